@@ -1,0 +1,37 @@
+/**
+ * Deployment settings, fixed when the client is built (see the .env files).
+ * Addresses that begin with "/" stand on the page's own origin, as the demo service does.
+ */
+const env = import.meta.env
+const address = (value = '') => (value.startsWith('/') ? location.origin + value : value)
+const list = (value = '') => value.split(',').filter(Boolean)
+
+export const API_ROOT = address(env.VITE_API_ROOT)
+/** The second order back end: it serves the orders whose id begins with "e". */
+export const API_ELEME = address(env.VITE_API_ELEME)
+export const API_GOODS = address(env.VITE_API_GOODS)
+export const API_STOCK = address(env.VITE_API_STOCK)
+export const API_IM = address(env.VITE_API_IM)
+export const API_PICK = address(env.VITE_API_PICK)
+export const API_MAKE = address(env.VITE_API_MAKE)
+export const API_UPLOAD = address(env.VITE_API_UPLOAD)
+export const API_CS = address(env.VITE_API_CS)
+export const STATIC_ROOT = address(env.VITE_STATIC_ROOT)
+
+export const siteBaseUrl = address(env.VITE_SITE_URL)
+/** Requests whose address holds this text carry the device header. */
+export const SITE_DOMAIN = address(env.VITE_SITE_DOMAIN)
+export const ownHosts = list(env.VITE_OWN_HOSTS)
+export const pushStream = address(env.VITE_PUSH_STREAM)
+
+export const MAKE_APP_KEY = env.VITE_MAKE_APP_KEY ?? ''
+export const MAKE_SIGN_KEY = env.VITE_MAKE_SIGN_KEY ?? ''
+
+export const defaultCid = env.VITE_DEFAULT_CID ?? ''
+export const testMerchantId = env.VITE_TEST_MERCHANT_ID ?? ''
+export const testMerchantIds = list(env.VITE_TEST_MERCHANT_IDS)
+export const testAccountIds = list(env.VITE_TEST_ACCOUNT_IDS)
+export const appPackageId = env.VITE_APP_PACKAGE_ID ?? ''
+export const appStoreId = env.VITE_APP_STORE_ID ?? ''
+export const servicePhone = env.VITE_SERVICE_PHONE ?? ''
+export const monitorProject = env.VITE_MONITOR_PROJECT ?? ''

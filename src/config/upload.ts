@@ -1,0 +1,27 @@
+/** Where in the client a picture comes from. The upload server gets it as `type`. */
+export const UPLOAD_FLAG_DEFAULT = 0
+export const UPLOAD_FLAG_GOODS = 1
+export const UPLOAD_FLAG_ARTICLE = 2
+export const UPLOAD_FLAG_LOGISTIC = 3
+export const UPLOAD_FLAG_INSURE = 4
+export const UPLOAD_FLAG_ORDER_MEDIA = 5
+export const UPLOAD_FLAG_ORDER_PRINTER = 10
+
+export interface CompressionRule {
+  quality: number
+  maxWidth: number
+  maxHeight: number
+}
+
+const common: CompressionRule = { quality: 0.85, maxWidth: 1024, maxHeight: 1024 }
+
+export const UPLOAD_RULES: Readonly<Record<number, CompressionRule>> = {
+  [UPLOAD_FLAG_DEFAULT]: common,
+  [UPLOAD_FLAG_GOODS]: common,
+  [UPLOAD_FLAG_ARTICLE]: common,
+  [UPLOAD_FLAG_ORDER_MEDIA]: common,
+  // Licences are checked by the provider's people: keep their rule apart from the common one.
+  [UPLOAD_FLAG_LOGISTIC]: { quality: 0.85, maxWidth: 1024, maxHeight: 1024 },
+  [UPLOAD_FLAG_INSURE]: { quality: 0.7, maxWidth: 1800, maxHeight: 1800 },
+  [UPLOAD_FLAG_ORDER_PRINTER]: { quality: 0.7, maxWidth: 700, maxHeight: 700 },
+}

@@ -1,0 +1,62 @@
+/** The events by which pages, stores and the shell tell each other what happened, with their arguments. */
+export interface AppEvents {
+  appPause: []
+  appResume: []
+  /** The phone's back key, before the shell's own step back. */
+  backbutton: []
+  /** A link wants to replace the browser page: close it, then run the callback. */
+  closeWebview: [done?: () => void]
+  /** New status or order event; the former status, when known. */
+  refreshOrder: [status?: string, former?: string]
+  /** `id` is the full order id: "e12" and "12" are two orders. */
+  resetOrder: [order?: { id?: string; tag?: string }]
+  orderDelivery: [orderId: string, order: unknown]
+  changeDeliveryMode: [orderId: string, context: unknown]
+  transferOrder: [transfer: { number?: number; msg?: string }]
+  refreshOrderTabs: []
+  initMessage: []
+  protocol: [text: string]
+  updateSetting: [setting: Record<string, unknown>]
+  updateMenu: []
+  loginSwitch: []
+  update_picker_order: [message: unknown]
+  channelBindSuccess: []
+  channelAuthFinished: []
+  channelShopList: [shops: { name: string; value: string | number }[]]
+  printerSubmit: [printer: Record<string, unknown>]
+  refreshShopList: [shop: Record<string, unknown>]
+  delShop: [shopId: string]
+  resetGoods: [yes: true]
+  page_im_receive_im_msg: [message: Record<string, unknown>]
+  page_message_receive_im_msg: [user: Record<string, unknown>]
+  receiveReadMsg: [read: { id: number; user_id: number }]
+  setTop: [user: Record<string, unknown>, index: number, isTop: 0 | 1]
+}
+
+type Handler<E extends keyof AppEvents> = (...args: AppEvents[E]) => void
+
+const handlers = new Map<keyof AppEvents, Handler<never>[]>()
+
+export const eventBus = {
+  $on<E extends keyof AppEvents>(name: E, run: Handler<E>) {
+    handlers.set(name, [...(handlers.get(name) ?? []), run as Handler<never>])
+  },
+
+  $off<E extends keyof AppEvents>(name: E, run: Handler<E>) {
+    const left = [...(handlers.get(name) ?? [])]
+    const at = left.indexOf(run as Handler<never>)
+    if (at >= 0) left.splice(at, 1)
+    handlers.set(name, left)
+  },
+
+  /** Reaches the handlers present now, in order of registration; one that throws does not stop the rest. */
+  $emit<E extends keyof AppEvents>(name: E, ...args: AppEvents[E]) {
+    for (const run of handlers.get(name) ?? []) {
+      try {
+        ;(run as Handler<E>)(...args)
+      } catch (error) {
+        reportError(error)
+      }
+    }
+  },
+}

@@ -1,0 +1,42 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { getRequestListener } from '@hono/node-server'
+import { defineConfig, type Plugin } from 'vite'
+
+const port = Number(process.env.PORT || 5173)
+
+/** Serves the demo service from the development server; an edit to it starts it anew. */
+function demoService(): Plugin {
+  let made: unknown
+  let answer: ReturnType<typeof getRequestListener> | undefined
+  return {
+    name: 'demo-service',
+    apply: 'serve',
+    configureServer(server) {
+      server.middlewares.use(async (request, response, next) => {
+        if (!request.url?.startsWith('/demo/')) return next()
+        try {
+          const { createDemo } = await server.ssrLoadModule('/demo/demo.ts')
+          if (made !== createDemo) {
+            made = createDemo
+            answer = getRequestListener(createDemo().fetch)
+          }
+          await answer!(request, response)
+        } catch (error) {
+          next(error)
+        }
+      })
+    },
+  }
+}
+
+export default defineConfig({
+  base: './',
+  plugins: [vue(), demoService()],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  // Several people work in one checkout: every port has its own caches and builds.
+  cacheDir: `node_modules/.vite-${port}`,
+  build: { outDir: `dist/${port}/client`, emptyOutDir: true, target: 'es2022' },
+  server: { port, strictPort: true },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+})
