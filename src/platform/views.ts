@@ -1,0 +1,33 @@
+export type CodeFormat = 'qr' | 'ean13' | 'code128' | 'upcA' | 'upcE'
+
+export interface Views {
+  /** Shows the camera's picture in `host`; rejects when no camera opens. */
+  scanner(host: HTMLElement, formats: CodeFormat[]): Promise<Scanner>
+  subView(host: HTMLElement, page: SubPage): SubView
+}
+
+export interface Scanner {
+  /** One code; call again to go on. */
+  read(): Promise<{ format: CodeFormat; code: string }>
+  torch(on: boolean): Promise<void>
+  close(): void
+}
+
+export interface SubPage {
+  url: string
+  /** Shown in place of the address. */
+  html?: string
+  onTitle?(title: string): void
+  /** An address that contains this text ends the visit. */
+  marker?: string
+  /** The address that was reached. */
+  onMarker?(url: string): void
+}
+
+export interface SubView {
+  url(): string
+  canGoBack(): boolean
+  back(): void
+  /** Resolves once the pages visited inside have left the history: only then may the router step back. */
+  close(): Promise<void>
+}
