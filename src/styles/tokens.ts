@@ -1,0 +1,103 @@
+/**
+ * Colours and measures of every screen. Each stands as a CSS variable `--qvr-<name>`; charts, maps and
+ * views drawn outside the page read the value here.
+ */
+export const tokens = {
+  primary: '#2daed6',
+  'on-primary': '#ffffff',
+  'primary-soft': '#2daed633',
+  'primary-pale': '#e6f5fb',
+  warning: '#ff7326',
+  'warning-pale': '#fff8f3',
+  success: '#04be02',
+  danger: '#fd4801',
+  text: '#333333',
+  'text-2': '#666666',
+  'text-3': '#999999',
+  surface: '#ffffff',
+  page: '#f5f5f5',
+  line: '#e7e7e7',
+  'line-soft': '#f1f1f1',
+  track: '#dadada',
+  mask: 'rgba(0,0,0,.5)',
+  'mask-light': 'rgba(0,0,0,.2)',
+  'mask-dark': 'rgba(0,0,0,.6)',
+
+  'tag-primary': '#2dafd6',
+  'make-blue': '#2cadd5',
+  'make-timer': '#2cadd4',
+  'make-pale': '#dff4fb',
+  'make-quick': '#ff903d',
+  'make-exception': '#e1a225',
+  'pick-ready': '#ff6900',
+  'orange-2': '#ff7226',
+  'claim-audit': '#33c11a',
+  'ticket-red': '#fa4612',
+  avatar: '#a6a9b9',
+  'avatar-woman': '#f377ac',
+  'avatar-own': '#8e949d',
+
+  font: 'system-ui,"PingFang SC","Noto Sans SC","Noto Sans CJK SC",sans-serif',
+  'fs-xs': '.6rem',
+  'fs-sm': '.7rem',
+  'fs-md': '.8rem',
+  'fs-lg': '.9rem',
+  'fs-xl': '1.2rem',
+
+  s1: '.25rem',
+  s2: '.5rem',
+  s3: '.75rem',
+  s4: '1rem',
+  'r-sm': '4px',
+  r: '8px',
+  'r-lg': '10px',
+  'r-pill': '999px',
+  shadow: '0 1px 4px rgba(0,0,0,.08)',
+
+  'nav-h': '2.5rem',
+  'footer-h': '3rem',
+  'tabbar-h': '2.5rem',
+  'cell-h': '2.6rem',
+  'btn-h': '2rem',
+  'btn-h-lg': '2.4rem',
+  'label-w': '3.2rem',
+  'input-h': '1.2rem',
+  'field-btn-w': '4.6rem',
+  'chart-h': '11rem',
+  'sheet-min': '35vh',
+  'sheet-max': '85vh',
+  /** Page content grows no wider than this on tablets. */
+  'content-w': '640px',
+  t: '.3s',
+  /** The shell overwrites both in the phone's runtime. */
+  'safe-top': 'env(safe-area-inset-top,0px)',
+  'safe-bottom': 'env(safe-area-inset-bottom,0px)',
+} as const
+
+/** Stacking levels: what a popup or dialog gets as `zIndex`. */
+export const level = {
+  pickConfirm: 1,
+  preview: 90,
+  sheet: 100,
+  sheetAbove: 110,
+  menu: 180,
+  drawer: 200,
+  drawerAbove: 201,
+  delivery: 300,
+  popup: 400,
+  dialog: 500,
+  waiting: 990,
+  confirm: 998,
+  overlay: 999,
+  notice: 1000,
+  top: 1010,
+  toast: 1100,
+} as const
+
+/** Runs once, before the first page is drawn. */
+export function applyTokens() {
+  const style = document.createElement('style')
+  const rules = Object.entries(tokens).map(([name, value]) => `--qvr-${name}:${value}`)
+  style.textContent = `:root{${rules.join(';')}}`
+  document.head.prepend(style)
+}

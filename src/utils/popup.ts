@@ -1,0 +1,157 @@
+import { shallowReactive, type Component } from 'vue'
+import { level } from '@/styles/tokens'
+import { eventBus } from './eventBus'
+import { $toast } from './toast'
+
+type Loader = () => Component | Promise<Component | { default: Component }>
+
+export interface PopupButton {
+  text: string
+  class?: 'primary' | 'default'
+  /** Runs on a tap, which does not close the popup. */
+  cb?: () => void
+}
+
+export interface PopupOptions {
+  /** Id of the element that receives the popup: "page-popup" ties it to the page on screen. */
+  id?: 'app' | 'page-popup'
+  /** The content, or a function that loads it on first show. It may emit `hide`, `show` and `destroy`. */
+  component: Component | Loader
+  /** Props of the content; `buttons` also feeds the footer. */
+  options?: Record<string, unknown> & { buttons?: PopupButton[] }
+  /** Handlers for the events of the content, which declares them in its `emits`. */
+  events?: Record<string, (...args: never[]) => void>
+  /** An unknown position means "center". */
+  position?: 'center' | 'bottom' | 'top' | 'left' | 'right' | 'notify-top' | (string & {})
+  showHeader?: boolean
+  /** May hold markup; nothing in it runs. */
+  title?: string
+  titleCenter?: boolean
+  /** A close icon in the header. Like a tap on the mask it closes only with `closeOnClickOverlay`. */
+  showClose?: boolean
+  headerComponent?: Loader
+  showFooter?: boolean
+  footerComponent?: Loader
+  overlay?: boolean
+  closeOnClickOverlay?: boolean
+  closeOnTouchmove?: boolean
+  /** Asked before the mask or the close icon closes; a rejection keeps the popup open. */
+  beforeClose?: () => Promise<unknown>
+  onClosed?: () => void
+  autoClose?: boolean
+  /** Seconds until the automatic close. */
+  duration?: number | string
+  zIndex?: number
+  radius?: string
+  background?: string
+}
+
+export interface PopupObject<Content = Record<string, unknown>> {
+  /** What the content component exposes, while it is on screen. */
+  content: Content | null
+  show(): void
+  /** Discards the content; `show` starts it anew. */
+  hide(): void
+  /** Ends the popup without `onClosed`. */
+  destroy(): void
+  /** Ends the popup and runs `onClosed`. */
+  closed(): void
+}
+
+/** One popup, as the host in the root view draws it. */
+export interface PopupRecord extends PopupObject {
+  key: number
+  options: PopupOptions
+  container: Element
+  isShown: boolean
+  isEnded: boolean
+  component?: Component
+  header?: Component
+  footer?: Component
+}
+
+/** Length of the slide with which the box enters and leaves. */
+export const SLIDE_MS = 300
+
+export const popups = shallowReactive<PopupRecord[]>([])
+let made = 0
+
+async function load(loader: Loader): Promise<Component> {
+  const part = await loader()
+  return 'default' in part ? (part.default as Component) : part
+}
+
+function create(options: PopupOptions): PopupRecord {
+  const id = options.id || 'app'
+  // While one page slides over another both are there: the later one is the new page.
+  const container = [...document.querySelectorAll(`[id="${id}"]`)].at(-1)
+  if (!container) throw new Error(`No element "${id}" to hold the popup`)
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isLoading = false
+
+  async function loadParts() {
+    const { component, headerComponent, footerComponent } = options
+    if (typeof component !== 'function') popup.component = component
+    isLoading = true
+    try {
+      if (headerComponent) popup.header = await load(headerComponent)
+      if (footerComponent) popup.footer = await load(footerComponent)
+      popup.component ??= await load(component as Loader)
+    } catch (error) {
+      reportError(error)
+      if (popup.isEnded) return
+      $toast('页面加载失败，请重试')
+      popup.closed()
+    }
+    isLoading = false
+  }
+
+  const popup: PopupRecord = shallowReactive<PopupRecord>({
+    key: ++made,
+    options: { zIndex: level.popup, ...options },
+    container,
+    content: null,
+    isShown: false,
+    isEnded: false,
+    show() {
+      if (popup.isEnded) return
+      popup.isShown = true
+      if (!popup.component && !isLoading) void loadParts()
+    },
+    hide() {
+      popup.isShown = false
+    },
+    destroy() {
+      if (popup.isEnded) return
+      popup.isEnded = true
+      clearTimeout(timer)
+      eventBus.$off('backbutton', popup.closed)
+      const remove = () => void popups.splice(popups.indexOf(popup), 1)
+      if (popup.isShown) setTimeout(remove, SLIDE_MS)
+      else remove()
+      popup.isShown = false
+    },
+    closed() {
+      if (popup.isEnded) return
+      popup.destroy()
+      options.onClosed?.()
+    },
+  })
+
+  popups.push(popup)
+  eventBus.$on('backbutton', popup.closed)
+  if (options.autoClose) timer = setTimeout(popup.closed, Number(options.duration ?? 3) * 1000)
+  return popup
+}
+
+export const Popup = {
+  /** Makes a hidden popup: `Popup.new({ component, options, events, position: 'bottom' }).show()`. */
+  new: <Content = Record<string, unknown>>(options: PopupOptions) =>
+    create(options) as PopupObject<unknown> as PopupObject<Content>,
+}
+
+/** Ends all popups, or those inside an element, without `onClosed`. */
+export function endPopups(inside?: Element | null) {
+  for (const popup of [...popups]) if (!inside || inside.contains(popup.container)) popup.destroy()
+}
