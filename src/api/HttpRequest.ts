@@ -1,0 +1,150 @@
+import { Config } from '@/config'
+import { API_ROOT, SITE_DOMAIN } from '@/config/settings'
+import type { Failure, Reply } from '@/types/reply'
+import { isAddress } from '@/utils/link'
+import { service } from '@/utils/service'
+import { $toast } from '@/utils/toast'
+
+type Value = string | number | boolean | null | (string | number)[]
+
+/** Fields of a form. None may be absent: the service would store the text "undefined". */
+export type Fields = Record<string, Value>
+/** Fields of a query: absent ones are left out. */
+export type Query = Record<string, Value | undefined>
+
+export interface RequestOptions {
+  /** A path of the main service, or a full address. */
+  url: string
+  method?: string
+  params?: Query
+  data?: Fields | FormData
+  /** "jwt": the body goes as JSON, with the production assistant's access token. */
+  request_mode?: 'jwt'
+}
+
+interface Session {
+  isLoginPage: () => boolean
+  /** The service no longer knows the login. */
+  onExpired: () => void
+}
+
+const LOGIN_EXPIRED = 9999
+const OFFLINE = '网络开小差'
+
+export const fullAddress = (url: string) => (isAddress(url) ? url : API_ROOT + url)
+
+/** Lists are written with commas. */
+const encodeFields = (fields: Query) =>
+  Object.entries(fields)
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
+    .join('&')
+
+function withQuery(address: string, params: Query = {}) {
+  const present = Object.entries(params).filter(([, value]) => value !== undefined && value !== null)
+  if (!present.length) return address
+  return `${address}${address.includes('?') ? '&' : '?'}${encodeFields(Object.fromEntries(present))}`
+}
+
+/** The phone, as the main service wants it described: Base64 of JSON. */
+function describeDevice() {
+  const { vendor, osName, language, model } = Config.device
+  const facts = {
+    os_vendor: vendor,
+    os_name: osName,
+    device_lang: language,
+    device_vendor: vendor,
+    device_model: model,
+    ip: '',
+  }
+  return btoa(String.fromCharCode(...new TextEncoder().encode(JSON.stringify(facts))))
+}
+
+function createRequest(
+  { url, method = 'post', params, data, request_mode }: RequestOptions,
+  signal: AbortSignal,
+) {
+  const address = withQuery(fullAddress(url), params)
+  const headers = new Headers()
+  if (SITE_DOMAIN && address.includes(SITE_DOMAIN)) headers.set('x-device', describeDevice())
+  let body: BodyInit | undefined
+  if (data instanceof FormData) {
+    body = data
+  } else if (request_mode === 'jwt') {
+    headers.set('Authorization', service.getMakeConfig().access_token || '')
+    headers.set('Content-Type', 'application/json;charset=UTF-8')
+    body = JSON.stringify(data)
+  } else if (data) {
+    headers.set('Content-Type', 'application/x-www-form-urlencoded')
+    body = encodeFields(data)
+  }
+  return fetch(address, { method: method.toUpperCase(), headers, body, signal })
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+/** Carries every request to the service, and applies the rules that hold for all its servers. */
+export class HttpRequest {
+  private readonly pending = new Set<AbortController>()
+  private session: Session = { isLoginPage: () => false, onExpired() {} }
+
+  /** `main.ts` tells how a login ends: router and store lie above this file. */
+  setSession(session: Session) {
+    this.session = session
+  }
+
+  /** Ends every pending request of the app. */
+  cancel() {
+    for (const request of this.pending) request.abort()
+  }
+
+  /** Resolves with the reply's body; with nothing when the request was cancelled or has ended the login. */
+  async request(options: RequestOptions): Promise<unknown> {
+    const token = service.getToken()
+    const answer = await this.send(options)
+    if (!answer) return
+    const { response, body } = answer
+    if (!response.ok) {
+      const { status } = response
+      throw {
+        message: `服务暂时不可用，请稍后再试（${status}）`,
+        response: { status, data: body },
+      } satisfies Failure
+    }
+    const accessToken = response.headers.get('Authorization')
+    if (accessToken && options.request_mode === 'jwt') {
+      service.setMakeConfig({ ...service.getMakeConfig(), access_token: accessToken })
+    }
+
+    const reply = body as Reply | null
+    if ((reply?.errno || reply?.code) !== LOGIN_EXPIRED) return body
+    // A late reply to a former login must not end the new one.
+    if (token !== service.getToken()) return
+    if (this.session.isLoginPage()) return body
+    this.session.onExpired()
+  }
+
+  private async send(options: RequestOptions) {
+    const controller = new AbortController()
+    const { signal } = controller
+    this.pending.add(controller)
+    try {
+      const response = await createRequest(options, signal)
+      const body = parse(await response.text())
+      if (!signal.aborted) return { response, body }
+    } catch {
+      if (signal.aborted) return
+      $toast(OFFLINE)
+      throw { message: OFFLINE } satisfies Failure
+    } finally {
+      this.pending.delete(controller)
+    }
+  }
+}
+
+export const http = new HttpRequest()

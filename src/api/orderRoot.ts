@@ -1,0 +1,11 @@
+import { API_ELEME } from '@/config/settings'
+
+/**
+ * Where an order lives. One whose id begins with "e" is on the second back end, whose requests carry the id
+ * without the "e": `$api.call(`${baseUrl}/order/detail/`, { id: orderId })`.
+ */
+export function orderRoot(id: string | number) {
+  const text = String(id)
+  const isEleme = text.startsWith('e')
+  return { baseUrl: isEleme ? API_ELEME : '', orderId: isEleme ? text.slice(1) : text, isEleme }
+}

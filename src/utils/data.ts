@@ -1,0 +1,143 @@
+type Fields = Record<string, unknown>
+
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
+
+/** An independent copy, also of reactive records. Picked files are shared, not copied. */
+export function deepClone<T>(value: T): T
+export function deepClone(value: unknown): unknown {
+  if (!isObject(value) || value instanceof Blob) return value
+  if (value instanceof Date) return new Date(value)
+  if (Array.isArray(value)) return Array.from(value, (item) => deepClone(item))
+  return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, deepClone(item)]))
+}
+
+/** Whether two values hold the same, whatever the order of their fields. 1 and "1" differ. */
+export function isObjectValueEqual(a: unknown, b: unknown): boolean {
+  if (a === b) return true
+  if (!isObject(a) || !isObject(b)) return false
+  const names = Object.keys(a)
+  return (
+    names.length === Object.keys(b).length &&
+    Array.isArray(a) === Array.isArray(b) &&
+    names.every(
+      (name) => Object.hasOwn(b, name) && isObjectValueEqual((a as Fields)[name], (b as Fields)[name]),
+    )
+  )
+}
+
+/** Like `isObjectValueEqual`, but two dates, functions or expressions are equal when they read alike. */
+export function deepCompare(x: unknown, y: unknown): boolean {
+  if (Object.is(x, y) || x === y) return true
+  if (typeof x !== typeof y) return false
+  if (typeof x === 'function') return String(x) === String(y)
+  if (!isObject(x) || !isObject(y)) return false
+  const isText = [Date, RegExp, String, Number].some((kind) => x instanceof kind && y instanceof kind)
+  if (isText) return String(x) === String(y)
+  const names = Object.keys(x)
+  return (
+    names.length === Object.keys(y).length &&
+    Array.isArray(x) === Array.isArray(y) &&
+    names.every((name) => deepCompare((x as Fields)[name], (y as Fields)[name]))
+  )
+}
+
+const hex = (code: number) => code.toString(16).toUpperCase()
+
+/**
+ * The form in which a scan box reads a Wi-Fi name: characters up to U+00FF as their code, others as UTF-8 bytes,
+ * and "-" where the two kinds meet, except after the first character.
+ */
+export function toHex(text = '') {
+  const characters = [...text]
+  const isWide = (at: number) => characters[at]!.codePointAt(0)! > 0xff
+  return characters
+    .map((character, at) => {
+      const code = isWide(at)
+        ? Array.from(new TextEncoder().encode(character), hex).join('')
+        : hex(character.codePointAt(0)!)
+      const isInner = at > 0 && at < characters.length - 1
+      return isInner && isWide(at) !== isWide(at + 1) ? `${code}-` : code
+    })
+    .join('')
+}
+
+export const isObj = (value: unknown) => isObject(value) || typeof value === 'function'
+export const isDef = (value: unknown) => value !== undefined && value !== null
+export const isEmptyArray = (value: unknown) => Array.isArray(value) && !value.length
+export const isEmptyObject = (value: unknown) =>
+  isObject(value) && !Array.isArray(value) && !Object.keys(value).length
+
+/** Deletes the fields that are not listed. */
+export function filterKeys(record: Fields | null | undefined, names: string[]) {
+  for (const name of Object.keys(record ?? {})) if (!names.includes(name)) delete record![name]
+  return record ?? {}
+}
+
+export const filterByKey = <T>(record: Record<string, T>, test: (value: T) => boolean) =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => test(value)))
+
+export const findKey = <T>(record: Record<string, T>, value: T, isSame = (a: T, b: T) => a === b) =>
+  Object.keys(record).find((name) => isSame(record[name]!, value))
+
+/** Follows a dotted path; a missing step gives the empty text. */
+export const getValue = (record: unknown, path: string) =>
+  path
+    .split('.')
+    .reduce<unknown>((value, name) => (isObject(value) ? ((value as Fields)[name] ?? '') : ''), record)
+
+export const inArray = <T>(value: T, list: T[]) => list.includes(value)
+export const arrayUnique = <T>(list: T[]) => [...new Set(list)]
+export const arrayIntersect = <T>(a: T[], b: T[]) => arrayUnique(b).filter((value) => a.includes(value))
+
+export const arrayEqual = (a: unknown, b: unknown): boolean =>
+  Array.isArray(a) &&
+  Array.isArray(b) &&
+  a.length === b.length &&
+  a.every((value, at) => value === b[at] || arrayEqual(value, b[at]))
+
+export const arrayColumn = (rows: unknown, field: string) =>
+  Array.isArray(rows) && rows.map((row: Fields) => row[field]).filter(Boolean)
+
+export const deWeightByKey = <T extends object>(list: T[], key = 'id') =>
+  list.filter((row, at) => list.findIndex((other) => (other as Fields)[key] === (row as Fields)[key]) === at)
+
+export function swapItem<T>(list: T[], i: number, j: number) {
+  ;[list[i], list[j]] = [list[j]!, list[i]!]
+  return list
+}
+
+/** Merges the source into the target. Without `replace`, an empty text leaves the target's value. */
+export function deepMerge<T extends object>(
+  target: T,
+  source: object,
+  ignored: string[] = [],
+  replace = true,
+): T {
+  const into = target as Fields
+  for (const [name, value] of Object.entries(source)) {
+    if (name === '__proto__' || ignored.includes(name) || (!replace && value === '')) continue
+    const current = into[name]
+    if (isObject(current) && isObject(value)) deepMerge(current, value, ignored)
+    else into[name] = value
+  }
+  return target
+}
+
+const places = (value: number) => (String(value).split('.')[1] ?? '').length
+
+/** Decimal arithmetic without binary remainders: 0.1 + 0.2 is 0.3. */
+export const count = {
+  add(a: number, b: number) {
+    const scale = 10 ** Math.max(places(a), places(b))
+    return (Math.round(a * scale) + Math.round(b * scale)) / scale
+  },
+  subtraction: (a: number, b: number) => count.add(a, -b),
+  multiplication(a: number, b: number) {
+    const [scaleA, scaleB] = [10 ** places(a), 10 ** places(b)]
+    return (Math.round(a * scaleA) * Math.round(b * scaleB)) / (scaleA * scaleB)
+  },
+  division(a: number, b: number) {
+    const scale = 10 ** Math.max(places(a), places(b))
+    return Math.round(a * scale) / Math.round(b * scale)
+  },
+}

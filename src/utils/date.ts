@@ -1,0 +1,52 @@
+export const padding = (value: number) => (value < 10 ? `0${value}` : String(value))
+
+/**
+ * Writes a date by its local time: y year, M month, d day, h hour (0-23), m minute, s second, q quarter,
+ * S milliseconds. Doubled letters are padded: "yyyy-MM-dd hh:mm".
+ */
+export function dateFormat(date: Date | null | undefined, format: string) {
+  if (!(date instanceof Date) || Number.isNaN(date.getTime())) return ''
+  const year = String(date.getFullYear())
+  const parts: [RegExp, number][] = [
+    [/M+/, date.getMonth() + 1],
+    [/d+/, date.getDate()],
+    [/h+/, date.getHours()],
+    [/m+/, date.getMinutes()],
+    [/s+/, date.getSeconds()],
+    [/q+/, Math.ceil((date.getMonth() + 1) / 3)],
+    [/S/, date.getMilliseconds()],
+  ]
+  return parts.reduce(
+    (text, [run, value]) => text.replace(run, ({ length }) => (length > 1 ? padding(value) : String(value))),
+    format.replace(/y+/, ({ length }) => year.slice(-length)),
+  )
+}
+
+/** Whether a reservation is due today or was due before. */
+export function nowDateSubscribe(order: { delivery_time?: number | string }) {
+  const tomorrow = new Date().setHours(24, 0, 0, 0)
+  return Number(order.delivery_time) * 1000 < tomorrow
+}
+
+/** Unix seconds of the service's "2024-03-07 09:05:00", local time. */
+export function getTime(text: string) {
+  // With "/" every engine reads it, and as local time.
+  if (text) return Math.round(Date.parse(text.replaceAll('-', '/')) / 1000)
+}
+
+/** False when the first date lies before the second. */
+export const dateCheck = (start: string, end: string) => !(Number(getTime(start)) < Number(getTime(end)))
+
+const minute = 60
+const hour = 60 * minute
+const day = 24 * hour
+
+/** How long ago a moment in Unix seconds was; after three days, its date. */
+export function timeFormat(time: number, now = Math.round(Date.now() / 1000)) {
+  const passed = Math.max(now - time, 1)
+  if (passed < minute) return `${passed}秒钟前`
+  if (passed < hour) return `${Math.floor(passed / minute)}分钟前`
+  if (passed < day) return `${Math.floor(passed / hour)}小时前`
+  if (passed < 3 * day) return `${Math.floor(passed / day)}天前`
+  return dateFormat(new Date(time * 1000), 'yyyy-MM-dd hh:mm')
+}

@@ -1,0 +1,69 @@
+import { Config } from '@/config'
+import { platform } from '@/platform'
+import { $createDialog } from './dialog'
+import { $toast } from './toast'
+
+/** Puts a text on the clipboard; `done` runs once it is there. */
+export async function copy(text: string | number, done?: () => void) {
+  try {
+    await platform.system.copy(String(text))
+  } catch {
+    return $toast('复制失败')
+  }
+  done?.()
+}
+
+export async function paste(done: (text: string) => void) {
+  done(await platform.system.paste())
+}
+
+/** Runs `open` unless the user has barred the camera; then it says where to allow it. */
+export async function checkCamera(open: () => void) {
+  // Android asks by itself when the camera opens.
+  if (!Config.device.isIOS || (await platform.system.permission('CAMERA')) !== 'denied') return open()
+  $createDialog({
+    type: 'alert',
+    title: '提示',
+    content: '无法获取相机权限，请前往“设置>隐私>相机”中开启',
+    confirmBtn: { text: '确定' },
+  }).show()
+}
+
+export function isTablet() {
+  const agent = navigator.userAgent.toLowerCase()
+  return (
+    /ipad|tablet|playbook|silk|kindle/.test(agent) || (agent.includes('android') && !agent.includes('mobile'))
+  )
+}
+
+const alphabet = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz'
+
+const random = (length: number, radix: number) =>
+  Array.from(crypto.getRandomValues(new Uint8Array(length)), (byte) => alphabet[byte % radix]).join('')
+
+/** So many random characters; without a length, a UUID of version 4 in upper case. */
+export function uuid(length?: number, radix = alphabet.length) {
+  if (length) return random(length, radix)
+  // `crypto.randomUUID` is missing on pages without https, as a phone sees the development server.
+  const variant = '89AB'[Number.parseInt(random(1, 16), 16) % 4]
+  return [random(8, 16), random(4, 16), `4${random(3, 16)}`, variant + random(3, 16), random(12, 16)].join(
+    '-',
+  )
+}
+
+/** Calls a number. What follows its first "_" or "-" is dialled after a pause, as an extension. */
+export function dial(number?: string | number) {
+  if (number) platform.system.dial(String(number).replace('_', ',').replace('-', ','))
+}
+
+/** How the phone presents itself when someone signs in. */
+export function loginDevice() {
+  const { osVendor, osName, vendor, model, language } = platform.runtime.device
+  return {
+    cid: platform.push.clientId,
+    alias: `${osVendor} ${osName}`,
+    type: `${vendor} ${model}`,
+    lang: language,
+    ip: '',
+  }
+}

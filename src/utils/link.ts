@@ -1,0 +1,71 @@
+import {
+  API_CS,
+  API_ELEME,
+  API_GOODS,
+  API_IM,
+  API_MAKE,
+  API_PICK,
+  API_ROOT,
+  API_STOCK,
+  API_UPLOAD,
+  STATIC_ROOT,
+  ownHosts,
+  siteBaseUrl,
+} from '@/config/settings'
+import { service } from './service'
+
+/** A full address, in contrast to a path of the client or of the service. */
+export const isAddress = (url: string) => /^https?:\/\//i.test(url)
+
+const roots = [
+  API_ROOT,
+  API_ELEME,
+  API_GOODS,
+  API_STOCK,
+  API_IM,
+  API_PICK,
+  API_MAKE,
+  API_UPLOAD,
+  API_CS,
+  STATIC_ROOT,
+  siteBaseUrl,
+]
+const hosts = new Set([...roots.filter(isAddress).map((root) => new URL(root).host), ...ownHosts])
+
+/** All hosts of the site's domain are ours: "example.com" for "www.example.com". IP addresses have none. */
+const siteHost = isAddress(siteBaseUrl) ? new URL(siteBaseUrl).hostname : ''
+const siteDomain = /^\[|^[\d.]+$/.test(siteHost) ? '' : siteHost.slice(siteHost.indexOf('.') + 1)
+
+/** Whether an address leads to the service itself. Only there may the login token go. */
+export function isOwnHost(address: string) {
+  if (!isAddress(address)) return false
+  try {
+    const { host, hostname } = new URL(address)
+    return hosts.has(host) || (siteDomain.includes('.') && `.${hostname}`.endsWith(`.${siteDomain}`))
+  } catch {
+    return false
+  }
+}
+
+/** The address with the login token, when it leads to the service; any other as it is. */
+export function withLogin(address: string) {
+  if (!isOwnHost(address)) return address
+  return `${address}${address.includes('?') ? '&' : '?'}token=${service.getToken()}`
+}
+
+/** A page of the service's web site, such as "/help/page/?id=56", for the one signed in. */
+export const getUrl = (path: string) => withLogin(siteBaseUrl + path)
+
+/** The fields behind the "?" of an address, still percent-encoded. */
+export function getQueryVariables(address: string): Record<string, string | undefined> {
+  const query = address.slice(address.indexOf('?') + 1)
+  const pairs = query.split('&').filter(Boolean)
+  return Object.fromEntries(
+    pairs.map((pair) => {
+      const at = pair.indexOf('=')
+      return at < 0 ? [pair, undefined] : [pair.slice(0, at), pair.slice(at + 1)]
+    }),
+  )
+}
+
+export const getQueryVariable = (address: string, name: string) => getQueryVariables(address)[name] ?? ''
