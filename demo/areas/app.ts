@@ -1,0 +1,65 @@
+import type { AccountInfo } from '@/types/account'
+import type { AppIndex } from '@/types/app'
+import { area } from '../service'
+import { cancelReasons } from '../seed/reasons'
+import { platforms } from '../seed/channels'
+import { cities } from '../seed/places'
+import { settingStamp } from '../setting'
+import { accessShops } from '../shops'
+import type { Merchant } from '../world'
+
+const version = {
+  version: '6.8.9',
+  update_type: 1,
+  update_source: 'package',
+  force_update: 0,
+  content: '',
+} as const
+
+export default area(({ main }) => {
+  /** What "/app/index/" can tell, by the names that callers ask for. */
+  const parts: Record<string, (merchant: Merchant, account: AccountInfo) => AppIndex> = {
+    notify_dialog: () => ({ notify_dialog: {} }),
+    pop: () => ({ pop: {} }),
+    version: (merchant) => ({
+      version: {
+        ...version,
+        setting_date: settingStamp(merchant).time,
+        privacy_date: '20240101',
+        merchant: { is_eleme: Number(merchant.setting.is_eleme), shop_num: merchant.shops.length },
+      },
+      check_merchant_status: { shop: merchant.shops.length, channel: merchant.channels.length, logistic: 1 },
+      protocols: [],
+    }),
+    message: () => ({ message: [] }),
+    order_config: (merchant) => ({
+      order_config: {
+        source: [...new Set(merchant.channels.map(({ tag }) => tag))].map((tag) => ({
+          name: platforms[tag]!,
+          value: tag,
+        })),
+        channel: merchant.channels.map(({ id, name, tag }) => ({ name, value: id, tag })),
+        auto_appoint_shop: 1,
+        ...cancelReasons,
+      },
+    }),
+    map_config: () => ({ map_config: { platform: 'plain', is_map_sdk: 1 } }),
+    access_shops: (merchant, account) => {
+      const shops = accessShops(merchant, account)
+      const codes = [...new Set(shops.map(({ city }) => city))]
+      return {
+        access_shops: shops,
+        shops_city: codes.map((code) => ({ name: cities[code]!.name, value: code })),
+      }
+    },
+  }
+
+  main.post('/app/index/', ({ fields, merchant, account }) => {
+    const wanted = fields._q ? fields._q.split(',') : Object.keys(parts)
+    return Object.assign({}, ...wanted.map((name) => parts[name]?.(merchant, account)))
+  })
+
+  main.post('/app/menu/', ({ merchant }) => ({ customer_type: merchant.info.customer_type }))
+  main.open.get('/app/version/', () => version)
+  main.open.post('/app/reportVersion/', () => ({}))
+})

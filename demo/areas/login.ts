@@ -1,0 +1,75 @@
+import type { AccountInfo } from '@/types/account'
+import { picture } from '../picture'
+import { found, refuse } from '../reply'
+import { area } from '../service'
+import { settingOf } from '../setting'
+import { seconds } from '../world'
+
+/** Every phone number has this one. */
+const smsCode = '123456'
+
+export default area(({ main }, world) => {
+  const accounts = () => world.merchants.flatMap((merchant) => merchant.accounts)
+  /** The characters of the latest picture that a phone was shown. */
+  const captchas = new Map<string, string>()
+  const lastCodes = new Map<string, number[]>()
+
+  function enter(account: AccountInfo, phone: object) {
+    const { token, merchant } = world.signIn(account, phone)
+    return { token, accountInfo: account, merchantInfo: merchant.info }
+  }
+
+  main.open.post('/login/in/', ({ fields }) => {
+    const account = accounts().find(({ account_name, mobile }) =>
+      [account_name, mobile].includes(fields.username),
+    )
+    const password = account && (world.passwords.get(String(account.id)) ?? 'demo123')
+    if (!account || fields.password !== password) throw refuse('账号或密码错误')
+    return enter(account, fields)
+  })
+
+  main.open.post('/login/captcha/', ({ fields }) => {
+    if (fields.code !== smsCode) throw refuse('验证码错误')
+    // A number that nobody has shows the demo account, so that any phone gets in.
+    return enter(accounts().find(({ mobile }) => mobile === fields.mobile) ?? accounts()[0]!, fields)
+  })
+
+  main.open.post('/login/sms/', ({ fields: { mobile, tag, cid, captcha } }) => {
+    if (!/^1\d{10}$/.test(mobile)) throw refuse('手机号格式不正确')
+    if (tag === 'register' && accounts().some((account) => account.mobile === mobile))
+      throw refuse('手机号已注册', 1001)
+
+    const sent = (lastCodes.get(mobile) ?? []).filter((time) => time > seconds() - 86_400)
+    if (sent.some((time) => time > seconds() - 60)) return 6001
+    if (sent.length >= 10) return 6002
+    // From the third code a day on, a picture keeps machines out.
+    if (sent.length >= 2 && (!captcha || captcha.toLowerCase() !== captchas.get(cid))) {
+      throw refuse(captcha ? '图形验证码错误' : '请输入图形验证码', 1002)
+    }
+    lastCodes.set(mobile, [...sent, seconds()])
+    return 1
+  })
+
+  main.file('/login/img/', ({ fields }) => {
+    const text = crypto.randomUUID().slice(0, 4)
+    captchas.set(fields.cid ?? '', text)
+    return picture({ text, width: 135, height: 60 })
+  })
+
+  main.post('/login/switch/', ({ fields, account }) => {
+    const next = found(
+      world.merchants.find(({ info }) => String(info.id) === fields.merchant_id),
+      '商户不存在',
+    )
+    const own = found(
+      next.accounts.find(({ mobile }) => mobile === account.mobile),
+      '您在该商户没有账号',
+    )
+    return { ...enter(own, fields), config: settingOf({ merchant: next, account: own }) }
+  })
+
+  main.get('/login/out/', ({ session }) => {
+    world.sessions.delete(session.token)
+    return {}
+  })
+})

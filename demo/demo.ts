@@ -1,0 +1,22 @@
+import { Hono } from 'hono'
+import { createService, type Area } from './service'
+import { createWorld } from './world'
+
+const areas = import.meta.glob<Area>(['./areas/*.ts', '!**/*.test.ts'], { eager: true, import: 'default' })
+
+/** The service's stand-in. Every program has a world of its own; a test may hand in one that it made. */
+export function createDemo(world = createWorld()) {
+  const app = new Hono()
+  const service = createService(app, world)
+  for (const install of Object.values(areas)) install(service, world)
+
+  app.notFound((context) => {
+    const { method, path } = context.req
+    return context.json({ errno: 404, message: `演示服务没有这个接口：${method} ${path}` }, 404)
+  })
+  app.onError((error, context) => {
+    console.error(error)
+    return context.json({ errno: 500, message: `演示服务出错：${error.message}` }, 500)
+  })
+  return app
+}

@@ -1,0 +1,3 @@
+import type { Order } from '@/types/order'
+
+export const seedOrders = (): Order[] => []

@@ -1,0 +1,144 @@
+import type { Context, Hono } from 'hono'
+import type { AccountInfo } from '@/types/account'
+import { Envelope, Refusal, refuse } from './reply'
+import { readSigned } from './signed'
+import type { Merchant, Session, World } from './world'
+
+/** What a call sent, in its address and its body: texts, but for the production assistant's JSON. */
+export type Fields = Record<string, string>
+
+/** A call by anybody. */
+export interface OpenCall<F = Fields> {
+  fields: F
+  files: File[]
+  root: Root
+  /** Who calls, when a valid token came along. */
+  session?: Session
+  context: Context
+}
+
+/** A call by a signed-in staff member. */
+export interface Call<F = Fields> extends OpenCall<F> {
+  session: Session
+  account: AccountInfo
+  merchant: Merchant
+}
+
+type Register<Kind extends 'call' | 'open'> = <F = Fields>(
+  path: string,
+  answer: (call: Kind extends 'call' ? Call<F> : OpenCall<F>) => unknown,
+) => void
+
+/** One server root. What an answer returns becomes the reply's `data`; `throw refuse(...)` says no. */
+export interface Endpoints {
+  get: Register<'call'>
+  post: Register<'call'>
+  /** GET and POST alike. */
+  any: Register<'call'>
+  /** Calls that need no login. */
+  open: { get: Register<'open'>; post: Register<'open'>; any: Register<'open'> }
+  /** Pictures, sounds and pages: a browser asks for them without the fields that every call carries. */
+  file: (path: string, answer: (call: OpenCall) => Response | Promise<Response>) => void
+}
+
+const roots = {
+  main: '/demo/main',
+  eleme: '/demo/eleme',
+  goods: '/demo/goods',
+  stock: '/demo/stock',
+  im: '/demo/im',
+  pick: '/demo/pick',
+  make: '/demo/make/v1',
+  upload: '/demo/upload',
+  cs: '/demo/cs',
+  static: '/demo/static',
+  site: '/demo/site',
+}
+export type Root = keyof typeof roots
+
+export interface Service extends Record<Root, Endpoints> {
+  /** Both order back ends: main and eleme. */
+  orders: Endpoints
+  /** The program itself, for what stands under no root. */
+  app: Hono
+}
+
+export type Area = (service: Service, world: World) => void
+/** An area file's default export: `export default area(({ main }, world) => { ... })` */
+export const area = (install: Area) => install
+
+const methods = { get: ['GET'], post: ['POST'], any: ['GET', 'POST'] }
+
+export function createService(app: Hono, world: World): Service {
+  const isMakeToken = (token: string) => world.merchants.some((merchant) => merchant.makeToken === token)
+
+  /** Registers on some roots; `open` calls need no login, `bare` ones none of the common fields either. */
+  function registrar(names: Root[], allowed: string[], access: 'login' | 'open' | 'bare') {
+    return (path: string, answer: (call: never) => unknown) => {
+      for (const root of names) {
+        app.on(allowed, roots[root] + path, async (context) => {
+          try {
+            const { token, ...sent } = await (root === 'make'
+              ? readSigned(context, isMakeToken)
+              : readForm(context))
+            if (access !== 'bare' && root !== 'make') checkCommonFields(sent.fields)
+            const session = world.sessions.get(token)
+            if (access === 'login' && !session) throw expired(root)
+            const { account, merchant } = session ?? {}
+            return reply(
+              context,
+              root,
+              await answer({ ...sent, root, context, session, account, merchant } as never),
+            )
+          } catch (error) {
+            if (error instanceof Refusal) return refusal(context, root, error)
+            throw error
+          }
+        })
+      }
+    }
+  }
+
+  function endpoints(...names: Root[]): Endpoints {
+    const all = (access: 'login' | 'open') => ({
+      get: registrar(names, methods.get, access),
+      post: registrar(names, methods.post, access),
+      any: registrar(names, methods.any, access),
+    })
+    return { ...all('login'), open: all('open'), file: registrar(names, methods.get, 'bare') } as Endpoints
+  }
+
+  const service = Object.fromEntries((Object.keys(roots) as Root[]).map((root) => [root, endpoints(root)]))
+  return { ...(service as Record<Root, Endpoints>), orders: endpoints('main', 'eleme'), app }
+}
+
+async function readForm(context: Context) {
+  const fields: Fields = context.req.query()
+  const files: File[] = []
+  if (context.req.method === 'POST') {
+    for (const [name, value] of Object.entries(await context.req.parseBody())) {
+      if (value instanceof File) files.push(value)
+      else fields[name] = String(value)
+    }
+  }
+  return { fields, files, token: fields.token ?? '' }
+}
+
+function checkCommonFields(fields: Fields) {
+  const missing = ['token', 'uuid', 'v'].filter((name) => fields[name] === undefined)
+  if (missing.length) throw refuse(`缺少参数：${missing.join('、')}`, 400)
+}
+
+const expired = (root: Root) => refuse('登录已失效，请重新登录', root === 'make' ? 401 : 9999)
+
+function reply(context: Context, root: Root, value: unknown) {
+  if (value instanceof Response) return value
+  const success = root === 'make' ? { code: 200 } : { errno: 1 }
+  const body = value instanceof Envelope ? value.body : { data: value }
+  return context.json({ ...success, message: '操作成功', ...body })
+}
+
+function refusal(context: Context, root: Root, { message, errno, data }: Refusal) {
+  if (root !== 'make') return context.json({ errno, message, data })
+  return context.json({ code: errno || 400, message, data }, errno === 401 ? 401 : 200)
+}

@@ -1,0 +1,34 @@
+import type { SettingConfig } from '@/types/setting'
+import { seconds, type Merchant, type Session, type World } from './world'
+
+/** What a staff member has set for itself lies over the merchant's settings. */
+const ownTypes = ['account', 'account_setting', 'manage']
+
+const seedOwn = () => new Map<string, SettingConfig>()
+const seedStamp = () => ({ time: seconds() })
+const seedPrinter = () => ({ order_print_confirm: 2 })
+
+export const printerSetting = (merchant: Merchant): Record<string, number> => merchant.part(seedPrinter)
+/** When the merchant's settings changed last. */
+export const settingStamp = (merchant: Merchant) => merchant.part(seedStamp)
+
+export const settingOf = ({ merchant, account }: Pick<Session, 'merchant' | 'account'>): SettingConfig => ({
+  ...merchant.setting,
+  ...merchant.part(seedOwn).get(String(account.id)),
+})
+
+/** Saves one key and tells the merchant's other phones. Returns the new stamp. */
+export function saveSetting(world: World, session: Session, type: string, field: string, value: string) {
+  const { merchant, account } = session
+  const kept = value !== '' && Number.isFinite(Number(value)) ? Number(value) : value
+  if (ownTypes.includes(type)) {
+    const own = merchant.part(seedOwn)
+    own.set(String(account.id), { ...own.get(String(account.id)), [field]: kept })
+  } else {
+    merchant.setting[field] = kept
+  }
+  const stamp = settingStamp(merchant)
+  stamp.time = Math.max(seconds(), stamp.time + 1)
+  world.push({ type: 'update_setting' }, merchant, session.cid)
+  return stamp.time
+}

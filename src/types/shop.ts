@@ -1,0 +1,28 @@
+/** A dispatch shop: a place of the merchant from which orders are sent. */
+export interface ShopDetail {
+  /** 0: not saved yet; in selection lists, all shops or automatic choice. */
+  id: number
+  title: string
+  /** Short name, for bars and pickers. */
+  title_simple?: string
+  mobile: string
+  /** Code of the city, as the service's city lists give it. */
+  city: string
+  /** Name of the place chosen on the map. */
+  address: string
+  address_detail: string
+  /** 1: the position was taken from a map on the GCJ-02 system. */
+  use_gcj02: 0 | 1
+  /** Baidu coordinates. */
+  longitude: number
+  latitude: number
+  gcj02_longitude: number
+  gcj02_latitude: number
+}
+
+/** One page of a list of shops. */
+export interface ShopPage {
+  data: ShopDetail[]
+  total: number
+  isLast: boolean
+}
