@@ -21,8 +21,9 @@ interface ImportMetaEnv {
   readonly VITE_TEST_MERCHANT_ID: string
   readonly VITE_TEST_MERCHANT_IDS: string
   readonly VITE_TEST_ACCOUNT_IDS: string
+  readonly VITE_APP_VERSION_CODE: string
   readonly VITE_APP_PACKAGE_ID: string
   readonly VITE_APP_STORE_ID: string
   readonly VITE_SERVICE_PHONE: string
-  readonly VITE_MONITOR_PROJECT: string
+  readonly VITE_TELEMETRY: string
 }

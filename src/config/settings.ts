@@ -31,7 +31,10 @@ export const defaultCid = env.VITE_DEFAULT_CID ?? ''
 export const testMerchantId = env.VITE_TEST_MERCHANT_ID ?? ''
 export const testMerchantIds = list(env.VITE_TEST_MERCHANT_IDS)
 export const testAccountIds = list(env.VITE_TEST_ACCOUNT_IDS)
+/** The native build that an update offer is compared with: the last part of the version code. */
+export const appVersionCode = env.VITE_APP_VERSION_CODE ?? '0'
 export const appPackageId = env.VITE_APP_PACKAGE_ID ?? ''
 export const appStoreId = env.VITE_APP_STORE_ID ?? ''
 export const servicePhone = env.VITE_SERVICE_PHONE ?? ''
-export const monitorProject = env.VITE_MONITOR_PROJECT ?? ''
+/** Where usage and performance records go. */
+export const telemetryUrl = address(env.VITE_TELEMETRY)

@@ -1,14 +1,19 @@
-import type { Database } from './database'
-import type { Microphone, Photos, Sound } from './media'
-import type { Push, Runtime, Updater } from './runtime'
-import type { System } from './system'
-import type { Views } from './views'
+import { database, type Database } from './database'
+import { microphone, photos, sound, type Microphone, type Photos, type Sound } from './media'
+import { push, type Push } from './push'
+import { runtime, type Runtime } from './runtime'
+import { system, type System } from './system'
+import { updater, type Updater } from './updater'
+import { views, type Views } from './views'
 
 export { PlatformError, REFUSED, UNSUPPORTED } from './error'
-export type * from './database'
+export type { Database } from './database'
 export type * from './media'
-export type * from './runtime'
-export type * from './system'
+export type { Device } from './device'
+export type { Push, PushMessage } from './push'
+export type { Off, Runtime } from './runtime'
+export type { AppLink, Permission, PermissionAnswer, System } from './system'
+export type { Updater } from './updater'
 export type * from './views'
 
 /** The phone's services. */
@@ -24,4 +29,14 @@ export interface Platform {
   database: Database
 }
 
-export const platform = {} as Platform
+export const platform: Platform = {
+  runtime,
+  push,
+  updater,
+  system,
+  sound,
+  microphone,
+  photos,
+  views,
+  database,
+}

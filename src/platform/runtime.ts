@@ -1,3 +1,7 @@
+import { Config } from '@/config'
+import { appVersionCode } from '@/config/settings'
+import { readDevice, type Device } from './device'
+
 /** Stops a listener. */
 export type Off = () => void
 
@@ -20,31 +24,68 @@ export interface Runtime {
   track(event: string, fields: Record<string, string | number>): void
 }
 
-export interface Device {
-  uuid: string
-  vendor: string
-  model: string
-  imsi: string
-  osName: 'Android' | 'iOS'
-  osVendor: string
-  osVersion: string
-  language: string
+/** Taken out of the page's address at once: the router keeps what stands before the "#". */
+let link = takeLink()
+
+function takeLink() {
+  const address = new URL(location.href)
+  const found = address.searchParams.get('link') ?? ''
+  if (!found) return ''
+  address.searchParams.delete('link')
+  history.replaceState(history.state, '', address)
+  return found.startsWith('quelvor://') ? found : ''
 }
 
-export interface Push {
-  readonly clientId: string
-  onReceive(run: (message: PushMessage) => void): Off
-  /** A message tapped in the notification bar. */
-  onClick(run: (message: PushMessage) => void): Off
+function onVisibility(state: DocumentVisibilityState, run: () => void): Off {
+  const changed = () => {
+    if (document.visibilityState === state) run()
+  }
+  document.addEventListener('visibilitychange', changed)
+  return () => document.removeEventListener('visibilitychange', changed)
 }
 
-export interface PushMessage {
-  /** JSON text or a record. */
-  payload: unknown
-}
+let backListeners: (() => boolean)[] = []
 
-export interface Updater {
-  download(url: string, onProgress?: (percent: number) => void): Promise<Blob>
-  install(kind: 'pages' | 'app', file: Blob): Promise<void>
-  restart(): void
+export const runtime: Runtime = {
+  ready: Promise.resolve(),
+  info: { version: Config.innerVersion, innerVersion: Config.innerVersion, versionCode: appVersionCode },
+  device: readDevice(navigator),
+  onPause: (run) => onVisibility('hidden', run),
+  onResume: (run) => onVisibility('visible', run),
+
+  onBack(run) {
+    backListeners = [run, ...backListeners]
+    return () => {
+      backListeners = backListeners.filter((listener) => listener !== run)
+    }
+  },
+
+  pressBack: () => backListeners.some((run) => run()),
+
+  /** In a browser a later link loads the page anew, so there is never a second one. */
+  onLink(run) {
+    const waiting = link
+    link = ''
+    if (waiting) run(waiting)
+    return () => {}
+  },
+
+  clearBadge() {
+    navigator.clearAppBadge?.().catch(() => {})
+  },
+
+  /** Browsers take one orientation or all, and most refuse unless the page fills the screen. */
+  lockOrientation(allowed) {
+    const screen = window.screen.orientation as
+      (ScreenOrientation & { lock?(orientation: string): Promise<void> }) | undefined
+    screen?.lock?.(allowed.length === 1 ? allowed[0] : 'any').catch(() => {})
+  },
+
+  /** A page can't change the agent that the browser sends. */
+  setUserAgent() {},
+
+  /** Only the phone's own runtime has a statistics service. */
+  track(event, fields) {
+    if (import.meta.env.DEV) console.info('track', event, fields)
+  },
 }

@@ -1,3 +1,5 @@
+import { openSubView } from './subView'
+
 export type CodeFormat = 'qr' | 'ean13' | 'code128' | 'upcA' | 'upcE'
 
 export interface Views {
@@ -26,8 +28,14 @@ export interface SubPage {
 
 export interface SubView {
   url(): string
+  /** False once a step back has left the first page; that step also counts as the phone's back key. */
   canGoBack(): boolean
   back(): void
   /** Resolves once the pages visited inside have left the history: only then may the router step back. */
   close(): Promise<void>
+}
+
+export const views: Views = {
+  scanner: async (host, formats) => (await import('./scanner')).openScanner(host, formats),
+  subView: openSubView,
 }
