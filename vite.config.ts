@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { getRequestListener } from '@hono/node-server'
 import { defineConfig, type Plugin } from 'vite'
+import { iconSprite } from './scripts/icons.ts'
 
 const port = Number(process.env.PORT || 5173)
 
@@ -32,7 +33,7 @@ function demoService(): Plugin {
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), demoService()],
+  plugins: [vue(), iconSprite(), demoService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,
