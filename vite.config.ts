@@ -31,13 +31,13 @@ function demoService(): Plugin {
   }
 }
 
-export default defineConfig({
+export default defineConfig(({ isSsrBuild }) => ({
   base: './',
   plugins: [vue(), iconSprite(), demoService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,
-  build: { outDir: `dist/${port}/client`, emptyOutDir: true, target: 'es2022' },
+  build: { outDir: `dist/${port}/${isSsrBuild ? 'server' : 'client'}`, emptyOutDir: true, target: 'es2022' },
   server: { port, strictPort: true },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
-})
+}))

@@ -1,0 +1,92 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { $api, showFailure } from '@/api'
+import { defaultCid } from '@/config/settings'
+import { platform } from '@/platform'
+import type { Failure } from '@/types/reply'
+import { Popup } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+
+const pause = 60
+const SENT = 1
+const answers: Record<number, string> = {
+  [SENT]: '短信验证码已发送，请注意查收',
+  6001: '请不要频繁获取验证码',
+  6002: '您今天已获取验证码次数过多',
+}
+const REGISTERED = 1001
+const NEEDS_CAPTCHA = 1002
+
+export interface CodeRequest {
+  mobile: string
+  /** "logistic": the code comes from a logistics provider. */
+  type?: string
+  /** What the code is for. */
+  tag: string
+}
+
+/** Asks for a verification code, then lets a minute pass before the next. */
+export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; login: () => void }) {
+  const secondsLeft = ref<number>()
+  const smsTips = computed(() => {
+    if (secondsLeft.value === undefined) return '获取验证码'
+    return secondsLeft.value < 0 ? '重新获取' : `${secondsLeft.value}秒后获取`
+  })
+  const canSend = computed(() => secondsLeft.value === undefined || secondsLeft.value < 0)
+  const cid = platform.push.clientId || defaultCid
+  let captcha = ''
+  let isSending = false
+  let timer: ReturnType<typeof setInterval>
+  onScopeDispose(() => clearInterval(timer))
+
+  async function sendCode() {
+    if (!request.mobile) return $toast('请输入手机号')
+    if (!canSend.value || isSending) return
+
+    const { mobile, tag } = request
+    isSending = true
+    emit.getCode()
+    try {
+      const { data, message } = await (request.type === 'logistic'
+        ? $api.call<number | { message?: string }>('/logistic/sms/', { mobile, tag })
+        : $api.call<number | { message?: string }>('/login/sms/', { mobile, tag, cid, captcha }))
+      const text = answers[Number(data)] ?? ((typeof data === 'object' && data?.message) || message)
+      if (text) $toast(text)
+      if (Number(data) === SENT) countDown()
+    } catch (error) {
+      const { errno } = error as Failure
+      if (Number(errno) === REGISTERED) emit.login()
+      else if (Number(errno) === NEEDS_CAPTCHA) openCaptcha()
+      else showFailure(error)
+    } finally {
+      isSending = false
+    }
+  }
+
+  function countDown() {
+    const end = Date.now() + (pause + 1) * 1000
+    clearInterval(timer)
+    timer = setInterval(() => {
+      secondsLeft.value = Math.round((end - Date.now()) / 1000) - 1
+      if (secondsLeft.value < 0) clearInterval(timer)
+    }, 1000)
+  }
+
+  function openCaptcha() {
+    const popup = Popup.new({
+      component: () => import('./ComponentCaptcha.vue'),
+      options: { tag: 'register', cid },
+      radius: '10px',
+      events: {
+        submit: (answer: { captcha: string }) => {
+          captcha = answer.captcha
+          popup.destroy()
+          sendCode()
+        },
+        close: () => popup.destroy(),
+      },
+    })
+    popup.show()
+  }
+
+  return { smsTips, canSend, sendCode }
+}

@@ -1,0 +1,148 @@
+import { onActivated, reactive, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { usePageStatistic } from '@/composables/useStatistic'
+import { siteBaseUrl } from '@/config/settings'
+import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE, KEY_PRIVACY_CONSENT } from '@/lib/const/agreement'
+import type { SignInReply } from '@/store/session'
+import { dateFormat } from '@/utils/date'
+import { loginDevice } from '@/utils/device'
+import { service } from '@/utils/service'
+import { $loading, $toast } from '@/utils/toast'
+
+export type LoginWay = 'captcha' | 'password'
+
+interface LoginForm {
+  account_name: string
+  password: string
+  mobile: string
+  code: string
+}
+
+const ways = {
+  captcha: {
+    path: '/login/captcha/',
+    required: { mobile: '请输入登录手机号', code: '验证码不能为空' },
+    fields: ({ mobile, code }: LoginForm) => ({ mobile, code }),
+  },
+  password: {
+    path: '/login/in/',
+    required: { account_name: '请输入用户名', password: '请输入密码' },
+    fields: ({ account_name, password }: LoginForm) => ({ username: account_name, password }),
+  },
+}
+
+const hasConsented = () => !!service.getAgreement(KEY_PRIVACY_CONSENT).date
+
+export function useLogin() {
+  const router = useRouter()
+  const { moduleClick } = usePageStatistic('LoginIndex')
+  const remembered = service.getLoginInfo()
+
+  const form = reactive<LoginForm>({
+    account_name: remembered.userName ?? '',
+    password: '',
+    mobile: '',
+    code: '',
+  })
+  const currentType = ref<LoginWay>(remembered.type === 'password' ? 'password' : 'captcha')
+  const isComplyAgreement = ref(hasConsented())
+  /** Asks for consent; the dialog stands again when the user comes back from reading the policy. */
+  const isAsking = ref(false)
+  let readsPolicy = false
+  let isSending = false
+
+  onActivated(() => {
+    form.account_name ||= service.getLoginInfo().userName ?? ''
+    if (readsPolicy) isAsking.value = true
+    readsPolicy = false
+  })
+
+  function switchType(way: LoginWay) {
+    currentType.value = way
+    service.setLoginInfo({ ...service.getLoginInfo(), type: way })
+  }
+
+  function submit() {
+    moduleClick({ module: 'BtnLogin' })
+    if (isComplyAgreement.value) login()
+    else isAsking.value = true
+  }
+
+  async function login() {
+    const way = ways[currentType.value]
+    const missing = Object.entries(way.required).find(([field]) => !form[field as keyof LoginForm])
+    if (missing) return $toast(missing[1])
+    if (isSending) return
+
+    isSending = true
+    isComplyAgreement.value = hasConsented()
+    $loading.open()
+    try {
+      const { data } = await $api.call<SignInReply>(way.path, {
+        ...way.fields(form),
+        ...loginDevice(),
+        agree_juhe_protocol: AGREE_JUHE_PROTOCOL,
+      })
+      const { startSession } = await import('@/store/session')
+      if (!startSession(data)) return $toast('登录失败，请重试')
+      service.setLoginInfo({
+        userName: form.account_name,
+        type: currentType.value,
+        isComplyAgreement: isComplyAgreement.value,
+      })
+      await router.replace('/')
+    } catch (error) {
+      showFailure(error)
+    } finally {
+      isSending = false
+      $loading.close()
+    }
+  }
+
+  function agree() {
+    service.setAgreement(KEY_PRIVACY_CONSENT, { date: dateFormat(new Date(), 'yyyyMMdd') })
+    isComplyAgreement.value = true
+    isAsking.value = false
+  }
+
+  function checkAgreement() {
+    readsPolicy = isAsking.value
+    isAsking.value = false
+    const url = `${siteBaseUrl}/help/page/?id=64&token=${service.getToken()}`
+    router.push(pageInput('/webview', { url }, { hidden: true }))
+  }
+
+  async function checkJuheAgreement() {
+    isAsking.value = false
+    try {
+      const { data } = await $api.call<{ link?: string }>('/protocol/getByTag/', {
+        tag: ARGEE_TAG_PROTOCOL_JUHE,
+      })
+      router.push(pageInput('/webview', { url: data?.link }, { hidden: true }))
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  function open(path: string, module: string) {
+    moduleClick({ module })
+    router.push(path)
+  }
+
+  return {
+    form,
+    currentType,
+    isComplyAgreement,
+    isAsking,
+    switchType,
+    submit,
+    agree,
+    checkAgreement,
+    checkJuheAgreement,
+    getCode: () => moduleClick({ module: 'BtnSmsCode' }),
+    loginForget: () => open('/login/forget', 'BtnForgetPassword'),
+    register: () => open('/register', 'BtnRegister'),
+  }
+}

@@ -1,0 +1,42 @@
+import { siteBaseUrl } from './config/settings'
+
+const policy = `<a href="${siteBaseUrl}/help/page/?id=64" target="_blank" rel="noopener">《沃岚隐私政策》</a>`
+
+const prompts = [
+  {
+    title: '沃岚隐私政策',
+    message: `感谢您使用沃岚! 为帮助您安全使用产品和服务,在您同意并授权的基础上，我们可能会收集您的相关信息。请您在使用前务必仔细阅读并理解${policy}<br><br>如您同意此政策，请点击“同意”并开始我们的产品和服务，我们尽全力保护您的个人信息安全。`,
+    accept: '同意',
+    refuse: '不同意',
+  },
+  {
+    title: '确认提示',
+    message: `进入应用前，你需要阅读并同意${policy}，否则将退出应用。`,
+    accept: '同意并继续',
+    refuse: '退出应用',
+  },
+]
+
+/** Resolves once the user agrees. A page can't leave the app, so a second refusal keeps the question. */
+export function askPrivacy() {
+  return new Promise<void>((resolve) => {
+    const dialog = document.createElement('dialog')
+    dialog.className = 'privacy'
+    dialog.addEventListener('cancel', (event) => event.preventDefault())
+
+    function ask(step: number) {
+      const { title, message, accept, refuse } = prompts[step]!
+      dialog.innerHTML = `<h2>${title}</h2><p>${message}</p><div><button class="btn btn-default">${refuse}</button><button class="btn btn-primary">${accept}</button></div>`
+      const [no, yes] = dialog.querySelectorAll('button')
+      no!.onclick = () => ask(1)
+      yes!.onclick = () => {
+        dialog.remove()
+        resolve()
+      }
+    }
+
+    ask(0)
+    document.body.append(dialog)
+    dialog.showModal()
+  })
+}

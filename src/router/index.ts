@@ -1,0 +1,67 @@
+import { createRouter, createWebHashHistory } from 'vue-router'
+import Login from '@/pages/login/index.vue'
+import { platform } from '@/platform'
+import { service } from '@/utils/service'
+
+/** Pages that open without a login. */
+const openPaths = ['/login', '/login/forget', '/register', '/webview']
+
+const history = createWebHashHistory()
+let isOwnStep = false
+const go = history.go
+history.go = (delta, triggerListeners) => {
+  if (triggerListeners !== false) isOwnStep = true
+  go(delta, triggerListeners)
+}
+
+/** Starts with the login page alone; the tables of all other pages load with the first of them. */
+export const router = createRouter({
+  history,
+  routes: [
+    { path: '/login', name: 'login', component: Login },
+    { path: '/:rest(.*)*', name: 'boot', component: {} },
+  ],
+})
+
+let tables: Promise<void> | undefined
+
+function loadTables() {
+  tables ??= import('./tables').then(
+    ({ records }) => {
+      router.removeRoute('boot')
+      for (const record of records) router.addRoute(record)
+    },
+    (error) => {
+      tables = undefined
+      throw error
+    },
+  )
+  return tables
+}
+
+// The phone's back key (here, the browser's): whoever listens may take the step itself.
+let isBackKey = false
+history.listen((_to, _from, { direction }) => {
+  isBackKey = direction === 'back' && !isOwnStep
+  isOwnStep = false
+})
+
+router.beforeEach(async (to) => {
+  const pressed = isBackKey
+  isBackKey = false
+  if (pressed && platform.runtime.pressBack()) return false
+
+  const isOpen = openPaths.includes(to.path)
+  if (!isOpen && !service.isLogin()) return '/login'
+  if (to.name === 'boot') {
+    await loadTables()
+    return { path: to.fullPath, replace: true }
+  }
+  if (!isOpen) {
+    const { useInitStore } = await import('@/store/modules/init')
+    // Without the start-up data the page opens all the same; the next one asks again.
+    await useInitStore()
+      .init()
+      .catch(() => {})
+  }
+})

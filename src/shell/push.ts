@@ -1,0 +1,137 @@
+import { useRouter } from 'vue-router'
+import { useServiceDialogs } from '@/composables/useServiceDialogs'
+import { useUpdate, type RollbackOrder } from '@/composables/useUpdate'
+import { pageInput } from '@/composables/pageInput'
+import type { PushMessage } from '@/platform'
+import { useAccountStore } from '@/store/modules/account'
+import { useImStore } from '@/store/modules/im'
+import { useRootStore } from '@/store/modules/root'
+import { useSettingStore } from '@/store/modules/setting'
+import type { ImChatData, ImPush, PushPayload, TransferPush } from '@/types/push'
+import { eventBus } from '@/utils/eventBus'
+import { player } from '@/utils/player'
+import { service } from '@/utils/service'
+import { $toast } from '@/utils/toast'
+import { receiveIm } from './imPush'
+import { createSpeaker } from './speaker'
+import { useSuggestionQueue } from './suggestions'
+
+/** A field that comes as a record or as its JSON text. */
+const record = <T>(value: unknown): T => ((typeof value === 'string' ? JSON.parse(value) : value) ?? {}) as T
+
+/** What the client does when the service tells it something, by the push's `type`. */
+export function usePush() {
+  const router = useRouter()
+  const suggestions = useSuggestionQueue()
+  const { notifyDialog, score } = useServiceDialogs()
+  const { rollbackWgt } = useUpdate()
+  const settings = useSettingStore()
+  const { speak } = createSpeaker(
+    () => router.currentRoute.value.name === 'scan' || Number(settings.getSettingConfig.open_tips ?? 1) <= 0,
+  )
+  const speakOnce = (text?: string, kind = '') => {
+    if (player.checkPlay(kind)) speak(text)
+  }
+
+  const received: Record<string, (payload: PushPayload, message: PushMessage) => unknown> = {
+    base_notify: (payload) => {
+      if (payload.event === 'SUGGESTION' || payload.event === 'TIPS') suggestions.receive(payload)
+    },
+    update_picker_order: (_payload, message) => eventBus.$emit('update_picker_order', message),
+    im: (payload) => {
+      const message = record<ImPush>(payload.data)
+      receiveIm(message)
+      if (message.type === 'remind') speakOnce(record<ImChatData>(message.data).remind_msg, 'im')
+    },
+    notify: ({ event = '', msg = '' }) => {
+      useRootStore().updateNotifyTitle({ title: msg, type: 'notify' })
+      eventBus.$emit('refreshOrder', event)
+      const times = Number(settings.getSettingConfig[`order_${event}_play_times`] ?? 0)
+      if (event !== 'done') speak(msg, times)
+    },
+    transfer: (payload) => {
+      const transfer = record<TransferPush>(payload.msg)
+      service.setTransferInfo({ transferOrderNum: transfer.number })
+      eventBus.$emit('transferOrder', transfer)
+      speakOnce(transfer.msg)
+    },
+    expect: ({ id, msg = '' }) => {
+      if (!(Number(settings.getSettingConfig.is_notify) > 0)) return
+      $toast.fixed(msg, () => {
+        $toast.close()
+        router.push(pageInput('orderDetail', { orderId: id }))
+      })
+      speakOnce(msg, 'expect')
+    },
+    message: ({ msg }) => {
+      eventBus.$emit('initMessage')
+      speakOnce(msg, 'message')
+    },
+    dialog: () => notifyDialog(),
+    update_account_setting: reloadSetting,
+    update_setting: reloadSetting,
+    update_menu: () => eventBus.$emit('updateMenu'),
+    update_account: reloadAccount,
+    channel_bind_success: () => eventBus.$emit('channelBindSuccess'),
+    app_version: rollback,
+    score: ({ id, msg = '' }) =>
+      score({
+        id,
+        title: 'APP评分',
+        content: msg,
+        buttons: [
+          { type: 'DEFAULT', text: '知道了' },
+          { type: 'PRIMARY', text: '去评分', event: { type: 'SCORE', url: '' } },
+        ],
+      }),
+    protocol: ({ msg = '' }) => eventBus.$emit('protocol', msg),
+  }
+
+  const tapped: typeof received = {
+    im: (payload) => {
+      const message = record<ImPush>(payload.data)
+      receiveIm(message)
+      if (message.type !== 'initiate_chat' && message.type !== 'msg') return
+      const chat = record<ImChatData>(message.data)
+      const query = new URLSearchParams({
+        name: chat.real_name ?? '',
+        channel_tag: chat.channel_tag ?? '',
+        order_id: chat.order_id ?? '',
+        gender: String(chat.gender ?? ''),
+        source: 'click_notice',
+      })
+      const path = payload.path || '/message/im'
+      router.push(`${path}${path.includes('?') ? '&' : '?'}${query}`)
+    },
+    notify: () => useImStore().notify(),
+    app_version: rollback,
+  }
+
+  /** The settings may follow late or not at all: whoever shows them keeps the old record. */
+  function reloadSetting() {
+    return settings.getSetting(true).then((setting) => eventBus.$emit('updateSetting', setting))
+  }
+
+  async function reloadAccount() {
+    const accounts = useAccountStore()
+    const id = accounts.getAccountDetail.id ?? 0
+    accounts.setAccountDetail(await accounts.accountDetail(id))
+  }
+
+  function rollback(payload: PushPayload) {
+    const order = record<RollbackOrder & { type?: string; data?: RollbackOrder }>(payload.data)
+    if (order.type === 'rollback') return rollbackWgt(order.data ?? {})
+  }
+
+  /** A push that can't be read ends here: the next one is handled all the same. */
+  const handler = (table: typeof received) => async (message: PushMessage) => {
+    try {
+      const payload = record<PushPayload>(message.payload)
+      await table[payload.type ?? '']?.(payload, message)
+    } catch (error) {
+      console.warn('Push not handled', error)
+    }
+  }
+
+  return { receive: handler(received), click: handler(tapped) }
+}

@@ -1,0 +1,60 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { Config } from '@/config'
+import { platform } from '@/platform'
+import { useAppStore } from '@/store/modules/app'
+import { useServiceStore } from '@/store/modules/service'
+import { isTablet } from '@/utils/device'
+import { eventBus } from '@/utils/eventBus'
+import { Statistic } from '@/utils/statistic'
+import { PerformanceMonitor } from '@/utils/metric'
+import { service } from '@/utils/service'
+import { usePush } from './push'
+
+/** What the root view does once the first page stands: it announces the phone and begins to listen. */
+export function startShell() {
+  const router = useRouter()
+  const { runtime, push } = platform
+  const app = useAppStore()
+
+  runtime.clearBadge()
+  runtime.onPause(() => eventBus.$emit('appPause'))
+  runtime.onResume(() => {
+    eventBus.$emit('appResume')
+    runtime.clearBadge()
+  })
+  runtime.onBack(() => {
+    eventBus.$emit('backbutton')
+    // The browser page steps back inside the page that it shows.
+    return router.currentRoute.value.name === 'webview'
+  })
+
+  app.setVersionCode(`${Config.innerVersion}.${runtime.info.versionCode}`)
+  app.initUserAgent(navigator.userAgent)
+  const measure = () =>
+    app.setClientInfo({ resolutionWidth: window.innerWidth, resolutionHeight: window.innerHeight })
+  measure()
+  window.addEventListener('resize', measure)
+
+  if (service.isLogin())
+    useServiceStore()
+      .getAccountCustomer()
+      .catch(() => {})
+  $api.call('/init/init/', { cid: push.clientId }).catch(() => {})
+
+  const handlers = usePush()
+  push.onReceive(handlers.receive)
+  runtime.lockOrientation(
+    isTablet() ? ['landscape-primary', 'landscape-secondary', 'portrait-primary'] : ['portrait-primary'],
+  )
+  push.onClick(handlers.click)
+
+  runtime.onLink((link) => {
+    const open = () => router.replace(`/${link.replace('quelvor://', '')}`)
+    if (router.currentRoute.value.name === 'webview') eventBus.$emit('closeWebview', open)
+    else open()
+  })
+
+  Statistic.initConfig()
+  PerformanceMonitor.start()
+}

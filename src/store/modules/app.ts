@@ -1,0 +1,203 @@
+import { computed, ref } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import { UPLOAD_FLAG_DEFAULT } from '@/config/upload'
+import { API_CS, STATIC_ROOT } from '@/config/settings'
+import { platform } from '@/platform'
+import { compressor } from '@/utils/image'
+import { service } from '@/utils/service'
+import type { AppIndex, AppMessage, OrderConfig, SuggestNotice, SuggestTips, UpdateOffer } from '@/types/app'
+
+/** Parts of the app index, in the order in which they are asked for. */
+const indexParts = [
+  'notify_dialog',
+  'pop',
+  'version',
+  'message',
+  'order_config',
+  'map_config',
+  'access_shops',
+] as const
+export type IndexPart = (typeof indexParts)[number]
+
+export interface UploadRequest {
+  file: File | Blob | (File | Blob)[]
+  type?: number | string
+  /** Another server's upload address; the upload server's when not given. */
+  url?: string
+  /** The pictures are compressed already. */
+  has_compressor?: boolean
+}
+
+/** The running app: the cached app index, messages, suggestion notices and facts about the screen. */
+export const useAppStore = defineStore('app', () => {
+  const menu = ref<{ customer_type?: number }>({})
+  const appIndexData = ref<AppIndex>({})
+  const message = ref<AppMessage[]>([])
+  const orderConfig = ref<OrderConfig>({})
+  const suggestMessage = ref<SuggestNotice[]>([])
+  const showTips = ref(false)
+  const suggestTips = ref<SuggestTips>({})
+  const clientInfo = ref({ resolutionWidth: 375, resolutionHeight: 667 })
+  const userAgent = ref('')
+  const versionCode = ref('')
+  /** The notice dialog is asked for once per run of the app. */
+  const hasNotifyDialog = ref(false)
+  const loadedParts = new Set<string>()
+
+  const getRequestQ = computed(() =>
+    indexParts.filter((part) => part !== 'notify_dialog' || !hasNotifyDialog.value),
+  )
+  const getCustomerType = computed(() => menu.value.customer_type ?? 0)
+  const getAppIndex = computed(() => appIndexData.value)
+  const getAccessShops = computed(() => appIndexData.value.access_shops ?? [])
+  const getShopsCity = computed(() => appIndexData.value.shops_city ?? [])
+
+  function setAppIndex(index: AppIndex) {
+    appIndexData.value = index
+    hasNotifyDialog.value = true
+  }
+
+  function setMessage(list: AppMessage[] = []) {
+    message.value = list.map((entry) => ({
+      ...entry,
+      avatar: `${STATIC_ROOT}/saas/image/icon_${entry.type}.jpg`,
+    }))
+  }
+
+  function setOrderConfig(config: OrderConfig) {
+    orderConfig.value = config
+  }
+
+  function setSuggestMessage(list: SuggestNotice[]) {
+    suggestMessage.value = list
+  }
+
+  function setShowTips(shown: boolean) {
+    showTips.value = shown
+  }
+
+  function setSuggestTips(tips: SuggestTips) {
+    suggestTips.value = tips
+  }
+
+  function setClientInfo(info: { resolutionWidth: number; resolutionHeight: number }) {
+    clientInfo.value = info
+  }
+
+  function setVersionCode(code: string) {
+    versionCode.value = code
+  }
+
+  function initUserAgent(agent: string) {
+    userAgent.value = agent
+  }
+
+  function setUserAgent(agent: string) {
+    platform.runtime.setUserAgent(agent)
+  }
+
+  function resetUserAgent() {
+    platform.runtime.setUserAgent(userAgent.value)
+  }
+
+  async function getMenu() {
+    const { data = {} } = await $api.call<{ customer_type?: number }>('/app/menu/')
+    menu.value = data
+    service.setMerchantInfo({ ...service.getMerchantInfo(), customer_type: data.customer_type })
+    return data
+  }
+
+  /** Asks for the parts that no earlier call has brought; `reset` asks for them in any case. */
+  async function appIndex({ _q, reset = false }: { _q?: IndexPart[]; reset?: boolean } = {}) {
+    const wanted: readonly IndexPart[] = _q ?? getRequestQ.value
+    const missing = reset ? wanted : wanted.filter((part) => !loadedParts.has(part))
+    if (!missing.length) return appIndexData.value
+
+    const { data = {} } = await $api.call<AppIndex>('/app/index/', { _q: missing.join(',') })
+    const startsAnew = reset && !_q
+    if (startsAnew) loadedParts.clear()
+    for (const part of missing) loadedParts.add(part)
+    setAppIndex(startsAnew ? data : { ...appIndexData.value, ...data })
+    if (data.order_config || startsAnew) setOrderConfig(data.order_config ?? {})
+    return appIndexData.value
+  }
+
+  async function initMessage() {
+    const { data } = await $api.call<AppMessage[]>('/message/index/')
+    setMessage(data ?? [])
+    return message.value
+  }
+
+  async function version() {
+    const { data } = await $api.call<UpdateOffer>('/app/version/', {}, 'get')
+    return data ?? {}
+  }
+
+  async function getCSLink({ scene = '', refer = '', token = '' } = {}) {
+    const query = Object.entries({ scene, refer, token, f: 'app' })
+      .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+      .join('&')
+    const { data } = await $api.call<{ link?: string }>(`${API_CS}/Api_WxLink/AppCsLink/?${query}`)
+    return data ?? {}
+  }
+
+  /** Compresses and posts pictures. Rejects unless the reply brings the address of what was stored. */
+  async function upload({ file, type = UPLOAD_FLAG_DEFAULT, url, has_compressor = false }: UploadRequest) {
+    const shrink = (picture: File | Blob) => (has_compressor ? picture : compressor(picture, type))
+    const pictures = Array.isArray(file) ? await Promise.all(file.map(shrink)) : await shrink(file)
+    const reply = await $api.callUpload<{ url?: string }>(url || '/upload/image/', pictures, { type })
+    if (reply.data?.url) return reply
+    // A success that stored nothing may still speak of success: say what happened ourselves.
+    throw Number(reply.errno) === 1 ? { ...reply, message: '图片上传失败，请重试' } : reply
+  }
+
+  /** Forgets what belongs to the merchant. The notice dialog stays asked for: it shows once per run. */
+  function cleanApp() {
+    menu.value = {}
+    appIndexData.value = {}
+    loadedParts.clear()
+    message.value = []
+    orderConfig.value = {}
+    suggestMessage.value = []
+    showTips.value = false
+    suggestTips.value = {}
+  }
+
+  return {
+    menu,
+    appIndexData,
+    message,
+    orderConfig,
+    suggestMessage,
+    showTips,
+    suggestTips,
+    clientInfo,
+    userAgent,
+    versionCode,
+    hasNotifyDialog,
+    getRequestQ,
+    getCustomerType,
+    getAppIndex,
+    getAccessShops,
+    getShopsCity,
+    setAppIndex,
+    setMessage,
+    setOrderConfig,
+    setSuggestMessage,
+    setShowTips,
+    setSuggestTips,
+    setClientInfo,
+    setVersionCode,
+    initUserAgent,
+    setUserAgent,
+    resetUserAgent,
+    getMenu,
+    appIndex,
+    initMessage,
+    version,
+    getCSLink,
+    upload,
+    cleanApp,
+  }
+})

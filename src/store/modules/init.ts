@@ -1,0 +1,143 @@
+import { computed, ref } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import { Config } from '@/config'
+import { API_ROOT } from '@/config/settings'
+import { service } from '@/utils/service'
+import type { AccountInfo } from '@/types/account'
+import type { SettingConfig } from '@/types/setting'
+import { useAccountStore } from './account'
+import { useImStore } from './im'
+import { useSettingStore } from './setting'
+
+export interface MapConfig {
+  platform?: string
+  /** 0: addresses are looked up by the service, not by a map provider's script. */
+  is_map_sdk?: number
+  js_key?: string
+  js_secret?: string
+}
+
+export interface StartUpData {
+  setting?: SettingConfig
+  account?: AccountInfo
+  plugin?: Record<string, number | string>
+  icon?: { src?: string }
+  map_config?: MapConfig
+  transfer?: { transfer_open?: number }
+  printer?: { order_print_confirm?: number }
+  is_manager?: number
+  is_show_take_goods?: number
+  is_show_media?: boolean
+  is_create_order_limit?: boolean
+}
+
+export interface MapFields {
+  latitude: string
+  longitude: string
+}
+
+const gcj02: MapFields = { latitude: 'gcj02_latitude', longitude: 'gcj02_longitude' }
+
+/** Which pair of an address's coordinates each map platform uses. */
+const mapFields: Record<string, MapFields> = {
+  baidu: { latitude: 'latitude', longitude: 'longitude' },
+  gaode: gcj02,
+  velmora: gcj02,
+  plain: gcj02,
+}
+
+/** What the service tells the client once per login. */
+export const useInitStore = defineStore('init', () => {
+  const plugin = ref<Record<string, number | string>>({})
+  const account = ref<AccountInfo>({})
+  const waterMakerUrl = ref('')
+  const mapConfig = ref<MapConfig>({})
+  const orderTransfer = ref<NonNullable<StartUpData['transfer']>>({})
+  const printer = ref<NonNullable<StartUpData['printer']>>({})
+
+  const getPlugin = computed(() => plugin.value)
+  const getAccount = computed(() => account.value)
+  const getMapConfig = computed(() => mapConfig.value)
+  const getMapFields = computed<Partial<MapFields>>(() => mapFields[mapConfig.value.platform ?? ''] ?? {})
+  const getOrderTransfer = computed(() => orderTransfer.value)
+  const getPrint = computed(() => printer.value)
+  const getWaterMakerUrl = computed(() => waterMakerUrl.value)
+
+  function take(data: StartUpData) {
+    useSettingStore().setSetting(data.setting)
+    const accounts = useAccountStore()
+    // A reply without the account still tells the four flags: they belong to the one signed in.
+    const known = data.account?.id ? data.account : service.getAccountInfo()
+    accounts.setAccountDetail({
+      ...known,
+      is_manager: data.is_manager ?? 0,
+      is_show_take_goods: data.is_show_take_goods ?? 0,
+      is_show_media: data.is_show_media ?? false,
+      is_create_order_limit: data.is_create_order_limit ?? false,
+    })
+    account.value = accounts.getAccountDetail
+    waterMakerUrl.value = `${API_ROOT}/account/watermark/?token=${service.getToken()}&v=${Config.innerVersion}`
+    plugin.value = data.plugin ?? {}
+    mapConfig.value = data.map_config ?? {}
+    orderTransfer.value = data.transfer ?? {}
+    printer.value = data.printer ?? {}
+    if (data.icon?.src) loadServiceIcons(data.icon.src)
+  }
+
+  /** The service's icons add to the client's own. A failure is silent: the next start-up asks again. */
+  function loadServiceIcons(src: string) {
+    import('@/icons/serviceScript').then(({ loadIconScript }) => loadIconScript(src)).catch(() => {})
+  }
+
+  async function initSetting(reset = false) {
+    const settings = useSettingStore()
+    if (settings.isLoaded && !reset) return settings.getSettingConfig
+    const { data } = await $api.call<StartUpData>('/init/initSetting/')
+    take(data ?? {})
+    return data ?? {}
+  }
+
+  /** Run before every page that needs a login: loads what is missing, and then the chat's counters. */
+  async function init() {
+    const isFresh = !useSettingStore().isLoaded
+    const data = await initSetting()
+    if (isFresh) startIm()
+    return data
+  }
+
+  function startIm() {
+    const im = useImStore()
+    im.init().catch(() => {})
+    im.notify()
+  }
+
+  function cleanInit() {
+    plugin.value = {}
+    account.value = {}
+    waterMakerUrl.value = ''
+    mapConfig.value = {}
+    orderTransfer.value = {}
+    printer.value = {}
+  }
+
+  return {
+    plugin,
+    account,
+    waterMakerUrl,
+    mapConfig,
+    orderTransfer,
+    printer,
+    getPlugin,
+    getAccount,
+    getMapConfig,
+    getMapFields,
+    getOrderTransfer,
+    getPrint,
+    getWaterMakerUrl,
+    initSetting,
+    init,
+    startIm,
+    cleanInit,
+  }
+})

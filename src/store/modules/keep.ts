@@ -1,0 +1,84 @@
+import { ref } from 'vue'
+import { defineStore } from 'pinia'
+
+/** A page (its component's name) stays alive while the user is on one of these routes. */
+const config: Record<string, string[]> = {
+  login: ['webview'],
+  LoginIndex: ['webview'],
+  OrderIndex: ['orderMap', 'printerCard'],
+  OrderForm: ['shopForm'],
+  OrderQuery: ['orderDetail'],
+  OrderSearch: ['orderDetail'],
+  logistic: ['logisticSetting', 'webview', 'walletJuhe', 'outerLogisticRecharge', 'logisticSort'],
+  channel: ['webview', 'printerDetail'],
+  logisticSetting: ['webview'],
+  registerLogistic: ['webview'],
+  registerChannel: ['webview', 'printerDetail'],
+  outerLogisticRecharge: ['webview', 'walletJuhe'],
+  my: [
+    'wallet',
+    'walletJuhe',
+    'outerLogisticRecharge',
+    'webview',
+    'orderQuery',
+    'report',
+    'channel',
+    'logistic',
+    'shopList',
+    'accountList',
+    'settingBase',
+    'settingDelivery',
+    'printer',
+    'printerTicket',
+    'settingNotify',
+    'device',
+    'about',
+    'rider',
+    'pc',
+    'reviewsList',
+    'monitorChannel',
+    'merchantList',
+  ],
+  message: ['messageIm', 'messageImSetting'],
+  messageIm: ['messageImReply'],
+  tagManage: ['tagForm'],
+  modeManage: ['modeForm'],
+  reviewsList: ['reply', 'reviewsSetting', 'data'],
+  goodsForm: ['timeForm', 'levelOne', 'goodsProperty', 'goodsFormSku', 'goodsContent', 'goodsSaleProperty'],
+  onlineSearch: ['goodsForm'],
+  goodsSearch: ['goodsForm'],
+  goodsList: ['goodsForm', 'syncShop'],
+  goodsListMulti: ['syncShop'],
+  goodsSelector: ['ShopsSelector'],
+  goodsOnlineGoods: ['goodsForm', 'onlineSearch'],
+  syncGoods: ['syncShop'],
+  shopList: ['shopForm'],
+  goodsGroup: ['goodsGroupSearch'],
+  goodsPlan: ['goodsPlanSearch'],
+}
+
+/** Which pages are alive behind the one on screen. */
+export const useKeepStore = defineStore('keep', () => {
+  const caches = ref<string[]>([])
+
+  function addCache(page: string) {
+    if (!caches.value.includes(page)) caches.value.push(page)
+  }
+
+  function delCache(page: string) {
+    caches.value = caches.value.filter((name) => name !== page)
+  }
+
+  function cleanCache() {
+    caches.value = []
+  }
+
+  /** The page is about to be left for a route: does it stay alive? */
+  function leave(page: string, routeName: unknown) {
+    if (!config[page]) return
+    if (config[page].includes(String(routeName))) addCache(page)
+    else delCache(page)
+  }
+
+  return { caches, addCache, delCache, cleanCache, leave }
+})

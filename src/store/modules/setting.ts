@@ -1,0 +1,105 @@
+import { computed, ref } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import { service } from '@/utils/service'
+import { getAppLocalStorage, localStorage } from '@/utils/storage'
+import type { OrderTab, SettingConfig } from '@/types/setting'
+
+export interface SettingChange {
+  /** The family of the key: "setting", "manage", "delivery_setting", "notify_setting", "account" ... */
+  type: string
+  field: string
+  val: string | number
+}
+
+const storedFilterSwitch = () => getAppLocalStorage<SettingConfig>('merchantConfig').show_order_filter ?? 0
+
+/** The merchant's settings record: the one place that holds it, loads it and saves a key of it. */
+export const useSettingStore = defineStore('setting', () => {
+  const setting = ref<SettingConfig>({})
+  const orderTabs = ref<OrderTab[]>([])
+
+  const getSettingConfig = computed(() => setting.value)
+  const isPicking = computed(() => Number(setting.value.show_meal_type) === 2)
+  /** How this merchant calls the preparing step of an order. */
+  const preMealTypeText = computed(() => (isPicking.value ? '拣货' : '备餐'))
+  const mealTypeText = computed(() => (isPicking.value ? '拣货' : '出餐'))
+  /** The device's own `show_order_filter` alone doesn't count: it is there before any load. */
+  const isLoaded = computed(() => Object.keys(setting.value).length > 1)
+
+  function setSetting(record: SettingConfig = {}) {
+    record.show_order_filter ??= storedFilterSwitch()
+    setting.value = record
+    localStorage('merchantConfig', record)
+  }
+
+  function cleanSetting() {
+    setting.value = {}
+    localStorage('merchantConfig', {})
+  }
+
+  async function getSetting(reset = false) {
+    if (isLoaded.value && !reset) return setting.value
+    const { data } = await $api.call<SettingConfig>('/setting/index/', { type: 'setting' }, 'get')
+    setSetting(data || {})
+    return setting.value
+  }
+
+  /** Saves one key. The record in memory stays as it is: reload it, or write the member in place. */
+  async function settingSubmit({ type, field, val }: SettingChange) {
+    const { data } = await $api.call<string | number>('/setting/submit/', { type, field, val })
+    setSettingUpdateTime(data || {})
+    return data || {}
+  }
+
+  async function settingPrintSubmit({ type, field, val }: SettingChange) {
+    const { data } = await $api.call('/printer/printerSettingSubmit/', { type, field, val })
+    return data || {}
+  }
+
+  function setOrderTabs(tabs: OrderTab[]) {
+    orderTabs.value = tabs
+  }
+
+  async function getOrderTabs(reset = false) {
+    if (orderTabs.value.length && !reset) return orderTabs.value
+    const { data } = await $api.call<OrderTab[]>('/setting/getOrderTabs/')
+    setOrderTabs(data || [])
+    return orderTabs.value
+  }
+
+  function cleanOrderStatus() {
+    orderTabs.value = []
+    localStorage('orderStatus', [])
+  }
+
+  function setSettingUpdateTime(time: unknown) {
+    service.setSettingUpdateTime({ time })
+  }
+
+  /** Picks up changes made on other devices: the service's stamp differs from the one seen last. */
+  function checkSettingUpdate(stamp: unknown) {
+    if (String(service.getSettingUpdateTime().time) === String(stamp)) return
+    getSetting(true).catch(() => {})
+    setSettingUpdateTime(stamp)
+  }
+
+  return {
+    setting,
+    orderTabs,
+    getSettingConfig,
+    preMealTypeText,
+    mealTypeText,
+    isLoaded,
+    setSetting,
+    cleanSetting,
+    getSetting,
+    settingSubmit,
+    settingPrintSubmit,
+    setOrderTabs,
+    getOrderTabs,
+    cleanOrderStatus,
+    setSettingUpdateTime,
+    checkSettingUpdate,
+  }
+})

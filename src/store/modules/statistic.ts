@@ -1,0 +1,19 @@
+import { defineStore } from 'pinia'
+import { Statistic, type PageCase } from '@/utils/statistic'
+
+/** The latest view of each page, under which the components on it report. */
+export const useStatisticStore = defineStore('statistic', () => {
+  const pageCaseMap: Record<string, PageCase> = {}
+
+  const getPageCase = (page: string): PageCase | undefined => pageCaseMap[page]
+
+  function setPageCase(page: string, pageCase?: PageCase) {
+    if (page && pageCase) pageCaseMap[page] = pageCase
+  }
+
+  function viewPage(page: string) {
+    setPageCase(page, Statistic.PV(page))
+  }
+
+  return { getPageCase, setPageCase, viewPage }
+})

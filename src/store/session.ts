@@ -1,0 +1,60 @@
+import { $api } from '@/api'
+import { endPopups } from '@/utils/popup'
+import type { AccountInfo, MerchantInfo } from '@/types/account'
+import { service } from '@/utils/service'
+import { localStorage } from '@/utils/storage'
+import { $loading, $toast } from '@/utils/toast'
+import { useAccountStore } from './modules/account'
+import { useAppStore } from './modules/app'
+import { useImStore } from './modules/im'
+import { useInitStore } from './modules/init'
+import { useKeepStore } from './modules/keep'
+import { useSettingStore } from './modules/setting'
+import { merchantCleaners } from './merchant'
+
+/** Forgets everything of the merchant that the client holds, before another one is shown. */
+export function resetMerchant() {
+  // Late replies to the former merchant's requests would fill the stores again.
+  $api.callCancel()
+  endPopups()
+  useKeepStore().cleanCache()
+  useSettingStore().cleanSetting()
+  useSettingStore().cleanOrderStatus()
+  useAppStore().cleanApp()
+  useInitStore().cleanInit()
+  useAccountStore().cleanAccount()
+  useImStore().cleanIm()
+  for (const clean of merchantCleaners) clean()
+  service.setMakeConfig({})
+  service.setMakeToken({})
+  service.setTransferInfo({})
+}
+
+/** The phone's half of a logout. Whoever calls it opens "/login" next. */
+export function logOut() {
+  resetMerchant()
+  service.setAccountInfo({})
+  service.setMerchantInfo({})
+  service.setScanCheck({})
+  service.setVersionInfo({})
+  service.setPastePopup({})
+  service.setOpenTips({})
+  $toast.close()
+  $loading.close()
+  localStorage('groupTipClosed', null)
+}
+
+export interface SignInReply {
+  token?: string
+  accountInfo?: AccountInfo
+  merchantInfo?: MerchantInfo
+}
+
+/** Takes over the account that the service has signed in; answers false when the reply names none. */
+export function startSession({ token, accountInfo, merchantInfo }: SignInReply = {}) {
+  if (!token || !accountInfo) return false
+  resetMerchant()
+  useAccountStore().setAccountDetail({ ...accountInfo, token })
+  service.setMerchantInfo(merchantInfo ?? {})
+  return true
+}

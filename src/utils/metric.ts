@@ -1,0 +1,77 @@
+import { sendTelemetry } from './telemetry'
+
+type Tags = Record<string, string | number>
+
+interface Connection {
+  effectiveType?: string
+  type?: string
+}
+
+const networks: Record<string, string> = { '5g': '5G', '4g': '4G', '3g': '3G', '2g': '2G', 'slow-2g': '2G' }
+
+const browsers: [RegExp, string][] = [
+  [/firefox|fxios/i, 'Firefox'],
+  [/edg/i, 'Edge'],
+  [/chrome|crios/i, 'Chrome'],
+  [/safari/i, 'Safari'],
+  [/opera|opr/i, 'Opera'],
+  [/msie|trident/i, 'IE'],
+]
+
+/** When each running measurement began, by its method key. */
+const starts = new Map<string, number>()
+
+export const Metric = {
+  /** Sends one figure: how long a step took when the tags close one that was started, else 1. */
+  setMetric(key: string, tags: Tags) {
+    if (!key || !Object.keys(tags).length) return
+    const method = String(tags.methodKey ?? '')
+    const start = starts.get(method)
+    const duration: Tags = {}
+    if (method && tags.status === 'start') starts.set(method, Date.now())
+    else if (start !== undefined) {
+      duration.responseTime = Date.now() - start
+      starts.delete(method)
+    }
+    sendTelemetry('metric', {
+      key,
+      value: duration.responseTime || 1,
+      tags: { ...Metric.getBaseTags(), ...tags, ...duration },
+    })
+  },
+
+  getBaseTags(): Tags {
+    return { network: Metric.getNetworkType(), browser: Metric.getBrowserType(), timestamp: Date.now() }
+  },
+
+  getNetworkType() {
+    const { effectiveType, type } = (navigator as { connection?: Connection }).connection ?? {}
+    if (effectiveType) return networks[effectiveType] ?? effectiveType
+    return type === 'wifi' ? 'Wi-Fi' : 'Unknown'
+  },
+
+  getBrowserType() {
+    return browsers.find(([test]) => test.test(navigator.userAgent))?.[1] ?? '其他'
+  },
+}
+
+export const PerformanceMonitor = {
+  /** Reports how the first page loaded, and pages that keep the user waiting. */
+  start() {
+    const observe = (type: string, report: (entry: PerformanceEntry) => void) => {
+      if (!PerformanceObserver.supportedEntryTypes?.includes(type)) return
+      new PerformanceObserver((list) => list.getEntries().forEach(report)).observe({ type, buffered: true })
+    }
+    observe('largest-contentful-paint', ({ startTime }) =>
+      sendTelemetry('lcp', { value: Math.round(startTime) }),
+    )
+    observe('longtask', ({ duration }) => {
+      if (duration > 200) sendTelemetry('longtask', { value: Math.round(duration) })
+    })
+    // Addresses without their query: it can hold the login token.
+    observe('resource', ({ name, duration }) => {
+      if (duration > 3000)
+        sendTelemetry('slowRequest', { path: name.split('?')[0], value: Math.round(duration) })
+    })
+  },
+}

@@ -1,0 +1,72 @@
+import scanSound from '@/assets/sound/scan.wav'
+import { Config } from '@/config'
+import { API_ROOT } from '@/config/settings'
+import { platform, type Player } from '@/platform'
+import { service } from './service'
+
+/** A text being spoken. */
+export interface Speech {
+  /** Settles once: at the end, or rejected when it can't be heard. */
+  ended: Promise<void>
+  stop(): void
+}
+
+const sounds = { scan: scanSound }
+
+/** The player of recorded messages: one plays at a time. */
+let shared: Player | undefined
+
+export const player = {
+  initPlayer(url: string) {
+    player.closePlayer()
+    shared = platform.sound.player(url)
+    return shared
+  },
+  playPlayer: () => shared?.play(),
+  pausePlayer: () => shared?.pause(),
+  stopPlayer: () => shared?.stop(),
+  closePlayer() {
+    shared?.close()
+    shared = undefined
+  },
+
+  /** Whether notices of this kind are spoken on this phone. */
+  checkPlay(kind = '') {
+    const config = service.getNotifyConfig() as Record<string, unknown>
+    return !kind || !(kind in config) || Number(config[kind]) === 1
+  },
+
+  play: (text: string) => speak(text).ended,
+
+  /** Speaks in place of the text before. */
+  newPlay(text: string, previous?: Speech) {
+    previous?.stop()
+    return speak(text)
+  },
+
+  playLocalAudio: (name: keyof typeof sounds) => playOnce(sounds[name], 30).ended,
+}
+
+function speak(text: string): Speech {
+  if (!Config.device.isIOS) {
+    return playOnce(`${API_ROOT}/notify/audio/?text=${encodeURIComponent(text)}`, text.length / 5 + 30)
+  }
+  const speech = platform.sound.speak(text)
+  // The phone doesn't tell when it has finished: this is about how long it takes.
+  const ended = new Promise<void>((resolve) => setTimeout(resolve, (text.length / 5 + 1) * 1000))
+  return { ended, stop: () => speech.stop() }
+}
+
+/** A stalled stream reports neither end nor failure: after the limit it counts as failed. */
+function playOnce(url: string, limitInSeconds: number): Speech {
+  const audio = platform.sound.player(url)
+  let timer: ReturnType<typeof setTimeout>
+  const stalled = new Promise<never>((_resolve, reject) => {
+    timer = setTimeout(() => reject(new Error('播放超时')), limitInSeconds * 1000)
+  })
+  const ended = Promise.race([audio.play(), stalled]).finally(() => {
+    clearTimeout(timer)
+    audio.close()
+  })
+  return { ended, stop: () => audio.close() }
+}

@@ -1,0 +1,82 @@
+import { Config } from '@/config'
+import { clickIds, pageIds, viewIds } from '@/lib/const/statistic'
+import { platform } from '@/platform'
+import { service } from './service'
+import { sendTelemetry } from './telemetry'
+
+/** One view of one page: what happens on it is reported under it. */
+export interface PageCase {
+  page: string
+  id: string
+}
+
+export interface ModuleEvent {
+  /** Component name of the page. */
+  page?: string
+  pageCase?: PageCase
+  module: string
+}
+
+export interface ModuleClick extends ModuleEvent {
+  onoffkey?: string | number
+  qvr_notice?: string | number
+  qvr_notice_type?: string
+  time_interval?: string | number
+}
+
+const client = { qy_client_type: 'APP' }
+let uid: string | number = 0
+
+/** Usage reports: fire and forget. */
+export const Statistic = {
+  /** The account of the app's start stays the user until the next start. */
+  initConfig() {
+    uid = service.getAccountInfo().id ?? 0
+  },
+
+  eventTrig(event: string, fields: Record<string, string | number>) {
+    platform.runtime.track(event, {
+      version: Config.innerVersion,
+      merchant_id: service.getMerchantInfo().id ?? 0,
+      account_id: service.getAccountInfo().id ?? 0,
+      cid: platform.push.clientId,
+      ...fields,
+    })
+  },
+
+  /** Reports the view of a page; answers nothing for a page that isn't counted. */
+  PV(page = ''): PageCase | undefined {
+    if (!(page in pageIds)) return undefined
+    const pageCase = { page, id: crypto.randomUUID() }
+    sendTelemetry('pageView', { uid, event: pageIds[page], case: pageCase.id, page, custom: client })
+    return pageCase
+  },
+
+  MC({
+    module,
+    onoffkey = '',
+    qvr_notice = '',
+    qvr_notice_type = '',
+    time_interval = '',
+    ...from
+  }: ModuleClick) {
+    if (!(module in clickIds)) return
+    const custom = { ...client, onoffkey, qvr_notice, qvr_notice_type, time_interval }
+    reportModule('moduleClick', clickIds[module], { module, ...from }, custom)
+  },
+
+  MV({ module, custom, ...from }: ModuleEvent & { custom?: Record<string, string> }) {
+    if (module in viewIds)
+      reportModule('moduleView', viewIds[module], { module, ...from }, { ...client, ...custom })
+  },
+}
+
+function reportModule(
+  kind: string,
+  event: string | undefined,
+  { page = '', pageCase, module }: ModuleEvent,
+  custom: Record<string, unknown>,
+) {
+  const view = pageCase ?? Statistic.PV(page)
+  if (view) sendTelemetry(kind, { uid, event, case: view.id, page, module, custom })
+}

@@ -1,0 +1,34 @@
+import { defineConfig, mergeConfig } from 'vitest/config'
+import vite from './vite.config.ts'
+
+/** `npm test` runs both; `npm test -- --project unit` leaves the browser out. */
+export default defineConfig((env) =>
+  mergeConfig(vite(env), {
+    test: {
+      projects: [
+        {
+          extends: true,
+          mode: 'demo',
+          test: {
+            name: 'unit',
+            include: ['{src,demo,scripts}/**/*.test.ts'],
+            environment: 'happy-dom',
+            server: { deps: { inline: ['vant'] } },
+          },
+        },
+        {
+          extends: true,
+          mode: 'demo',
+          test: {
+            name: 'flows',
+            include: ['e2e/**/*.flow.ts'],
+            environment: 'node',
+            globalSetup: 'e2e/setup.ts',
+            testTimeout: 30_000,
+            hookTimeout: 30_000,
+          },
+        },
+      ],
+    },
+  }),
+)
