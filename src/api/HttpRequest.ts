@@ -5,7 +5,7 @@ import { isAddress } from '@/utils/link'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 
-type Value = string | number | boolean | null | (string | number)[]
+type Value = string | number | boolean | null | readonly (string | number)[]
 
 /** Fields of a form. None may be absent: the service would store the text "undefined". */
 export type Fields = Record<string, Value>

@@ -2,5 +2,11 @@ import type { AccountInfo } from '@/types/account'
 
 /** Whether an account may use what the access id unlocks. Id 0 asks for nothing; role 1 passes always. */
 export function hasAccess(account: AccountInfo, id: number | string) {
-  return !Number(id) || Number(account.type) === 1 || (account.access ?? '').split(',').includes(String(id))
+  return (
+    !Number(id) ||
+    Number(account.type) === 1 ||
+    String(account.access ?? '')
+      .split(',')
+      .includes(String(id))
+  )
 }

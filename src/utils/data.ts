@@ -25,18 +25,18 @@ export function isObjectValueEqual(a: unknown, b: unknown): boolean {
   )
 }
 
+const kindOf = (value: unknown) => Object.prototype.toString.call(value).slice(8, -1)
+
 /** Like `isObjectValueEqual`, but two dates, functions or expressions are equal when they read alike. */
 export function deepCompare(x: unknown, y: unknown): boolean {
-  if (Object.is(x, y) || x === y) return true
-  if (typeof x !== typeof y) return false
-  if (typeof x === 'function') return String(x) === String(y)
+  if (x === y || Object.is(x, y)) return true
+  const kind = kindOf(x)
+  if (typeof x !== typeof y || kind !== kindOf(y)) return false
+  if (/Function|Date|RegExp|String|Number/.test(kind)) return String(x) === String(y)
   if (!isObject(x) || !isObject(y)) return false
-  const isText = [Date, RegExp, String, Number].some((kind) => x instanceof kind && y instanceof kind)
-  if (isText) return String(x) === String(y)
   const names = Object.keys(x)
   return (
     names.length === Object.keys(y).length &&
-    Array.isArray(x) === Array.isArray(y) &&
     names.every((name) => deepCompare((x as Fields)[name], (y as Fields)[name]))
   )
 }

@@ -1,0 +1,49 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getQueryVariable, getUrl, isOwnHost, withLogin } from './link'
+import { service } from './service'
+
+vi.mock('@/config/settings', async (original) => ({
+  ...(await original<object>()),
+  API_ROOT: 'https://api.orders.example:8443',
+  siteBaseUrl: 'https://www.shop.example',
+  ownHosts: ['files.store.example'],
+}))
+
+beforeEach(() => service.setAccountInfo({ token: 'login' }))
+
+test.each([
+  ['https://api.orders.example:8443/order/', true],
+  ['HTTPS://WWW.SHOP.EXAMPLE/help', true],
+  ['https://static.cdn.shop.example/a.png', true],
+  ['https://shop.example/', true],
+  ['https://files.store.example/a.jpg', true],
+  // Neither other ports nor neighbours of a host that is named alone
+  ['https://api.orders.example/order/', false],
+  ['https://other.store.example/', false],
+  ['https://shop.example.evil.test/', false],
+  ['https://evilshop.example/', false],
+  ['https://www.shop.example@evil.test/', false],
+  ['https://evil.test\\@www.shop.example/', false],
+  ['https://evil.test/?https://www.shop.example/', false],
+  ['https://evil.test#www.shop.example', false],
+  ['//www.shop.example/', false],
+  ['javascript://www.shop.example/%0aalert(1)', false],
+  ['quelvor://www.shop.example/', false],
+  ['https://', false],
+  ['', false],
+])('%s is ours: %s', (address, isOurs) => {
+  expect(isOwnHost(address)).toBe(isOurs)
+})
+
+test('the login token goes behind the address, to own hosts only', () => {
+  expect(getUrl('/help/page/?id=56')).toBe('https://www.shop.example/help/page/?id=56&token=login')
+  expect(getUrl('/help/')).toBe('https://www.shop.example/help/?token=login')
+  expect(withLogin('https://evil.test/')).toBe('https://evil.test/')
+})
+
+test('a field of an address, still encoded', () => {
+  const address = 'https://a.example/?a=1&&b=&c&id=x%20y==&a=2'
+  const fields = ['a', 'b', 'c', 'id', 'none'].map((name) => getQueryVariable(address, name))
+  expect(fields).toEqual(['2', '', '', 'x%20y==', ''])
+  expect(getQueryVariable('', 'a')).toBe('')
+})
