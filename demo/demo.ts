@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { disturb } from './faults'
 import { createService, type Area } from './service'
 import { createWorld } from './world'
 
@@ -7,10 +8,11 @@ const areas = import.meta.glob<Area>(['./areas/*.ts', '!**/*.test.ts'], { eager:
 /** The service's stand-in. Every program has a world of its own; a test may hand in one that it made. */
 export function createDemo(world = createWorld()) {
   const app = new Hono()
+  app.use(disturb(world))
   const service = createService(app, world)
   for (const install of Object.values(areas)) install(service, world)
 
-  app.notFound((context) => {
+  app.all('/demo/*', (context) => {
     const { method, path } = context.req
     return context.json({ errno: 404, message: `演示服务没有这个接口：${method} ${path}` }, 404)
   })

@@ -12,6 +12,8 @@ export interface OpenCall<F = Fields> {
   fields: F
   files: File[]
   root: Root
+  /** Under which the service is reached, for addresses in replies. */
+  origin: string
   /** Who calls, when a valid token came along. */
   session?: Session
   context: Context
@@ -85,10 +87,11 @@ export function createService(app: Hono, world: World): Service {
             const session = world.sessions.get(token)
             if (access === 'login' && !session) throw expired(root)
             const { account, merchant } = session ?? {}
+            const { origin } = new URL(context.req.url)
             return reply(
               context,
               root,
-              await answer({ ...sent, root, context, session, account, merchant } as never),
+              await answer({ ...sent, root, origin, context, session, account, merchant } as never),
             )
           } catch (error) {
             if (error instanceof Refusal) return refusal(context, root, error)
@@ -112,7 +115,8 @@ export function createService(app: Hono, world: World): Service {
   return { ...(service as Record<Root, Endpoints>), orders: endpoints('main', 'eleme'), app }
 }
 
-async function readForm(context: Context) {
+/** For endpoints that stand under no root as well. */
+export async function readForm(context: Context) {
   const fields: Fields = context.req.query()
   const files: File[] = []
   if (context.req.method === 'POST') {

@@ -1,5 +1,6 @@
 import type { SettingConfig } from '@/types/setting'
-import { seconds, type Merchant, type Session, type World } from './world'
+import { seconds } from './time'
+import type { Merchant, Session } from './world'
 
 /** What a staff member has set for itself lies over the merchant's settings. */
 const ownTypes = ['account', 'account_setting', 'manage']
@@ -18,7 +19,7 @@ export const settingOf = ({ merchant, account }: Pick<Session, 'merchant' | 'acc
 })
 
 /** Saves one key and tells the merchant's other phones. Returns the new stamp. */
-export function saveSetting(world: World, session: Session, type: string, field: string, value: string) {
+export function saveSetting(session: Session, type: string, field: string, value: string) {
   const { merchant, account } = session
   const kept = value !== '' && Number.isFinite(Number(value)) ? Number(value) : value
   if (ownTypes.includes(type)) {
@@ -29,6 +30,6 @@ export function saveSetting(world: World, session: Session, type: string, field:
   }
   const stamp = settingStamp(merchant)
   stamp.time = Math.max(seconds(), stamp.time + 1)
-  world.push({ type: 'update_setting' }, merchant, session.cid)
+  merchant.push({ type: 'update_setting' }, session.cid)
   return stamp.time
 }

@@ -1,11 +1,14 @@
 import type { AccountInfo, MerchantInfo } from '@/types/account'
-import type { Order } from '@/types/order'
 import type { PushPayload } from '@/types/push'
 import type { SettingConfig } from '@/types/setting'
 import type { ShopDetail } from '@/types/shop'
+import type { Fault } from './faults'
+import type { DemoOrder } from './orders'
 import { createRandom, type Random } from './random'
 import type { OnlineShop } from './seed/channels'
-import { seedMerchants, type MerchantSeed } from './seed/merchants'
+import { seedMerchants } from './seed/merchants'
+import { seedOrders } from './seed/orders'
+import { seconds } from './time'
 
 /** One login of one phone. */
 export interface Session {
@@ -26,8 +29,8 @@ export interface Merchant {
   shops: ShopDetail[]
   channels: OnlineShop[]
   setting: SettingConfig
-  /** Newest first, of both back ends. */
-  orders: Order[]
+  /** Of both back ends, the newest first. */
+  orders: DemoOrder[]
   /** Signs the calls of the production assistant. */
   makeToken: string
   /**
@@ -35,38 +38,62 @@ export interface Merchant {
    * same function: `const printers = merchant.part(seedPrinters)`
    */
   part<T>(seed: (merchant: Merchant, random: Random) => T): T
+  /** Tells the merchant's signed-in phones, but not the one that caused it when its `cid` is given. */
+  push(payload: PushPayload, causedBy?: string): void
 }
 
 export type World = ReturnType<typeof createWorld>
-
-export const seconds = () => Math.floor(Date.now() / 1000)
+export type Phone = Partial<Session['device'] & { cid: string }>
 
 /** All state of one demo service. */
 export function createWorld() {
-  const merchants = seedMerchants().map(createMerchant)
   const sessions = new Map<string, Session>()
-  const passwords = new Map<string, string>()
-  const listeners = new Map<string, Set<(payload: PushPayload) => void>>()
+  const phones = new Map<string, Set<(payload: PushPayload) => void>>()
+
+  /** Tells every phone, or those that `isMeant` for. */
+  function push(payload: PushPayload, isMeant: (cid: string) => boolean = () => true) {
+    for (const [cid, listeners] of phones) if (isMeant(cid)) for (const receive of listeners) receive(payload)
+  }
+
+  const merchants = seedMerchants().map((seed) => {
+    const parts = new Map<unknown, unknown>()
+    const merchant: Merchant = {
+      ...seed,
+      orders: [],
+      part<T>(make: (merchant: Merchant, random: Random) => T) {
+        if (!parts.has(make)) parts.set(make, make(merchant, createRandom(`${seed.info.id}${make.name}`)))
+        return parts.get(make) as T
+      },
+      push(payload, causedBy) {
+        const signedIn = new Map([...sessions.values()].map((session) => [session.cid, session.merchant]))
+        push(payload, (cid) => signedIn.get(cid) === merchant && (!causedBy || cid !== causedBy))
+      },
+    }
+    merchant.part(seedOrders)
+    return merchant
+  })
 
   return {
     merchants,
     /** By token. */
     sessions,
     /** Of the accounts that changed theirs, by account id; the others have "demo123". */
-    passwords,
+    passwords: new Map<string, string>(),
+    /** What phones uploaded, by name. */
+    files: new Map<string, File>(),
+    /** What goes wrong on purpose. */
+    faults: [] as Fault[],
+    push,
 
-    signIn(
-      account: AccountInfo,
-      phone: { cid?: string; alias?: string; type?: string; lang?: string; ip?: string } = {},
-    ) {
+    signIn(account: AccountInfo, { cid = '', alias = '', type = '', lang = '', ip = '' }: Phone = {}) {
       const merchant = merchants.find(({ info }) => String(info.id) === String(account.merchant_id))!
-      const { cid = '', alias = '', type = '', lang = '', ip = '' } = phone
-      const session = {
+      const device = { alias, type, lang, ip }
+      const session: Session = {
         token: crypto.randomUUID(),
         account,
         merchant,
         cid,
-        device: { alias, type, lang, ip },
+        device,
         since: seconds(),
       }
       sessions.set(session.token, session)
@@ -75,35 +102,11 @@ export function createWorld() {
 
     /** A phone listens for pushes. Returns how to stop. */
     listen(cid: string, receive: (payload: PushPayload) => void) {
-      const phones = listeners.get(cid) ?? new Set()
-      listeners.set(cid, phones.add(receive))
+      const listeners = phones.get(cid) ?? new Set()
+      phones.set(cid, listeners.add(receive))
       return () => {
-        phones.delete(receive)
-      }
-    },
-
-    /** Tells the merchant's signed-in phones, or every phone when none is given; the one that caused it knows. */
-    push(payload: PushPayload, merchant?: Merchant, causedBy = '') {
-      for (const [cid, phones] of listeners) {
-        if (causedBy && cid === causedBy) continue
-        const latest = [...sessions.values()].findLast((session) => session.cid === cid)
-        if (!merchant || latest?.merchant === merchant) for (const receive of phones) receive(payload)
+        listeners.delete(receive)
       }
     },
   }
-}
-
-function createMerchant(seed: MerchantSeed): Merchant {
-  const parts = new Map<unknown, unknown>()
-  const merchant: Merchant = {
-    ...seed,
-    get orders() {
-      return merchant.part(seed.seedOrders)
-    },
-    part<T>(make: (merchant: Merchant, random: Random) => T) {
-      if (!parts.has(make)) parts.set(make, make(merchant, createRandom(`${seed.info.id}${make.name}`)))
-      return parts.get(make) as T
-    },
-  }
-  return merchant
 }

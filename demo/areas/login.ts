@@ -3,7 +3,7 @@ import { picture } from '../picture'
 import { found, refuse } from '../reply'
 import { area } from '../service'
 import { settingOf } from '../setting'
-import { seconds } from '../world'
+import { seconds } from '../time'
 
 /** Every phone number has this one. */
 const smsCode = '123456'

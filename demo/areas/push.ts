@@ -6,7 +6,7 @@ export default area(({ app }, world) => {
   app.get('/demo/push', (context) =>
     streamSSE(context, async (stream) => {
       const stop = world.listen(context.req.query('cid') ?? '', (payload) => {
-        stream.writeSSE({ data: JSON.stringify(payload) }).catch(() => {})
+        stream.writeSSE({ data: JSON.stringify({ payload }) }).catch(() => {})
       })
       stream.onAbort(stop)
       // A sign of life keeps proxies from closing the stream.

@@ -1,15 +1,16 @@
+import type { OrderTab } from '@/types/setting'
 import { refuse } from '../reply'
 import { area } from '../service'
 import { printerSetting, saveSetting, settingOf } from '../setting'
 import type { Merchant } from '../world'
 import { seedTabs } from '../seed/tabs'
 
-export default area(({ main }, world) => {
+export default area(({ main }) => {
   main.get('/setting/index/', ({ session }) => settingOf(session))
 
   main.post('/setting/submit/', ({ fields, session }) => {
     if (!fields.type || !fields.field) throw refuse('缺少设置项')
-    return saveSetting(world, session, fields.type, fields.field, fields.val ?? '')
+    return saveSetting(session, fields.type, fields.field, fields.val ?? '')
   })
 
   main.post('/printer/printerSettingSubmit/', ({ fields, merchant }) => {
@@ -17,13 +18,28 @@ export default area(({ main }, world) => {
     return {}
   })
 
-  const tabs = (merchant: Merchant) => merchant.part(seedTabs)
+  /** The merchant's settings decide which tabs there are. */
+  const shownTabs = (merchant: Merchant) => {
+    const { show_subscribe, show_media, auto_confirm, show_meal_type } = merchant.setting
+    const hidden = [
+      !Number(show_subscribe) && 'subscribe',
+      !Number(show_media) && 'media',
+      Number(auto_confirm) && 'created',
+    ]
+    const titles: Record<string, string> = Number(show_meal_type) === 2 ? { meal: '待拣货' } : {}
+    if (Number(auto_confirm)) titles.confirm = '新订单'
+    return merchant
+      .part(seedTabs)
+      .filter(({ value }) => !hidden.includes(value))
+      .map((tab) => ({ ...tab, title: titles[tab.value] ?? tab.title }))
+  }
 
-  main.post('/setting/getOrderTabs/', ({ merchant }) => tabs(merchant))
+  main.post('/setting/getOrderTabs/', ({ merchant }) => shownTabs(merchant))
 
   main.post('/setting/setOrderTabsSort/', ({ fields, merchant }) => {
     const wanted = (fields.tabs ?? '').split(',')
-    tabs(merchant).sort((a, b) => wanted.indexOf(a.value) - wanted.indexOf(b.value))
+    const place = ({ value }: OrderTab) => (wanted.includes(value) ? wanted.indexOf(value) : wanted.length)
+    merchant.part(seedTabs).sort((a, b) => place(a) - place(b))
     return {}
   })
 })

@@ -1,23 +1,11 @@
-import type { AccountInfo, MerchantInfo } from '@/types/account'
-import type { Order } from '@/types/order'
-import type { SettingConfig } from '@/types/setting'
-import type { ShopDetail } from '@/types/shop'
-import type { Random } from '../random'
+import type { AccountInfo } from '@/types/account'
 import type { Merchant } from '../world'
-import { bakeryChannels, floristChannels, type OnlineShop } from './channels'
-import { seedOrders } from './orders'
+import { bakeryChannels, floristChannels } from './channels'
 import { seedSetting } from './setting'
 import { bakeryShops, floristShops } from './shops'
 
-export interface MerchantSeed {
-  info: MerchantInfo
-  accounts: AccountInfo[]
-  shops: ShopDetail[]
-  channels: OnlineShop[]
-  setting: SettingConfig
-  makeToken: string
-  seedOrders: (merchant: Merchant, random: Random) => Order[]
-}
+/** What `createWorld` completes with orders, pushes and the areas' own records. */
+export type MerchantSeed = Omit<Merchant, 'orders' | 'part' | 'push'>
 
 const allAccess =
   '1,4,42,43,44,45,60,7,9,10,8,19,20,21,22,23,24,25,26,27,28,29,30,31,32,34,35,36,37,38,39,40,41,46,47,48,50,51,54,55,56,58,61,62,63,11,12,57,13,14,52,15,16,17,49'
@@ -40,16 +28,14 @@ export function seedMerchants(): MerchantSeed[] {
       channels: structuredClone(bakeryChannels),
       setting: seedSetting({ is_eleme: 1 }),
       makeToken: 'make-1001',
-      seedOrders,
     },
     {
       info: florist,
       accounts: [staff(florist.id, 11, 'demo2', '林青禾', '13800000001', '1', '超级管理员', allAccess)],
       shops: structuredClone(floristShops),
       channels: structuredClone(floristChannels),
-      setting: seedSetting({ is_eleme: 0, simple_show: 1 }),
+      setting: seedSetting({ is_eleme: 0, simple_show: 1, show_meal_type: 2 }),
       makeToken: 'make-1002',
-      seedOrders,
     },
   ]
 }

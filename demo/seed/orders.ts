@@ -1,3 +1,300 @@
-import type { Order } from '@/types/order'
+import type { OrderGoods, OrderTag } from '@/types/order'
+import * as life from '../orders'
+import type { DemoOrder } from '../orders'
+import type { Random } from '../random'
+import { seconds, stamp } from '../time'
+import type { Merchant } from '../world'
+import { platforms } from './channels'
+import { bakeryGoods, floristGoods, goodsPicture, type GoodsSeed } from './goods'
+import { providers } from './logistics'
+import { customerName, fullName, mobile } from './people'
+import { distance, places } from './places'
 
-export const seedOrders = (): Order[] => []
+const MINUTE = 60
+const HOUR = 3600
+
+const tag = (abbr: string, colour: string): OrderTag => ({
+  abbr,
+  color: colour,
+  border_color: colour,
+  bg_color: '#ffffff',
+})
+const tags = [tag('新客', '#ff7326'), tag('会员', '#2daed6'), tag('老客', '#19b37b'), tag('发票', '#8a7bf0')]
+
+const remarks = [
+  '到了放门口就行，不用打电话',
+  '请在蛋糕上写“生日快乐，小满”，字用粉色',
+  '少冰，餐具两份',
+  '送到前台，联系分机 8012',
+  '孩子对坚果过敏，请务必分开包装',
+  '尽量 <b>12 点前</b> 送到，谢谢',
+  '麻烦多放一把小刀和五个盘子，我们一共七个人，蛋糕盒子请绑紧一点，上次送来的时候有点歪了',
+]
+const greetings = ['生日快乐，天天开心', '祝外婆福如东海，寿比南山', '一周年快乐 ♥', '小橙子两岁啦']
+const cards = ['愿你被世界温柔以待。——小林', '感谢老师一直以来的陪伴', '新店开业，生意兴隆！', '爱你每一天']
+
+/** Where customers order, in turn: the busiest more often. */
+const usualPlatforms = [
+  'velmora',
+  'eleme',
+  'velmora',
+  'swiftbuy',
+  'eleme',
+  'velmora',
+  'tiktok',
+  'applet',
+  'daojia',
+]
+
+/** Both back ends count from the same number, so that "e880012" and "880012" are two orders. */
+const seedCounters = () => ({ main: 880_000, eleme: 880_000, serials: new Map<string, number>() })
+
+/** An order as a customer places it now, or placed it `at` some time. */
+export function newOrder(
+  merchant: Merchant,
+  random: Random,
+  own: Partial<DemoOrder> = {},
+  at = seconds(),
+): DemoOrder {
+  const counters = merchant.part(seedCounters)
+  const platform = own.channel_tag ?? random.pick(usualPlatforms)
+  const online = merchant.channels.filter(({ tag }) => tag === platform)
+  const channel = random.pick(online.length ? online : merchant.channels)
+  const shop = merchant.shops.find(({ id }) => id === channel.shop_id)!
+  const place = random.pick(places.filter((each) => distance(each, shop) < 6000))
+  const goods = pickGoods(merchant, random)
+  const isCake = goods.some(({ goods_name }) => goods_name.includes('蛋糕'))
+  const isFlower = merchant.info.category === 'xianhua'
+  const isSubscribe = random.chance(isCake || isFlower ? 0.3 : 0.08)
+  const deliveryTime = roundTime(at + (isSubscribe ? random.int(5, 40) * HOUR : random.int(45, 90) * MINUTE))
+  const room = `${random.int(1, 18)}幢${random.int(1, 4)}单元${random.int(2, 24)}0${random.int(1, 4)}`
+  const isEleme = channel.tag === 'eleme'
+  const day = stamp(at).slice(0, 10)
+  const serial = (counters.serials.get(day) ?? 0) + 1
+  counters.serials.set(day, serial)
+
+  return {
+    id: isEleme ? `e${++counters.eleme}` : String(++counters.main),
+    sn: String(serial),
+    source_sn: String(random.int(1, 60)),
+    shop_id: shop.id,
+    source_tag: '',
+    channel: { name: `${shop.title_simple} · ${platforms[channel.tag]}`, status: 1 },
+    channel_name: channel.name,
+    origin_tag_name: '',
+    is_hand: 0,
+    order_tags: random.some(tags, random.pick([0, 0, 1, 1, 2])),
+    delivery_type: 1,
+    origin_delivery_type: 1,
+    is_subscribe: isSubscribe ? 1 : 0,
+    is_picker: random.chance(0.05) ? 1 : 0,
+    need_pickup_code: 0,
+    pickup_code: '8866',
+    is_group: 0,
+    pid: 0,
+    status: 'created',
+    other_type: '',
+    is_audit: 0,
+    confirm_timeout: random.chance(0.5) ? at + random.int(5, 15) * MINUTE : 0,
+    ctime: at,
+    order_time: at,
+    send_time: deliveryTime - 40 * MINUTE,
+    delivery_time: deliveryTime,
+    delivery_ctime: 0,
+    confirm_time: 0,
+    pickup_time: 0,
+    real_name: customerName(random),
+    nick_name: '',
+    phone: random.chance(0.3) ? `${mobile(random)}_${random.digits(4)}` : mobile(random),
+    phone_extend: '',
+    backup_phone: random.chance(0.15) ? mobile(random) : '',
+    secret_phone: '',
+    map_address: `${place.name}${room}`,
+    address: random.chance(0.2)
+      ? `${place.city}${place.address}${place.name}${room}`
+      : `${place.name}${room}`,
+    delivery_distance: distance(shop, place),
+    longitude: place.longitude,
+    latitude: place.latitude,
+    gcj02_longitude: place.gcj02_longitude,
+    gcj02_latitude: place.gcj02_latitude,
+    user_remark: random.chance(0.45) ? random.pick(remarks) : '',
+    extra: [
+      isCake && random.chance(0.4) ? random.pick(greetings) : '',
+      (isCake || isFlower) && random.chance(0.25) ? random.pick(cards) : '',
+      isCake && random.chance(0.3) ? '数字蜡烛 3、0' : '',
+      isCake && random.chance(0.2) ? '餐具 5 份' : '',
+    ],
+    system_remark: random.chance(0.06) ? '老客户，附赠一块曲奇' : '',
+    card: '',
+    goods,
+    flower_cabinet: {},
+    balance_price: Math.round(
+      goods.reduce((sum, line) => sum + line.goods_price! * Number(line.number), 0) * 0.82,
+    ),
+    print_num: 0,
+    cancel: {},
+    after_service_type: 0,
+    cancel_status: 0,
+    source_cancel_id: '',
+    remind: [],
+    meal_status: 0,
+    meal_countdown_time: 0,
+    meal_warning_time: 0,
+    media_update_times: 0,
+    media_images: [],
+    wants_photos: (isCake || isFlower) && random.chance(0.3),
+    deliveries: [],
+    log: [],
+    ...own,
+    channel_tag: channel.tag,
+  }
+}
+
+const roundTime = (time: number) => Math.ceil(time / (10 * MINUTE)) * 10 * MINUTE
+
+const goodsOf = (merchant: Merchant) => (merchant.info.category === 'xianhua' ? floristGoods : bakeryGoods)
+
+function pickGoods(merchant: Merchant, random: Random): OrderGoods[] {
+  return random
+    .some(goodsOf(merchant), random.pick([1, 1, 2, 2, 3, 4]))
+    .map((goods) => goodsLine(goods, random))
+}
+
+function goodsLine(goods: GoodsSeed, random: Random): OrderGoods {
+  const picture = goodsPicture(goods)
+  return {
+    id: goods.id,
+    goods_name: goods.name,
+    number: goods.price < 5000 ? random.pick([1, 1, 2, 3]) : 1,
+    goods_price: goods.price,
+    thumb: picture,
+    thumbnail: picture,
+    sku_code: `QH${goods.id}`,
+    sku_attributes: goods.sku ? [{ name: random.pick(goods.sku), number: 1 }] : [],
+  }
+}
+
+/** How many orders stand where when the service starts, for each five shops. */
+const amounts = {
+  created: 16,
+  confirm: 34,
+  delivery: 14,
+  pickup: 12,
+  delivering: 22,
+  expect: 5,
+  cancel: 9,
+  done: 260,
+  delete: 6,
+}
+type Target = keyof typeof amounts
+
+/** Minutes since such an order was placed. */
+const ages: Record<Target, [from: number, to: number]> = {
+  created: [0, 4],
+  confirm: [5, 60],
+  delivery: [15, 70],
+  pickup: [25, 80],
+  delivering: [35, 90],
+  expect: [30, 90],
+  cancel: [10, 120],
+  done: [100, 14 * 24 * 60],
+  delete: [60, 3 * 24 * 60],
+}
+
+/** Lets every order live through what it needs to stand where it does. */
+export function seedOrders(merchant: Merchant, random: Random) {
+  const share = merchant.shops.length / 5
+  const plan = Object.entries(amounts).flatMap(([target, amount]) =>
+    Array.from({ length: Math.ceil(amount * share) }, (_none, index) => {
+      const [from, to] = ages[target as Target]
+      const channel_tag = usualPlatforms[index % usualPlatforms.length]!
+      return { target: target as Target, channel_tag, at: seconds() - random.int(from * MINUTE, to * MINUTE) }
+    }),
+  )
+  // By age, so that serial numbers rise with time.
+  for (const { target, channel_tag, at } of plan.sort((a, b) => a.at - b.at)) {
+    play(merchant, random, target, channel_tag, at)
+  }
+  addRareOrders(merchant, random)
+  return merchant.orders
+}
+
+function play(merchant: Merchant, random: Random, target: Target, channel_tag: string, placed: number) {
+  const needsCourier = !['created', 'confirm', 'cancel', 'delete'].includes(target)
+  const order = newOrder(
+    merchant,
+    random,
+    { channel_tag, ...(needsCourier && { is_picker: 0, is_subscribe: 0 }) },
+    placed,
+  )
+  const wait = Math.min((seconds() - placed) / 7, 9 * MINUTE)
+  let step = 0
+  const next = () => Math.floor(placed + wait * ++step)
+
+  life.receiveOrder(merchant, order, placed)
+  if (target === 'created') return
+  life.confirmOrder(merchant, order, next())
+  order.print_num = 1
+  if (target === 'delete') return life.deleteOrder(merchant, order, next())
+  if (target === 'cancel') {
+    const type = random.pick([0, 0, 1, 2])
+    const reason = random.pick(['临时有事，不需要了', '地址填错了', '等待时间太长', '商品与描述不符'])
+    life.requestCancel(merchant, order, { reason, type }, next())
+    if (type === 2 && random.chance(0.5)) life.agreeCancel(merchant, order, {}, next())
+    return
+  }
+  if (target === 'confirm') return
+
+  const { tag, fee } = random.pick(providers)
+  const courier = { name: `${fullName(random)}`, phone: mobile(random) }
+  if (target === 'delivering' && random.chance(0.2)) {
+    life.dispatchOrder(merchant, order, { tag: 'oneself', courier }, next())
+    return
+  }
+  life.dispatchOrder(merchant, order, { tag, fee: fee + random.int(0, 8) * 50 }, next())
+  if (target === 'delivery') return
+  if (target === 'expect') {
+    const reason = random.pick(['骑手取消：车辆故障', '骑手取消：顾客电话无法接通', '长时间无骑手接单'])
+    return life.failDelivery(merchant, order, reason, next())
+  }
+  life.acceptDelivery(merchant, order, courier, undefined, next())
+  if (target === 'pickup') return
+  order.meal_status = 1
+  life.pickUpOrder(merchant, order, next())
+  if (target === 'delivering') return
+  life.finishOrder(merchant, order, next())
+}
+
+/** Kinds of order that a merchant sees now and then, one of each. */
+function addRareOrders(merchant: Merchant, random: Random) {
+  const add = (own: Partial<DemoOrder>, minutes: number) => {
+    const order = newOrder(
+      merchant,
+      random,
+      { is_subscribe: 0, is_picker: 0, ...own },
+      seconds() - minutes * MINUTE,
+    )
+    life.receiveOrder(merchant, order, order.ctime)
+    return order
+  }
+  const confirmed = (own: Partial<DemoOrder>, minutes: number) => {
+    const order = add(own, minutes)
+    life.confirmOrder(merchant, order, order.ctime + MINUTE)
+    return order
+  }
+  const transfer = { confirm_time: seconds() - MINUTE, is_order_media: 1, media_confirm_status: 0 }
+  const extra = { delivery_type: 16, origin_delivery_type: 16, wants_photos: true, order_transfer: transfer }
+
+  add({ ...extra, phone: '接单后可见', phone_extend: mobile(random) }, 3)
+  confirmed({ ...extra, order_transfer: { ...transfer } }, 12)
+  confirmed({ delivery_type: 9 }, 14)
+  confirmed({ is_hand: 1, channel_tag: 'applet', source_sn: '' }, 16)
+  confirmed({ is_picker: 1, need_pickup_code: 1 }, 18)
+  confirmed({ flower_cabinet: { storage_code: '6-1208' } }, 20)
+  confirmed({ is_group: 2, pid: 0, order_group: { appointment_num: 3, total_num: 4 } }, 22)
+  confirmed({ other_type: 'audit', is_audit: 0 }, 24)
+  for (const order of merchant.orders.filter(({ status }) => status === 'delivering').slice(0, 4)) {
+    life.remindOrder(merchant, order, seconds() - random.int(1, 9) * MINUTE)
+  }
+}

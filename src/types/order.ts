@@ -69,6 +69,7 @@ export interface Order {
   delivery_time: number
   /** When a courier was called. */
   delivery_ctime: number
+  /** When a courier took the order. */
   confirm_time: number
   pickup_time: number
 
@@ -168,10 +169,31 @@ export interface OrderTag {
 }
 
 export interface OrderGoods {
+  id?: number | string
   goods_name: string
   thumb: string
   thumbnail: string
   number: number | string
+  /** Per piece, in fen. */
+  goods_price?: number
+  secret_upc?: string
+  shelf_number?: string
+  sku_code?: string
+  material?: string
+  label_title?: string
+  /** How the goods of an extra order are to be made. */
+  make_desc?: string
+  /** What else the goods need. */
+  worry_free_kitchen?: string[]
+  worry_free_kitchen_title?: string
+  show_part_refund_tag?: number
+  part_refund_title?: string
+  is_privacy?: number
+  privacy_package_title?: string
+  sku_attributes?: { name: string; number: number | string; sku_attr_group_id?: number | string }[]
+  sku_attributes_group?: { id: number | string; name: string }[]
+  order_id?: number | string
+  channel_id?: number | string
 }
 
 export interface OrderDelivery {

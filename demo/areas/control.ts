@@ -1,0 +1,112 @@
+import type { PushPayload } from '@/types/push'
+import type { Fault } from '../faults'
+import * as life from '../orders'
+import { page } from '../page'
+import { createRandom } from '../random'
+import { found, Refusal } from '../reply'
+import { readForm, area, type Fields } from '../service'
+import { newOrder } from '../seed/orders'
+import type { Merchant } from '../world'
+
+/** Steps that customers and couriers take, by name. */
+const steps: Record<string, (merchant: Merchant, order: life.DemoOrder) => void> = {
+  accept: (merchant, order) => life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '13700001234' }),
+  pickup: life.pickUpOrder,
+  finish: life.finishOrder,
+  fail: (merchant, order) => life.failDelivery(merchant, order, '骑手取消：车辆故障'),
+  remind: life.remindOrder,
+  cancel: (merchant, order) => life.requestCancel(merchant, order, { reason: '临时有事，不需要了' }),
+  refund: (merchant, order) => life.requestCancel(merchant, order, { reason: '商品与描述不符', type: 1 }),
+}
+
+/** Switches for tests and demonstrations; a page with buttons for people. */
+export default area(({ app }, world) => {
+  const random = createRandom('control')
+  let arrivals: ReturnType<typeof setInterval> | undefined
+
+  const merchantOf = ({ merchant_id }: Fields) =>
+    found(
+      world.merchants.find(({ info }) => !merchant_id || info.id === merchant_id),
+      '商户不存在',
+    )
+
+  function arrive(fields: Fields) {
+    const merchant = merchantOf(fields)
+    const order = newOrder(merchant, random, fields.channel_tag ? { channel_tag: fields.channel_tag } : {})
+    life.receiveOrder(merchant, order)
+    return order.id
+  }
+
+  const controls: Record<string, (fields: Fields) => unknown> = {
+    /** A push as it stands: `payload` as JSON text, or its fields. */
+    push({ payload, ...fields }) {
+      world.push((payload ? JSON.parse(payload) : fields) as PushPayload)
+    },
+
+    /** New orders: `count`, `channel_tag`, `merchant_id`. */
+    order: (fields) => Array.from({ length: Number(fields.count) || 1 }, () => arrive(fields)),
+
+    /** One new order `every` so many seconds; 0 stops them. */
+    arrivals(fields) {
+      clearInterval(arrivals)
+      if (Number(fields.every) > 0) arrivals = setInterval(arrive, Number(fields.every) * 1000, fields)
+    },
+
+    /** Lets a customer or courier take a `step` with the order `id`. */
+    step({ id, step }) {
+      const merchant = found(
+        world.merchants.find(({ orders }) => orders.some((order) => order.id === id)),
+        '订单不存在',
+      )
+      found(steps[step ?? ''], `可选步骤：${Object.keys(steps).join('、')}`)(
+        merchant,
+        merchant.orders.find((order) => order.id === id)!,
+      )
+    },
+
+    /** Lets calls fail or wait: see `Fault`. */
+    fault({ path = '/demo/', message, ...fields }) {
+      const numbers = Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, Number(value)]))
+      world.faults.unshift({ ...numbers, path, message } as Fault)
+    },
+
+    /** All is well again. */
+    heal() {
+      world.faults.length = 0
+      clearInterval(arrivals)
+    },
+  }
+
+  app.post('/demo/control/:name', async (context) => {
+    try {
+      const { fields } = await readForm(context)
+      const control = found(
+        controls[context.req.param('name')],
+        `可选开关：${Object.keys(controls).join('、')}`,
+      )
+      return context.json({ errno: 1, data: control(fields) })
+    } catch (error) {
+      if (error instanceof Refusal) return context.json({ errno: error.errno, message: error.message }, 400)
+      throw error
+    }
+  })
+
+  app.get('/demo/control/', () => {
+    const button = (text: string, name: string, fields: Fields = {}) =>
+      `<button onclick="fetch('/demo/control/${name}', { method: 'POST', body: new URLSearchParams(${JSON.stringify(fields).replaceAll('"', '&quot;')}) })">${text}</button>`
+    return page(
+      '演示开关',
+      `<h2>订单</h2>
+      ${button('来一个新订单', 'order')}
+      ${button('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}
+      ${button('每 20 秒来一单', 'arrivals', { every: '20' })}
+      ${button('不再来单', 'arrivals', { every: '0' })}
+      <h2>服务</h2>
+      ${button('全部变慢 2 秒', 'fault', { delay: '2000' })}
+      ${button('饿了么后台故障', 'fault', { path: '/demo/eleme/', status: '500' })}
+      ${button('断网', 'fault', { lost: '1' })}
+      ${button('登录失效一次', 'fault', { errno: '9999', times: '1' })}
+      ${button('恢复正常', 'heal')}`,
+    )
+  })
+})

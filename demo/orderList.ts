@@ -1,0 +1,177 @@
+import type { AccountInfo } from '@/types/account'
+import type { Order } from '@/types/order'
+import { awaitsAnswer, currentDelivery, isOwnDelivery, UNDERWAY, type DemoOrder } from './orders'
+import { accessShops } from './shops'
+import { clock, dayName, seconds } from './time'
+import type { Merchant } from './world'
+
+export const isSecond = ({ id }: { id: string }) => id.startsWith('e')
+
+const isOn = (merchant: Merchant, key: string) => Number(merchant.setting[key]) > 0
+
+/** The order's fields that say what a phone may do with it now. */
+function offers(merchant: Merchant, order: DemoOrder) {
+  const isCooking = ['confirm', 'delivery', 'pickup', 'expect'].includes(order.status)
+  // Shops that pick goods report it to one platform alone, and only when they want to.
+  const isPicking = Number(merchant.setting.show_meal_type) === 2
+  const reported = isPicking
+    ? isOn(merchant, 'show_meal')
+      ? ['swiftbuy']
+      : []
+    : ['velmora', 'swiftbuy', 'eleme']
+  const meal = isCooking && order.delivery_type !== 9 && reported.includes(order.channel_tag)
+  const photos = order.wants_photos && (isCooking || order.status === 'created')
+  return { meal, photos: photos && isOn(merchant, 'show_media') }
+}
+
+const isReserved = (merchant: Merchant, order: DemoOrder) =>
+  order.is_subscribe > 0 && isOn(merchant, 'show_subscribe')
+
+type Rule = (order: DemoOrder, merchant: Merchant) => boolean
+const inStatus =
+  (status: string): Rule =>
+  (order) =>
+    order.status === status
+
+/** Which orders stand under which tab of the list. */
+const tabs: Record<string, Rule> = {
+  created: (order, merchant) => order.status === 'created' && !isReserved(merchant, order),
+  confirm: (order, merchant) => order.status === 'confirm' && !isReserved(merchant, order),
+  subscribe: (order) => order.is_subscribe > 0 && ['created', 'confirm'].includes(order.status),
+  delivery: inStatus('delivery'),
+  pickup: inStatus('pickup'),
+  delivering: inStatus('delivering'),
+  expect: inStatus('expect'),
+  cancel: awaitsAnswer,
+  remind: (order) => order.remind.at(-1)?.status === 0 && order.status !== 'done',
+  meal: (order, merchant) => offers(merchant, order).meal && !order.meal_status,
+  media: (order, merchant) => offers(merchant, order).photos && order.media_update_times === 0,
+  card: (order) => !!order.extra[1] && ['created', 'confirm'].includes(order.status),
+  audit: (order) => order.other_type === 'audit' && !order.is_audit,
+  done: inStatus('done'),
+  delete: inStatus('delete'),
+}
+
+/** The field and direction of every sort code. */
+const sorts: Record<string, [field: keyof DemoOrder, direction: 1 | -1]> = {
+  1: ['ctime', -1],
+  6: ['ctime', 1],
+  2: ['send_time', 1],
+  3: ['delivery_time', 1],
+  4: ['delivery_ctime', 1],
+  5: ['delivery_ctime', -1],
+  7: ['cancel_status', 1],
+  12: ['confirm_time', -1],
+  13: ['confirm_time', 1],
+  14: ['pickup_time', -1],
+  15: ['pickup_time', 1],
+  16: ['balance_price', 1],
+  17: ['balance_price', -1],
+}
+
+export interface OrderFilterFields {
+  source?: string
+  city?: string
+  shop_id?: string
+  /** 1: without a courier, 2: with one. */
+  dispatch_status?: string
+  order?: string
+}
+
+/** The orders of one back end that a staff member may see and asks for. */
+export function visibleOrders(
+  merchant: Merchant,
+  account: AccountInfo,
+  second: boolean,
+  fields: OrderFilterFields,
+) {
+  const { source, city, shop_id = '', dispatch_status } = fields
+  const asked = shop_id.split(',').filter((id) => Number(id) > 0)
+  const shops = accessShops(merchant, account)
+    .filter((shop) => (!asked.length || asked.includes(String(shop.id))) && (!city || shop.city === city))
+    .map(({ id }) => id)
+
+  return merchant.orders.filter(
+    (order) =>
+      isSecond(order) === second &&
+      shops.includes(order.shop_id) &&
+      (!source || order.channel_tag === source) &&
+      (!Number(dispatch_status) ||
+        !!currentDelivery(order)?.delivery_name === (Number(dispatch_status) === 2)),
+  )
+}
+
+export function tabOrders(merchant: Merchant, orders: DemoOrder[], tab: string, code?: string) {
+  const [field, direction] = sorts[code ?? ''] ?? ['order_time', -1]
+  const rule = tabs[tab] ?? (() => false)
+  return orders
+    .filter((order) => rule(order, merchant))
+    .sort((a, b) => direction * (Number(a[field]) - Number(b[field])) || b.ctime - a.ctime)
+}
+
+export function countTabs(merchant: Merchant, orders: DemoOrder[]) {
+  const shown = Object.keys(tabs).filter((tab) => !['done', 'delete'].includes(tab))
+  return {
+    count: Object.fromEntries(shown.map((tab) => [tab, tabOrders(merchant, orders, tab).length])),
+    total: orders.filter(({ status }) => !['done', 'delete'].includes(status)).length,
+  }
+}
+
+const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
+
+/** The order as a phone sees it. */
+export function showOrder(merchant: Merchant, order: DemoOrder): Order {
+  const { deliveries, log: _log, former: _former, pickup_code: _code, wants_photos: _wants, ...shown } = order
+  const delivery = currentDelivery(order)
+  const isOwn = isOwnDelivery(delivery)
+  const { meal, photos } = offers(merchant, order)
+  const hide = isOn(merchant, 'encrypt_user_info') ? masked : (phone: string) => phone
+  const isMealDue = meal && !order.meal_status && order.channel_tag === 'swiftbuy'
+
+  return {
+    ...shown,
+    tips: timeTips(merchant, order),
+    confirm_timeout: order.confirm_timeout > seconds() ? order.confirm_timeout : 0,
+    phone: hide(order.phone),
+    phone_extend: hide(order.phone_extend ?? ''),
+    backup_phone: hide(order.backup_phone ?? ''),
+    goods_total: order.goods.reduce((sum, line) => sum + Number(line.number), 0),
+    is_remark: order.user_remark || order.extra.some(Boolean) ? 1 : 0,
+    is_remind: order.remind.at(-1)?.status === 0 ? 1 : 0,
+    delivery: delivery
+      ? {
+          id: delivery.id,
+          logistic_tag: delivery.logistic_tag,
+          logistic_name: delivery.logistic_name,
+          delivery_name: delivery.delivery_name,
+          delivery_phone: delivery.delivery_phone,
+          track: delivery.track,
+          status: delivery.status,
+        }
+      : {},
+    show_track: deliveries.length ? 1 : 0,
+    show_courier_photo: delivery && !isOwn && delivery.status >= UNDERWAY ? 1 : 0,
+    is_location_tip: delivery && ['oneself', 'other'].includes(delivery.logistic_tag) ? 1 : 0,
+    tip: (delivery?.tip ?? 0) / 100,
+    is_tips: order.status === 'delivery' && !isOwn ? 1 : 0,
+    has_tip: delivery?.tip ? 1 : 0,
+    is_diff_tip: 1,
+    able_claim: order.status === 'done' && delivery && !isOwn ? 1 : 0,
+    meal_btn_show: meal ? 1 : 0,
+    show_meal_confirm: isMealDue ? 1 : 0,
+    media_btn_show: photos ? 1 : 0,
+    cancel_disabled: ['delivery', 'pickup', 'delivering'].includes(order.status) ? 0 : 1,
+    send_disabled: ['confirm', 'expect'].includes(order.status) ? 0 : 1,
+  }
+}
+
+/** When the customer expects the order, when it should leave, or how long ago it was placed. */
+function timeTips({ setting }: Merchant, order: DemoOrder) {
+  if (['done', 'delete', 'cancel'].includes(order.status)) return ''
+  const { delivery_time, send_time, ctime } = order
+  const until = Number(setting.time_interval) > 0 ? `-${clock(delivery_time + 1800)}` : ''
+  const arrival = `${dayName(delivery_time)} <b>${clock(delivery_time)}${until}</b> 送达`
+  if (Number(setting.list_delivery_time_type) !== 2) return arrival
+  const minutes = Math.floor((seconds() - ctime) / 60)
+  return order.is_subscribe ? `预计 <b>${clock(send_time)}</b> 发货` : `已下单 <b>${minutes}</b> 分钟`
+}

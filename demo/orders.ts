@@ -1,0 +1,366 @@
+import type { Order, OrderPhoto, OrderStatus } from '@/types/order'
+import { refuse } from './reply'
+import { platforms } from './seed/channels'
+import { ownDelivery, providerName } from './seed/logistics'
+import { seconds } from './time'
+import type { Merchant } from './world'
+
+/** What `showOrder` works out anew whenever a phone asks. */
+type ShownField =
+  | 'tips'
+  | 'delivery'
+  | 'goods_total'
+  | 'is_remark'
+  | 'is_remind'
+  | 'show_track'
+  | 'show_courier_photo'
+  | 'is_location_tip'
+  | 'tip'
+  | 'is_tips'
+  | 'has_tip'
+  | 'is_diff_tip'
+  | 'able_claim'
+  | 'meal_btn_show'
+  | 'show_meal_confirm'
+  | 'media_btn_show'
+  | 'cancel_disabled'
+  | 'send_disabled'
+
+/** An order as the service keeps it: nothing masked, with all that happened to it. */
+export interface DemoOrder extends Omit<Order, ShownField> {
+  shop_id: number
+  /** The oldest first. */
+  deliveries: DemoDelivery[]
+  log: { time: number; text: string }[]
+  /** Where it stood before the customer asked to cancel. */
+  former?: OrderStatus
+  /** The merchant sends photos of the goods before a courier takes them. */
+  wants_photos: boolean
+  /** What a customer who collects the order must know. */
+  pickup_code?: string
+}
+
+export interface DemoDelivery {
+  /** With the "e" of the second back end. */
+  id: string
+  logistic_tag: string
+  logistic_name: string
+  delivery_name: string
+  delivery_phone: string
+  status: number
+  track: string
+  ctime: number
+  /** Fen. */
+  send_fee: number
+  /** Fen. */
+  tip: number
+  tracks: { time: number; title: string }[]
+}
+
+/** States of a delivery. Below 50 its courier is still on the way. */
+export const WAITING = 1
+export const ACCEPTED = 20
+export const UNDERWAY = 30
+export const ARRIVED = 50
+export const RETURNING = 53
+export const CANCELLED = 60
+
+const states: Record<OrderStatus, string> = {
+  created: '待确认',
+  confirm: '待配送',
+  delivery: '待骑手接单',
+  pickup: '待取货',
+  delivering: '配送中',
+  expect: '配送异常',
+  cancel: '正在申请取消',
+  remind: '待回复催单',
+  edit: '修改中',
+  delete: '已删除',
+  done: '已完成',
+}
+
+/** With a courier, or waiting for one. */
+const sent: OrderStatus[] = ['delivery', 'pickup', 'delivering']
+const open: OrderStatus[] = ['created', 'confirm', ...sent, 'expect']
+
+/** The phone may show an order as it stood a minute ago. */
+function allow(order: DemoOrder, action: string, statuses: OrderStatus[]) {
+  if (!statuses.includes(order.status)) throw refuse(`订单${states[order.status]}，不能${action}`)
+}
+
+export const orderTitle = ({ channel_tag, sn, is_hand }: DemoOrder) =>
+  `${is_hand ? '手工' : (platforms[channel_tag] ?? '')}${sn}号订单`
+
+/** Writes down what happened and tells the merchant's phones; only a `spoken` text is read aloud. */
+function tell(merchant: Merchant, order: DemoOrder, event: string, text: string, at: number, spoken = true) {
+  order.log.push({ time: at, text })
+  merchant.push({ type: 'notify', event, id: order.id, msg: spoken ? `${orderTitle(order)}${text}` : '' })
+}
+
+function track(delivery: DemoDelivery, status: number, title: string, at: number) {
+  Object.assign(delivery, { status, track: title })
+  delivery.tracks.push({ time: at, title })
+}
+
+/** The delivery that counts: the latest that was not called off. */
+export const currentDelivery = (order: DemoOrder) =>
+  order.deliveries.findLast(({ status }) => status !== CANCELLED)
+
+function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery) {
+  for (const delivery of order.deliveries) {
+    if (delivery !== keep && delivery.status < ARRIVED) track(delivery, CANCELLED, '配送已取消', at)
+  }
+}
+
+// Each of these moves an order on, or refuses. `at` lets the seed play the past.
+
+export function receiveOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  merchant.orders.unshift(order)
+  order.log.push({ time: at, text: '顾客下单' })
+  merchant.push({
+    type: 'notify',
+    event: 'created',
+    id: order.id,
+    msg: `您有新的${orderTitle(order)}，请及时处理`,
+  })
+  if (Number(merchant.setting.auto_confirm) > 0) confirmOrder(merchant, order, at)
+}
+
+export function confirmOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  allow(order, '确认', ['created'])
+  order.status = 'confirm'
+  order.confirm_timeout = 0
+  order.meal_countdown_time = at + 600
+  tell(merchant, order, 'confirm', '已确认', at)
+}
+
+/** The meal is ready, or the goods are picked. */
+export function reportMeal(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  allow(order, '出餐', ['confirm', 'delivery', 'pickup', 'expect'])
+  if (Number(order.meal_status) > 0) throw refuse('订单已出餐，不能重复出餐')
+  if (order.meal_countdown_time > at) throw refuse('未到出餐时间')
+  order.meal_status = 1
+  tell(merchant, order, 'edit', '已出餐', at, false)
+}
+
+/** Photos of the goods go to the customer. */
+export function sendPhotos(
+  merchant: Merchant,
+  order: DemoOrder,
+  photos: (string | OrderPhoto)[],
+  at = seconds(),
+) {
+  allow(order, '返图', open)
+  if (order.media_update_times >= 3) throw refuse('最多可返图3次')
+  order.media_images = photos
+  order.media_update_times += 1
+  if (order.order_transfer) order.order_transfer.media_confirm_status = 1
+  tell(merchant, order, 'edit', '已返图', at, false)
+}
+
+export interface CourierCall {
+  /** A provider's tag; "oneself" and "other" need no courier of theirs and set out at once. */
+  tag: string
+  /** Fen. */
+  fee?: number
+  tip?: number
+  courier?: { name: string; phone: string }
+}
+
+/** Calls a courier, again when one was called before. */
+export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: CourierCall, at = seconds()) {
+  allow(order, '发配送', ['confirm', ...sent, 'expect', 'done'])
+  const { tag, fee = 0, tip = 0, courier } = call
+  const delivery: DemoDelivery = {
+    id: `${order.id}${String(order.deliveries.length + 1).padStart(2, '0')}`,
+    logistic_tag: tag,
+    logistic_name: providerName(tag),
+    delivery_name: courier?.name ?? '',
+    delivery_phone: courier?.phone ?? '',
+    status: WAITING,
+    track: '',
+    ctime: at,
+    send_fee: fee,
+    tip,
+    tracks: [],
+  }
+  order.deliveries.push(delivery)
+  order.delivery_ctime = at
+  order.error = undefined
+  if (tag === 'oneself' || tag === 'other') {
+    track(delivery, UNDERWAY, '商家配送中', at)
+    order.status = 'delivering'
+    tell(merchant, order, 'delivering', '开始配送', at)
+  } else {
+    track(delivery, WAITING, '等待骑手接单', at)
+    order.status = 'delivery'
+    tell(merchant, order, 'delivery', '已发配送', at)
+  }
+  return delivery
+}
+
+/** A courier takes the order: whoever else was called is called off. */
+export function acceptDelivery(
+  merchant: Merchant,
+  order: DemoOrder,
+  courier: { name: string; phone: string },
+  delivery = currentDelivery(order),
+  at = seconds(),
+) {
+  allow(order, '接单', ['delivery'])
+  if (delivery?.status !== WAITING) throw refuse('配送已取消')
+  endDeliveries(order, at, delivery)
+  Object.assign(delivery, { delivery_name: courier.name, delivery_phone: courier.phone })
+  track(delivery, ACCEPTED, '骑手已接单，正赶往门店', at)
+  order.confirm_time = at
+  order.status = 'pickup'
+  tell(merchant, order, 'pickup', '骑手已接单', at)
+}
+
+export function pickUpOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  allow(order, '取货', ['pickup'])
+  track(currentDelivery(order)!, UNDERWAY, '骑手已取货，配送中', at)
+  order.status = 'delivering'
+  order.pickup_time = at
+  tell(merchant, order, 'delivering', '骑手已取货', at)
+}
+
+/** The order has reached the customer. */
+export function finishOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  allow(order, '完成', ['delivering'])
+  track(currentDelivery(order)!, ARRIVED, '已送达', at)
+  order.status = 'done'
+  tell(merchant, order, 'done', '已送达', at)
+}
+
+/** The courier gives up. */
+export function failDelivery(merchant: Merchant, order: DemoOrder, reason: string, at = seconds()) {
+  allow(order, '上报异常', sent)
+  endDeliveries(order, at)
+  order.status = 'expect'
+  order.error = { type: 1, tips: reason }
+  tell(merchant, order, 'expect', `配送异常：${reason}`, at)
+  merchant.push({ type: 'expect', id: order.id, msg: `${orderTitle(order)}配送异常，请及时处理` })
+}
+
+/** Calls off every courier; the order waits for the next dispatch. */
+export function cancelDeliveries(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  allow(order, '取消配送', sent)
+  endDeliveries(order, at)
+  order.status = 'confirm'
+  tell(merchant, order, 'confirm', '已取消配送', at, false)
+}
+
+/** More money for the courier who has not come yet. Yuan. */
+export function addTip(merchant: Merchant, order: DemoOrder, yuan: number, at = seconds()) {
+  allow(order, '加小费', ['delivery'])
+  if (!(yuan >= 0)) throw refuse('小费金额不正确')
+  currentDelivery(order)!.tip += Math.round(yuan * 100)
+  tell(merchant, order, 'edit', `已加小费${yuan}元`, at, false)
+}
+
+/** Nobody of the merchant delivers it: the order leaves the list. */
+export function ignoreOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  allow(order, '忽略配送', ['confirm', 'expect'])
+  order.status = 'done'
+  tell(merchant, order, 'done', '已忽略配送', at)
+}
+
+/** The customer has come for the order. */
+export function collectOrder(merchant: Merchant, order: DemoOrder, code = '', at = seconds()) {
+  allow(order, '自提', ['confirm'])
+  if (!order.is_picker) throw refuse('订单不是自提订单')
+  if (order.need_pickup_code && code !== order.pickup_code) throw refuse('自提码错误')
+  order.status = 'done'
+  tell(merchant, order, 'done', '已自提', at)
+}
+
+/** What the customer wants back: see `after_service_type`. */
+export function requestCancel(
+  merchant: Merchant,
+  order: DemoOrder,
+  { reason, type = 0 }: { reason: string; type?: number },
+  at = seconds(),
+) {
+  allow(order, '申请取消', [...open, 'done'])
+  Object.assign(order, {
+    former: order.status,
+    status: 'cancel',
+    cancel: { reason, status: 0 },
+    after_service_type: type,
+    cancel_status: 0,
+    source_cancel_id: `r${order.id}`,
+  })
+  tell(merchant, order, 'cancel', type ? '顾客申请退款' : '顾客申请取消', at)
+}
+
+/** Whether a cancel or refund request waits for the merchant. */
+export const awaitsAnswer = ({ status, cancel_status }: Pick<DemoOrder, 'status' | 'cancel_status'>) =>
+  status === 'cancel' && [0, 20].includes(cancel_status)
+
+function allowAnswer(order: DemoOrder) {
+  if (!awaitsAnswer(order)) throw refuse('该申请已处理，请刷新后查看')
+}
+
+/** `onlyRefund`: the customer keeps the goods. Else, after a sale, they come back first. */
+export function agreeCancel(
+  merchant: Merchant,
+  order: DemoOrder,
+  { onlyRefund = false } = {},
+  at = seconds(),
+) {
+  allowAnswer(order)
+  const comesBack = order.after_service_type > 1 && order.cancel_status === 0 && !onlyRefund
+  order.cancel.status = 1
+  order.cancel_status = comesBack ? 20 : 10
+  endDeliveries(order, at)
+  tell(merchant, order, 'cancel', comesBack ? '同意退货，等待退回商品' : '已同意取消', at, false)
+}
+
+export function refuseCancel(merchant: Merchant, order: DemoOrder, reason: string, at = seconds()) {
+  allowAnswer(order)
+  order.cancel.status = 2
+  order.cancel_status = 30
+  order.status = order.former ?? 'confirm'
+  tell(merchant, order, 'cancel', `已拒绝取消：${reason}`, at, false)
+}
+
+/** The customer asks where the order is. */
+export function remindOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  allow(order, '催单', open)
+  order.remind.push({ id: `${order.id}${order.remind.length + 1}`, status: 0, content: '' })
+  tell(merchant, order, 'remind', '顾客催单', at)
+}
+
+export function answerRemind(merchant: Merchant, order: DemoOrder, content: string, at = seconds()) {
+  const remind = order.remind.at(-1)
+  if (!remind || remind.status === 1) throw refuse('没有待回复的催单')
+  Object.assign(remind, { status: 1, content })
+  tell(merchant, order, 'remind', '已回复催单', at, false)
+}
+
+/** The customer wants something changed, and the merchant answers. */
+export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boolean, at = seconds()) {
+  if (order.other_type !== 'audit' || order.is_audit) throw refuse('该申请已处理，请刷新后查看')
+  order.is_audit = isAgreed ? 1 : 2
+  tell(merchant, order, 'edit', isAgreed ? '已同意改单' : '已拒绝改单', at, false)
+}
+
+/** Back to where the order waits for a dispatch. */
+export function rollbackOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  endDeliveries(order, at)
+  order.status = 'confirm'
+  order.cancel = {}
+  order.error = undefined
+  tell(merchant, order, 'rollback', '已撤回', at)
+}
+
+export function deleteOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  allow(order, '删除', [...open, 'cancel', 'done'])
+  endDeliveries(order, at)
+  order.status = 'delete'
+  tell(merchant, order, 'delete', '已删除', at)
+}
+
+/** Whether the merchant's own people bring it. */
+export const isOwnDelivery = (delivery?: DemoDelivery) => !!delivery && delivery.logistic_tag in ownDelivery

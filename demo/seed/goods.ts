@@ -1,0 +1,53 @@
+/** What a merchant sells. */
+export interface GoodsSeed {
+  id: number
+  name: string
+  /** Fen. */
+  price: number
+  /** Which drawing shows it. */
+  drawing: 'cake' | 'bread' | 'cup' | 'bouquet'
+  sku?: string[]
+}
+
+type Row = [name: string, yuan: number, drawing: GoodsSeed['drawing'], sku?: string]
+
+export const bakeryGoods = list(5001, [
+  ['草莓云朵奶油蛋糕', 168, 'cake', '6寸 8寸'],
+  ['芒果千层蛋糕', 138, 'cake', '6寸 8寸'],
+  ['巴斯克芝士蛋糕', 98, 'cake'],
+  ['黑森林生日蛋糕', 238, 'cake', '8寸 10寸'],
+  ['小熊数字蛋糕（可定制祝福语）', 298, 'cake', '8寸 双层'],
+  ['抹茶红豆瑞士卷', 36, 'cake'],
+  ['海盐可颂', 15, 'bread'],
+  ['全麦核桃欧包', 22, 'bread'],
+  ['肉松小贝（4只装）', 26, 'bread'],
+  ['葡式蛋挞（6只装）', 36, 'bread'],
+  ['蒜香法棍', 18, 'bread'],
+  ['桂花拿铁', 19, 'cup', '热 少冰 去冰'],
+  ['冷萃咖啡', 18, 'cup'],
+  ['杨枝甘露', 24, 'cup', '标准糖 少糖'],
+])
+
+export const floristGoods = list(6001, [
+  ['粉雾玫瑰花束 11枝', 169, 'bouquet'],
+  ['向日葵毕业花束', 128, 'bouquet'],
+  ['白郁金香花束 20枝', 218, 'bouquet'],
+  ['无尽夏绣球花盒', 158, 'bouquet'],
+  ['康乃馨感恩花束', 139, 'bouquet'],
+  ['开业大吉花篮（一对）', 398, 'bouquet', '1.2米 1.5米'],
+  ['满天星小束', 39, 'bouquet'],
+  ['香水百合 6枝', 88, 'bouquet'],
+  ['居家鲜花周套餐（4次）', 199, 'bouquet'],
+])
+
+function list(firstId: number, rows: Row[]): GoodsSeed[] {
+  return rows.map(([name, yuan, drawing, sku], index) => ({
+    id: firstId + index,
+    name,
+    price: yuan * 100,
+    drawing,
+    sku: sku?.split(' '),
+  }))
+}
+
+export const goodsPicture = ({ id, drawing }: GoodsSeed) => `/demo/static/goods/${drawing}-${id}.svg`
