@@ -37,7 +37,7 @@ export const tokens = {
   'avatar-woman': '#f377ac',
   'avatar-own': '#8e949d',
 
-  font: 'system-ui,"PingFang SC","Noto Sans SC","Noto Sans CJK SC",sans-serif',
+  font: '-apple-system,"Noto Sans CJK SC","Noto Sans SC","PingFang SC",system-ui,sans-serif',
   'fs-xs': '.6rem',
   'fs-sm': '.7rem',
   'fs-md': '.8rem',

@@ -153,5 +153,6 @@ export const Popup = {
 
 /** Ends all popups, or those inside an element, without `onClosed`. */
 export function endPopups(inside?: Element | null) {
-  for (const popup of [...popups]) if (!inside || inside.contains(popup.container)) popup.destroy()
+  const ending = popups.filter((popup) => !inside || inside.contains(popup.container))
+  for (const popup of ending) popup.destroy()
 }

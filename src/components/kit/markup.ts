@@ -6,51 +6,20 @@ const text: Config = {
   ALLOWED_ATTR: ['style', 'class', 'src', 'color', 'size'],
   ALLOW_DATA_ATTR: false,
   ALLOW_ARIA_ATTR: false,
-  // http and https, or an address on our own page
+  // http and https, or a place on our own page
   ALLOWED_URI_REGEXP: /^(?:https?:|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
 }
+
+const documentTags =
+  'h1 h2 h3 h4 h5 h6 ul ol li a strong i u s small sub sup hr blockquote pre ' +
+  'table caption colgroup col thead tbody tfoot tr th td'
+const documentAttributes = 'href colspan rowspan width height align alt'
 
 /** Agreements, help texts and other documents of the service. */
 const document: Config = {
   ...text,
-  ALLOWED_TAGS: [
-    ...text.ALLOWED_TAGS!,
-    ...[
-      'h1',
-      'h2',
-      'h3',
-      'h4',
-      'h5',
-      'h6',
-      'ul',
-      'ol',
-      'li',
-      'a',
-      'strong',
-      'i',
-      'u',
-      's',
-      'small',
-      'sub',
-      'sup',
-    ],
-    ...[
-      'table',
-      'caption',
-      'colgroup',
-      'col',
-      'thead',
-      'tbody',
-      'tfoot',
-      'tr',
-      'th',
-      'td',
-      'hr',
-      'blockquote',
-      'pre',
-    ],
-  ],
-  ALLOWED_ATTR: [...text.ALLOWED_ATTR!, 'href', 'colspan', 'rowspan', 'width', 'height', 'align', 'alt'],
+  ALLOWED_TAGS: text.ALLOWED_TAGS!.concat(documentTags.split(' ')),
+  ALLOWED_ATTR: (text.ALLOWED_ATTR as string[]).concat(documentAttributes.split(' ')),
 }
 
 let purify: DOMPurify | undefined
