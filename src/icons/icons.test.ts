@@ -50,8 +50,12 @@ describe('the service’s icon script', () => {
     ['<animate attributeName="href" values="javascript:alert(1)"/>'],
     ['<style>@import "https://bad.example"</style>'],
   ])('keeps out %s', (inside) => {
-    const icon = readIconScript(`'<symbol id="icon-x" onload="alert(1)">${inside}</symbol>'`).get('x')
-    expect(icon?.outerHTML ?? '').not.toMatch(/alert|bad\.example|script|on\w+=|href|style|<img/i)
+    const icon = readIconScript(`'<symbol id="icon-x" onload="alert(1)"><path/>${inside}</symbol>'`).get('x')
+    expect(icon!.outerHTML).not.toMatch(/alert|bad\.example|script|on\w+=|href|style|<img/i)
+  })
+
+  it('leaves out a symbol without a shape, which would hide the client’s drawing', () => {
+    expect(readIconScript(`'<symbol id="icon-order"><image href="a.png"/></symbol>'`).size).toBe(0)
   })
 
   it('wins over the client’s drawing once it is there', () => {

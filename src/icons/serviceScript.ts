@@ -20,7 +20,6 @@ function copyShapes(from: Element, to: Element) {
     copyShapes(child, shape)
     to.append(shape)
   }
-  return to
 }
 
 /**
@@ -28,14 +27,17 @@ function copyShapes(from: Element, to: Element) {
  * elements, which stand in it as text, are taken out and copied.
  */
 export function readIconScript(text: string) {
-  const symbols = text.replace(/\\(["'/])/g, '$1').match(/<symbol\b.*?<\/symbol>/gis) ?? []
+  const plain = text.replace(/\\(.)/gs, (_, escaped) => (/["'/]/.test(escaped) ? escaped : ' '))
+  const symbols = plain.match(/<symbol\b.*?<\/symbol>/gis) ?? []
   const page = new DOMParser().parseFromString(`<svg>${symbols.join('')}</svg>`, 'text/html')
   const icons = new Map<string, Element>()
   for (const symbol of page.querySelectorAll('symbol[id^="icon-"]')) {
     const icon = document.createElementNS('http://www.w3.org/2000/svg', 'symbol')
     icon.id = symbol.id
     icon.setAttribute('viewBox', symbol.getAttribute('viewBox') ?? '0 0 1024 1024')
-    icons.set(symbol.id.slice(5), copyShapes(symbol, icon))
+    copyShapes(symbol, icon)
+    // One without a shape would hide our own drawing.
+    if (icon.childElementCount) icons.set(symbol.id.slice(5), icon)
   }
   return icons
 }
