@@ -33,10 +33,13 @@ const OFFLINE = '网络开小差'
 
 export const fullAddress = (url: string) => (isAddress(url) ? url : API_ROOT + url)
 
+/** Half an emoji, left where a text was cut, can't be encoded. */
+const encode = (text: string) => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\uFFFD'))
+
 /** Lists are written with commas. */
 const encodeFields = (fields: Query) =>
   Object.entries(fields)
-    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
+    .map(([name, value]) => `${encode(name)}=${encode(String(value))}`)
     .join('&')
 
 function withQuery(address: string, params: Query = {}) {
@@ -59,10 +62,7 @@ function describeDevice() {
   return btoa(String.fromCharCode(...new TextEncoder().encode(JSON.stringify(facts))))
 }
 
-function createRequest(
-  { url, method = 'post', params, data, request_mode }: RequestOptions,
-  signal: AbortSignal,
-) {
+function createRequest({ url, method = 'post', params, data, request_mode }: RequestOptions) {
   const address = withQuery(fullAddress(url), params)
   const headers = new Headers()
   if (SITE_DOMAIN && address.includes(SITE_DOMAIN)) headers.set('x-device', describeDevice())
@@ -77,7 +77,7 @@ function createRequest(
     headers.set('Content-Type', 'application/x-www-form-urlencoded')
     body = encodeFields(data)
   }
-  return fetch(address, { method: method.toUpperCase(), headers, body, signal })
+  return { address, init: { method: method.toUpperCase(), headers, body } }
 }
 
 function parse(text: string): unknown {
@@ -109,20 +109,18 @@ export class HttpRequest {
     const answer = await this.send(options)
     if (!answer) return
     const { response, body } = answer
+    const reply = (body ?? {}) as Reply
     if (!response.ok) {
       const { status } = response
-      throw {
-        message: `服务暂时不可用，请稍后再试（${status}）`,
-        response: { status, data: body },
-      } satisfies Failure
+      const message = reply.message || `服务暂时不可用，请稍后再试（${status}）`
+      throw { message, response: { status, data: body } } satisfies Failure
     }
     const accessToken = response.headers.get('Authorization')
     if (accessToken && options.request_mode === 'jwt') {
       service.setMakeConfig({ ...service.getMakeConfig(), access_token: accessToken })
     }
 
-    const reply = body as Reply | null
-    if ((reply?.errno || reply?.code) !== LOGIN_EXPIRED) return body
+    if ((reply.errno || reply.code) !== LOGIN_EXPIRED) return body
     // A late reply to a former login must not end the new one.
     if (token !== service.getToken()) return
     if (this.session.isLoginPage()) return body
@@ -130,11 +128,12 @@ export class HttpRequest {
   }
 
   private async send(options: RequestOptions) {
+    const { address, init } = createRequest(options)
     const controller = new AbortController()
     const { signal } = controller
     this.pending.add(controller)
     try {
-      const response = await createRequest(options, signal)
+      const response = await fetch(address, { ...init, signal })
       const body = parse(await response.text())
       if (!signal.aborted) return { response, body }
     } catch {

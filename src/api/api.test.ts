@@ -81,12 +81,12 @@ test('a reply that is no record fails without a word', async () => {
 
 test('a form carries every field as text, then who calls', async () => {
   answer({ errno: 1 })
-  const fields = { a: 'x y&', list: [1, 2], none: null, token: 'mine' }
+  const fields = { a: 'x y&', cut: '🎂'.slice(0, 1), list: [1, 2], none: null, token: 'mine' }
   await $api.call('/order/list/', fields)
   expect(sent()).toMatchObject({
     address: 'https://api.shop.example/order/list/',
     method: 'POST',
-    body: `a=x%20y%26&list=1%2C2&none=null&token=login&uuid=phone&v=${Config.innerVersion}`,
+    body: `a=x%20y%26&cut=%EF%BF%BD&list=1%2C2&none=null&token=login&uuid=phone&v=${Config.innerVersion}`,
   })
   expect(fields.token).toBe('mine')
 })
@@ -168,6 +168,12 @@ test('without a network the user is told, and the caller hears the same', async 
 })
 
 test('an HTTP error rejects with its status and readable words', async () => {
+  answer({ message: '签名错误' }, { status: 403 })
+  await expect($api.call('/order/list/')).rejects.toMatchObject({
+    message: '签名错误',
+    response: { status: 403 },
+  })
+
   answer('Bad gateway', { status: 502 })
   const failure = await $api.call('/order/list/').catch((error) => error)
   expect(failure).toMatchObject({ response: { status: 502, data: 'Bad gateway' } })
