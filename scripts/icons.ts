@@ -28,14 +28,13 @@ export const drawSymbols = () =>
     ...Object.entries(logos).map(([key, tile]) => symbol(`${key}-o`, drawTile(tile))),
   ].join('')
 
-const notice = '/*! Icons from Tabler Icons, MIT License, Copyright (c) 2020-2026 Paweł Kuna */'
+const notice = '<!-- Tabler Icons, MIT License, Copyright (c) 2020-2026 Paweł Kuna -->'
 
 /** Takes the named icons, and no others, out of the icon set: the client imports them as "virtual:icons". */
 export function iconSprite(): Plugin {
   return {
     name: 'icon-sprite',
     resolveId: (id) => (id === 'virtual:icons' ? '\0icons' : undefined),
-    load: (id) =>
-      id === '\0icons' ? `${notice}\nexport default ${JSON.stringify(drawSymbols())}` : undefined,
+    load: (id) => (id === '\0icons' ? `export default ${JSON.stringify(notice + drawSymbols())}` : undefined),
   }
 }
