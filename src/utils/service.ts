@@ -50,7 +50,7 @@ const records = {
   MakeToken: key<{ token?: string }>('makeToken'),
   MerchantInfo: key<MerchantInfo>('merchantInfo'),
   /** Shops whose conversations are listed: id to name. */
-  MessageFilterParamsAction: key<{ channels?: Record<string, string> }>('conversation_list_filter_params-'),
+  MessageFilterParamsAction: key<Record<string, string>>('conversation_list_filter_params-'),
   NotifyConfig: key<NotifyConfig>('notifyConfig'),
   NotifyDialog: key<{ score?: Id }>('notifyDialog'),
   OpenSetting: key<Record<string, unknown>>('checkSetting'),
