@@ -1,11 +1,25 @@
 import type { AccountInfo } from '@/types/account'
 import type { Order } from '@/types/order'
 import { awaitsAnswer, currentDelivery, isOwnDelivery, UNDERWAY, type DemoOrder } from './orders'
+import { found } from './reply'
+import type { Call } from './service'
 import { accessShops } from './shops'
 import { clock, dayName, seconds } from './time'
 import type { Merchant } from './world'
 
-export const isSecond = ({ id }: { id: string }) => id.startsWith('e')
+const isSecond = ({ id }: DemoOrder) => id.startsWith('e')
+
+/**
+ * The order that a call is about. The second back end gets ids without their "e"; the main one takes full ids of
+ * both, since some calls go there for every order.
+ */
+export function orderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
+  const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
+  return found(
+    merchant.orders.find((order) => order.id === full),
+    '订单不存在',
+  )
+}
 
 const isOn = (merchant: Merchant, key: string) => Number(merchant.setting[key]) > 0
 

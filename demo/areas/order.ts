@@ -1,5 +1,6 @@
-import { countTabs, showOrder, tabOrders, visibleOrders } from '../orderList'
-import { pageOf } from '../reply'
+import { countTabs, orderOf, showOrder, tabOrders, visibleOrders } from '../orderList'
+import { confirmOrder, ignoreOrder, reportMeal } from '../orders'
+import { pageOf, refuse } from '../reply'
 import { area, type Call } from '../service'
 
 export default area(({ main, eleme, orders }) => {
@@ -14,4 +15,12 @@ export default area(({ main, eleme, orders }) => {
   }
   main.get('/order/list/', list)
   eleme.get('/order/index/', list)
+
+  orders.post('/order/work/', (call) => {
+    const order = orderOf(call, call.fields.id)
+    if (call.fields.status === 'confirm') confirmOrder(call.merchant, order)
+    else if (call.fields.ignore) ignoreOrder(call.merchant, order)
+    else throw refuse('操作不存在')
+  })
+  orders.post('/order/mealComplete/', (call) => reportMeal(call.merchant, orderOf(call, call.fields.id)))
 })

@@ -204,12 +204,13 @@ const ages: Record<Target, [from: number, to: number]> = {
 
 /** Lets every order live through what it needs to stand where it does. */
 export function seedOrders(merchant: Merchant, random: Random) {
+  const now = seconds()
   const share = merchant.shops.length / 5
   const plan = Object.entries(amounts).flatMap(([target, amount]) =>
     Array.from({ length: Math.ceil(amount * share) }, (_none, index) => {
       const [from, to] = ages[target as Target]
       const channel_tag = usualPlatforms[index % usualPlatforms.length]!
-      return { target: target as Target, channel_tag, at: seconds() - random.int(from * MINUTE, to * MINUTE) }
+      return { target: target as Target, channel_tag, at: now - random.int(from * MINUTE, to * MINUTE) }
     }),
   )
   // By age, so that serial numbers rise with time.

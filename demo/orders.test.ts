@@ -1,0 +1,103 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { OrderStatus } from '@/types/order'
+import * as life from './orders'
+import { createRandom } from './random'
+import { Refusal } from './reply'
+import { newOrder } from './seed/orders'
+import { createWorld } from './world'
+
+const courier = { name: '赵师傅', phone: '13700001234' }
+const merchant = createWorld().merchants[0]!
+const random = createRandom('test')
+let order: life.DemoOrder
+
+function receive() {
+  order = newOrder(merchant, random, { is_picker: 0 })
+  life.receiveOrder(merchant, order)
+}
+beforeEach(receive)
+
+/** What a phone, a courier or a customer can do to an order. */
+const steps = {
+  confirm: () => life.confirmOrder(merchant, order),
+  dispatch: () => life.dispatchOrder(merchant, order, { tag: 'dada' }),
+  accept: () => life.acceptDelivery(merchant, order, courier),
+  pickUp: () => life.pickUpOrder(merchant, order),
+  finish: () => life.finishOrder(merchant, order),
+  fail: () => life.failDelivery(merchant, order, '车辆故障'),
+  callOff: () => life.cancelDeliveries(merchant, order),
+  tip: () => life.addTip(merchant, order, 2),
+  ignore: () => life.ignoreOrder(merchant, order),
+  collect: () => life.collectOrder(merchant, order),
+  agree: () => life.agreeCancel(merchant, order),
+  delete: () => life.deleteOrder(merchant, order),
+}
+type Step = keyof typeof steps
+
+test.each<[status: OrderStatus, road: Step[], allowed: Step[]]>([
+  ['created', [], ['confirm', 'delete']],
+  ['confirm', ['confirm'], ['dispatch', 'ignore', 'delete']],
+  ['delivery', ['confirm', 'dispatch'], ['dispatch', 'accept', 'fail', 'callOff', 'tip', 'delete']],
+  ['pickup', ['confirm', 'dispatch', 'accept'], ['dispatch', 'pickUp', 'fail', 'callOff', 'delete']],
+  [
+    'delivering',
+    ['confirm', 'dispatch', 'accept', 'pickUp'],
+    ['dispatch', 'finish', 'fail', 'callOff', 'delete'],
+  ],
+  ['expect', ['confirm', 'dispatch', 'fail'], ['dispatch', 'ignore', 'delete']],
+  ['done', ['confirm', 'dispatch', 'accept', 'pickUp', 'finish'], ['dispatch', 'delete']],
+  ['delete', ['delete'], []],
+])('an order in "%s" allows what its state allows, and refuses the rest', (status, road, allowed) => {
+  const taken = Object.entries(steps).filter(([, take]) => {
+    receive()
+    for (const name of road) steps[name]()
+    expect(order.status).toBe(status)
+    try {
+      take()
+      return true
+    } catch (error) {
+      expect(error).toBeInstanceOf(Refusal)
+      expect(order.status).toBe(status)
+    }
+  })
+  expect(taken.map(([name]) => name)).toEqual(allowed)
+})
+
+test('a meal is reported once, and not before its time', () => {
+  life.confirmOrder(merchant, order)
+  expect(() => life.reportMeal(merchant, order)).toThrow('未到出餐时间')
+  order.meal_countdown_time = 0
+  life.reportMeal(merchant, order)
+  expect(() => life.reportMeal(merchant, order)).toThrow('不能重复出餐')
+})
+
+test('the courier who accepts first is the only one left', () => {
+  life.confirmOrder(merchant, order)
+  const first = life.dispatchOrder(merchant, order, { tag: 'dada' })
+  const second = life.dispatchOrder(merchant, order, { tag: 'shunfeng' })
+  life.acceptDelivery(merchant, order, courier, first)
+  expect([first.status, second.status]).toEqual([life.ACCEPTED, life.CANCELLED])
+  expect(life.currentDelivery(order)).toBe(first)
+})
+
+describe('a cancel request', () => {
+  const request = (type = 0) => {
+    life.confirmOrder(merchant, order)
+    life.requestCancel(merchant, order, { reason: '不需要了', type })
+  }
+
+  test('refused: the order goes on where it stood', () => {
+    request()
+    life.refuseCancel(merchant, order, '已制作')
+    expect(order.status).toBe('confirm')
+    expect(() => life.agreeCancel(merchant, order)).toThrow('已处理')
+  })
+
+  test('after a sale: the goods come back before the money does', () => {
+    request(2)
+    life.agreeCancel(merchant, order)
+    expect(order.cancel_status).toBe(20)
+    life.agreeCancel(merchant, order)
+    expect(life.awaitsAnswer(order)).toBe(false)
+  })
+})
