@@ -110,8 +110,7 @@ export function visibleOrders(
       isSecond(order) === second &&
       shops.includes(order.shop_id) &&
       (!source || order.channel_tag === source) &&
-      (!Number(dispatch_status) ||
-        !!currentDelivery(order)?.delivery_name === (Number(dispatch_status) === 2)),
+      (!Number(dispatch_status) || !!currentDelivery(order) === (Number(dispatch_status) === 2)),
   )
 }
 
@@ -133,6 +132,13 @@ export function countTabs(merchant: Merchant, orders: DemoOrder[]) {
 
 const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
 
+/** Who was passed an order sees its customer's number when the work is done that comes first. */
+function phoneHint({ delivery_type, status, order_transfer }: DemoOrder) {
+  if (delivery_type !== 16) return ''
+  if (order_transfer?.is_order_media) return order_transfer.media_confirm_status === 2 ? '' : '返图后可见'
+  return status === 'created' ? '接单后可见' : ''
+}
+
 /** The order as a phone sees it. */
 export function showOrder(merchant: Merchant, order: DemoOrder): Order {
   const { deliveries, log: _log, former: _former, pickup_code: _code, wants_photos: _wants, ...shown } = order
@@ -146,7 +152,7 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
     ...shown,
     tips: timeTips(merchant, order),
     confirm_timeout: order.confirm_timeout > seconds() ? order.confirm_timeout : 0,
-    phone: hide(order.phone),
+    phone: phoneHint(order) || hide(order.phone),
     phone_extend: hide(order.phone_extend ?? ''),
     backup_phone: hide(order.backup_phone ?? ''),
     goods_total: order.goods.reduce((sum, line) => sum + Number(line.number), 0),

@@ -158,6 +158,13 @@ export function sendPhotos(
   tell(merchant, order, 'edit', '已返图', at, false)
 }
 
+/** Who passed the order on is content with the photos. */
+export function approvePhotos(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  if (order.order_transfer?.media_confirm_status !== 1) throw refuse('没有待确认的返图')
+  order.order_transfer.media_confirm_status = 2
+  tell(merchant, order, 'edit', '返图已确认', at, false)
+}
+
 export interface CourierCall {
   /** A provider's tag; "oneself" and "other" need no courier of theirs and set out at once. */
   tag: string

@@ -1,4 +1,5 @@
 import type { AccountInfo, MerchantInfo } from '@/types/account'
+import type { AppIndex } from '@/types/app'
 import type { PushPayload } from '@/types/push'
 import type { SettingConfig } from '@/types/setting'
 import type { ShopDetail } from '@/types/shop'
@@ -81,6 +82,8 @@ export function createWorld() {
     passwords: new Map<string, string>(),
     /** What phones uploaded, by name. */
     files: new Map<string, File>(),
+    /** Parts of the app index that tests and demonstrations put in: an advert, a notice, a newer version. */
+    appIndex: {} as AppIndex,
     /** What goes wrong on purpose. */
     faults: [] as Fault[],
     push,

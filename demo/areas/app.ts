@@ -3,6 +3,7 @@ import type { AppIndex } from '@/types/app'
 import { area } from '../service'
 import { cancelReasons } from '../seed/reasons'
 import { platforms } from '../seed/channels'
+import { seedMessages } from '../seed/messages'
 import { cities } from '../seed/places'
 import { settingStamp } from '../setting'
 import { accessShops } from '../shops'
@@ -16,7 +17,7 @@ const version = {
   content: '',
 } as const
 
-export default area(({ main }) => {
+export default area(({ main }, world) => {
   /** What "/app/index/" can tell, by the names that callers ask for. */
   const parts: Record<string, (merchant: Merchant, account: AccountInfo) => AppIndex> = {
     notify_dialog: () => ({ notify_dialog: {} }),
@@ -31,7 +32,7 @@ export default area(({ main }) => {
       check_merchant_status: { shop: merchant.shops.length, channel: merchant.channels.length, logistic: 1 },
       protocols: [],
     }),
-    message: () => ({ message: [] }),
+    message: (merchant) => ({ message: merchant.part(seedMessages) }),
     order_config: (merchant) => ({
       order_config: {
         source: [...new Set(merchant.channels.map(({ tag }) => tag))].map((tag) => ({
@@ -56,10 +57,14 @@ export default area(({ main }) => {
 
   main.post('/app/index/', ({ fields, merchant, account }) => {
     const wanted = fields._q ? fields._q.split(',') : Object.keys(parts)
-    return Object.assign({}, ...wanted.map((name) => parts[name]?.(merchant, account)))
+    const index: AppIndex = Object.assign({}, ...wanted.map((name) => parts[name]?.(merchant, account)))
+    for (const [name, put] of Object.entries(world.appIndex)) {
+      if (name in index) index[name] = Array.isArray(put) ? put : Object.assign({}, index[name], put)
+    }
+    return index
   })
 
   main.post('/app/menu/', ({ merchant }) => ({ customer_type: merchant.info.customer_type }))
-  main.open.get('/app/version/', () => version)
+  main.open.get('/app/version/', () => ({ ...version, ...world.appIndex.version }))
   main.open.post('/app/reportVersion/', () => ({}))
 })

@@ -1,5 +1,6 @@
 import type { PushPayload } from '@/types/push'
 import type { Fault } from '../faults'
+import { orderOf } from '../orderList'
 import * as life from '../orders'
 import { page } from '../page'
 import { createRandom } from '../random'
@@ -11,6 +12,7 @@ import type { Merchant } from '../world'
 /** Steps that customers and couriers take, by name. */
 const steps: Record<string, (merchant: Merchant, order: life.DemoOrder) => void> = {
   accept: (merchant, order) => life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '13700001234' }),
+  photos: life.approvePhotos,
   pickup: life.pickUpOrder,
   finish: life.finishOrder,
   fail: (merchant, order) => life.failDelivery(merchant, order, '骑手取消：车辆故障'),
@@ -43,6 +45,11 @@ export default area(({ app }, world) => {
       world.push((payload ? JSON.parse(payload) : fields) as PushPayload)
     },
 
+    /** Parts of the app index as JSON texts: `pop`, `notify_dialog`, `version` ... */
+    index(fields) {
+      for (const [part, text] of Object.entries(fields)) world.appIndex[part] = JSON.parse(text)
+    },
+
     /** New orders: `count`, `channel_tag`, `merchant_id`. */
     order: (fields) => Array.from({ length: Number(fields.count) || 1 }, () => arrive(fields)),
 
@@ -58,10 +65,8 @@ export default area(({ app }, world) => {
         world.merchants.find(({ orders }) => orders.some((order) => order.id === id)),
         '订单不存在',
       )
-      found(steps[step ?? ''], `可选步骤：${Object.keys(steps).join('、')}`)(
-        merchant,
-        merchant.orders.find((order) => order.id === id)!,
-      )
+      const take = found(steps[step ?? ''], `可选步骤：${Object.keys(steps).join('、')}`)
+      take(merchant, orderOf({ merchant, root: 'main' }, id))
     },
 
     /** Lets calls fail or wait: see `Fault`. */
@@ -73,6 +78,7 @@ export default area(({ app }, world) => {
     /** All is well again. */
     heal() {
       world.faults.length = 0
+      world.appIndex = {}
       clearInterval(arrivals)
     },
   }
@@ -101,6 +107,9 @@ export default area(({ app }, world) => {
       ${button('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}
       ${button('每 20 秒来一单', 'arrivals', { every: '20' })}
       ${button('不再来单', 'arrivals', { every: '0' })}
+      <h2>推送</h2>
+      ${button('公告', 'push', { type: 'dialog' })}
+      ${button('功能推荐', 'push', { type: 'base_notify', event: 'SUGGESTION', msg_id: '1', expire_time: '9999999999' })}
       <h2>服务</h2>
       ${button('全部变慢 2 秒', 'fault', { delay: '2000' })}
       ${button('饿了么后台故障', 'fault', { path: '/demo/eleme/', status: '500' })}

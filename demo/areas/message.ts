@@ -1,23 +1,6 @@
-import type { AppMessage } from '@/types/app'
+import { seedMessages } from '../seed/messages'
 import { area } from '../service'
 
-const messages: AppMessage[] = [
-  {
-    id: 31,
-    type: '1',
-    title: '配送余额不足',
-    content: '达达秒送余额低于 20 元，请及时充值',
-    event: 'recharge',
-  },
-  {
-    id: 32,
-    type: '2',
-    title: '店铺授权即将到期',
-    content: '文三路店 · 维墨的授权将在 3 天后到期',
-    event: 'channel',
-  },
-]
-
 export default area(({ main }) => {
-  main.post('/message/index/', () => messages)
+  main.post('/message/index/', ({ merchant }) => merchant.part(seedMessages))
 })

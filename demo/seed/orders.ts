@@ -287,8 +287,8 @@ function addRareOrders(merchant: Merchant, random: Random) {
   const transfer = { confirm_time: seconds() - MINUTE, is_order_media: 1, media_confirm_status: 0 }
   const extra = { delivery_type: 16, origin_delivery_type: 16, wants_photos: true, order_transfer: transfer }
 
-  add({ ...extra, phone: '接单后可见', phone_extend: mobile(random) }, 3)
-  confirmed({ ...extra, order_transfer: { ...transfer } }, 12)
+  add({ ...extra, order_transfer: { ...transfer, is_order_media: 0 } }, 3)
+  confirmed({ ...extra, phone_extend: mobile(random) }, 12)
   confirmed({ delivery_type: 9 }, 14)
   confirmed({ is_hand: 1, channel_tag: 'applet', source_sn: '' }, 16)
   confirmed({ is_picker: 1, need_pickup_code: 1 }, 18)
