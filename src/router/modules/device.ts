@@ -1,0 +1,6 @@
+import type { RouteRecordRaw } from 'vue-router'
+import { page } from '../page'
+
+export default [
+  { path: '/device', name: 'device', component: page('device/index') },
+] satisfies RouteRecordRaw[]

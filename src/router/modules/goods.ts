@@ -1,0 +1,89 @@
+import type { RouteRecordRaw } from 'vue-router'
+import { guideSeen } from '../checks'
+import { page } from '../page'
+
+export default [
+  // Goods catalogue, online goods and reconciliation
+  {
+    path: '/goods/list',
+    name: 'goodsList',
+    component: page('goods/goods/list/index'),
+    meta: { isAuth: true },
+    beforeEnter: guideSeen('goodsCache', '/goods/guide'),
+  },
+  { path: '/goods/search', name: 'goodsSearch', component: page('goods/goods/search/index') },
+  { path: '/goods/list/merge', name: 'goodsListMerge', component: page('goods/goods/list/merge') },
+  { path: '/goods/list/multi', name: 'goodsListMulti', component: page('goods/goods/list/multi') },
+  { path: '/goods/onlineGoods', name: 'goodsOnlineGoods', component: page('goods/goods/onlineGoods/index') },
+  {
+    path: '/goods/onlineGoods/onlineSearch',
+    name: 'onlineSearch',
+    component: page('goods/goods/onlineGoods/search'),
+  },
+  { path: '/Finance', name: 'Finance', component: page('goods/goods/list/Finance') },
+  { path: '/balance', name: 'balance', component: page('goods/goods/list/balance') },
+  { path: '/billDetails', name: 'billDetails', component: page('goods/goods/list/billDetails') },
+  // Goods form and SKUs
+  { path: '/goods/form', name: 'goodsForm', component: page('goods/goods/form/index') },
+  { path: '/goods/form/sku', name: 'goodsFormSku', component: page('goods/goods/form/sku') },
+  { path: '/goods/form/type', name: 'levelOne', component: page('goods/goods/form/type/one') },
+  { path: '/goods/property', name: 'goodsProperty', component: page('goods/goods/form/property') },
+  {
+    path: '/goods/saleProperty',
+    name: 'goodsSaleProperty',
+    component: page('goods/goods/form/saleProperty'),
+  },
+  { path: '/goods/form/time', name: 'timeForm', component: page('goods/goods/form/time') },
+  { path: '/goods/content', name: 'goodsContent', component: page('goods/goods/form/components/ContentBox') },
+  // Goods creation, batch jobs, categories and shop groups
+  { path: '/goods/guide', name: 'goodsGuide', component: page('goods/goods/guide/index') },
+  { path: '/goods/guide/stepOne', name: 'stepOne', component: page('goods/goods/guide/stepone') },
+  { path: '/goods/guide/loading', name: 'importLoading', component: page('goods/goods/guide/loading') },
+  { path: '/goods/list/import', name: 'import', component: page('goods/goods/list/import') },
+  { path: '/goods/shopsearch', name: 'goodsShopindex', component: page('goods/goods/search/shopindex') },
+  { path: '/goods/standardShop', name: 'standardShop', component: page('goods/goods/list/standardShop') },
+  { path: '/goods/copyBuild', name: 'copyBuild', component: page('goods/goods/list/copyBuild') },
+  { path: '/goods/batch', name: 'goodsBatch', component: page('goods/goods/batch/index') },
+  {
+    path: '/batch/updatePrice/form',
+    name: 'batchForm',
+    component: page('goods/goods/batch/updatePrice/form'),
+  },
+  {
+    path: '/batch/updatePrice/goodsSelector',
+    name: 'goodsSelector',
+    component: page('goods/goods/batch/updatePrice/goodsSelector'),
+  },
+  {
+    path: '/batch/updatePrice/ShopsSelector',
+    name: 'ShopsSelector',
+    component: page('goods/goods/batch/updatePrice/ShopsSelector'),
+  },
+  { path: '/batch/sync/goods', name: 'syncGood', component: page('goods/goods/batch/sync/syncGood') },
+  { path: '/batch/sync/shop', name: 'syncShop', component: page('goods/goods/batch/sync/syncShop') },
+  { path: '/goods/task', name: 'goodsTask', component: page('goods/goods/task/index') },
+  { path: '/goods/category', name: 'goodsCategory', component: page('goods/goods/category/index') },
+  {
+    path: '/goods/grouping',
+    name: 'goodsGrouping',
+    component: page('goods/goods/grouping/index'),
+    meta: { keepAlive: true },
+  },
+  { path: '/goods/addGroup', name: 'goodsaddGroup', component: page('goods/goods/grouping/addGroup') },
+  // Print zones and print plans
+  { path: '/goods/group', name: 'goodsGroup', component: page('goods/group/index') },
+  { path: '/goods/group/search', name: 'goodsGroupSearch', component: page('goods/group/search/index') },
+  { path: '/goods/group/map', name: 'goodsGroupMap', component: page('goods/group/map/index') },
+  { path: '/goods/plan', name: 'goodsPlan', component: page('goods/plan/index') },
+  { path: '/goods/plan/search', name: 'goodsPlanSearch', component: page('goods/plan/search/index') },
+  { path: '/goods/plan/map', name: 'goodsPlanMap', component: page('goods/plan/map/index') },
+  { path: '/goods/plan/form', name: 'goodsPlanForm', component: page('goods/plan/form/index') },
+  // Head-office pricing controls
+  { path: '/goods/storeGoods', name: 'storeGoods', component: page('goods/storeGoods/index') },
+  { path: '/goods/storeGoods/multi', name: 'goodsMulti', component: page('goods/storeGoods/multi') },
+  { path: '/goods/auditing', name: 'goodsAuditing', component: page('goods/Auditing/index') },
+  { path: '/goods/strategy', name: 'goodsStrategy', component: page('goods/strategy/index') },
+  { path: '/goods/strategy/edit', name: 'goodsStrategyEdit', component: page('goods/strategy/edit') },
+  { path: '/goods/fixed', name: 'goodsFixed', component: page('goods/fixed/index') },
+  { path: '/goods/fixed/edit', name: 'goodsFixedEdit', component: page('goods/fixed/edit') },
+] satisfies RouteRecordRaw[]

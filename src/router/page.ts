@@ -1,0 +1,9 @@
+import type { Component } from 'vue'
+
+type PageLoader = () => Promise<Component>
+
+const pages = import.meta.glob<Component>(['../pages/**/*.vue', '!../pages/**/parts/**'])
+
+/** The page in this file of `src/pages`, loaded when its route is first entered. */
+export const page = (path: string): PageLoader =>
+  pages[`../pages/${path}.vue`] ?? (() => import('./NotHereYet.vue'))

@@ -1,0 +1,57 @@
+import { beforeEach, expect, test } from 'vitest'
+import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
+import { localStorage } from '@/utils/storage'
+import { records } from './tables'
+
+const flatten = (list: readonly RouteRecordRaw[]): RouteRecordRaw[] =>
+  list.flatMap((record) => [record, ...flatten(record.children ?? [])])
+
+const all = flatten(records)
+
+/** The real tables without their pages. */
+const bare = (list: readonly RouteRecordRaw[]): RouteRecordRaw[] =>
+  list.map((record) => ({
+    ...record,
+    component: record.redirect && !record.children ? undefined : {},
+    children: record.children && bare(record.children),
+  })) as RouteRecordRaw[]
+
+async function open(path: string) {
+  const router = createRouter({ history: createMemoryHistory(), routes: bare(records) })
+  await router.push(path)
+  return router.currentRoute.value
+}
+
+beforeEach(() => globalThis.localStorage.clear())
+
+test('every page has a path and a name of its own', () => {
+  expect(all).toHaveLength(201)
+  expect(new Set(all.map(({ path }) => path))).toHaveLength(201)
+  expect(new Set(all.flatMap(({ name }) => name ?? []))).toHaveLength(200)
+  expect(all.filter(({ path }) => !path.startsWith('/'))).toEqual([])
+})
+
+test.each([
+  ['/printer', '/printer/ticket', ['printer', 'printerTicket']],
+  ['/stock', '/stock/index', ['stock', 'stockIndex']],
+  ['/order/detail', '/order/detail', ['orderIndex', 'orderDetail']],
+  ['/printer/ticket/form', '/printer/ticket/form', ['printerDetail']],
+  ['/setting/delivery/scan/boxBind', '/error/404', ['error404']],
+])('%s shows %s', async (path, shown, names) => {
+  const route = await open(path)
+  expect(route.path).toBe(shown)
+  expect(route.matched.map(({ name }) => name)).toEqual(names)
+})
+
+test.each([
+  ['/goods/list', '/goods/guide', 'goodsCache', 'guide'],
+  ['/pick/list', '/pick/guide', 'orderPickCache', 'guide'],
+  ['/plugin/reviews/list', '/plugin/reviews/guide', 'reviewsCache', 'guide'],
+  ['/make/index', '/make/guide', 'makeConfig', 'isOpen'],
+])('%s leads to %s until the guide has left its mark', async (path, guide, record, mark) => {
+  expect((await open(path)).path).toBe(guide)
+  localStorage(record, { [mark]: 0 })
+  expect((await open(path)).path).toBe(guide)
+  localStorage(record, { [mark]: 1 })
+  expect((await open(path)).path).toBe(path)
+})
