@@ -1,0 +1,88 @@
+import dayjs from 'dayjs'
+
+/** A day is the text "YYYY-MM-DD": such texts sort and compare as they stand. */
+const FORMAT = 'YYYY-MM-DD'
+
+/** Year, month and day, as the calendar hands them out. */
+export type DayParts = (string | number)[]
+
+export interface DateRange {
+  start_time: string
+  end_time: string
+}
+
+export const today = () => dayjs().format(FORMAT)
+
+export const dayOf = (parts: DayParts) => parts.map((part) => String(part).padStart(2, '0')).join('-')
+
+export const partsOf = (day: string, zero: boolean): DayParts =>
+  day.split('-').map((part) => (zero ? part : String(Number(part))))
+
+/** Six weeks from the one that holds the first of the month, Sunday first; other months' days are empty. */
+export function weeksOf(month: string): string[][] {
+  const first = dayjs(`${month}-01`)
+  const days = Array.from({ length: 42 }, (_, cell) => {
+    const date = cell - first.day() + 1
+    return date > 0 && date <= first.daysInMonth() ? first.date(date).format(FORMAT) : ''
+  })
+  return Array.from({ length: 6 }, (_, week) => days.slice(week * 7, week * 7 + 7))
+}
+
+export const moveMonth = (month: string, by: number) =>
+  dayjs(`${month}-01`).add(by, 'month').format('YYYY-MM')
+
+/** The first tap starts a range, the second ends it, the next starts anew. */
+export const tapDay = (picked: string[], day: string) =>
+  picked.length === 1 ? [picked[0], day].sort() : [day]
+
+/** Whether a range between the two days, both included, is longer than allowed; 0 allows any. */
+export const isTooLong = (from: string, to: string, maxDays: number) =>
+  maxDays > 0 && Math.abs(dayjs(to).diff(from, 'day')) >= maxDays
+
+/** The dates behind a preset of `DateFilter`; an unknown code has none. */
+export function rangeOf(code: string, date = today()): DateRange {
+  const now = dayjs(date)
+  const month = now.startOf('month')
+  const yesterday = now.subtract(1, 'day')
+  const ranges = new Map([
+    ['today', [now, now]],
+    ['yesterday', [yesterday, yesterday]],
+    ['cur_month', [month, now]],
+    ['last_month', [month.subtract(1, 'month'), month.subtract(1, 'day')]],
+    ['three_months', [month.subtract(2, 'month'), now]],
+  ])
+  const [start_time = '', end_time = ''] = ranges.get(code)?.map((day) => day.format(FORMAT)) ?? []
+  return { start_time, end_time }
+}
+
+const festivals: Record<string, string> = {
+  '01-01': '元旦',
+  '05-01': '劳动节',
+  '10-01': '国庆节',
+  正月初一: '春节',
+  正月十五: '元宵节',
+  五月初五: '端午节',
+  七月初七: '七夕',
+  八月十五: '中秋节',
+  九月初九: '重阳节',
+}
+const lunarCalendar = new Intl.DateTimeFormat('zh-CN-u-ca-chinese', { month: 'long', day: 'numeric' })
+const tens = ['初', '十', '廿', '三']
+const units = ['十', '一', '二', '三', '四', '五', '六', '七', '八', '九']
+
+function lunarDay(number: number) {
+  if (number === 20 || number === 30) return `${units[number / 10]}十`
+  return tens[Math.floor((number - 1) / 10)] + units[number % 10]
+}
+
+/** The lunar date of a day: the month on its first day, and the festival, if it is one. */
+export function lunarOf(day: string) {
+  const parts = lunarCalendar.formatToParts(dayjs(day).toDate())
+  const part = (type: string) => parts.find((entry) => entry.type === type)?.value ?? ''
+  const month = part('month')
+  const date = lunarDay(Number.parseInt(part('day')))
+  return {
+    text: date === '初一' ? month : date,
+    festival: festivals[month + date] ?? festivals[day.slice(5)] ?? '',
+  }
+}

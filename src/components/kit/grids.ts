@@ -1,0 +1,43 @@
+/** A cell of the grid. What else the service sends with an entry travels with the choice. */
+export interface GridEntry {
+  name?: string
+  value?: number | string
+  /** "customer" and "input" both mark the cell in which a value is typed. */
+  type?: string
+  input_placeholder?: string
+  [field: string]: unknown
+}
+
+/** A chosen entry; or a setting that also holds which kind of time its value counts from. */
+export interface GridChoice extends GridEntry {
+  timeType?: { val: number; title: string }[]
+  typeVal?: number | string
+}
+
+const presets = (values: number[], placeholder: string, none?: string): GridEntry[] => [
+  ...(none ? [{ name: none, value: 0 }] : []),
+  ...values.map((value) => ({ name: String(value), value })),
+  { name: '', value: '', type: 'customer', input_placeholder: placeholder },
+]
+
+const grids = new Map([
+  ['add_tip', presets([1, 2, 3, 4, 5, 10, 15], '其他金额', '不加')],
+  ['tip', presets([1, 2, 3, 4, 5, 6, 10, 15], '其他金额')],
+  ['recharge', presets([100, 200, 500, 1000, 2000, 5000, 10000, 20000], '其他金额')],
+  ['time', presets([1, 2, 3, 4, 5, 6, 10, 15], '其他时间')],
+  ['subscribe_time', presets([20, 25, 30, 35, 40, 45, 60], '其他时间', '系统建议')],
+  ['max_price', presets([100, 200, 300, 400, 500], '其他金额')],
+])
+
+/** The built-in grid of a type; most types of the service have none. */
+export const gridOf = (type: string) => grids.get(type) ?? []
+
+export const isTyped = (entry: GridEntry) => entry.type === 'customer' || entry.type === 'input'
+
+/** Whether the choice came from this cell. Entries that stand for "none" are told by name. */
+export function isChosen(entry: GridEntry, choice: GridChoice) {
+  if (isTyped(entry) || isTyped(choice)) return isTyped(entry) && isTyped(choice)
+  return Number(entry.value ?? 0) !== 0
+    ? String(entry.value) === String(choice.value)
+    : entry.name === choice.name
+}

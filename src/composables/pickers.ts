@@ -1,0 +1,161 @@
+import CheckboxGroup from '@/components/kit/CheckboxGroup.vue'
+import Picker from '@/components/kit/Picker.vue'
+import { dayOf, today, type DayParts } from '@/components/kit/calendar'
+import type { Key } from '@/components/kit/choices'
+import { level } from '@/styles/tokens'
+import { Popup, type PopupOptions } from '@/utils/popup'
+
+/*
+ * Questions that open a sheet and wait: each answers with the choice, or with null when the sheet was left
+ * without one.
+ */
+
+interface Question {
+  title?: string
+  /** By default the sheet lies above all others. */
+  zIndex?: number
+}
+
+/** Shows a component in a sheet and waits for the event that brings the choice. */
+function ask<Answer extends unknown[]>(event: string, popup: PopupOptions): Promise<Answer | null> {
+  return new Promise((resolve) => {
+    const choose = (...answer: unknown[]) => {
+      sheet.destroy()
+      resolve(answer as Answer)
+    }
+    const sheet = Popup.new({
+      position: 'bottom',
+      closeOnClickOverlay: true,
+      ...popup,
+      zIndex: popup.zIndex ?? level.dialog,
+      events: { [event]: choose, close: () => sheet.closed() },
+      onClosed: () => resolve(null),
+    })
+    sheet.show()
+  })
+}
+
+const header = (title: string) => ({ showHeader: true, showClose: true, titleCenter: true, title })
+
+interface OneOfMany extends Question {
+  /** Labels keyed by their position, or a record of key and label. */
+  itemData: string[] | Record<Key, string>
+  value?: Key
+  /** Key of the entry that is marked as recommended. */
+  recommend?: Key
+  /** A list of more than ten labels gets a search bar. */
+  showSearch?: boolean
+  placeholder?: string
+}
+
+/** One entry of a list. */
+export async function pickOne({ title = '请选择', zIndex, ...options }: OneOfMany) {
+  const answer = await ask<[Key, string]>('confirm', { component: Picker, options, zIndex, ...header(title) })
+  return answer && { key: answer[0], label: answer[1] }
+}
+
+interface SomeOfMany<Row extends object> extends Question {
+  options: Row[]
+  value?: Key[] | string
+  valueKey?: keyof Row & string
+  titleKey?: keyof Row & string
+  filterKey?: keyof Row & string
+  searchPlaceholder?: string
+  selectTypeName?: string
+}
+
+/** Any number of rows; answers with their values. */
+export async function pickMany<Row extends object>({ title, zIndex, ...options }: SomeOfMany<Row>) {
+  const popup = { component: CheckboxGroup, options, zIndex, ...header(title ?? '请选择') }
+  return (await ask<[Key[]]>('confirm', popup))?.[0] ?? null
+}
+
+/** A first and a last day from the calendar, as "2026-03-01"; `value` takes an earlier answer. */
+export async function pickDays(limits: { maxDays?: number; value?: string[]; zIndex?: number } = {}) {
+  const { maxDays, value = [], zIndex } = limits
+  const options = { range: true, zero: true, maxDays, value: value.map((day) => day.split('-')) }
+  const component = () => import('@/components/kit/QvrCalendar.vue')
+  const days = await ask<DayParts[]>('select', { component, options, zIndex, ...header('选择日期') })
+  return days && (days.map(dayOf) as [string, string])
+}
+
+interface Wheel {
+  title?: string
+  /** Where it starts: "2026-03-01" or "08:30"; by default today or midnight. */
+  value?: string
+}
+
+interface Wheels {
+  steps: Wheel[]
+  /** By default the years 2000 to 2099, and the whole day. */
+  min?: string
+  max?: string
+  zIndex?: number
+}
+
+/** The service also writes times as "8:30". */
+const pad = (text: string) => text.replace(/\b\d\b/g, '0$&')
+
+function spin(kind: 'date' | 'time', { steps, min, max, zIndex }: Wheels) {
+  const isDate = kind === 'date'
+  const options = {
+    kind,
+    steps: steps.map(({ title, value }) => ({
+      title: title ?? (isDate ? '选择日期' : '选择时间'),
+      value: pad(value || (isDate ? today() : '00:00')),
+    })),
+    min: min || (isDate ? '2000-01-01' : '00:00'),
+    max: max || (isDate ? '2099-12-31' : '23:59'),
+    rising: isDate,
+  }
+  return ask<string[]>('confirm', {
+    component: () => import('@/components/kit/WheelPicker.vue'),
+    options,
+    zIndex,
+  })
+}
+
+export interface PickedDate {
+  year: number
+  month: number
+  day: number
+  /** "2026-03-01" */
+  text: string
+}
+
+function readDate(text: string): PickedDate {
+  const [year, month, day] = text.split('-').map(Number)
+  return { year, month, day, text }
+}
+
+/** A day from wheels. */
+export async function pickDate({ title, value, ...wheels }: Wheel & Omit<Wheels, 'steps'> = {}) {
+  const answer = await spin('date', { steps: [{ title, value }], ...wheels })
+  return answer && readDate(answer[0])
+}
+
+/** Two days from wheels in two steps; the second can't lie before the first. */
+export async function pickDateRange(wheels: Wheels) {
+  return (await spin('date', wheels))?.map(readDate) ?? null
+}
+
+/** A time from wheels, as "08:30". */
+export async function pickTime({ title, value, ...wheels }: Wheel & Omit<Wheels, 'steps'> = {}) {
+  return (await spin('time', { steps: [{ title, value }], ...wheels }))?.[0] ?? null
+}
+
+/** Two times from wheels in two steps; the second may lie before the first. */
+export const pickTimeRange = (wheels: Wheels) => spin('time', wheels)
+
+/** One of a few actions; answers with the entry itself. */
+export async function actionSheet<Item extends { text: string; highlight?: boolean }>(sheet: {
+  items: Item[]
+  zIndex?: number
+}) {
+  const { items, zIndex } = sheet
+  const component = () => import('@/components/kit/ActionSheet.vue')
+  // A sheet is never low; the few entries stand at its foot, with the page to be seen above them.
+  const background = 'linear-gradient(transparent calc(100% - 3rem), var(--qvr-surface) 0)'
+  const answer = await ask<[number]>('choose', { component, options: { items }, zIndex, background })
+  return answer && items[answer[0]]
+}

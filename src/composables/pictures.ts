@@ -1,0 +1,42 @@
+import { Config } from '@/config'
+import { platform, type Photo } from '@/platform'
+import { useSettingStore } from '@/store/modules/setting'
+import { compressor } from '@/utils/image'
+import { $toast } from '@/utils/toast'
+
+/** A picture in a form: not yet uploaded (`file`, shown from `path`), or on the server (`src` or `url`). */
+export interface Picture {
+  file?: File
+  path?: string
+  src?: string
+  url?: string
+  [field: string]: unknown
+}
+
+export const addressOf = ({ src, url, path }: Picture) => src || url || path || ''
+
+/** Makes photos ready for upload, in the order given; those that can't be read are left out. */
+async function compress(photos: Photo[], scene: number | string, failure: string): Promise<Picture[]> {
+  const results = await Promise.allSettled(photos.map(({ file }) => compressor(file, scene)))
+  if (results.some(({ status }) => status === 'rejected')) $toast(failure)
+  return results.flatMap((result, at) =>
+    result.status === 'fulfilled' ? [{ file: result.value, path: photos[at].path }] : [],
+  )
+}
+
+/** A photo from the camera, none when the user turned back. */
+export async function takePicture(scene: number | string) {
+  const photo = await platform.photos.take()
+  if (!photo) return []
+  const isKept = Number(useSettingStore().getSettingConfig.is_local_album) === 1
+  if (isKept) await platform.photos.save(photo)
+  const pictures = await compress([photo], scene, '图片错误')
+  if (isKept && pictures.length) $toast('拍照已保存至相册')
+  return pictures
+}
+
+/** Pictures from the phone's album, at most `room`. */
+export async function pickPictures(scene: number | string, room: number) {
+  const failure = Config.device.isAndroid ? '图片上传错误，去掉原图勾选后上传图片' : '图片错误'
+  return compress(await platform.photos.pick(room), scene, failure)
+}

@@ -1,0 +1,74 @@
+import type { MaybeRefOrGetter } from 'vue'
+import GridSelector from '@/components/kit/GridSelector.vue'
+import type { GridChoice, GridEntry } from '@/components/kit/grids'
+import { level } from '@/styles/tokens'
+import { Popup } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+import { useStatistic } from './useStatistic'
+
+export interface GridQuestion {
+  title?: string
+  tips?: string
+  /** Names a built-in grid, and the click that is reported. */
+  type?: string
+  /** The current choice, or a setting whose `value` is to be chosen. */
+  option?: GridChoice
+  /** The grid, in place of the built-in one. */
+  options?: GridEntry[]
+  agreement?: { recharge_protocol_url?: string; title?: string }
+}
+
+/** Asks for one of a few values, or another one. `page` is the name of the page that asks, for the statistics. */
+export function useSelector(page: MaybeRefOrGetter<string>) {
+  const { moduleClick } = useStatistic(page)
+
+  /**
+   * Resolves with the choice on "确认", rejects without a reason on "取消" and stays pending when the sheet
+   * closes otherwise. A typed value comes as text, unchecked.
+   */
+  function openGridSelector({ title, ...question }: GridQuestion): Promise<GridChoice> {
+    return new Promise((resolve, reject) => {
+      let choice: GridChoice = {}
+
+      function confirm() {
+        const { typeVal } = choice
+        if (typeVal !== undefined && Number(typeVal) === 0) return $toast('请选择时间类型')
+        popup.destroy()
+        resolve(choice)
+      }
+
+      function cancel() {
+        popup.destroy()
+        reject()
+      }
+
+      const popup = Popup.new({
+        component: GridSelector,
+        options: {
+          ...question,
+          buttons: [
+            { text: '取消', class: 'default', cb: cancel },
+            { text: '确认', class: 'primary', cb: confirm },
+          ],
+        },
+        events: {
+          select(chosen: GridChoice, type?: string) {
+            choice = chosen
+            if (type) void moduleClick({ module: `Delivery_${type}` })
+          },
+          close: () => popup.destroy(),
+        },
+        position: 'bottom',
+        showHeader: true,
+        title,
+        showClose: true,
+        closeOnClickOverlay: true,
+        showFooter: true,
+        zIndex: level.sheet + 1,
+      })
+      popup.show()
+    })
+  }
+
+  return { openGridSelector }
+}
