@@ -1,5 +1,6 @@
 import { getCurrentInstance, inject, onActivated, shallowRef, watch } from 'vue'
 import { matchedRouteKey, useRoute, type LocationQueryRaw, type RouteLocationRaw } from 'vue-router'
+import { uuid } from '@/utils/device'
 
 type Values = Record<string, unknown>
 
@@ -16,7 +17,7 @@ export function pageInput(page: string, values: Values = {}, { hidden = false } 
   if (!hidden) {
     for (const [name, value] of present) if (typeof value !== 'object') query[name] = String(value)
   }
-  const key = crypto.randomUUID()
+  const key = uuid()
   given.set(key, Object.fromEntries(present))
   const place = page.startsWith('/') ? { path: page } : { name: page }
   return { ...place, query, state: { pageInput: key } }

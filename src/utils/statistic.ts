@@ -1,6 +1,7 @@
 import { Config } from '@/config'
 import { clickIds, pageIds, viewIds } from '@/lib/const/statistic'
 import { platform } from '@/platform'
+import { uuid } from './device'
 import { service } from './service'
 import { sendTelemetry } from './telemetry'
 
@@ -47,7 +48,7 @@ export const Statistic = {
   /** Reports the view of a page; answers nothing for a page that isn't counted. */
   PV(page = ''): PageCase | undefined {
     if (!(page in pageIds)) return undefined
-    const pageCase = { page, id: crypto.randomUUID() }
+    const pageCase = { page, id: uuid() }
     sendTelemetry('pageView', { uid, event: pageIds[page], case: pageCase.id, page, custom: client })
     return pageCase
   },

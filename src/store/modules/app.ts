@@ -149,7 +149,8 @@ export const useAppStore = defineStore('app', () => {
     const reply = await $api.callUpload<{ url?: string }>(url || '/upload/image/', pictures, { type })
     if (reply.data?.url) return reply
     // A success that stored nothing may still speak of success: say what happened ourselves.
-    throw Number(reply.errno) === 1 ? { ...reply, message: '图片上传失败，请重试' } : reply
+    const isRefusal = reply.message && Number(reply.errno) !== 1
+    throw isRefusal ? reply : { ...reply, message: '图片上传失败，请重试' }
   }
 
   /** Forgets what belongs to the merchant. The notice dialog stays asked for: it shows once per run. */

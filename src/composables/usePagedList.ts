@@ -1,0 +1,67 @@
+import { ref, type Ref } from 'vue'
+import { showFailure } from '@/api'
+import { $loading } from '@/utils/toast'
+
+export interface Page<T> {
+  rows: T[]
+  /** No page follows. */
+  isLast: boolean
+}
+
+/**
+ * The rows of a list that comes page by page, under the loading mask. Failures are toasted and leave the
+ * rows as they are. `reload` and `next` give the page that they added.
+ */
+export function usePagedList<P extends Page<unknown>>(getPage: (page: number) => Promise<P>) {
+  const rows = ref([]) as unknown as Ref<P['rows']>
+  /** The last page has come: nothing to pull up. */
+  const isEnded = ref(false)
+  /** The service has answered that there are no rows. */
+  const isEmpty = ref(false)
+  /** A reply or a failure has come. */
+  const isAnswered = ref(false)
+
+  /** The last page that came. */
+  let page = 0
+  let newest = 0
+  let isBusy = false
+
+  async function load(): Promise<P | undefined> {
+    const request = ++newest
+    isBusy = true
+    $loading.open()
+    try {
+      const next = await getPage(page + 1)
+      if (request !== newest) return
+      rows.value = page ? [...rows.value, ...next.rows] : next.rows
+      page++
+      isEnded.value = next.isLast
+      isEmpty.value = !rows.value.length
+      return next
+    } catch (error) {
+      if (request === newest) showFailure(error)
+    } finally {
+      if (request === newest) {
+        isBusy = false
+        isAnswered.value = true
+        $loading.close()
+      }
+    }
+  }
+
+  /**
+   * Asks for the first page, whatever is under way. If that fails the rows of the former question stay,
+   * and the next page is again the first of the new one.
+   */
+  function reload() {
+    page = 0
+    return load()
+  }
+
+  /** Asks for the page after the last that came, unless one is under way. */
+  async function next() {
+    if (!isBusy && !isEnded.value) return load()
+  }
+
+  return { rows, isEnded, isEmpty, isAnswered, reload, next }
+}
