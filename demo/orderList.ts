@@ -130,7 +130,18 @@ export function countTabs(merchant: Merchant, orders: DemoOrder[]) {
   }
 }
 
-const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
+const maskPhone = (phone = '') => phone.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
+const maskRoom = (address: string) => address.replace(/\d+$/, '***')
+
+/** The customer's data as the card shows them until somebody asks for more. */
+const maskCustomer = (order: DemoOrder) => ({
+  phone: maskPhone(order.phone),
+  phone_extend: maskPhone(order.phone_extend),
+  backup_phone: maskPhone(order.backup_phone),
+  real_name: order.real_name.replace(/^(.)(?!.*(先生|女士)).*/, '$1**'),
+  address: maskRoom(order.address),
+  map_address: maskRoom(order.map_address),
+})
 
 /** Who was passed an order sees its customer's number when the work is done that comes first. */
 function phoneHint({ delivery_type, status, order_transfer }: DemoOrder) {
@@ -145,16 +156,15 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
   const delivery = currentDelivery(order)
   const isOwn = isOwnDelivery(delivery)
   const { meal, photos } = offers(merchant, order)
-  const hide = isOn(merchant, 'encrypt_user_info') ? masked : (phone: string) => phone
+  const hint = phoneHint(order)
   const isMealDue = meal && !order.meal_status && order.channel_tag === 'swiftbuy'
 
   return {
     ...shown,
     tips: timeTips(merchant, order),
     confirm_timeout: order.confirm_timeout > seconds() ? order.confirm_timeout : 0,
-    phone: phoneHint(order) || hide(order.phone),
-    phone_extend: hide(order.phone_extend ?? ''),
-    backup_phone: hide(order.backup_phone ?? ''),
+    ...(isOn(merchant, 'encrypt_user_info') && maskCustomer(order)),
+    ...(hint && { phone: hint }),
     goods_total: order.goods.reduce((sum, line) => sum + Number(line.number), 0),
     is_remark: order.user_remark || order.extra.some(Boolean) ? 1 : 0,
     is_remind: order.remind.at(-1)?.status === 0 ? 1 : 0,

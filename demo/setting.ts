@@ -15,6 +15,7 @@ export const settingStamp = (merchant: Merchant) => merchant.part(seedStamp)
 
 export const settingOf = ({ merchant, account }: Pick<Session, 'merchant' | 'account'>): SettingConfig => ({
   ...merchant.setting,
+  ...account.other_access,
   ...merchant.part(seedOwn).get(String(account.id)),
 })
 

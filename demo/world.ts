@@ -25,6 +25,7 @@ export interface Session {
 }
 
 export interface Merchant {
+  name: string
   info: MerchantInfo
   accounts: AccountInfo[]
   shops: ShopDetail[]

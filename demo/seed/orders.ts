@@ -218,7 +218,7 @@ export function seedOrders(merchant: Merchant, random: Random) {
     play(merchant, random, target, channel_tag, at)
   }
   addRareOrders(merchant, random)
-  return merchant.orders
+  merchant.orders.sort((a, b) => b.ctime - a.ctime)
 }
 
 function play(merchant: Merchant, random: Random, target: Target, channel_tag: string, placed: number) {
@@ -248,7 +248,7 @@ function play(merchant: Merchant, random: Random, target: Target, channel_tag: s
   if (target === 'confirm') return
 
   const { tag, fee } = random.pick(providers)
-  const courier = { name: `${fullName(random)}`, phone: mobile(random) }
+  const courier = { name: fullName(random), phone: mobile(random) }
   if (target === 'delivering' && random.chance(0.2)) {
     life.dispatchOrder(merchant, order, { tag: 'oneself', courier }, next())
     return

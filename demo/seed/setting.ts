@@ -26,7 +26,7 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   auto_send_remind_sms: 0,
   auto_print_remind: 1,
   encrypt_user_info: 1,
-  query_order_fee: 1,
+  is_wallet: 1,
   is_merge: 1,
   // notices
   open_tips: 1,
@@ -46,6 +46,7 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   subscribe_send_notify_time: 30,
   subscribe_send_notify_time_type: 1,
   order_edit_notify_type: 1,
+  order_send_timeout_notify_type: 1,
   delivery_timeout_confirm: 1,
   delivery_timeout_confirm_time: 10,
   delivery_except: 1,
@@ -93,5 +94,10 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   print_label: 1,
   print_plan: 0,
   print_barcode_own: 0,
+  print_cloud: 1,
+  auto_order: 0,
+  auto_print_label: 1,
+  auto_subscribe_label_print: 0,
+  auto_subscribe_label_print_time: 10,
   ...own,
 })
