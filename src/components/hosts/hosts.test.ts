@@ -1,0 +1,114 @@
+import { createApp, defineComponent, h, type App } from 'vue'
+import { createPinia } from 'pinia'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $confirmNew, $createDialog, dialogs } from '@/utils/dialog'
+import { endPopups, Popup } from '@/utils/popup'
+import ShellHosts from './ShellHosts.vue'
+
+let app: App
+const seen = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
+/** A leaving box stays in the page until its transition ends. */
+const isGone = (selector: string) => vi.waitFor(() => expect(seen(selector)).toEqual([]))
+const appears = (selector: string, count = 1) =>
+  vi.waitFor(() => {
+    expect(seen(selector)).toHaveLength(count)
+    return seen(selector)
+  })
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div><div id="root"></div>'
+  const routes = [{ path: '/', component: {} }]
+  app = createApp(ShellHosts)
+    .use(createPinia())
+    .use(createRouter({ history: createMemoryHistory(), routes }))
+  app.mount('#root')
+})
+afterEach(() => {
+  endPopups()
+  dialogs.length = 0
+  app.unmount()
+})
+
+const Remark = defineComponent({
+  props: { remark: String },
+  emits: ['confirm', 'destroy'],
+  setup: (props, { emit, expose }) => {
+    const onConfirm = () => emit('confirm', props.remark)
+    expose({ onConfirm })
+    return () => h('button', { class: 'remark', onClick: () => (emit('destroy'), onConfirm()) }, props.remark)
+  },
+})
+
+test('the content gets its props alone, is reachable, and is silent once its popup has ended', async () => {
+  const confirm = vi.fn()
+  const popup = Popup.new<{ onConfirm(): void }>({
+    component: async () => ({ default: Remark }),
+    options: { remark: '少放辣', buttons: [{ text: '确定' }] },
+    events: { confirm },
+  })
+  expect(seen('.popup')).toEqual([])
+  popup.show()
+  const [remark] = await appears('.remark')
+  expect(remark!.textContent).toBe('少放辣')
+  expect(remark!.hasAttribute('buttons')).toBe(false)
+  popup.content!.onConfirm()
+  expect(confirm).toHaveBeenCalledExactlyOnceWith('少放辣')
+  remark!.click()
+  expect(confirm).toHaveBeenCalledOnce()
+  await isGone('.popup')
+})
+
+test.each([
+  { tap: '.mask', closes: 1, given: { closeOnClickOverlay: true } },
+  { tap: '.close', closes: 0, given: {} },
+  { tap: '.close', closes: 1, given: { closeOnClickOverlay: true, beforeClose: async () => {} } },
+  { tap: '.mask', closes: 0, given: { closeOnClickOverlay: true, beforeClose: () => Promise.reject() } },
+])('a tap on $tap closes $closes popups, with $given', async ({ tap, closes, given }) => {
+  const onClosed = vi.fn()
+  Popup.new({ component: Remark, showHeader: true, showClose: true, onClosed, ...given }).show()
+  const [tapped] = await appears(`.popup ${tap}`)
+  tapped!.click()
+  await new Promise((done) => setTimeout(done))
+  expect(onClosed).toHaveBeenCalledTimes(closes)
+})
+
+test('two questions lie over each other, each with its own answer', async () => {
+  const first = vi.fn()
+  const lower = $confirmNew({ title: '删除？' }).then(first, first)
+  const upper = $confirmNew({ type: 'alert', message: '计价错误', confirmBtnText: '我知道了' })
+  const [, alert] = await appears('.dialog', 2)
+  expect(alert!.querySelectorAll('.btn')).toHaveLength(1)
+
+  alert!.click()
+  expect(dialogs).toHaveLength(2)
+  alert!.querySelector<HTMLElement>('.btn')!.click()
+  await expect(upper).resolves.toBeUndefined()
+  expect(first).not.toHaveBeenCalled()
+
+  const [cancel] = await appears('.dialog .btn-default')
+  cancel!.click()
+  await lower
+  expect(first).toHaveBeenCalledExactlyOnceWith(undefined)
+  await isGone('.dialog')
+})
+
+test('a dialog of a caller can be shown again; its icon and mask only close it', async () => {
+  const calls: string[] = []
+  const dialog = $createDialog({
+    type: 'confirm',
+    content: '取消配送？',
+    showClose: true,
+    maskClosable: true,
+    onConfirm: () => calls.push('confirm'),
+    onCancel: () => calls.push('cancel'),
+    onClose: () => calls.push('close'),
+  })
+  for (const target of ['.btn-primary', '.btn-default', '.close', '.dialog']) {
+    dialog.show()
+    const [tapped] = await appears(target)
+    tapped!.click()
+    await isGone('.dialog')
+  }
+  expect(calls).toEqual(['confirm', 'cancel', 'close', 'close'])
+})

@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventBus } from './eventBus'
+import { endPopups, Popup, popups } from './popup'
+
+const content = { render: () => null }
+const open = (options: Partial<Parameters<typeof Popup.new>[0]> = {}) => {
+  const popup = Popup.new({ component: content, ...options })
+  popup.show()
+  return popup
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  document.body.innerHTML = '<div id="app"></div>'
+})
+afterEach(() => {
+  endPopups()
+  vi.runAllTimers()
+  vi.useRealTimers()
+})
+
+test('a back press closes every popup once, and leaves other listeners alone', () => {
+  const closed: string[] = []
+  const page = vi.fn()
+  eventBus.$on('backbutton', page)
+  open({ onClosed: () => closed.push('first') })
+  open({ onClosed: () => closed.push('second') })
+  eventBus.$emit('backbutton')
+  eventBus.$emit('backbutton')
+  eventBus.$off('backbutton', page)
+  expect(closed).toEqual(['first', 'second'])
+  expect(page).toHaveBeenCalledTimes(2)
+  vi.runAllTimers()
+  expect(popups).toHaveLength(0)
+})
+
+test('only `closed` reports the end, and an ended popup stays ended', () => {
+  const onClosed = vi.fn()
+  const popup = open({ onClosed, autoClose: true })
+  popup.destroy()
+  popup.destroy()
+  popup.closed()
+  popup.show()
+  vi.runAllTimers()
+  expect(onClosed).not.toHaveBeenCalled()
+  expect(popups).toHaveLength(0)
+
+  open({ onClosed }).closed()
+  expect(onClosed).toHaveBeenCalledOnce()
+})
+
+test('closes by itself after the seconds given as text', () => {
+  const onClosed = vi.fn()
+  open({ autoClose: true, duration: '3', onClosed })
+  vi.advanceTimersByTime(2999)
+  expect(onClosed).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  expect(onClosed).toHaveBeenCalledOnce()
+})
+
+test('a popup of a page needs its place there and ends with it, without `onClosed`', () => {
+  expect(() => open({ id: 'page-popup' })).toThrow('page-popup')
+  expect(popups).toHaveLength(0)
+
+  const onClosed = vi.fn()
+  document.body.insertAdjacentHTML('beforeend', '<div id="page-popup"></div>')
+  open({ id: 'page-popup', onClosed })
+  open()
+  endPopups(document.getElementById('page-popup'))
+  vi.runAllTimers()
+  expect(popups.map((popup) => popup.container.id)).toEqual(['app'])
+  expect(onClosed).not.toHaveBeenCalled()
+})
+
+test('a content that cannot be loaded closes the popup', async () => {
+  vi.stubGlobal('reportError', vi.fn())
+  const onClosed = vi.fn()
+  open({ component: () => Promise.reject(new Error('offline')), onClosed })
+  await vi.runAllTimersAsync()
+  expect(onClosed).toHaveBeenCalledOnce()
+  vi.unstubAllGlobals()
+})
