@@ -35,6 +35,8 @@ export interface PopupOptions {
   overlay?: boolean
   closeOnClickOverlay?: boolean
   closeOnTouchmove?: boolean
+  /** False: the phone's back key leaves the popup open. */
+  closeOnBack?: boolean
   /** Asked before the mask or the close icon closes; a rejection keeps the popup open. */
   beforeClose?: () => Promise<unknown>
   onClosed?: () => void
@@ -140,7 +142,7 @@ function create(options: PopupOptions): PopupRecord {
   })
 
   popups.push(popup)
-  eventBus.$on('backbutton', popup.closed)
+  if (options.closeOnBack !== false) eventBus.$on('backbutton', popup.closed)
   if (options.autoClose) timer = setTimeout(popup.closed, Number(options.duration ?? 3) * 1000)
   return popup
 }
