@@ -13,7 +13,7 @@ import { createWorld } from './world'
 let world: ReturnType<typeof createWorld>
 
 const signIn = async (username = 'demo', password = 'demo123') => {
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password, cid: 'phone' })
+  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password, cid: '' })
   service.setAccountInfo({ token: data!.token })
 }
 const control = (name: string, fields: Record<string, string>) =>
@@ -178,6 +178,7 @@ describe('orders', () => {
       $api.call(`${root}/order/work/`, { id: sentId, status: 'confirm' })
 
     await signIn()
+    await $api.call('/init/init/', { cid: 'phone' })
     await confirm(API_ELEME, id.slice(1))
     expect(heard).toMatchObject([{ type: 'notify', event: 'confirm', id }])
     await expect(confirm('', id)).rejects.toMatchObject({ message: '订单待配送，不能确认' })

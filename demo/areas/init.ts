@@ -2,7 +2,11 @@ import { area } from '../service'
 import { printerSetting, settingOf } from '../setting'
 
 export default area(({ main }) => {
-  main.open.post('/init/init/', () => ({}))
+  // A phone says at every start under which push client id it can be reached.
+  main.open.post('/init/init/', ({ fields, session }) => {
+    if (session && fields.cid) session.cid = fields.cid
+    return {}
+  })
 
   main.post('/init/initSetting/', ({ account, merchant }) => ({
     setting: settingOf({ account, merchant }),
