@@ -38,6 +38,6 @@ export default defineConfig(({ isSsrBuild }) => ({
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,
   build: { outDir: `dist/${port}/${isSsrBuild ? 'server' : 'client'}`, emptyOutDir: true, target: 'es2022' },
-  server: { port, strictPort: true },
+  server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
 }))
