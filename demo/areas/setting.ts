@@ -14,7 +14,7 @@ export default area(({ main }) => {
   })
 
   main.post('/printer/printerSettingSubmit/', ({ fields, merchant }) => {
-    printerSetting(merchant)[fields.field!] = Number(fields.val)
+    printerSetting(merchant)[fields.field] = Number(fields.val)
     return {}
   })
 
