@@ -1,35 +1,6 @@
-import type { AddressInfo } from 'node:net'
-import { serve } from '@hono/node-server'
-import { serveStatic } from '@hono/node-server/serve-static'
-import { Hono } from 'hono'
-import { compress } from 'hono/compress'
-import { createDemo } from './demo/demo'
-import { createWorld } from './demo/world'
+import { serveClient } from './demo/serve'
 
-/** Serves a built client with a demo service of its own; port 0 takes any free one. */
-export async function serveClient(folder: string, port = 0) {
-  const world = createWorld()
-  const program = new Hono()
-    .use(compress())
-    .route('/', createDemo(world))
-    .use(serveStatic({ root: folder }))
-  const server = serve({ fetch: program.fetch, port })
-  await new Promise((resolve, reject) => server.once('listening', resolve).once('error', reject))
-
-  return {
-    url: `http://localhost:${(server.address() as AddressInfo).port}`,
-    world,
-    async close() {
-      // Event streams would keep it open for ever.
-      if ('closeAllConnections' in server) server.closeAllConnections()
-      await new Promise((resolve) => server.close(resolve))
-    },
-  }
-}
-
-// Built, this file is what `npm start` runs; tests import it as it is.
-if (import.meta.env.PROD) {
-  const port = Number(process.env.PORT || 5173)
-  const { url } = await serveClient(`dist/${port}/client`, port)
-  console.info(`Quelvor: ${url}`)
-}
+// What `npm start` runs once it is built: the client beside a demo service.
+const port = Number(process.env.PORT || 5173)
+const { url } = await serveClient(`dist/${port}/client`, port)
+console.info(`Quelvor: ${url}`)

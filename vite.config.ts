@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { getRequestListener } from '@hono/node-server'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig, type Plugin, type Rolldown } from 'vite'
 import { iconSprite } from './scripts/icons.ts'
 
 const port = Number(process.env.PORT || 5173)
@@ -31,13 +31,36 @@ function demoService(): Plugin {
   }
 }
 
+/** All that the first page needs, in one file: what `main.ts` reaches without a dynamic import. */
+function firstLoad() {
+  let modules: Set<string> | undefined
+  return {
+    debugName: 'first load',
+    name(id: string, graph: Rolldown.ChunkingContext) {
+      if (!modules) {
+        modules = new Set([fileURLToPath(new URL('./src/main.ts', import.meta.url))])
+        for (const known of modules) {
+          for (const next of graph.getModuleInfo(known)?.importedIds ?? []) modules.add(next)
+        }
+      }
+      return modules.has(id) ? 'app' : null
+    },
+  }
+}
+
 export default defineConfig(({ isSsrBuild }) => ({
   base: './',
+  define: { __VUE_OPTIONS_API__: 'false' },
   plugins: [vue(), iconSprite(), demoService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,
-  build: { outDir: `dist/${port}/${isSsrBuild ? 'server' : 'client'}`, emptyOutDir: true, target: 'es2022' },
+  build: {
+    outDir: `dist/${port}/${isSsrBuild ? 'server' : 'client'}`,
+    emptyOutDir: true,
+    target: 'es2022',
+    rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: [firstLoad()] } } },
+  },
   server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
 }))

@@ -1,8 +1,9 @@
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
-import { serveClient } from '../serve'
+import { serveClient } from '../demo/serve'
+import { phoneRecords, type Login, type Service } from './phone'
 
-export type Service = Awaited<ReturnType<typeof serveClient>>
+export { superAdmin, type Service } from './phone'
 
 const phone: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
@@ -14,34 +15,14 @@ const phone: BrowserContextOptions = {
     'Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0 Mobile Safari/537.36',
 }
 
-/** What a phone keeps once its user has been here before: consent given, guides seen. */
-const seen = {
-  privacyPrompt: '1',
-  saasPrivacy: { date: '29991231' },
-  guideInfo: { version: '3.0', order: true, orderIndex: true, my: true },
-  goodsCache: { guide: 1 },
-  orderPickCache: { guide: 1 },
-  reviewsCache: { guide: 1 },
-}
-
 export interface OpenOptions {
-  /** Signs in before the first page: an account's name and password. */
-  as?: { username: string; password: string }
+  /** Signs in before the first page. */
+  as?: Login
   /** Path of the first page. */
   path?: string
   /** Further records of the phone's storage; null leaves one out. */
   storage?: Record<string, unknown>
   context?: BrowserContextOptions
-}
-
-export const superAdmin = { username: 'demo', password: 'demo123' }
-
-async function signIn(service: Service, account: NonNullable<OpenOptions['as']>) {
-  const body = new URLSearchParams({ ...account, cid: 'flow', token: '', uuid: 'flow', v: '6.8.9' })
-  const reply = await fetch(`${service.url}/demo/main/login/in/`, { method: 'POST', body })
-  const { data, message } = await reply.json()
-  if (!data) throw new Error(`Sign-in refused: ${message}`)
-  return { accountInfo: { ...data.accountInfo, token: data.token }, merchantInfo: data.merchantInfo }
 }
 
 interface Fixtures {
@@ -69,11 +50,8 @@ export const flow = test.extend<Fixtures>({
   open: async ({ browser, service }, use) => {
     const errors: string[] = []
     const closers: (() => Promise<void>)[] = []
-    await use(async ({ as, path = '/', storage = {}, context: options } = {}) => {
-      const records = { ...seen, ...(as && (await signIn(service, as))), ...storage }
-      const localStorage = Object.entries(records)
-        .filter(([, value]) => value !== null)
-        .map(([name, value]) => ({ name, value: typeof value === 'string' ? value : JSON.stringify(value) }))
+    await use(async ({ as, path = '/', storage, context: options } = {}) => {
+      const localStorage = await phoneRecords(service, as, storage)
       const context = await browser.newContext({
         ...phone,
         ...options,

@@ -13,8 +13,8 @@ function run(name, args, { filter = false } = {}) {
   const lines = `${stdout}${stderr}`.split('\n')
   const report = filter && folder ? lines.filter((line) => line.startsWith(`${folder}/`)) : lines
   const isBad = filter && folder ? report.length > 0 : status !== 0
-  console.log(`${isBad ? '✗' : '✓'} ${name}`)
-  if (isBad) console.log(report.join('\n'))
+  console.info(`${isBad ? '✗' : '✓'} ${name}`)
+  if (isBad) console.info(report.join('\n'))
   failed ||= isBad
 }
 

@@ -1,5 +1,6 @@
 import { onActivated, onMounted, toValue, type MaybeRefOrGetter } from 'vue'
 import type { ModuleClick, ModuleEvent } from '@/utils/statistic'
+import { afterPaint } from '@/utils/timing'
 
 /** Loads after the page: nobody waits for a report. */
 async function tools() {
@@ -36,6 +37,7 @@ export function usePageStatistic(page: string) {
   const enter = async () => {
     if (isEntered) return
     isEntered = true
+    await afterPaint()
     const { views } = await tools()
     views.viewPage(page)
     isEntered = false

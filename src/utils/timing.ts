@@ -19,3 +19,7 @@ export function debounce<T, A extends unknown[]>(run: (this: T, ...args: A) => u
     timer = setTimeout(() => run.apply(this, args), interval)
   }
 }
+
+/** Resolves once what stands now has been drawn: for work that the first page need not wait for. */
+export const afterPaint = () =>
+  new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))

@@ -1,0 +1,36 @@
+import type { serveClient } from '../demo/serve'
+
+export type Service = Awaited<ReturnType<typeof serveClient>>
+
+export interface Login {
+  username: string
+  password: string
+}
+
+export const superAdmin: Login = { username: 'demo', password: 'demo123' }
+
+/** What a phone keeps once its user has been here before: consent given, guides seen. */
+const seen = {
+  privacyPrompt: '1',
+  saasPrivacy: { date: '29991231' },
+  guideInfo: { version: '3.0', order: true, orderIndex: true, my: true },
+  goodsCache: { guide: 1 },
+  orderPickCache: { guide: 1 },
+  reviewsCache: { guide: 1 },
+}
+
+async function signIn(service: Service, account: Login) {
+  const body = new URLSearchParams({ ...account, cid: '', token: '', uuid: '', v: '6.8.9' })
+  const reply = await fetch(`${service.url}/demo/main/login/in/`, { method: 'POST', body })
+  const { data, message } = await reply.json()
+  if (!data) throw new Error(`Sign-in refused: ${message}`)
+  return { accountInfo: { ...data.accountInfo, token: data.token }, merchantInfo: data.merchantInfo }
+}
+
+/** The storage of such a phone, signed in when an account is given; a record of null is left out. */
+export async function phoneRecords(service?: Service, as?: Login, more: Record<string, unknown> = {}) {
+  const session = service && as ? await signIn(service, as) : {}
+  return Object.entries({ ...seen, ...session, ...more })
+    .filter(([, value]) => value !== null)
+    .map(([name, value]) => ({ name, value: typeof value === 'string' ? value : JSON.stringify(value) }))
+}
