@@ -154,8 +154,9 @@ export async function actionSheet<Item extends { text: string; highlight?: boole
 }) {
   const { items, zIndex } = sheet
   const component = () => import('@/components/kit/ActionSheet.vue')
-  // A sheet is never low; the few entries stand at its foot, with the page to be seen above them.
-  const background = 'linear-gradient(transparent calc(100% - 3rem), var(--qvr-surface) 0)'
+  // A sheet is never low: the few entries stand at its foot, on a ground that leaves the page above them in view.
+  const background =
+    'linear-gradient(var(--qvr-surface) 0 0) bottom / min(100%, var(--qvr-content-w)) 3rem no-repeat'
   const answer = await ask<[number]>('choose', { component, options: { items }, zIndex, background })
   return answer && items[answer[0]]
 }

@@ -2,7 +2,7 @@ import { Config } from '@/config'
 import { platform, type Photo } from '@/platform'
 import { useSettingStore } from '@/store/modules/setting'
 import { compressor } from '@/utils/image'
-import { $toast } from '@/utils/toast'
+import { $loading, $toast } from '@/utils/toast'
 
 /** A picture in a form: not yet uploaded (`file`, shown from `path`), or on the server (`src` or `url`). */
 export interface Picture {
@@ -17,7 +17,10 @@ export const addressOf = ({ src, url, path }: Picture) => src || url || path || 
 
 /** Makes photos ready for upload, in the order given; those that can't be read are left out. */
 async function compress(photos: Photo[], scene: number | string, failure: string): Promise<Picture[]> {
+  if (!photos.length) return []
+  $loading.open()
   const results = await Promise.allSettled(photos.map(({ file }) => compressor(file, scene)))
+  $loading.close()
   if (results.some(({ status }) => status === 'rejected')) $toast(failure)
   return results.flatMap((result, at) =>
     result.status === 'fulfilled' ? [{ file: result.value, path: photos[at].path }] : [],

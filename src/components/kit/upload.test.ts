@@ -1,0 +1,81 @@
+import { createApp } from 'vue'
+import { createPinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { Picture } from '@/composables/pictures'
+import { platform } from '@/platform'
+import { toast } from '@/utils/toast'
+import Upload from './Upload.vue'
+
+let source: string | null
+vi.mock('@/composables/pickers', () => ({
+  actionSheet: async ({ items }: { items: { text: string }[] }) =>
+    items.find(({ text }) => text === source) ?? null,
+}))
+vi.mock('@/utils/image', () => ({
+  compressor: async (file: File) => {
+    if (file.name === 'broken') throw { message: 'unreadable' }
+    // The first picture takes longest.
+    await new Promise((done) => setTimeout(done, file.name === 'a' ? 20 : 0))
+    return file
+  },
+}))
+
+const photo = (name: string) => ({ file: new File([name], name), path: `blob:${name}` })
+const held = [{ url: 'https://example.com/1.jpg' }, { url: 'https://example.com/2.jpg' }]
+
+async function add(props: Record<string, unknown>) {
+  const onInput = vi.fn<(pictures: Picture[]) => void>()
+  const onCancelUpload = vi.fn()
+  const root = document.createElement('div')
+  createApp(Upload, { uploadType: 0, onInput, onCancelUpload, ...props })
+    .use(createPinia())
+    .mount(root)
+  const button = root.querySelector<HTMLElement>('.add')
+  button?.click()
+  await new Promise((done) => setTimeout(done, 40))
+  return { button, onCancelUpload, paths: onInput.mock.lastCall?.[0].map(({ path, url }) => path ?? url) }
+}
+
+beforeEach(() => {
+  toast.value = undefined
+  source = '从手机相册选择'
+})
+
+describe('Upload', () => {
+  it.each([
+    ['the free places', { value: held, maxCount: 5 }, 3],
+    ['one when only single pictures are wanted', { multiple: false }, 1],
+  ])('asks the album for %s', async (_, props, room) => {
+    const pick = vi.spyOn(platform.photos, 'pick').mockResolvedValue([])
+    await add(props)
+    expect(pick).toHaveBeenCalledWith(room)
+  })
+
+  it('adds pictures in the order chosen and tells of one that can not be read', async () => {
+    vi.spyOn(platform.photos, 'pick').mockResolvedValue(['a', 'broken', 'b'].map(photo))
+    const { paths } = await add({ value: held })
+    expect(paths).toEqual([held[0].url, held[1].url, 'blob:a', 'blob:b'])
+    expect(toast.value?.text).toMatch(/^图片/)
+  })
+
+  it('never holds more than allowed, and offers no button when full or fixed', async () => {
+    vi.spyOn(platform.photos, 'pick').mockResolvedValue(['a', 'b', 'c'].map(photo))
+    expect((await add({ value: held, maxCount: 3 })).paths).toEqual([held[0].url, held[1].url, 'blob:a'])
+    expect((await add({ value: held, maxCount: 2 })).button).toBeNull()
+    expect((await add({ deletable: false })).button).toBeNull()
+  })
+
+  it('reports a choice that was dismissed', async () => {
+    source = null
+    const { onCancelUpload, paths } = await add({})
+    expect(onCancelUpload).toHaveBeenCalledOnce()
+    expect(paths).toBeUndefined()
+  })
+
+  it('says why the camera failed and stays usable', async () => {
+    source = '拍摄'
+    vi.spyOn(platform.photos, 'take').mockRejectedValue({ message: '没有相机权限' })
+    expect((await add({})).paths).toBeUndefined()
+    expect(toast.value?.text).toBe('没有相机权限')
+  })
+})
