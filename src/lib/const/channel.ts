@@ -1,0 +1,21 @@
+/** Names of the sales platforms by their key, in the order in which they are listed. */
+export const CHANNEL_NAME_MAP: Record<string, string> = {
+  velmora: '维墨',
+  swiftbuy: '维墨捷选',
+  ridavovov: '维墨品牌',
+  velmoratg: '维墨团购',
+  tuangou: '维墨团购',
+  eleme: '饿了么',
+  ebai: '饿了么零售',
+  tiktok: '抖音外卖',
+  doudian: '抖店小时达',
+  tiktoktg: '抖店到家外卖',
+  douyin: '抖音团购',
+  daojia: '京东秒送',
+  youzan2: '有赞',
+  weimob: '微盟',
+  weidian: '微店',
+  fernlo: '芬洛',
+  other: '其他',
+  applet: '小程序',
+}
