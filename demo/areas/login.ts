@@ -1,4 +1,5 @@
 import type { AccountInfo } from '@/types/account'
+import { endSession, endSessions } from '../devices'
 import { picture } from '../picture'
 import { found, refuse } from '../reply'
 import { area } from '../service'
@@ -19,10 +20,11 @@ export default area(({ main }, world) => {
     return { token, accountInfo: account, merchantInfo: merchant.info }
   }
 
+  const accountNamed = (name = '') =>
+    accounts().find(({ account_name, mobile }) => [account_name, mobile].includes(name))
+
   main.open.post('/login/in/', ({ fields }) => {
-    const account = accounts().find(({ account_name, mobile }) =>
-      [account_name, mobile].includes(fields.username),
-    )
+    const account = accountNamed(fields.username)
     const password = account && (world.passwords.get(String(account.id)) ?? 'demo123')
     if (!account || fields.password !== password) throw refuse('账号或密码错误')
     return enter(account, fields)
@@ -32,6 +34,21 @@ export default area(({ main }, world) => {
     if (fields.code !== smsCode) throw refuse('验证码错误')
     // A number that nobody has shows the demo account, so that any phone gets in.
     return enter(accounts().find(({ mobile }) => mobile === fields.mobile) ?? accounts()[0]!, fields)
+  })
+
+  main.open.post('/login/account/', ({ fields }) => {
+    const { mobile = '' } = found(accountNamed(fields.account_name), '登录账号不存在')
+    return { mobile, secret_mobile: mobile.replace(/^(\d{3})\d{4}/, '$1****') }
+  })
+
+  main.open.post('/login/reset/', ({ fields: { account_name, code, password = '', confirm_password } }) => {
+    const account = found(accountNamed(account_name), '登录账号不存在')
+    if (code !== smsCode) throw refuse('验证码错误')
+    if (password !== confirm_password) throw refuse('两次输入的密码不一致')
+    if (password.length < 6) throw refuse('密码长度不能少于6位')
+    world.passwords.set(String(account.id), password)
+    endSessions(world, account)
+    return {}
   })
 
   main.open.post('/login/sms/', ({ fields: { mobile, tag, cid, captcha } }) => {
@@ -57,19 +74,16 @@ export default area(({ main }, world) => {
   })
 
   main.post('/login/switch/', ({ fields, account }) => {
-    const next = found(
-      world.merchants.find(({ info }) => String(info.id) === fields.merchant_id),
-      '商户不存在',
-    )
+    const next = world.merchants.find(({ info }) => String(info.id) === fields.merchant_id)
     const own = found(
-      next.accounts.find(({ mobile }) => mobile === account.mobile),
-      '您在该商户没有账号',
+      next?.accounts.find(({ mobile }) => mobile === account.mobile),
+      '您在该商户没有账号，请联系对方管理员添加',
     )
-    return { ...enter(own, fields), config: settingOf({ merchant: next, account: own }) }
+    return { ...enter(own, fields), config: settingOf({ merchant: next!, account: own }) }
   })
 
   main.get('/login/out/', ({ session }) => {
-    world.sessions.delete(session.token)
+    endSession(world, session)
     return {}
   })
 })

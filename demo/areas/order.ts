@@ -1,6 +1,7 @@
 import { countTabs, orderOf, showOrder, tabOrders, visibleOrders } from '../orderList'
 import { confirmOrder, ignoreOrder, reportMeal } from '../orders'
 import { pageOf, refuse } from '../reply'
+import { needAccess } from '../rights'
 import { area, type Call } from '../service'
 
 export default area(({ main, eleme, orders }) => {
@@ -19,8 +20,10 @@ export default area(({ main, eleme, orders }) => {
   orders.post('/order/work/', (call) => {
     const order = orderOf(call, call.fields.id)
     if (call.fields.status === 'confirm') confirmOrder(call.merchant, order)
-    else if (call.fields.ignore) ignoreOrder(call.merchant, order)
-    else throw refuse('操作不存在')
+    else if (call.fields.ignore) {
+      needAccess(call.account, 64)
+      ignoreOrder(call.merchant, order)
+    } else throw refuse('操作不存在')
   })
   orders.post('/order/mealComplete/', (call) => reportMeal(call.merchant, orderOf(call, call.fields.id)))
 })

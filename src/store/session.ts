@@ -1,6 +1,8 @@
 import { $api } from '@/api'
-import { endPopups } from '@/utils/popup'
 import type { AccountInfo, MerchantInfo } from '@/types/account'
+import type { SettingConfig } from '@/types/setting'
+import { eventBus } from '@/utils/eventBus'
+import { endPopups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { localStorage } from '@/utils/storage'
 import { $loading, $toast } from '@/utils/toast'
@@ -52,9 +54,28 @@ export interface SignInReply {
 
 /** Takes over the account that the service has signed in; answers false when the reply names none. */
 export function startSession({ token, accountInfo, merchantInfo }: SignInReply = {}) {
-  if (!token || !accountInfo) return false
+  if (!token || !accountInfo?.id) return false
   resetMerchant()
+  service.setAccountInfo({})
   useAccountStore().setAccountDetail({ ...accountInfo, token })
   service.setMerchantInfo(merchantInfo ?? {})
+  return true
+}
+
+/**
+ * The same for another merchant of the chain, whose data are here before any page asks for them. What
+ * fails to load is asked for again by the pages that need it.
+ */
+export async function switchMerchant(reply: SignInReply & { config?: SettingConfig } = {}) {
+  const settings = useSettingStore()
+  const { show_order_filter } = settings.getSettingConfig
+  if (!startSession(reply)) return false
+  settings.setSetting({ ...reply.config, show_order_filter })
+  const init = useInitStore()
+  await Promise.allSettled([
+    init.initSetting(true).then(init.startIm),
+    useAppStore().appIndex({ reset: true }),
+  ])
+  eventBus.$emit('loginSwitch')
   return true
 }

@@ -90,9 +90,11 @@ export const useInitStore = defineStore('init', () => {
     import('@/icons/serviceScript').then(({ loadIconScript }) => loadIconScript(src)).catch(() => {})
   }
 
+  /** Others load the settings too: they alone don't tell that the start-up data has come. */
+  const isStarted = () => useSettingStore().isLoaded && Boolean(waterMakerUrl.value)
+
   async function initSetting(reset = false) {
-    const settings = useSettingStore()
-    if (settings.isLoaded && !reset) return settings.getSettingConfig
+    if (isStarted() && !reset) return useSettingStore().getSettingConfig
     const { data } = await $api.call<StartUpData>('/init/initSetting/')
     take(data ?? {})
     return data ?? {}
@@ -100,7 +102,7 @@ export const useInitStore = defineStore('init', () => {
 
   /** Run before every page that needs a login: loads what is missing, and then the chat's counters. */
   async function init() {
-    const isFresh = !useSettingStore().isLoaded
+    const isFresh = !isStarted()
     const data = await initSetting()
     if (isFresh) startIm()
     return data

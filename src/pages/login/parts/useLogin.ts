@@ -4,10 +4,11 @@ import { $api, showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { usePageStatistic } from '@/composables/useStatistic'
 import { siteBaseUrl } from '@/config/settings'
-import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE, KEY_PRIVACY_CONSENT } from '@/lib/const/agreement'
+import { hasConsented, recordConsent } from '@/composables/usePrivacy'
+import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
 import type { SignInReply } from '@/store/session'
-import { dateFormat } from '@/utils/date'
 import { loginDevice } from '@/utils/device'
+import { plainMobile } from '@/utils/mobile'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
 
@@ -24,16 +25,14 @@ const ways = {
   captcha: {
     path: '/login/captcha/',
     required: { mobile: '请输入登录手机号', code: '验证码不能为空' },
-    fields: ({ mobile, code }: LoginForm) => ({ mobile, code }),
+    fields: ({ mobile, code }: LoginForm) => ({ mobile: plainMobile(mobile), code }),
   },
   password: {
     path: '/login/in/',
     required: { account_name: '请输入用户名', password: '请输入密码' },
-    fields: ({ account_name, password }: LoginForm) => ({ username: account_name, password }),
+    fields: ({ account_name, password }: LoginForm) => ({ username: account_name.trim(), password }),
   },
 }
-
-const hasConsented = () => !!service.getAgreement(KEY_PRIVACY_CONSENT).date
 
 export function useLogin() {
   const router = useRouter()
@@ -77,7 +76,6 @@ export function useLogin() {
     if (isSending) return
 
     isSending = true
-    isComplyAgreement.value = hasConsented()
     $loading.open()
     try {
       const { data } = await $api.call<SignInReply>(way.path, {
@@ -90,7 +88,8 @@ export function useLogin() {
       service.setLoginInfo({
         userName: form.account_name,
         type: currentType.value,
-        isComplyAgreement: isComplyAgreement.value,
+        // The tick alone lets in, but only a consent on record spares later questions.
+        isComplyAgreement: hasConsented(),
       })
       await router.replace('/')
     } catch (error) {
@@ -102,7 +101,7 @@ export function useLogin() {
   }
 
   function agree() {
-    service.setAgreement(KEY_PRIVACY_CONSENT, { date: dateFormat(new Date(), 'yyyyMMdd') })
+    recordConsent()
     isComplyAgreement.value = true
     isAsking.value = false
   }

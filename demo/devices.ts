@@ -1,0 +1,61 @@
+import type { AccountInfo } from '@/types/account'
+import { seconds, stamp } from './time'
+import type { Merchant, Session, World } from './world'
+
+type Login = Pick<Session, 'cid' | 'device' | 'since'>
+
+const day = 86_400
+
+/** Phones that are signed out, by account id, the last one first. */
+const seedPast = (merchant: Merchant) =>
+  new Map<string, Login[]>(
+    merchant.accounts.map(({ id }) => [
+      String(id),
+      [
+        {
+          cid: `${id}a`,
+          device: { alias: '店里的平板', type: 'HUAWEI MatePad 11', lang: 'zh-CN', ip: '' },
+          since: seconds() - 3 * day,
+        },
+        {
+          cid: `${id}b`,
+          device: { alias: 'Apple iOS', type: 'Apple iPhone 13', lang: 'zh-CN', ip: '' },
+          since: seconds() - 12 * day,
+        },
+      ],
+    ]),
+  )
+
+const sessionsOf = ({ sessions }: World, { id }: AccountInfo) =>
+  [...sessions.values()].filter(({ account }) => account.id === id).reverse()
+
+/** Where an account has signed in: the phones that still are, then the others. */
+export function devicesOf(world: World, { account, merchant, cid }: Session) {
+  const past = merchant.part(seedPast).get(String(account.id)) ?? []
+  const online = sessionsOf(world, account)
+  const seen = new Set<string>()
+  return [...online, ...past]
+    .filter((login) => !seen.has(login.cid) && seen.add(login.cid))
+    .map((login) => ({
+      deviceAlias: login.device.alias.trim() || '未知设备',
+      time: stamp(login.since),
+      address: '浙江省杭州市',
+      deviceType: login.device.type.trim() || '未知型号',
+      version: '6.8.9',
+      is_current: login.cid === cid ? 1 : 0,
+      status: online.includes(login as Session) ? 1 : 0,
+      cid: login.cid,
+    }))
+}
+
+/** Signs an account out everywhere. */
+export function endSessions(world: World, account: AccountInfo) {
+  for (const session of sessionsOf(world, account)) endSession(world, session)
+}
+
+export function endSession(world: World, { token, account, merchant, cid, device, since }: Session) {
+  world.sessions.delete(token)
+  const past = merchant.part(seedPast)
+  const others = (past.get(String(account.id)) ?? []).filter((login) => login.cid !== cid)
+  past.set(String(account.id), [{ cid, device, since }, ...others])
+}

@@ -1,0 +1,58 @@
+import { reactive, ref } from 'vue'
+import { $api, showFailure } from '@/api'
+import { useBack } from '@/composables/useBack'
+import { $toast } from '@/utils/toast'
+
+const required = {
+  code: '验证码不能为空',
+  password: '新密码不能为空',
+  confirm_password: '确认密码不能为空',
+}
+
+interface BoundMobile {
+  mobile: string
+  /** The number with most of its digits hidden. */
+  secret_mobile: string
+}
+
+/** First the account and the number bound to it, then a new password for who has that number. */
+export function useForget() {
+  const back = useBack()
+  const form = reactive({ account_name: '', code: '', password: '', confirm_password: '' })
+  const bound = ref<BoundMobile>()
+  const isSending = ref(false)
+
+  async function send(request: () => Promise<void>) {
+    if (isSending.value) return
+    isSending.value = true
+    try {
+      await request()
+    } catch (error) {
+      showFailure(error)
+    } finally {
+      isSending.value = false
+    }
+  }
+
+  function postAccount() {
+    const { account_name } = form
+    if (!account_name) return $toast('登录账号不能为空')
+    return send(async () => {
+      const { data } = await $api.call<BoundMobile>('/login/account/', { account_name })
+      if (data?.mobile) bound.value = data
+    })
+  }
+
+  function postPassword() {
+    const missing = Object.entries(required).find(([field]) => !form[field as keyof typeof required])
+    if (missing) return $toast(missing[1])
+    if (form.password !== form.confirm_password) return $toast('两次输入的密码不一致')
+    return send(async () => {
+      await $api.call('/login/reset/', { ...form })
+      $toast('密码重置成功，请重新登录')
+      back()
+    })
+  }
+
+  return { form, bound, isSending, postAccount, postPassword }
+}

@@ -1,0 +1,31 @@
+import type { Directive } from 'vue'
+
+/** "138 0013 8000" as it is typed; nothing for a text that is no number. */
+export function groupMobile(text: string | number = '') {
+  const digits = String(text).replace(/\s/g, '').slice(0, 11)
+  if (!/^\d*$/.test(digits)) return undefined
+  return [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(' ')
+}
+
+export const plainMobile = (text: string) => text.replace(/\s/g, '')
+
+/** Keeps the number in the input below it grouped while it is edited, and the cursor behind the same digit. */
+export const vMobile: Directive<HTMLElement> = {
+  mounted(element) {
+    let former = ''
+    const note = ({ target }: Event) => void (former = (target as HTMLInputElement).value)
+    element.addEventListener('beforeinput', note)
+    // Before the input's own listeners: they take over the text as it stands here.
+    element.addEventListener(
+      'input',
+      ({ target }) => {
+        const input = target as HTMLInputElement
+        const typed = plainMobile(input.value.slice(0, input.selectionStart ?? undefined))
+        input.value = groupMobile(input.value) ?? former
+        const cursor = groupMobile(typed)?.length ?? input.value.length
+        input.setSelectionRange(cursor, cursor)
+      },
+      { capture: true },
+    )
+  },
+}
