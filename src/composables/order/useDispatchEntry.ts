@@ -1,0 +1,62 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { useDeliveryPickers } from '@/composables/delivery/useDeliveryPickers'
+import { pageInput } from '@/composables/pageInput'
+import { useSettingStore } from '@/store/modules/setting'
+import type { Order } from '@/types/order'
+import type { Failure, Reply } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { $toast } from '@/utils/toast'
+
+/** Where a dispatch is opened from. */
+interface DispatchOptions {
+  /** Name of the page: what the dispatch reports goes under it. */
+  page?: string
+  /** A courier was called before, and another one is wanted all the same. */
+  resend?: boolean
+  /** The customer's real data, where they were revealed already. */
+  orderInfo?: object
+}
+
+/**
+ * Whether the couriers were called. A provider can refuse in a reply that the service accepted: then the user is
+ * told why.
+ */
+export function isDispatched({ data, message }: Reply) {
+  const { code, error_tips } = (data ?? {}) as { code?: number | string; error_tips?: string }
+  if (!code || !error_tips) return true
+  void $confirmNew({ type: 'alert', title: message, message: error_tips, confirmBtnText: '我知道了' })
+  return false
+}
+
+/** The ways from an order to its couriers. */
+export function useDispatchEntry() {
+  const router = useRouter()
+  const { deliveryErrno } = useDeliveryPickers()
+
+  /** Opens the dispatch as the merchant likes it: as a page, or as a popup of the page that shows the order. */
+  function openDispatch(order: Pick<Order, 'id'>, { page, resend, orderInfo }: DispatchOptions = {}) {
+    const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
+    if (isPopup) return eventBus.$emit('orderDelivery', order.id, order)
+    const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
+    void router.push(pageInput('orderDelivery', input))
+  }
+
+  /** Calls couriers as the merchant's settings say, without a question. Answers whether that worked. */
+  async function quickSend(id: string) {
+    const { baseUrl, orderId } = orderRoot(id)
+    try {
+      const reply = await $api.call(`${baseUrl}/delivery/quickSend/`, { id: orderId })
+      if (!isDispatched(reply)) return false
+    } catch (error) {
+      void deliveryErrno(error as Failure)
+      return false
+    }
+    $toast('一键下单成功')
+    return true
+  }
+
+  return { openDispatch, quickSend }
+}
