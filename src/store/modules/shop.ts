@@ -1,0 +1,53 @@
+import { ref } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import type { ShopDetail, ShopPage } from '@/types/shop'
+import { onMerchantEnd } from '../merchant'
+
+/** The merchant's dispatch shops. Every call asks the service; what it last told stays to be read. */
+export const useShopStore = defineStore('shop', () => {
+  const list = ref<ShopDetail[]>([])
+  /** Those that the signed-in account may use. */
+  const accessList = ref<ShopDetail[]>([])
+  const detail = ref<Partial<ShopDetail>>({})
+
+  /** `shop_ids`, ids with commas between them, narrows the list for everyone until the next call. */
+  async function getShopList(params: { shop_ids?: string } = {}) {
+    const { data } = await $api.call<ShopDetail[]>('/shop/list/', params, 'get')
+    list.value = data || []
+    return list.value
+  }
+
+  /** Answers with the whole reply. */
+  const getShopPageList = (params: { page: number; keyword: string; city?: string }) =>
+    $api.call<ShopPage>('/shop/pageList/', params as Fields)
+
+  async function getAccessShops(shop_ids = '') {
+    const { data } = await $api.call<ShopDetail[]>('/shop/getAccessShops/', { shop_ids })
+    accessList.value = data || []
+    return accessList.value
+  }
+
+  async function getShopDetail(id: string | number) {
+    const { data } = await $api.call<ShopDetail>('/shop/detail/', { id }, 'get')
+    detail.value = data || {}
+    return detail.value
+  }
+
+  onMerchantEnd(() => {
+    list.value = []
+    accessList.value = []
+    detail.value = {}
+  })
+
+  return {
+    list,
+    accessList,
+    detail,
+    getShopList,
+    getShopPageList,
+    getAccessShops,
+    getShopDetail,
+  }
+})
