@@ -26,6 +26,8 @@ export interface AppMessage {
 export interface AccessShop {
   id: string | number
   title: string
+  /** Short name, for bars. */
+  title_simple?: string
   city?: string
 }
 
@@ -43,7 +45,8 @@ export interface OrderConfig {
 
 export interface AppIndex {
   access_shops?: AccessShop[]
-  shops_city?: { name?: string; city?: string }[]
+  /** The cities of these shops. */
+  shops_city?: Choice[]
   order_config?: OrderConfig
   notify_dialog?: Record<string, unknown>
   pop?: unknown

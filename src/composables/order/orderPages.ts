@@ -1,0 +1,117 @@
+import { shallowReactive } from 'vue'
+import { orderSorts } from '@/lib/const/orderFilter'
+import type { Order } from '@/types/order'
+
+/** The second back end holds the orders of one sales platform. */
+export type BackEnd = 'main' | 'eleme'
+
+type Numeric = number | string | undefined
+
+/** Which back ends to ask for the orders of a platform, or of all. */
+export function backEndsOf(source = '', isEleme?: Numeric): BackEnd[] {
+  if (source === 'eleme') return ['eleme']
+  return !source && Number(isEleme) > 0 ? ['main', 'eleme'] : ['main']
+}
+
+/** Whose orders can't be shown. */
+export function missingText(missing: BackEnd[], asked: BackEnd[]) {
+  if (missing.length === asked.length) return '订单'
+  return missing.includes('eleme') ? '饿了么订单' : '饿了么以外的订单'
+}
+
+/** Compares two orders as the sort code says; without one the newest is first. */
+export function orderBy(code: Numeric) {
+  const [field, direction] = orderSorts[code as keyof typeof orderSorts] ?? (['order_time', -1] as const)
+  return (a: Order, b: Order) => direction * ((Number(a[field]) || 0) - (Number(b[field]) || 0))
+}
+
+/** What came from each back end, page by page. A page that is missing there did not come. */
+export type OrderPages = Partial<Record<BackEnd, Order[][]>>
+
+/** One list of all: each page is sorted by itself, so that those above it keep their place. */
+export function joinPages({ main = [], eleme = [] }: OrderPages, code: Numeric) {
+  const ids = new Set<string>()
+  return Array.from({ length: Math.max(main.length, eleme.length) }, (_, page) =>
+    [...(main[page] ?? []), ...(eleme[page] ?? [])].sort(orderBy(code)),
+  )
+    .flat()
+    .filter(({ id }) => !ids.has(id) && ids.add(id))
+}
+
+/** The record of an order as it came, to tell later whether the service has changed it. */
+const sent = new WeakMap<Order, string>()
+
+/** Cards write into their record, and everything that shows it follows. */
+export function readOrder(record: Order): Order {
+  const order = shallowReactive({ ...record, id: String(record.id), is_checked: false })
+  sent.set(order, JSON.stringify(record))
+  return order
+}
+
+/** An order that the service hasn't changed keeps its record, and with it its card; a changed one its tick. */
+export function renewOrder(order: Order, known?: Order) {
+  if (!known || known === order) return order
+  if (sent.get(known) === sent.get(order)) return known
+  order.is_checked = known.is_checked
+  return order
+}
+
+const counters = [
+  'created',
+  'confirm',
+  'subscribe',
+  'delivery',
+  'pickup',
+  'delivering',
+  'expect',
+  'remind',
+  'cancel',
+  'meal',
+  'audit',
+  'media',
+  'card',
+] as const
+
+/** How many orders stand under each tab, and in all. */
+export type OrderCounters = Record<(typeof counters)[number] | 'total', number>
+
+export interface CounterReply {
+  count?: Record<string, number | string>
+  total?: number | string
+}
+
+export function sumCounters(replies: CounterReply[]) {
+  const sum = (read: (reply: CounterReply) => Numeric) =>
+    replies.reduce((total, reply) => total + (Number.parseInt(String(read(reply))) || 0), 0)
+  return Object.fromEntries([
+    ['total', sum(({ total }) => total)],
+    ...counters.map((name) => [name, sum(({ count }) => count?.[name])]),
+  ]) as OrderCounters
+}
+
+const stale: Record<string, string[] | undefined> = {
+  created: ['created'],
+  confirm: ['created', 'confirm'],
+  delivery: ['confirm', 'delivery'],
+  pickup: ['delivery', 'pickup'],
+  delivering: ['pickup', 'delivering'],
+  expect: ['delivery', 'pickup', 'delivering', 'expect'],
+  cancel: ['created', 'confirm', 'delivery', 'pickup', 'delivering', 'expect', 'cancel', 'remind'],
+  remind: ['remind'],
+  done: ['confirm', 'delivering', 'expect'],
+}
+
+/** The tabs whose lists an order has changed by reaching a status. */
+export function statusMachine(status: string, former?: string) {
+  if (status === 'delete' || status === 'edit') return former ? [former] : []
+  return stale[status] ?? []
+}
+
+/** Orders of any status stand under these as well. */
+const mixedTabs = ['subscribe', 'meal', 'media', 'card', 'audit']
+
+/** Whether a tab must be loaded anew after an order event. One that names no tab can have changed any. */
+export function isStale(tab: string, status = '', former?: string) {
+  const named = statusMachine(status, former)
+  return !named.length || [...named, former, ...mixedTabs].includes(tab)
+}

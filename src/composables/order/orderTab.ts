@@ -1,0 +1,164 @@
+import { shallowReactive } from 'vue'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import { useSettingStore } from '@/store/modules/setting'
+import type { Order } from '@/types/order'
+import type { OrderTab } from '@/types/setting'
+import { $loading, $toast } from '@/utils/toast'
+import { askBackEnds } from './askBackEnds'
+import {
+  backEndsOf,
+  joinPages,
+  missingText,
+  readOrder,
+  renewOrder,
+  type BackEnd,
+  type OrderPages,
+} from './orderPages'
+import type { OrderFilters } from './useOrderFilter'
+
+const PAGE_SIZE = 10
+const paths = { main: '/order/list/', eleme: `${API_ELEME}/order/index/` }
+
+let masks = 0
+
+/** Covers the screen until the load is done, or a later one that covers it too. */
+async function underMask(load: Promise<void>) {
+  const mask = ++masks
+  $loading.open()
+  await load
+  if (mask === masks) $loading.close()
+}
+
+/** The orders of both back ends under one tab, as far down as the user has been. */
+export function createOrderTab({ value: status, title }: OrderTab, filters: OrderFilters) {
+  const settings = useSettingStore()
+  const tab = shallowReactive({
+    status,
+    title,
+    rows: [] as Order[],
+    /** No page follows. */
+    isEnded: true,
+    /** Nothing has changed since the rows came. */
+    isLoaded: false,
+    /** An answer or a failure has come: without rows there is nothing to show. */
+    isAnswered: false,
+    /** Names the orders that could not be brought up to date. */
+    missing: '',
+
+    /** The user asks: from the first page, with nothing ticked. */
+    reload: () => underMask(load(1, 1, true)),
+
+    /** Brings the pages on show up to date, unseen. */
+    async renew() {
+      if (isBusy) isBehind = true
+      else await load(1, Math.max(page, 1))
+    },
+
+    async next() {
+      if (!isBusy && !tab.isEnded) await load(page + 1, page + 1)
+    },
+
+    /** The tab comes on show. */
+    async open() {
+      if (tab.isLoaded || isBusy) return
+      await (tab.isAnswered ? tab.renew() : tab.reload())
+    },
+
+    /** Something has changed: the next `open` asks again. */
+    expire() {
+      tab.isLoaded = false
+      if (isBusy) isBehind = true
+    },
+
+    /** Another filter: nothing of what is here, or on its way, belongs to it. */
+    clear() {
+      newest++
+      isBusy = false
+      pages = {}
+      page = 0
+      behind = []
+      Object.assign(tab, { rows: [], isEnded: true, isLoaded: false, isAnswered: false, missing: '' })
+    },
+  })
+
+  let pages: OrderPages = {}
+  /** The last page that came. */
+  let page = 0
+  /** Whose orders are missing or old. */
+  let behind: BackEnd[] = []
+  let newest = 0
+  let isBusy = false
+  /** Something changed while a load was under way, which may not know of it. */
+  let isBehind = false
+
+  const sortCode = () => filters.sort[status] ?? 0
+
+  async function getPage(backEnd: BackEnd, number: number) {
+    const { source, dispatch, city, shop_id } = filters
+    const query = {
+      status,
+      count: PAGE_SIZE,
+      page: number,
+      last_index: 0,
+      order: sortCode(),
+      source,
+      city,
+      shop_id,
+    }
+    const { data } = await $api.call<Order[]>(
+      paths[backEnd],
+      { ...query, dispatch_status: dispatch || 0 },
+      'get',
+    )
+    return Array.isArray(data) ? data.map(readOrder) : []
+  }
+
+  /** Loads one further page, or all from the first on. A back end that fails keeps the orders that it had. */
+  async function load(from: number, to: number, isAsked = false) {
+    const request = ++newest
+    const asked = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
+    const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index)
+    const former = from > 1 ? behind : []
+    isBusy = true
+    isBehind = false
+
+    await askBackEnds(
+      asked,
+      (backEnd) => Promise.all(numbers.map((number) => getPage(backEnd, number))),
+      ({ came, missing, message }) => {
+        if (request !== newest) return
+        const known = new Map(tab.rows.map((order) => [order.id, order]))
+        const kept = pages
+        pages = {}
+        for (const backEnd of asked) {
+          const got = came[backEnd]?.map((orders) =>
+            orders.map((order) => renewOrder(order, known.get(order.id))),
+          )
+          const old = kept[backEnd] ?? []
+          pages[backEnd] = got ? (from > 1 ? Object.assign([...old], { [from - 1]: got[0] }) : got) : old
+        }
+        tab.rows = joinPages(pages, sortCode())
+        if (isAsked) for (const order of tab.rows) order.is_checked = false
+
+        if (missing.length < asked.length) {
+          page = to
+          tab.isEnded = Object.values(came).reduce((sum, got) => sum + got.at(-1)!.length, 0) < PAGE_SIZE
+        }
+        const wasBehind = behind.length > 0
+        behind = asked.filter((backEnd) => missing.includes(backEnd) || former.includes(backEnd))
+        tab.missing = behind.length ? missingText(behind, asked) : ''
+        tab.isLoaded = !behind.length && (from === 1 || tab.isLoaded)
+        tab.isAnswered = true
+        if (message && (isAsked || !wasBehind)) $toast(`${message}\n${tab.missing}暂时无法更新`)
+      },
+    )
+    if (request !== newest) return
+    isBusy = false
+    if (isBehind) await load(1, Math.max(page, 1))
+  }
+
+  return tab
+}
+
+export type OrderTabList = ReturnType<typeof createOrderTab>

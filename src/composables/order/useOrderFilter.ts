@@ -1,0 +1,101 @@
+import { computed, reactive } from 'vue'
+import { showFailure } from '@/api'
+import {
+  STYLE_BATCH,
+  STYLE_PICTURES,
+  cardStyles,
+  defaultSort,
+  dispatchTypes,
+  pictureStyle,
+} from '@/lib/const/orderFilter'
+import { useAppStore } from '@/store/modules/app'
+import { useSettingStore } from '@/store/modules/setting'
+import type { OrderFilter } from '@/types/records'
+import { service } from '@/utils/service'
+
+export interface ShopChoice {
+  city: string
+  shop_ids: string[]
+  /** How many shops the choice covers. */
+  shop_num: number
+}
+
+/** What the order list shows, kept on the phone for each merchant. `onChange` reloads the list. */
+export function useOrderFilter(onChange: () => void) {
+  const settings = useSettingStore()
+  const app = useAppStore()
+
+  const types = computed(() => {
+    const { category = '' } = service.getMerchantInfo()
+    const hasPictures =
+      ['dangao', 'xianhua'].includes(category) && Number(settings.getSettingConfig.is_thumb) > 0
+    return hasPictures ? [...cardStyles, pictureStyle] : cardStyles
+  })
+  const filters = reactive({
+    ...loadFilter(),
+    types,
+    sources: computed(() => app.orderConfig.source ?? []),
+    dispatchType: dispatchTypes,
+  })
+
+  /** Batch mode is over with the next start; the other styles but one are a setting of the merchant. */
+  function loadFilter(): Required<OrderFilter> {
+    const stored = service.getOrderFilterConfig()
+    const { type, sort, source = '', city = '', dispatch = '', shop_id = '', shop_num } = stored
+    const shops = Number(String(shop_id).split(',')[0]) > 0 ? String(shop_id) : ''
+    return {
+      type:
+        Number(type) === STYLE_PICTURES ? STYLE_PICTURES : Number(settings.getSettingConfig.simple_show) || 0,
+      sort: sort && typeof sort === 'object' ? { subscribe: '1', ...sort } : { ...defaultSort },
+      source,
+      city,
+      dispatch,
+      shop_id: shops,
+      shop_num: shop_num ?? (shops ? shops.split(',').length : 0),
+    }
+  }
+
+  function changed() {
+    const { type, sort, source, city, dispatch, shop_id, shop_num } = filters
+    service.setOrderFilterConfig({ type, sort, source, city, dispatch, shop_id, shop_num })
+    onChange()
+  }
+
+  async function saveStyle(field: string, val: number) {
+    try {
+      await settings.settingSubmit({ type: 'setting', field, val })
+      settings.getSettingConfig[field] = val
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  /** Takes a choice of the filter panel, which has written a sort order into `filters` itself. */
+  function selectFilter(key: 'type' | 'sort' | 'source' | 'dispatch', value: string | number) {
+    if (key === 'type') filters.type = Number(value)
+    else if (key === 'source') filters.source = String(value)
+    else if (key === 'dispatch') filters.dispatch = value
+    changed()
+    if (key !== 'type' || value === STYLE_BATCH) return
+    void saveStyle('simple_show', value === STYLE_PICTURES ? 0 : Number(value))
+    if (value === STYLE_PICTURES) void saveStyle('is_list_thumb', 1)
+  }
+
+  function onSelectShop({ city, shop_ids, shop_num }: ShopChoice) {
+    Object.assign(filters, { city, shop_id: shop_ids.join(','), shop_num })
+    changed()
+  }
+
+  /** Names the shops on show. */
+  const shopTitle = computed(() => {
+    const { shop_id, shop_num, city } = filters
+    if (shop_num > 1) return `已选择${shop_num}家门店`
+    const shop = app.getAccessShops.find(({ id }) => String(id) === shop_id)
+    if (shop_id) return shop?.title_simple || shop?.title || '已选择1家门店'
+    return app.getShopsCity.find(({ value }) => String(value) === city)?.name || '全部门店'
+  })
+
+  return { filters, shopTitle, selectFilter, onSelectShop }
+}
+
+export type OrderFilters = ReturnType<typeof useOrderFilter>['filters']

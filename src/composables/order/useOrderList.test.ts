@@ -1,0 +1,240 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { nextTick, reactive } from 'vue'
+import { useSettingStore } from '@/store/modules/setting'
+import { isLoading, toast } from '@/utils/toast'
+import type { OrderFilters } from './useOrderFilter'
+import { useOrderList } from './useOrderList'
+
+interface Call {
+  url: string
+  query: Record<string, unknown>
+  resolve: (reply: object) => void
+  reject: (failure: object) => void
+}
+
+/** Requests that wait for an answer. */
+let waiting: Call[] = []
+
+vi.mock('@/api', () => ({
+  $api: {
+    call: (url: string, query: Call['query']) =>
+      new Promise((resolve, reject) => waiting.push({ url, query, resolve, reject })),
+  },
+}))
+
+/** Takes the oldest waiting request of this kind and page. */
+async function take(kind: 'main' | 'eleme' | 'notify', page?: number) {
+  const is = ({ url, query }: Call) =>
+    (url.includes('/notify/') ? 'notify' : url.includes('/eleme/') ? 'eleme' : 'main') === kind &&
+    (page === undefined || query.page === page)
+  await vi.waitFor(() => expect(waiting.some(is)).toBe(true))
+  return waiting.splice(waiting.findIndex(is), 1)[0]!
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+/** Orders by id, the newest first: "9 8 7". */
+const orders = (text: string, fields = {}) => ({
+  data: text
+    .split(' ')
+    .filter(Boolean)
+    .map((id) => ({ id, ctime: Number(id.replace('e', '')), ...fields })),
+})
+const tens = (from: number, prefix = '') =>
+  orders(Array.from({ length: 10 }, (_, at) => `${prefix}${from - at}`).join(' '))
+const offline = { message: '服务繁忙' }
+
+let filters: OrderFilters
+let list: ReturnType<typeof useOrderList>
+const shown = () => list.current.value!.rows.map(({ id }) => id).join(' ')
+
+async function answer(main: object, eleme: object, page = 1) {
+  ;(await take('main', page)).resolve(main)
+  ;(await take('eleme', page)).resolve(eleme)
+  await settle()
+}
+
+beforeEach(async () => {
+  waiting = []
+  toast.value = undefined
+  setActivePinia(createPinia())
+  useSettingStore().setSetting({ is_eleme: 1, simple_show: 0 })
+  filters = reactive({
+    source: '',
+    city: '',
+    shop_id: '',
+    dispatch: '',
+    sort: { created: '1' },
+  }) as OrderFilters
+  list = useOrderList(filters)
+  list.initTabs([
+    { value: 'created', title: '待确认' },
+    { value: 'confirm', title: '待配送' },
+  ])
+  await nextTick()
+})
+
+test('the first page comes under the mask, from both back ends in one order', async () => {
+  expect(isLoading.value).toBe(true)
+  const main = await take('main')
+  expect(main.query).toMatchObject({ status: 'created', count: 10, page: 1, last_index: 0, order: '1' })
+  ;(await take('eleme')).resolve(orders('e8 e3'))
+  main.resolve(orders('9 5'))
+  await settle()
+  expect(shown()).toBe('9 e8 5 e3')
+  expect(list.current.value).toMatchObject({ isEnded: true, isLoaded: true, missing: '' })
+  expect(isLoading.value).toBe(false)
+})
+
+test('further pages follow one at a time, and a page that failed is asked for again', async () => {
+  await answer(tens(90), orders('e85'))
+  void list.current.value!.next()
+  void list.current.value!.next()
+  ;(await take('main', 2)).reject(offline)
+  ;(await take('eleme', 2)).reject(offline)
+  await settle()
+  expect(waiting.filter(({ query }) => query.page)).toHaveLength(0)
+  expect(list.current.value!.isEnded).toBe(false)
+  void list.current.value!.next()
+  await answer(orders('80 79'), orders(''), 2)
+  expect(list.current.value!.rows).toHaveLength(13)
+  expect(list.current.value!.isEnded).toBe(true)
+})
+
+describe('a late reply', () => {
+  test('lands in the tab that it was asked for', async () => {
+    const main = await take('main')
+    const eleme = await take('eleme')
+    list.currentStatus.value = 'confirm'
+    await nextTick()
+    await answer(orders('4'), orders(''))
+    main.resolve(orders('9'))
+    eleme.resolve(orders(''))
+    await settle()
+    expect(shown()).toBe('4')
+    expect(list.tabs.value[0]!.rows).toHaveLength(1)
+  })
+
+  test('to a former filter is dropped, with its counters', async () => {
+    const [main, eleme] = [await take('main'), await take('eleme')]
+    const counters = [await take('notify'), await take('notify')]
+    filters.source = 'eleme'
+    void list.restart()
+    ;(await take('eleme')).resolve(orders('e3'))
+    ;(await take('notify')).resolve({ data: { count: { created: 1 }, total: 1 } })
+    await settle()
+    main.resolve(orders('9'))
+    eleme.resolve(orders('e9'))
+    for (const late of counters) late.resolve({ data: { count: { created: 50 }, total: 50 } })
+    await settle()
+    expect(shown()).toBe('e3')
+    expect(list.notifyOrder.value.created).toBe(1)
+  })
+})
+
+describe('one back end down', () => {
+  test('the other one shows, and the user hears what is missing', async () => {
+    ;(await take('eleme')).reject(offline)
+    ;(await take('main')).resolve(orders('9 5'))
+    await settle()
+    expect(shown()).toBe('9 5')
+    expect(list.current.value).toMatchObject({ missing: '饿了么订单', isLoaded: false })
+    expect(toast.value?.text).toBe('服务繁忙\n饿了么订单暂时无法更新')
+  })
+
+  test('its orders on screen stay, and the next renewal is silent', async () => {
+    await answer(orders('9 5'), orders('e7'))
+    for (const heard of ['服务繁忙\n饿了么订单暂时无法更新', undefined]) {
+      toast.value = undefined
+      list.orderChanged('created')
+      ;(await take('eleme')).reject(offline)
+      ;(await take('main')).resolve(orders('10 9'))
+      await settle()
+      expect(shown()).toBe('10 9 e7')
+      expect(toast.value?.text).toBe(heard)
+    }
+  })
+
+  test('when it does not answer at all, the other one shows after a while, and it is added when it comes', async () => {
+    vi.useFakeTimers()
+    try {
+      void list.onPullingDown()
+      const mains = waiting.filter(({ url }) => url.endsWith('/order/list/'))
+      const elemes = waiting.filter(({ url }) => url.endsWith('/order/index/'))
+      mains.at(-1)!.resolve(orders('9'))
+      await vi.advanceTimersByTimeAsync(2900)
+      expect(shown()).toBe('')
+      await vi.advanceTimersByTimeAsync(200)
+      expect(shown()).toBe('9')
+      elemes.at(-1)!.resolve(orders('e10'))
+      await vi.advanceTimersByTimeAsync(0)
+      expect(shown()).toBe('e10 9')
+      expect(list.current.value!.missing).toBe('')
+    } finally {
+      vi.useRealTimers()
+    }
+  })
+})
+
+describe('after a push', () => {
+  beforeEach(async () => {
+    await answer(tens(90), orders('e85'))
+    void list.current.value!.next()
+    await answer(orders('80 79'), orders(''), 2)
+  })
+
+  test('all pages on show are renewed without the mask; ticks and unchanged records stay', async () => {
+    const [first, second] = list.current.value!.rows
+    first!.is_checked = true
+    second!.is_checked = true
+    list.orderChanged('created')
+    expect(isLoading.value).toBe(false)
+    await answer(tens(91), orders('e85'))
+    await answer(orders('81 80', { sn: 'new' }), orders(''), 2)
+    const { rows } = list.current.value!
+    expect(rows.map(({ id }) => id).join(' ')).toBe('91 90 89 88 87 86 85 e85 84 83 82 81 80')
+    expect(rows[1]).toBe(first)
+    expect(rows.filter((order) => order.is_checked)).toEqual([first, second])
+  })
+
+  test('news during a renewal lead to one more, however many', async () => {
+    list.orderChanged('created')
+    const before = [
+      await take('main', 1),
+      await take('eleme', 1),
+      await take('main', 2),
+      await take('eleme', 2),
+    ]
+    for (let push = 0; push < 5; push++) list.orderChanged('created')
+    for (const call of before) call.resolve(orders(''))
+    await answer(orders('99'), orders(''))
+    await answer(orders(''), orders(''), 2)
+    expect(shown()).toBe('99')
+    expect(waiting.filter(({ query }) => query.page)).toHaveLength(0)
+  })
+
+  test('a list that the order does not concern is left alone, and the other one reloads when it opens', async () => {
+    list.currentStatus.value = 'confirm'
+    await nextTick()
+    await answer(orders('4'), orders(''))
+    list.orderChanged('remind')
+    expect(waiting.some(({ query }) => query.page)).toBe(false)
+    list.orderChanged('created')
+    expect(waiting.some(({ query }) => query.page)).toBe(false)
+    list.currentStatus.value = 'created'
+    await nextTick()
+    expect(await take('main', 1)).toMatchObject({ query: { status: 'created' } })
+    expect(isLoading.value).toBe(false)
+  })
+
+  test('with automatic reloading off the list waits for the user', async () => {
+    useSettingStore().getSettingConfig.auto_refresh = '0'
+    waiting = []
+    list.orderChanged('created')
+    expect(waiting.map(({ url }) => url.includes('/notify/'))).toEqual([true, true])
+    void list.onPullingDown()
+    await answer(orders('91'), orders(''))
+    expect(shown()).toBe('91')
+  })
+})

@@ -1,0 +1,98 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import { useSettingStore } from '@/store/modules/setting'
+import type { OrderTab } from '@/types/setting'
+import { askBackEnds } from './askBackEnds'
+import { backEndsOf, isStale, sumCounters, type CounterReply, type OrderCounters } from './orderPages'
+import { createOrderTab, type OrderTabList } from './orderTab'
+import type { OrderFilters } from './useOrderFilter'
+
+const paths = { main: '/notify/index/', eleme: `${API_ELEME}/notify/index/` }
+
+/** The order list's tabs with their counters, over both order back ends. */
+export function useOrderList(filters: OrderFilters) {
+  const settings = useSettingStore()
+  const tabs = shallowRef<OrderTabList[]>([])
+  const currentStatus = ref('')
+  const current = computed(() => tabs.value.find(({ status }) => status === currentStatus.value))
+  const notifyOrder = shallowRef<Partial<OrderCounters>>({})
+
+  let asked = 0
+  /** Counters that were asked for earlier are out of date. */
+  let oldest = 0
+
+  async function getOrderNotify() {
+    const request = ++asked
+    const query = { source: filters.source, shop_id: filters.shop_id || '0', city: filters.city }
+    const backEnds = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
+    await askBackEnds(
+      backEnds,
+      async (backEnd) => (await $api.call<CounterReply>(paths[backEnd], query, 'get')).data ?? {},
+      ({ came }) => {
+        const replies = Object.values(came).filter((reply) => Object.keys(reply).length)
+        if (request < oldest || !replies.length) return
+        oldest = request
+        notifyOrder.value = sumCounters(replies)
+      },
+    )
+  }
+
+  function initTabs(records: OrderTab[], status?: string) {
+    tabs.value = records.map((record) => createOrderTab(record, filters))
+    const known = tabs.value.some((tab) => tab.status === status)
+    currentStatus.value = (known ? status : tabs.value[0]?.status) ?? ''
+  }
+
+  // A tab that isn't up to date is loaded when it comes on show, with the counters.
+  watch(current, (tab) => {
+    if (!tab || tab.isLoaded) return
+    void getOrderNotify()
+    void tab.open()
+  })
+
+  const expireAll = () => tabs.value.forEach((tab) => tab.expire())
+
+  /** The user asks for everything anew: the list on show from its first page, the others when they come on show. */
+  async function onPullingDown() {
+    expireAll()
+    void getOrderNotify()
+    await current.value?.reload()
+  }
+
+  /** Another filter holds: old orders and counters are none of it. */
+  function restart() {
+    oldest = asked + 1
+    for (const tab of tabs.value) tab.clear()
+    return onPullingDown()
+  }
+
+  /** Something was done here, or unseen while the app was away: any tab may have changed. */
+  function refresh() {
+    expireAll()
+    void getOrderNotify()
+    void current.value?.renew()
+  }
+
+  /** News of an order from elsewhere. The merchant may want to reload the list on show by hand only. */
+  function orderChanged(status?: string, former?: string) {
+    const stale = tabs.value.filter((tab) => isStale(tab.status, status, former))
+    for (const tab of stale) tab.expire()
+    void getOrderNotify()
+    const isAutomatic = Number(settings.getSettingConfig.auto_refresh ?? 1) > 0
+    if (isAutomatic && stale.includes(current.value!)) void current.value!.renew()
+  }
+
+  return {
+    tabs,
+    currentStatus,
+    current,
+    notifyOrder,
+    initTabs,
+    getOrderNotify,
+    onPullingDown,
+    restart,
+    refresh,
+    orderChanged,
+  }
+}
