@@ -38,3 +38,5 @@ export const appStoreId = env.VITE_APP_STORE_ID ?? ''
 export const servicePhone = env.VITE_SERVICE_PHONE ?? ''
 /** Where usage and performance records go. */
 export const telemetryUrl = address(env.VITE_TELEMETRY)
+/** Serves the script of the velmora map platform. */
+export const velmoraMapHost = env.VITE_VELMORA_MAP_HOST ?? ''

@@ -230,3 +230,9 @@ export interface OrderTransfer {
   /** 0: not sent, 1: awaits the booker, 2: confirmed, 3: the booker asks for a change. */
   media_confirm_status: number
 }
+
+/** Why a merchant refuses a cancel or refund request. 99: the staff types the name. */
+export interface CancelReason {
+  name: string
+  value: number | string
+}

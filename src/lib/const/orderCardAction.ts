@@ -1,4 +1,7 @@
+import type { AccountInfo } from '@/types/account'
 import type { OrderCardAction } from '@/types/records'
+import { hasAccess } from '@/utils/access'
+import { filterByKey } from '@/utils/data'
 
 export const KEY_ORDER_CARD_CUSTOM_ACTIONS = '_order_card_custom_actions'
 
@@ -52,3 +55,7 @@ export const ORDER_CARD_CUSTOM_ACTIONS = {
     callback: '',
   },
 } satisfies Record<OrderCardAction['value'], OrderCardAction>
+
+/** The shortcuts that a staff member can choose, by their `value`. */
+export const getOrderCardCustomActions = (account: AccountInfo): Record<string, OrderCardAction> =>
+  filterByKey(ORDER_CARD_CUSTOM_ACTIONS, ({ id }) => hasAccess(account, id))

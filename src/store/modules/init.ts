@@ -5,17 +5,16 @@ import { Config } from '@/config'
 import { API_ROOT } from '@/config/settings'
 import { service } from '@/utils/service'
 import type { AccountInfo } from '@/types/account'
+import type { MapKeys } from '@/types/map'
 import type { SettingConfig } from '@/types/setting'
 import { useAccountStore } from './account'
 import { useImStore } from './im'
 import { useSettingStore } from './setting'
 
-export interface MapConfig {
+export interface MapConfig extends Partial<Record<'gaode' | 'baidu' | 'velmora', MapKeys>> {
   platform?: string
   /** 0: addresses are looked up by the service, not by a map provider's script. */
   is_map_sdk?: number
-  js_key?: string
-  js_secret?: string
 }
 
 export interface StartUpData {

@@ -1,0 +1,154 @@
+import ground from '@/assets/images/map_ground.svg'
+import pin from '@/assets/images/map_receiver.svg'
+import type { MapMarker, MapPoint, MapRoute, MapView } from '@/types/map'
+import { watchGestures } from './gestures'
+import { fit, move, place, project, type Margins, type Spot, type View } from './projection'
+import './plain.css'
+
+const GROUND_PX = 256
+
+/** Something on the map that stands where the view puts it. */
+export interface Overlay {
+  element: HTMLElement
+  /** `at` tells where a point is in the area now. */
+  draw: (at: (point: MapPoint) => Spot) => void
+}
+
+export interface PlainMap extends MapView {
+  show(view: Partial<View>): void
+  fit(points: MapPoint[], margins: Margins, maxZoom: number): void
+  add(overlay: Overlay): void
+  remove(overlay: Overlay): void
+  clear(): void
+  onDragEnd(run: () => void): void
+}
+
+function box(className: string, ...children: Node[]) {
+  const element = document.createElement('div')
+  element.className = className
+  element.append(...children)
+  return element
+}
+
+/** A map of plain elements over a drawn ground. */
+export function createPlainMap(area: HTMLElement, start: View): PlainMap {
+  const root = box('plain-map')
+  root.style.backgroundImage = `url("${ground}")`
+  area.append(root)
+
+  let view = start
+  const overlays = new Set<Overlay>()
+  const dragEnds: (() => void)[] = []
+  const life = new AbortController()
+  // Its area can change at any time.
+  const size = () => ({ width: root.clientWidth, height: root.clientHeight })
+
+  function draw() {
+    const { width, height } = size()
+    const middle = project(view.center, view.zoom)
+    const tile = GROUND_PX * 2 ** (view.zoom % 1)
+    root.style.backgroundSize = `${tile}px`
+    root.style.backgroundPosition = `${-((middle.x - width / 2) % tile)}px ${-((middle.y - height / 2) % tile)}px`
+    for (const overlay of overlays) overlay.draw((point) => place(point, view, { width, height }))
+  }
+
+  watchGestures(
+    root,
+    {
+      move(from, to, zoomBy) {
+        view = move(view, size(), from, to, zoomBy)
+        draw()
+      },
+      end: () => dragEnds.forEach((run) => run()),
+    },
+    life.signal,
+  )
+  const observer = new ResizeObserver(draw)
+  observer.observe(root)
+
+  const map: PlainMap = {
+    getCenter: () => view.center,
+    show(next) {
+      view = { ...view, ...next }
+      draw()
+    },
+    fit(points, margins, maxZoom) {
+      if (points.length) map.show(fit(points, size(), margins, maxZoom))
+    },
+    add(overlay) {
+      overlays.add(overlay)
+      root.append(overlay.element)
+      draw()
+    },
+    remove(overlay) {
+      overlays.delete(overlay)
+      overlay.element.remove()
+    },
+    clear() {
+      for (const overlay of overlays) map.remove(overlay)
+    },
+    onDragEnd: (run) => void dragEnds.push(run),
+    destroy() {
+      life.abort()
+      observer.disconnect()
+      root.remove()
+    },
+  }
+  return map
+}
+
+export interface PlainMarker<Data = unknown> extends MapMarker<Data>, Overlay {
+  point: MapPoint
+  setLabel(text: string): void
+}
+
+const movedTo = ({ x, y }: Spot) => `translate(${x}px, ${y}px)`
+
+export function createPlainMarker<Data>(
+  point: MapPoint,
+  { icon, content, data, zIndex }: { icon?: string; content?: HTMLElement; data: Data; zIndex: number },
+): PlainMarker<Data> {
+  const picture = new Image()
+  picture.src = icon ?? pin
+  picture.alt = ''
+  const body = box('', content ?? picture)
+  const mark = box('plain-map-mark', body)
+  const element = box('', mark)
+  element.style.cssText = `position: absolute; z-index: ${zIndex}`
+
+  return {
+    element,
+    point,
+    data,
+    draw: (at) => void (element.style.transform = movedTo(at(point))),
+    onTap: (run) => body.addEventListener('click', run),
+    setContent: (next) => body.replaceChildren(next),
+    setLabel(text) {
+      mark.querySelector('.plain-map-label')?.remove()
+      mark.prepend(box('plain-map-label', document.createTextNode(text)))
+    },
+    get zIndex() {
+      return Number(element.style.zIndex)
+    },
+    set zIndex(value) {
+      element.style.zIndex = String(value)
+    },
+    show: () => void (element.hidden = false),
+    hide: () => void (element.hidden = true),
+  }
+}
+
+/** A straight line between two points. */
+export function createPlainLine(map: PlainMap, from: MapPoint, to: MapPoint): MapRoute {
+  const element = box('plain-map-line')
+  const line: Overlay = {
+    element,
+    draw(at) {
+      const [start, end] = [at(from), at(to)]
+      element.style.width = `${Math.hypot(end.x - start.x, end.y - start.y)}px`
+      element.style.transform = `${movedTo(start)} rotate(${Math.atan2(end.y - start.y, end.x - start.x)}rad)`
+    },
+  }
+  map.add(line)
+  return { clear: () => map.remove(line) }
+}

@@ -1,0 +1,34 @@
+import type { Order } from '@/types/order'
+
+type PhoneField = 'phone' | 'backup_phone' | 'phone_extend'
+
+export interface PhoneEntry {
+  name: string
+  desc?: string
+  phone: string
+  /** Where the customer's real data hold this number. */
+  field: PhoneField
+}
+
+export type PhoneRecord = Pick<Order, 'id' | PhoneField> &
+  Partial<Pick<Order, 'delivery_type' | 'origin_delivery_type'>>
+
+/** What an extra order shows in place of a number until its work is done. */
+const hints = ['返图后可见', '接单后可见']
+
+/** The numbers under which an order's customer can be reached. */
+export function phoneEntries(order: PhoneRecord): PhoneEntry[] {
+  const { phone = '', backup_phone = '', phone_extend = '' } = order
+  const entries: PhoneEntry[] = [
+    { name: phone.includes('_') ? '虚拟号码' : '手机号码', phone, field: 'phone' },
+  ]
+  if (backup_phone) entries.push({ name: '备用号码', phone: backup_phone, field: 'backup_phone' })
+  if (phone_extend && phone_extend !== phone) {
+    entries.push({ name: '预订人电话', phone: phone_extend, field: 'phone_extend' })
+  }
+  const isExtra = [order.delivery_type, order.origin_delivery_type].some((type) => Number(type) === 16)
+  return isExtra ? entries.filter((entry) => !hints.includes(entry.phone)) : entries
+}
+
+/** A virtual number with its extension, as people read it. */
+export const phoneText = (phone = '') => phone.replace('_', ' 转 ')

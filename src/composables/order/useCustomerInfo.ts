@@ -1,0 +1,66 @@
+import { ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { showFailure } from '@/api'
+import { useStatistic } from '@/composables/useStatistic'
+import { throttle } from '@/utils/timing'
+import { getRealUserInfo, type Customer } from './useOrderContact'
+
+/** One interval for all screens. */
+const tap = throttle((run: () => void) => run(), 500)
+
+interface Options {
+  /** The full order id. */
+  orderId: MaybeRefOrGetter<string>
+  /** The page that is named in the statistics. */
+  page: MaybeRefOrGetter<string>
+}
+
+/**
+ * The eye beside masked customer data: `getUserInfo` writes the real data into the record on screen, and the masked
+ * ones back. Another record starts masked again.
+ */
+export function useCustomerInfo(record: () => Customer | undefined, { orderId, page }: Options) {
+  const { moduleClick } = useStatistic(page)
+  const isShowPhone = ref(false)
+  /** The real data once they are known: for the pages that are opened from here. */
+  const onSubtleOrderInfo = shallowRef<Customer>({})
+  let masked: Customer = {}
+
+  watch(record, () => {
+    isShowPhone.value = false
+    onSubtleOrderInfo.value = {}
+  })
+
+  function show(real: Customer) {
+    const shown = record()!
+    masked = Object.fromEntries(Object.keys(real).map((name) => [name, shown[name as keyof Customer]]))
+    Object.assign(shown, real)
+    isShowPhone.value = true
+  }
+
+  function hide() {
+    Object.assign(record()!, masked)
+    isShowPhone.value = false
+  }
+
+  async function reveal(scene?: string) {
+    const asked = record()
+    void moduleClick({ module: 'CardBtnEys' })
+    try {
+      const real = await getRealUserInfo(toValue(orderId), scene)
+      if (record() !== asked || isShowPhone.value) return
+      onSubtleOrderInfo.value = real
+      show(real)
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  const getUserInfo = ({ scene }: { scene?: string } = {}) =>
+    tap(() => {
+      if (isShowPhone.value) hide()
+      else if (Object.keys(onSubtleOrderInfo.value).length) show(onSubtleOrderInfo.value)
+      else if (record()) void reveal(scene)
+    })
+
+  return { isShowPhone, onSubtleOrderInfo, getUserInfo }
+}

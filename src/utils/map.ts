@@ -1,0 +1,52 @@
+import { velmoraMapHost } from '@/config/settings'
+import type { MapKeys } from '@/types/map'
+import { load } from './script'
+
+interface Script {
+  /** The global that stands once it has run. */
+  library: string
+  address: string
+  /** Under which name the address takes the key. */
+  key: string
+  query: Record<string, string>
+}
+
+const callback = 'onApiLoaded'
+
+const scripts: Record<string, Script | undefined> = {
+  gaode: {
+    library: 'AMap',
+    address: 'https://webapi.amap.com/maps',
+    key: 'key',
+    query: { v: '1.4.15', callback },
+  },
+  baidu: { library: 'BMap', address: 'https://api.map.baidu.com/api', key: 'ak', query: { v: '3.0' } },
+  velmora: {
+    library: 'vmfnMap',
+    address: `https://${velmoraMapHost}/jsapi/maps`,
+    key: 'key',
+    query: { v: '2.7.0', plugin: 'Geocoder,Autocomplete,GeoLocateControl', callback },
+  },
+}
+
+const loading = new Map<string, Promise<void>>()
+
+/** Adds a map provider's script to the page, once. After a failure the next call tries again. */
+export async function loadMapScript(platform: string, { js_key = '', js_secret = '' }: MapKeys = {}) {
+  if (platform === 'gaode') Object.assign(window, { _AMapSecurityConfig: { securityJsCode: js_secret } })
+  const script = scripts[platform]
+  if (!script || script.library in window) return
+  if (!loading.has(platform)) {
+    const query = new URLSearchParams({ ...script.query, [script.key]: js_key })
+    const loaded = load(`${script.address}?${query}`).finally(() => loading.delete(platform))
+    loading.set(platform, loaded)
+  }
+  await loading.get(platform)
+}
+
+/** Forgets what the providers' scripts keep in the web view. Our own keys hold neither "map" nor "geo". */
+export async function clearMapCache() {
+  for (const key of Object.keys(window.localStorage)) {
+    if (/^vmfnmap_|map|geo/.test(key)) window.localStorage.removeItem(key)
+  }
+}
