@@ -204,4 +204,5 @@ export const icons: Record<string, string> = {
   'ui-ignore': 'player-skip-forward',
   'ui-approve': 'circle-check',
   'ui-reject': 'circle-x',
+  'ui-torch': 'bolt',
 }

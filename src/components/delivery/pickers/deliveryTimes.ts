@@ -1,0 +1,46 @@
+import dayjs from 'dayjs'
+import { padding } from '@/utils/date'
+
+export interface Day {
+  label: string
+  weekday: string
+}
+
+export const weekMap: Record<string, string> = {
+  Monday: '周一',
+  Tuesday: '周二',
+  Wednesday: '周三',
+  Thursday: '周四',
+  Friday: '周五',
+  Saturday: '周六',
+  Sunday: '周日',
+}
+
+/** The days from today on. */
+export const daysFrom = (now: Date, count: number, labels: string[], weekdays = weekMap): Day[] =>
+  Array.from({ length: count }, (_, index) => {
+    const day = dayjs(now).locale('en').add(index, 'day')
+    return { label: labels[index] || day.format('MM-DD'), weekday: weekdays[day.format('dddd')] ?? '' }
+  })
+
+/** How many days lead to a last one, given in Unix seconds; never fewer than three. */
+export function daysUntil(now: Date, last: number) {
+  const span = dayjs(last * 1000)
+    .startOf('day')
+    .diff(dayjs(now).startOf('day'), 'day')
+  return Math.max(Math.abs(span) + 1, 3)
+}
+
+/** Every ten minutes of a day; today from now on, after an entry that stands for now. */
+export function timesOf(day: string, now: Date, firstTime: string) {
+  const slots = Array.from({ length: 144 }, (_, slot) => `${padding(Math.floor(slot / 6))}:${slot % 6}0`)
+  if (day !== '今天') return slots
+  return [firstTime, ...slots.slice(now.getHours() * 6 + Math.ceil(now.getMinutes() / 10))]
+}
+
+/** An hour after a start. A period that starts at once ends at a moment: in Unix seconds. */
+export function endOf(start: string, now: Date) {
+  if (!start.includes(':')) return Math.floor(now.getTime() / 1000) + 3600
+  const [hour, minute] = start.split(':')
+  return `${padding((Number(hour) + 1) % 24)}:${minute}`
+}

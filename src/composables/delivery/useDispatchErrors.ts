@@ -1,0 +1,41 @@
+import { h } from 'vue'
+import { useRouter } from 'vue-router'
+import { showFailure } from '@/api'
+import TipsBody from '@/components/kit/TipsBody.vue'
+import { level } from '@/styles/tokens'
+import type { Failure } from '@/types/reply'
+import { $confirmNew, $createDialog } from '@/utils/dialog'
+
+const WALLET_EMPTY = 8101
+const NOT_SENT = 8182
+
+/** Tells why the service refused a dispatch. */
+export function useDispatchErrors() {
+  const router = useRouter()
+
+  /** Waits for nobody: answers with the error's number at once, 0 when it has none. */
+  async function deliveryErrno(failure: Failure) {
+    const errno = Number.parseInt(String(failure?.errno)) || 0
+    const message = failure?.message ?? ''
+    if (errno === WALLET_EMPTY) {
+      $confirmNew({ title: '余额不足', message, confirmBtnText: '去充值' }).then(
+        () => router.push({ name: 'wallet' }),
+        () => {},
+      )
+    } else if (errno === NOT_SENT) openMsgPopup(message)
+    else showFailure(failure)
+    return errno
+  }
+
+  /** A text that waits until it has been read. */
+  function openMsgPopup(text: string) {
+    $createDialog({
+      body: () => h(TipsBody, { text }),
+      maskClosable: true,
+      zIndex: level.dialog,
+      confirmBtn: { text: '知道了' },
+    }).show()
+  }
+
+  return { deliveryErrno, openMsgPopup }
+}
