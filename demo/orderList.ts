@@ -21,6 +21,16 @@ export function orderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id 
   )
 }
 
+/** A delivery with its order. Like orders, those of the second back end may come without their "e" there. */
+export function deliveryOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
+  const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
+  const order = merchant.orders.find(({ deliveries }) => deliveries.some((each) => each.id === full))
+  return {
+    order: found(order, '配送单不存在'),
+    delivery: order!.deliveries.find((each) => each.id === full)!,
+  }
+}
+
 const isOn = (merchant: Merchant, key: string) => Number(merchant.setting[key]) > 0
 
 /** The order's fields that say what a phone may do with it now. */
@@ -148,6 +158,20 @@ function phoneHint({ delivery_type, status, order_transfer }: DemoOrder) {
   if (delivery_type !== 16) return ''
   if (order_transfer?.is_order_media) return order_transfer.media_confirm_status === 2 ? '' : '返图后可见'
   return status === 'created' ? '接单后可见' : ''
+}
+
+/** The customer's data for who asks for them: a number still hides while the order's work is not done. */
+export function realCustomer(order: DemoOrder) {
+  const { phone, phone_extend, backup_phone, real_name, nick_name, address, map_address } = order
+  return {
+    phone: phoneHint(order) || phone,
+    phone_extend,
+    backup_phone,
+    real_name,
+    nick_name,
+    address,
+    map_address,
+  }
 }
 
 /** The order as a phone sees it. */

@@ -250,19 +250,28 @@ export function failDelivery(merchant: Merchant, order: DemoOrder, reason: strin
   merchant.push({ type: 'expect', id: order.id, msg: `${orderTitle(order)}配送异常，请及时处理` })
 }
 
-/** Calls off every courier; the order waits for the next dispatch. */
-export function cancelDeliveries(merchant: Merchant, order: DemoOrder, at = seconds()) {
+/** Calls off one courier, or all. When nobody is left, the order waits for the next dispatch. */
+export function cancelDeliveries(merchant: Merchant, order: DemoOrder, only?: DemoDelivery, at = seconds()) {
   allow(order, '取消配送', sent)
-  endDeliveries(order, at)
-  order.status = 'confirm'
-  tell(merchant, order, 'confirm', '已取消配送', at, false)
+  if (only && only.status >= ARRIVED) throw refuse('该配送已结束')
+  if (only) track(only, CANCELLED, '配送已取消', at)
+  else endDeliveries(order, at)
+  if (!order.deliveries.some(({ status }) => status < ARRIVED)) order.status = 'confirm'
+  tell(merchant, order, order.status, '已取消配送', at, false)
 }
 
-/** More money for the courier who has not come yet. Yuan. */
-export function addTip(merchant: Merchant, order: DemoOrder, yuan: number, at = seconds()) {
+/** More money for a courier who has not come yet. Yuan. */
+export function addTip(
+  merchant: Merchant,
+  order: DemoOrder,
+  yuan: number,
+  delivery = currentDelivery(order),
+  at = seconds(),
+) {
   allow(order, '加小费', ['delivery'])
+  if (delivery?.status !== WAITING) throw refuse('配送已取消')
   if (!(yuan >= 0)) throw refuse('小费金额不正确')
-  currentDelivery(order)!.tip += Math.round(yuan * 100)
+  delivery.tip += Math.round(yuan * 100)
   tell(merchant, order, 'edit', `已加小费${yuan}元`, at, false)
 }
 
