@@ -55,7 +55,7 @@ router.beforeEach(async (to) => {
   if (!isOpen && !service.isLogin()) return '/login'
   if (to.name === 'boot') {
     await loadTables()
-    return { path: to.fullPath, replace: true }
+    return { path: to.path, query: to.query, hash: to.hash, replace: true }
   }
   if (!isOpen) {
     const { useInitStore } = await import('@/store/modules/init')
