@@ -1,0 +1,40 @@
+/** How near the end of its content, in pixels, a list asks for more. */
+const NEAR = 200
+
+/** The box in which an element scrolls. */
+export function scrollBoxOf(element: HTMLElement): HTMLElement {
+  for (let box = element.parentElement; box; box = box.parentElement) {
+    if (/auto|scroll/.test(getComputedStyle(box).overflowY)) return box
+  }
+  return document.documentElement
+}
+
+/**
+ * Calls `run` as often as the user moves on near the end of the content, also when the content is too
+ * short to scroll.
+ */
+export function watchEnd(box: HTMLElement, content: HTMLElement, run: () => void, signal?: AbortSignal) {
+  const isPage = box === document.documentElement
+  const target: EventTarget = isPage ? document : box
+  let offset = box.scrollTop
+  let finger = 0
+
+  const check = () => {
+    const end = isPage ? window.innerHeight : box.getBoundingClientRect().bottom
+    if (content.getBoundingClientRect().bottom - end <= NEAR) run()
+  }
+  const watched = {
+    scroll() {
+      // A list that got shorter scrolls back by itself: nobody asked for more.
+      const isOnward = box.scrollTop > offset
+      offset = box.scrollTop
+      if (isOnward) check()
+    },
+    touchstart: ({ touches }: TouchEvent) => void (finger = touches[0].clientY),
+    touchmove: ({ touches }: TouchEvent) => void (touches[0].clientY < finger && check()),
+    wheel: ({ deltaY }: WheelEvent) => void (deltaY > 0 && check()),
+  }
+  for (const [name, listener] of Object.entries(watched)) {
+    target.addEventListener(name, listener as EventListener, { passive: true, signal })
+  }
+}

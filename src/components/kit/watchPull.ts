@@ -1,0 +1,49 @@
+interface Pull {
+  /** How far the finger has drawn the content down, in pixels. */
+  move(distance: number): void
+  release(distance: number): void
+}
+
+/** Reports a finger that pulls a box down past the top of its content. */
+export function watchPull(box: HTMLElement, { move, release }: Pull) {
+  let start: Touch | undefined
+  let distance = 0
+
+  function onMove(event: TouchEvent) {
+    if (!start) return
+    const { clientX, clientY } = event.touches[0]
+    const down = clientY - start.clientY
+    const isOurs = distance > 0 || (down > Math.abs(clientX - start.clientX) && event.cancelable)
+    if (!isOurs) {
+      start = undefined
+      return
+    }
+    event.preventDefault()
+    distance = Math.max(down, 1)
+    move(distance)
+  }
+
+  function onEnd() {
+    if (start && distance) release(distance)
+    start = undefined
+  }
+
+  // A listener that may stop the browser's own scrolling also delays it: it is there only at the top.
+  const watchTop = () => {
+    if (box.scrollTop <= 0) box.addEventListener('touchmove', onMove, { passive: false })
+    else if (!start) box.removeEventListener('touchmove', onMove)
+  }
+
+  box.addEventListener('scroll', watchTop, { passive: true })
+  box.addEventListener('touchend', onEnd)
+  box.addEventListener('touchcancel', onEnd)
+  box.addEventListener(
+    'touchstart',
+    ({ touches }) => {
+      distance = 0
+      start = box.scrollTop <= 0 && touches.length === 1 ? touches[0] : undefined
+    },
+    { passive: true },
+  )
+  watchTop()
+}

@@ -1,0 +1,84 @@
+import { beforeEach, expect, test } from 'vitest'
+import { isLoading, toast } from '@/utils/toast'
+import { usePagedList, type Page } from './usePagedList'
+
+/** A list whose requests the test answers, in any order. */
+function openList() {
+  const requests: {
+    page: number
+    answer(isLast?: boolean, rows?: string[]): Promise<void>
+    fail(): Promise<void>
+  }[] = []
+  const settle = () => new Promise<void>((resolve) => setTimeout(resolve))
+  const list = usePagedList(
+    (page) =>
+      new Promise<Page<string>>((resolve, reject) => {
+        requests.push({
+          page,
+          answer(isLast = false, rows = [`row ${page}`]) {
+            resolve({ rows, isLast })
+            return settle()
+          },
+          fail() {
+            reject({ message: '服务繁忙' })
+            return settle()
+          },
+        })
+      }),
+  )
+  return { list, requests, pages: () => requests.map(({ page }) => page) }
+}
+
+beforeEach(() => (toast.value = undefined))
+
+test('a page that failed is asked for again and no row is lost', async () => {
+  const { list, requests, pages } = openList()
+  void list.reload()
+  await requests[0]!.answer()
+  void list.next()
+  await requests[1]!.fail()
+  expect([toast.value?.text, list.rows.value, isLoading.value]).toEqual(['服务繁忙', ['row 1'], false])
+  void list.next()
+  await requests[2]!.answer(true)
+  void list.next()
+  expect(pages()).toEqual([1, 2, 2])
+  expect([list.rows.value, list.isEnded.value]).toEqual([['row 1', 'row 2'], true])
+})
+
+test('one next page at a time; a reload does not wait for it and its late reply is dropped', async () => {
+  const { list, requests, pages } = openList()
+  void list.reload()
+  await requests[0]!.answer()
+  void list.next()
+  void list.next()
+  void list.reload()
+  void list.next()
+  expect(pages()).toEqual([1, 2, 1])
+  await requests[2]!.answer(false, ['new'])
+  await requests[1]!.answer(true)
+  expect([list.rows.value, list.isEnded.value]).toEqual([['new'], false])
+  void list.next()
+  expect(pages().at(-1)).toBe(2)
+})
+
+test('only the answer to the newest question counts, and the mask stays until it comes', async () => {
+  const { list, requests } = openList()
+  void list.reload()
+  void list.reload()
+  await requests[0]!.answer(true, ['old'])
+  expect([list.rows.value, isLoading.value, list.isAnswered.value]).toEqual([[], true, false])
+  await requests[1]!.answer(true, [])
+  expect([list.isEmpty.value, isLoading.value]).toEqual([true, false])
+})
+
+test('after a failed reload the rows stay, and no page of the new question is added to them', async () => {
+  const { list, requests, pages } = openList()
+  void list.reload()
+  await requests[0]!.answer(false, ['old'])
+  void list.reload()
+  await requests[1]!.fail()
+  expect([list.rows.value, list.isEmpty.value]).toEqual([['old'], false])
+  void list.next()
+  await requests[2]!.answer(false, ['new'])
+  expect([pages(), list.rows.value]).toEqual([[1, 1, 1], ['new']])
+})
