@@ -1,0 +1,143 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import { useSettingStore } from '@/store/modules/setting'
+import { dialogs } from '@/utils/dialog'
+import { endPopups, popups } from '@/utils/popup'
+import { toast } from '@/utils/toast'
+import { useOrderAnswers } from './useOrderAnswers'
+
+const call = vi.spyOn($api, 'call')
+const answers = useOrderAnswers()
+const refusal = { errno: 0, message: '该申请已处理' }
+
+/** Lets what was answered take effect. */
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+const said = () => toast.value?.text
+
+const tapDialog = (text: string) =>
+  dialogs
+    .at(-1)!
+    .buttons.find((button) => button.text === text)!
+    .tap()
+const sheet = () => popups.filter(({ isEnded }) => !isEnded).at(-1)
+const tapSheet = (text: string) =>
+  sheet()!.options.options!.buttons!.find((button) => button.text === text)!.cb!()
+const report = (event: string, value: unknown) => sheet()!.options.events![event]!(value as never)
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div>'
+  endPopups()
+  dialogs.length = 0
+  toast.value = undefined
+  setActivePinia(createPinia())
+  call.mockReset().mockResolvedValue({})
+})
+
+describe('agreeing to a request', () => {
+  const agree = () => answers.agreeCancel({ orderId: 'e1024', status: 3 })
+
+  test('a double tap sends one answer, to the order’s own back end; a failure can be tried again', async () => {
+    call.mockRejectedValueOnce(refusal)
+    expect(await Promise.all([agree(), agree()])).toEqual([false, false])
+    expect(said()).toBe('该申请已处理')
+    expect(call.mock.calls).toEqual([[`${API_ELEME}/cancel/submit/`, { id: '1024', status: 3 }]])
+    expect(await agree()).toBe(true)
+    expect(said()).toBe('已同意取消申请')
+  })
+
+  test.each([
+    ['the cancel button', () => tapDialog('取消')],
+    ['the mask', () => dialogs.at(-1)!.tapMask()],
+    ['the close icon', () => dialogs.at(-1)!.close()],
+  ])('left by %s, the question sends nothing and is asked again', async (_way, leave) => {
+    useSettingStore().setSetting({ is_refund_confirm: '1' })
+    const first = agree()
+    leave()
+    expect(await first).toBe(false)
+    expect(call).not.toHaveBeenCalled()
+    const second = agree()
+    tapDialog('确认')
+    expect(await second).toBe(true)
+  })
+})
+
+describe('refusing a request', () => {
+  const order = { id: '1024', source_cancel_id: 'r7' }
+
+  test('needs a reason; a text typed after the choice counts', async () => {
+    const refused = answers.refuseCancel(order, 'cancel_default')
+    tapSheet('确认')
+    const reason = { name: '', value: 99 }
+    report('checked', reason)
+    tapSheet('确认')
+    expect([said(), call.mock.calls]).toEqual(['请选择原因', []])
+
+    reason.name = '已制作'
+    tapSheet('确认')
+    tapSheet('确认')
+    expect(await refused).toBe(true)
+    const fields = { id: '1024', status: 2, type: 99, content: '已制作', refund_id: 'r7' }
+    expect(call.mock.calls).toEqual([['/cancel/submit/', fields]])
+    expect(sheet()).toBeUndefined()
+  })
+
+  test('that fails says why and leaves the sheet; one that is left does nothing', async () => {
+    call.mockRejectedValueOnce(refusal)
+    const failed = answers.refuseCancel(order, 'cancel')
+    report('checked', { name: '顾客误操作', value: 4 })
+    tapSheet('确认')
+    expect(await failed).toBe(false)
+    expect(said()).toBe('该申请已处理')
+    sheet()!.closed()
+
+    const left = answers.refuseCancel(order, 'cancel')
+    tapSheet('取消')
+    expect(await left).toBe(false)
+    expect(call).toHaveBeenCalledOnce()
+  })
+})
+
+describe('a tip', () => {
+  /** The button heeds no tap for a while after the sheet has opened. */
+  async function confirm() {
+    vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 2000)
+    tapSheet('确认')
+    await settle()
+  }
+
+  test('that fails can be paid again in the same sheet, and then counts', async () => {
+    call.mockRejectedValueOnce({ message: '余额不足' })
+    const added = answers.addTipByDelivery({ id: 'e451201' })
+    report('select', { name: '不加', value: 0 })
+    report('select', { type: 'input', value: '5' })
+    await confirm()
+    expect(said()).toBe('余额不足')
+    await confirm()
+    expect((await added).data).toEqual({ tip: 5 })
+    expect(call).toHaveBeenLastCalledWith(`${API_ELEME}/delivery/tips/`, { delivery_id: '451201', tips: 5 })
+    expect(sheet()).toBeUndefined()
+  })
+
+  test('is given up with its sheet', async () => {
+    const added = answers.addTipByDelivery({ id: '1' })
+    sheet()!.closed()
+    await expect(added).rejects.toBeUndefined()
+  })
+})
+
+test.each([
+  ['a provider’s refusal', { data: { code: 1, error_tips: '骑手已取货' } }, '配送取消失败', '我知道了'],
+  ['a limit of the service', { errno: '8400', message: '请联系骑手' }, '', '关闭'],
+])('couriers who are not called off: %s', async (_name, reply, title, button) => {
+  if ('errno' in reply) call.mockRejectedValue(reply)
+  else call.mockResolvedValue(reply)
+  const done = vi.fn()
+  void answers.confirmCancel('', { order_id: '1' }).then(done)
+  await settle()
+  expect(dialogs[0]).toMatchObject({ title, buttons: [{ text: button }] })
+  tapDialog(button)
+  await settle()
+  expect(done).not.toHaveBeenCalled()
+})
