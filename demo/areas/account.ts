@@ -1,9 +1,9 @@
 import { ACCOUNT_TYPE_MAP } from '@/lib/const/account'
 import type { AccountInfo } from '@/types/account'
+import { isSuperAdmin } from '@/utils/access'
 import { devicesOf, endSessions } from '../devices'
 import { watermark } from '../picture'
 import { found, refuse } from '../reply'
-import { isSuperAdmin } from '../rights'
 import { area, type Call } from '../service'
 
 const ADMIN_ONLY = '仅管理员能添加和修改其他账号'

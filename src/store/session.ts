@@ -62,11 +62,13 @@ export function startSession({ token, accountInfo, merchantInfo }: SignInReply =
   return true
 }
 
+export type SwitchReply = SignInReply & { config?: SettingConfig }
+
 /**
  * The same for another merchant of the chain, whose data are here before any page asks for them. What
  * fails to load is asked for again by the pages that need it.
  */
-export async function switchMerchant(reply: SignInReply & { config?: SettingConfig } = {}) {
+export async function switchMerchant(reply: SwitchReply = {}) {
   const settings = useSettingStore()
   const { show_order_filter } = settings.getSettingConfig
   if (!startSession(reply)) return false

@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import { useBack } from '@/composables/useBack'
+import { useSubmit } from '@/composables/useSubmit'
 import { $toast } from '@/utils/toast'
 
 const required = {
@@ -20,24 +21,12 @@ export function useForget() {
   const back = useBack()
   const form = reactive({ account_name: '', code: '', password: '', confirm_password: '' })
   const bound = ref<BoundMobile>()
-  const isSending = ref(false)
-
-  async function send(request: () => Promise<void>) {
-    if (isSending.value) return
-    isSending.value = true
-    try {
-      await request()
-    } catch (error) {
-      showFailure(error)
-    } finally {
-      isSending.value = false
-    }
-  }
+  const { isSending, submit } = useSubmit()
 
   function postAccount() {
     const { account_name } = form
     if (!account_name) return $toast('登录账号不能为空')
-    return send(async () => {
+    return submit(async () => {
       const { data } = await $api.call<BoundMobile>('/login/account/', { account_name })
       if (data?.mobile) bound.value = data
     })
@@ -47,7 +36,7 @@ export function useForget() {
     const missing = Object.entries(required).find(([field]) => !form[field as keyof typeof required])
     if (missing) return $toast(missing[1])
     if (form.password !== form.confirm_password) return $toast('两次输入的密码不一致')
-    return send(async () => {
+    return submit(async () => {
       await $api.call('/login/reset/', { ...form })
       $toast('密码重置成功，请重新登录')
       back()

@@ -1,0 +1,149 @@
+import { computed, reactive, ref } from 'vue'
+import { $api } from '@/api'
+import { openSelector } from '@/composables/openSelector'
+import { usePageInput } from '@/composables/pageInput'
+import { pickMany } from '@/composables/pickers'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { ACCOUNT_TYPE_MAP } from '@/lib/const/account'
+import { useAccountStore } from '@/store/modules/account'
+import { useSettingStore } from '@/store/modules/setting'
+import { useShopStore } from '@/store/modules/shop'
+import { level } from '@/styles/tokens'
+import type { Failure } from '@/types/reply'
+import type { ShopDetail } from '@/types/shop'
+import { isSuperAdmin } from '@/utils/access'
+import { $createDialog } from '@/utils/dialog'
+import { service } from '@/utils/service'
+import { $toast } from '@/utils/toast'
+import { validateForm } from '@/utils/validate'
+import { fillForm, findFault, newAccount, submitFields } from './accountForm'
+
+/** The client shows this refusal until it is read. */
+const REFUSED = 1002
+
+/** Adds or changes a staff account. Anyone may look; only the super admin changes others than his own. */
+export function useAccountForm() {
+  const { id = '' } = usePageInput<{ id: string | number }>().value
+  const accounts = useAccountStore()
+  const back = useBack()
+
+  const me = service.getAccountInfo()
+  const isAdmin = isSuperAdmin(me)
+  const isEdit = Number(id) > 0
+  const isOwn = isEdit && String(id) === String(me.id)
+  const canSave = isAdmin || isOwn
+
+  const form = reactive(fillForm(newAccount, []))
+  /** Only a list that came for this form tells what "all shops" means: others may have asked for fewer. */
+  const shops = ref<ShopDetail[]>([])
+  const allShops = () => shops.value.map((shop) => shop.id)
+
+  async function loadShops() {
+    try {
+      shops.value = await useShopStore().getShopList()
+    } catch {
+      // Saving will ask for the shops.
+    }
+  }
+
+  const {
+    data: loaded,
+    isFailed,
+    load,
+  } = useLoad(async () => {
+    const [account] = await Promise.all([
+      isEdit ? accounts.accountDetail(id) : newAccount,
+      isAdmin && loadShops(),
+    ])
+    if (isEdit && !account.id) throw { message: '账号不存在' } satisfies Failure
+    Object.assign(form, fillForm(account, allShops()))
+    return account
+  })
+
+  const hasAllShops = computed(() => form.shops.length > 0 && form.shops.length === shops.value.length)
+  const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${form.shops.length}个门店`))
+
+  const onSelector = () =>
+    openSelector({
+      title: '选择账号角色',
+      value: form.type,
+      options: ACCOUNT_TYPE_MAP,
+      select: ({ value }) => void (form.type = value),
+    })
+
+  async function shopSelect() {
+    if (!shops.value.length) await loadShops()
+    const chosen = await pickMany({
+      title: '管辖门店',
+      options: shops.value,
+      value: form.shops,
+      filterKey: 'title',
+      searchPlaceholder: '请输入门店名称',
+      zIndex: level.sheet,
+    })
+    if (chosen) form.shops = chosen.map(Number)
+  }
+
+  const { isSending, submit } = useSubmit()
+
+  function save() {
+    const fault = findFault(form, { isNew: !isEdit, needsShops: isAdmin })
+    if (fault) return $toast(fault)
+    const { password } = form
+    if (password && validateForm({ key: 'password', value: password, space: true })) return
+    const fields = submitFields(form, { loaded: loaded.value!, allShops: allShops(), isAdmin })
+    return submit(async () => {
+      try {
+        await $api.call('/account/submit/', fields)
+      } catch (error) {
+        const { errno, message } = error as Failure
+        if (Number(errno) !== REFUSED) throw error
+        return $createDialog({ title: message, zIndex: level.dialog, confirmBtn: { text: '知道了' } }).show()
+      }
+      if (isOwn) takeOwnName()
+      $toast(isEdit ? '修改成功' : '添加成功')
+      back()
+    })
+  }
+
+  function takeOwnName() {
+    accounts.setAccountDetail({ ...service.getAccountInfo(), real_name: form.real_name })
+    // The account is saved all the same, and its settings load again with the next change.
+    useSettingStore()
+      .getSetting(true)
+      .catch(() => {})
+  }
+
+  const deleteItem = () =>
+    $createDialog({
+      type: 'confirm',
+      title: '确定删除当前账号，删除后将不可恢复?',
+      zIndex: level.dialog,
+      onConfirm: () =>
+        submit(async () => {
+          await $api.call('/account/delete/', { id })
+          $toast('删除成功')
+          back()
+        }),
+    }).show()
+
+  return {
+    isAdmin,
+    isEdit,
+    canSave,
+    form,
+    loaded,
+    isFailed,
+    load,
+    role: computed(() => ACCOUNT_TYPE_MAP[form.type]?.name),
+    hasAllShops,
+    shopText,
+    onSelector,
+    shopSelect,
+    isSending,
+    save,
+    deleteItem,
+  }
+}

@@ -1,0 +1,73 @@
+import { computed, reactive, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import { usePageInput } from '@/composables/pageInput'
+import { useSubmit } from '@/composables/useSubmit'
+import { switchMerchant, type SwitchReply } from '@/store/session'
+import { loginDevice } from '@/utils/device'
+import { service } from '@/utils/service'
+import { $loading, $toast } from '@/utils/toast'
+import type { ChainMerchant } from './MerchantRow.vue'
+
+interface Brand {
+  id: string | number
+  name: string
+}
+
+/** The merchants of a chain, brand by brand, and the way into another one. */
+export function useMerchants(reload: () => void) {
+  const { chain_id = 0 } = usePageInput<{ chain_id: string | number }>().value
+  const router = useRouter()
+  const { submit } = useSubmit()
+
+  const keyword = ref('')
+  /** The list loads again when one of them changes. */
+  const listParams = reactive<Record<'keyword' | 'chain_id' | 'brand_id', string | number>>({
+    keyword: '',
+    chain_id: 0,
+    brand_id: 0,
+  })
+  const chainBrands = ref<Brand[]>([])
+  const brandIndex = computed({
+    get: () => chainBrands.value.findIndex(({ id }) => String(id) === String(listParams.brand_id)),
+    set: (index) => (listParams.brand_id = chainBrands.value[index]?.id ?? 0),
+  })
+  const current = service.getMerchantInfo().id
+  const isCurrent = ({ merchant_id }: ChainMerchant) => String(merchant_id) === String(current)
+
+  async function loadBrand() {
+    try {
+      const { data } = await $api.call<Brand[]>('/merchant/getChainBrandNames/')
+      chainBrands.value = data ?? []
+    } catch (error) {
+      return showFailure(error)
+    }
+    listParams.chain_id = chain_id
+    brandIndex.value = 0
+    // Without a chain and brands nothing has changed that would make the list load.
+    if (!Number(chain_id) && !Number(listParams.brand_id)) reload()
+  }
+  loadBrand()
+
+  const loginSwitch = ({ merchant_id }: ChainMerchant) =>
+    submit(async () => {
+      $loading.open()
+      try {
+        const { data } = await $api.call<SwitchReply>('/login/switch/', { merchant_id, ...loginDevice() })
+        if (!(await switchMerchant(data))) return $toast('登录失败，请重试')
+        await router.replace('/')
+      } finally {
+        $loading.close()
+      }
+    })
+
+  return {
+    keyword,
+    listParams,
+    chainBrands,
+    brandIndex,
+    search: () => (listParams.keyword = keyword.value),
+    isCurrent,
+    loginSwitch,
+  }
+}
