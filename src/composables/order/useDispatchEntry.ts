@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { useDeliveryPickers } from '@/composables/delivery/useDeliveryPickers'
+import { useDispatchErrors } from '@/composables/delivery/useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
@@ -20,12 +20,18 @@ interface DispatchOptions {
   orderInfo?: object
 }
 
+interface Refusal {
+  code?: number | string
+  error_tips?: string
+  message?: string
+}
+
 /**
  * Whether the couriers were called. A provider can refuse in a reply that the service accepted: then the user is
  * told why.
  */
-export function isDispatched({ data, message }: Reply) {
-  const { code, error_tips } = (data ?? {}) as { code?: number | string; error_tips?: string }
+export function isDispatched({ data }: Reply) {
+  const { code, error_tips, message } = (data ?? {}) as Refusal
   if (!code || !error_tips) return true
   void $confirmNew({ type: 'alert', title: message, message: error_tips, confirmBtnText: '我知道了' })
   return false
@@ -34,7 +40,7 @@ export function isDispatched({ data, message }: Reply) {
 /** The ways from an order to its couriers. */
 export function useDispatchEntry() {
   const router = useRouter()
-  const { deliveryErrno } = useDeliveryPickers()
+  const { deliveryErrno } = useDispatchErrors()
 
   /** Opens the dispatch as the merchant likes it: as a page, or as a popup of the page that shows the order. */
   function openDispatch(order: Pick<Order, 'id'>, { page, resend, orderInfo }: DispatchOptions = {}) {

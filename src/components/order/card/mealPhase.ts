@@ -1,0 +1,38 @@
+import type { Order } from '@/types/order'
+import { clockTime, minutesAndSeconds } from '@/utils/countdown'
+
+export type MealTimes = Pick<
+  Order,
+  'meal_status' | 'meal_countdown_time' | 'meal_warning_time' | 'meal_warning_time_show'
+>
+
+/** How the merchant calls preparing, and its end. */
+interface MealWords {
+  preparing: string
+  ready: string
+}
+
+const left = (time: number) => Object.values(minutesAndSeconds(time)).join(':')
+const passed = (time: number) => Object.values(clockTime(time)).filter(Boolean).join(':')
+
+/** Where an order stands before its meal is reported: `until` ends the phase, or began it when it is late. */
+export function mealPhase(order: MealTimes, now: number) {
+  const status = Number(order.meal_status)
+  const due = Number(order.meal_countdown_time) * 1000
+  const warning = Number(order.meal_warning_time) * 1000
+  const first = order.meal_warning_time_show ? warning : due
+  if (now < first) return { phase: 'preparing', until: first } as const
+  if (!order.meal_warning_time_show || status > 0) return { phase: 'ready', until: first } as const
+  if (now < due) return { phase: warning > 0 ? 'warning' : 'preparing', until: due } as const
+  // The monitoring lists send a text as status, which says nothing.
+  return { phase: status <= 0 ? 'late' : 'unknown', until: due } as const
+}
+
+export function mealText(order: MealTimes, now: number, { preparing, ready }: MealWords) {
+  const { phase, until } = mealPhase(order, now)
+  if (phase === 'preparing') return `${preparing}中,${left(until - now)}后可${ready}`
+  if (phase === 'warning') return `${preparing}预警,剩余${left(until - now)}`
+  if (phase === 'late') return `待${ready},已超时${passed(now - until)}`
+  if (phase === 'unknown') return ''
+  return Number(order.meal_status) > 0 ? `已${ready}` : `${preparing}中,请及时${ready}`
+}

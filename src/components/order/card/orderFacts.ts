@@ -1,0 +1,72 @@
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import type { Order } from '@/types/order'
+import type { SettingConfig } from '@/types/setting'
+
+/** Numbers may come as text. */
+export const above0 = (value: unknown) => Number(value) > 0
+
+/** Passed on to the merchant by a booker. */
+export const isExtraOrder = ({ delivery_type }: Pick<Order, 'delivery_type'>) => Number(delivery_type) === 16
+
+/** Finished by hand: no provider reports how far it is. */
+export const isDoneManually = ({ delivery }: Pick<Order, 'delivery'>) =>
+  ['other', 'oneself'].includes(delivery?.logistic_tag ?? '')
+
+export const hasFields = (record: object | null | undefined) => Object.keys(record ?? {}).length > 0
+
+/** Fen as yuan: whole ones without decimals, else with two. */
+export const balancePrice = (fen: number | string) => {
+  const yuan = Number(fen) / 100
+  return Number.isInteger(yuan) ? String(yuan) : yuan.toFixed(2)
+}
+
+export const deliveryDistance = (metres: number | string) =>
+  Number(metres) > 1000 ? `${(Number(metres) / 1000).toFixed(1)}km` : `${metres}m`
+
+/** Whether the address still matters: this platform takes it back when an order has ended. */
+export const isAddressValid = ({ status, channel_tag }: Order) =>
+  !(channel_tag === 'doudian' && ['cancel', 'done'].includes(status))
+
+/** The second number under a customer's, unless it is the same one with masked digits. */
+export function secretPhone({ phone = '', secret_phone: secret = '' }: Order) {
+  const isVirtual = phone.length > 11
+  const isSame = !isVirtual && secret.slice(phone.length - 4, phone.length) === phone.slice(-4)
+  return isSame ? '' : secret
+}
+
+/** The number belongs to whoever receives an extra order, not to its booker. */
+export function isPhoneText(order: Order) {
+  if (!isExtraOrder(order)) return false
+  const { is_order_media, media_confirm_status } = order.order_transfer ?? {}
+  return above0(is_order_media) ? Number(media_confirm_status) !== 2 : order.status === 'created'
+}
+
+export interface GiftText {
+  label: string
+  content: string
+  /** Can be printed as a greeting card. */
+  isPrintable: boolean
+}
+
+/** What the customer wants written or added. */
+export function extras({ extra = [] }: Pick<Order, 'extra'>, { print_card }: SettingConfig): GiftText[] {
+  const [greeting, card] = extra
+  const printed = !above0(print_card) ? '' : card ? '贺卡' : greeting ? '蛋糕祝语' : ''
+  return ['蛋糕祝语', '贺卡', '蜡烛', '配件']
+    .map((label, at) => ({ label, content: extra[at] ?? '', isPrintable: label === printed }))
+    .filter(({ content }) => content)
+}
+
+/** Whether the meal or the picking can be reported now. */
+export const enableDining = (
+  { meal_countdown_time, meal_status }: Pick<Order, 'meal_countdown_time' | 'meal_status'>,
+  now = Date.now(),
+) => now > Number(meal_countdown_time) * 1000 && Number(meal_status) <= 0
+
+/** How an order is called in a question about it. */
+export const orderLabel = ({ is_hand, channel_tag, sn }: Pick<Order, 'is_hand' | 'channel_tag' | 'sn'>) =>
+  `${above0(is_hand) ? '手工订单' : (CHANNEL_NAME_MAP[channel_tag] ?? '')}#${sn}`
+
+/** The header needs one line: only orders that wait for the merchant may show several times. */
+export const isSomeTime = ({ is_picker }: Order, tab: string, { list_delivery_time_type }: SettingConfig) =>
+  above0(list_delivery_time_type) || !['created', 'confirm'].includes(tab) || above0(is_picker)

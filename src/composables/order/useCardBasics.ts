@@ -1,0 +1,103 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { hasMarkup } from '@/components/kit/markup'
+import { pageInput } from '@/composables/pageInput'
+import { usePrinter } from '@/composables/usePrinter'
+import { useSettingStore } from '@/store/modules/setting'
+import type { Order } from '@/types/order'
+import { $loading, $toast } from '@/utils/toast'
+import { changeOrder } from './changeOrder'
+import type { OrderCard } from './useOrderCard'
+import { useOrderContact } from './useOrderContact'
+import { useOrderEvidence } from './useOrderEvidence'
+
+const plainText = (text: string) =>
+  hasMarkup(text) ? (new DOMParser().parseFromString(text, 'text/html').body.textContent ?? '') : text
+
+/** What every order card can do. */
+export function useCardBasics(card: OrderCard) {
+  const router = useRouter()
+  const settings = useSettingStore()
+  const { coryText, callPhoneWithOrder } = useOrderContact()
+  const { checkImg } = useOrderEvidence()
+  const { printerCard } = usePrinter()
+
+  /** Asks the order's own back end about the order. */
+  async function ask<T>(path: string, name: 'id' | 'order_id' = 'id') {
+    const { baseUrl, orderId } = orderRoot(card.item.id)
+    return (await $api.call<T>(baseUrl + path, { [name]: orderId }, 'get')).data
+  }
+
+  /** Shows the details that a path answers with. */
+  async function openMore(type: string, path: string) {
+    card.tell('more', { type, data: await ask(path) })
+  }
+
+  /** Shows the order's deliveries. */
+  async function openDeliveries(type: string) {
+    $loading.open()
+    try {
+      await openMore(type, '/delivery/list/')
+    } finally {
+      $loading.close()
+    }
+  }
+
+  const tellSuccess = ({ id, channel_tag: tag }: Order) => card.tell('success', { id, tag })
+
+  /** Changes the order on its back end, says so and tells the page. Answers whether that was done. */
+  async function submit(path: string, fields: object, text: string) {
+    const order = card.item
+    const { baseUrl, orderId: id } = orderRoot(order.id)
+    const isDone = await changeOrder(order.id, path, () => $api.call(baseUrl + path, { id, ...fields }))
+    if (!isDone) return false
+    $toast(text)
+    tellSuccess(order)
+    return true
+  }
+
+  /** Tells the customer's platform that the meal is ready, or the goods are picked. */
+  async function reportMeal(order: Order) {
+    const { baseUrl, orderId: id } = orderRoot(order.id)
+    const isDone = await changeOrder(order.id, 'meal', () =>
+      $api.call(`${baseUrl}/order/mealComplete/`, { id }),
+    )
+    if (!isDone) return false
+    $toast(`上报${settings.mealTypeText}成功`)
+    Object.assign(order, { meal_status: 1, show_meal_confirm: 0 })
+    return true
+  }
+
+  /** Asks whether the order has an album for the photo sheet. Photos of all orders are on the main back end. */
+  async function loadAlbum(order: Order) {
+    const query = { order_id: orderRoot(order.id).orderId }
+    const { data } = await $api.call<Partial<Order>>('/order/getOrderMedia/', query, 'get')
+    order.show_system_album = data?.show_system_album
+    order.system_album_id = data?.system_album_id
+  }
+
+  return {
+    ask,
+    submit,
+    tellSuccess,
+    openMore,
+    openDeliveries,
+    reportMeal,
+    loadAlbum,
+
+    orderDetail() {
+      const { item, entry, orderInfo, parentName: page } = card
+      return router.push(pageInput('orderDetail', { orderId: item.id, entry, orderInfo, page }))
+    },
+    openLocation: () => router.push(pageInput('orderMap', { orderId: card.item.id })),
+    openGoods: () => card.tell('checkOrderGoods', card.item),
+    openCancel: () => openMore('cancel', '/cancel/detail/'),
+    copyText: (text: string) => coryText(plainText(text)),
+    printCard: () => printerCard(card.item),
+    callCustomer: (scene?: string) => callPhoneWithOrder({ order: card.item, scene }),
+    checkImg: () => checkImg(card.item),
+  }
+}
+
+export type CardBasics = ReturnType<typeof useCardBasics>
