@@ -1,7 +1,8 @@
 import type { AppMessage } from '@/types/app'
+import type { Merchant } from '../world'
 
 /** What the order list shows above the orders until it is dismissed. */
-export const seedMessages = (): AppMessage[] => [
+export const seedMessages = ({ shops }: Merchant): AppMessage[] => [
   {
     id: 31,
     type: '1',
@@ -13,7 +14,7 @@ export const seedMessages = (): AppMessage[] => [
     id: 32,
     type: '2',
     title: '店铺授权即将到期',
-    content: '文三路店 · 维墨的授权将在 3 天后到期',
+    content: `${shops[0]?.title_simple} · 维墨的授权将在 3 天后到期`,
     event: 'channel',
   },
 ]

@@ -1,0 +1,74 @@
+import { createPinia, setActivePinia, type Pinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { useAccountStore } from '@/store/modules/account'
+import { useAppStore } from '@/store/modules/app'
+import { useInitStore } from '@/store/modules/init'
+import { useSettingStore } from '@/store/modules/setting'
+import { useShopStore } from '@/store/modules/shop'
+import { startSession, switchMerchant, type SwitchReply } from '@/store/session'
+import { service } from '@/utils/service'
+import { createDemo } from './demo'
+import { demoFetch } from './fetch'
+import { createWorld, type World } from './world'
+
+let world: World
+let pinia: Pinia
+
+/** All that the client holds: its stores and the phone's storage. */
+const everything = () => JSON.stringify([pinia.state.value, { ...window.localStorage }])
+
+async function switchTo(merchant_id: string) {
+  const { data } = await $api.call<SwitchReply>('/login/switch/', { merchant_id, cid: 'phone' })
+  return switchMerchant(data)
+}
+
+beforeEach(async () => {
+  window.localStorage.clear()
+  setActivePinia((pinia = createPinia()))
+  world = createWorld()
+  // At the florist's the bakery's owner only helps out.
+  Object.assign(world.merchants[1]!.accounts[0]!, { type: '8', type_str: '其他角色', access: '1,43,44' })
+  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
+  const { data } = await $api.call<SwitchReply>('/login/in/', { username: 'demo', password: 'demo123' })
+  expect(startSession(data)).toBe(true)
+  await Promise.all([useInitStore().init(), useAppStore().appIndex(), useShopStore().getShopList()])
+})
+
+test('a merchant switch leaves nothing of the former one', async () => {
+  const settings = useSettingStore()
+  settings.setSetting({ ...settings.getSettingConfig, show_order_filter: 1 })
+  service.setMakeToken({ token: 'make-1001' })
+  const accounts = useAccountStore()
+  const traces = [service.getToken(), '青禾烘焙', '文三路', 'make-1001', '"merchant_id":"1001"']
+  for (const trace of traces) expect(everything()).toContain(trace.replaceAll('"', '\\"'))
+  expect(accounts.can(4)).toBe(true)
+
+  world.faults.push({ path: '/app/index/', delay: 50, times: 1 })
+  const late = useAppStore().appIndex({ reset: true })
+  expect(await switchTo('1002')).toBe(true)
+  await expect(late).rejects.toEqual({})
+
+  for (const trace of traces) expect(everything()).not.toContain(trace.replaceAll('"', '\\"'))
+  expect([accounts.can(4), accounts.can(44)]).toEqual([false, true])
+  expect(useAppStore().getAccessShops.map(({ id }) => id)).toEqual([311, 312, 313])
+  expect(settings.getSettingConfig).toMatchObject({ is_eleme: 0, show_order_filter: 1 })
+})
+
+test('a switch goes on without the start-up data, which the next page asks for again', async () => {
+  world.faults.push({ path: '/init/initSetting/', errno: 5, times: 1 })
+  expect(await switchTo('1002')).toBe(true)
+  const start = useInitStore()
+  expect(start.getPlugin).toEqual({})
+  await start.init()
+  expect(start.getPlugin).not.toEqual({})
+})
+
+test.each([{}, { token: 'new' }, { token: 'new', accountInfo: {} }, { accountInfo: { id: '2011' } }])(
+  'a reply that names no account changes nothing: %o',
+  async (reply) => {
+    const before = everything()
+    expect(await switchMerchant(reply)).toBe(false)
+    expect(everything()).toBe(before)
+  },
+)

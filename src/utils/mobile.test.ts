@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest'
+import { groupMobile } from './mobile'
+
+test.each([
+  ['', ''],
+  ['138', '138'],
+  ['1380', '138 0'],
+  ['1380013', '138 0013'],
+  ['138 0013 80001', '138 0013 8000'],
+  ['13a', undefined],
+])('%o is shown as %o', (typed, shown) => expect(groupMobile(typed)).toBe(shown))
