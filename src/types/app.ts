@@ -11,6 +11,9 @@ export interface UpdateOffer {
   content?: string
   /** Stamp of the last change to the merchant's settings. */
   setting_date?: string | number
+  /** Day of the current privacy policy ("20240301"). */
+  privacy_date?: string | number
+  merchant?: { is_eleme?: number; shop_num?: number }
 }
 
 export interface AppMessage {
@@ -53,10 +56,10 @@ export interface AppIndex {
   message?: AppMessage[]
   version?: UpdateOffer
   map_config?: Record<string, unknown>
-  merchant?: { is_eleme?: number; shop_num?: number }
+  /** How many shops, sales platforms and delivery providers are set up. */
   check_merchant_status?: Record<string, unknown>
-  protocols?: unknown
-  privacy_date?: string
+  /** Agreements that the merchant has not seen. */
+  protocols?: { id: number | string; title?: string }[]
   [part: string]: unknown
 }
 

@@ -15,7 +15,7 @@ import {
   type BackEnd,
   type OrderPages,
 } from './orderPages'
-import type { OrderFilters } from './useOrderFilter'
+import type { OrderQuery } from './useOrderFilter'
 
 const PAGE_SIZE = 10
 const paths = { main: '/order/list/', eleme: `${API_ELEME}/order/index/` }
@@ -31,7 +31,7 @@ async function underMask(load: Promise<void>) {
 }
 
 /** The orders of both back ends under one tab, as far down as the user has been. */
-export function createOrderTab({ value: status, title }: OrderTab, filters: OrderFilters) {
+export function createOrderTab({ value: status, title }: OrderTab, filters: OrderQuery) {
   const settings = useSettingStore()
   const tab = shallowReactive({
     status,
@@ -46,8 +46,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     /** Names the orders that could not be brought up to date. */
     missing: '',
 
-    /** The user asks: from the first page, with nothing ticked. */
-    reload: () => underMask(load(1, 1, true)),
+    /** From the first page, with nothing ticked. */
+    reload: (isMasked = true) => (isMasked ? underMask(load(1, 1, true)) : load(1, 1, true)),
 
     /** Brings the pages on show up to date, unseen. */
     async renew() {

@@ -10,6 +10,7 @@ import {
 } from '@/lib/const/orderFilter'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
+import type { Choice } from '@/types/app'
 import type { OrderFilter } from '@/types/records'
 import { service } from '@/utils/service'
 
@@ -19,6 +20,10 @@ export interface ShopChoice {
   /** How many shops the choice covers. */
   shop_num: number
 }
+
+/** Leads back to no filter, where the service's list doesn't. */
+const withAll = (name: string, choices: Choice[] = []) =>
+  !choices.length || choices.some(({ value }) => !value) ? choices : [{ name, value: '' }, ...choices]
 
 /** What the order list shows, kept on the phone for each merchant. `onChange` reloads the list. */
 export function useOrderFilter(onChange: () => void) {
@@ -34,7 +39,7 @@ export function useOrderFilter(onChange: () => void) {
   const filters = reactive({
     ...loadFilter(),
     types,
-    sources: computed(() => app.orderConfig.source ?? []),
+    sources: computed(() => withAll('全部来源', app.orderConfig.source)),
     dispatchType: dispatchTypes,
   })
 
@@ -99,3 +104,5 @@ export function useOrderFilter(onChange: () => void) {
 }
 
 export type OrderFilters = ReturnType<typeof useOrderFilter>['filters']
+/** The part of it that the service answers by. */
+export type OrderQuery = Pick<OrderFilters, 'sort' | 'source' | 'city' | 'dispatch' | 'shop_id'>

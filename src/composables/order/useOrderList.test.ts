@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { useSettingStore } from '@/store/modules/setting'
 import { isLoading, toast } from '@/utils/toast'
-import type { OrderFilters } from './useOrderFilter'
+import type { OrderQuery } from './useOrderFilter'
 import { useOrderList } from './useOrderList'
 
 interface Call {
@@ -45,8 +45,9 @@ const tens = (from: number, prefix = '') =>
   orders(Array.from({ length: 10 }, (_, at) => `${prefix}${from - at}`).join(' '))
 const offline = { message: '服务繁忙' }
 
-let filters: OrderFilters
+let filters: OrderQuery
 let list: ReturnType<typeof useOrderList>
+const heard = () => toast.value?.text
 const shown = () => list.current.value!.rows.map(({ id }) => id).join(' ')
 
 async function answer(main: object, eleme: object, page = 1) {
@@ -66,7 +67,7 @@ beforeEach(async () => {
     shop_id: '',
     dispatch: '',
     sort: { created: '1' },
-  }) as OrderFilters
+  })
   list = useOrderList(filters)
   list.initTabs([
     { value: 'created', title: '待确认' },
@@ -140,19 +141,19 @@ describe('one back end down', () => {
     await settle()
     expect(shown()).toBe('9 5')
     expect(list.current.value).toMatchObject({ missing: '饿了么订单', isLoaded: false })
-    expect(toast.value?.text).toBe('服务繁忙\n饿了么订单暂时无法更新')
+    expect(heard()).toBe('服务繁忙\n饿了么订单暂时无法更新')
   })
 
   test('its orders on screen stay, and the next renewal is silent', async () => {
     await answer(orders('9 5'), orders('e7'))
-    for (const heard of ['服务繁忙\n饿了么订单暂时无法更新', undefined]) {
+    for (const text of ['服务繁忙\n饿了么订单暂时无法更新', undefined]) {
       toast.value = undefined
       list.orderChanged('created')
       ;(await take('eleme')).reject(offline)
       ;(await take('main')).resolve(orders('10 9'))
       await settle()
       expect(shown()).toBe('10 9 e7')
-      expect(toast.value?.text).toBe(heard)
+      expect(heard()).toBe(text)
     }
   })
 

@@ -6,12 +6,12 @@ import type { OrderTab } from '@/types/setting'
 import { askBackEnds } from './askBackEnds'
 import { backEndsOf, isStale, sumCounters, type CounterReply, type OrderCounters } from './orderPages'
 import { createOrderTab, type OrderTabList } from './orderTab'
-import type { OrderFilters } from './useOrderFilter'
+import type { OrderQuery } from './useOrderFilter'
 
 const paths = { main: '/notify/index/', eleme: `${API_ELEME}/notify/index/` }
 
 /** The order list's tabs with their counters, over both order back ends. */
-export function useOrderList(filters: OrderFilters) {
+export function useOrderList(filters: OrderQuery) {
   const settings = useSettingStore()
   const tabs = shallowRef<OrderTabList[]>([])
   const currentStatus = ref('')
@@ -54,10 +54,10 @@ export function useOrderList(filters: OrderFilters) {
   const expireAll = () => tabs.value.forEach((tab) => tab.expire())
 
   /** The user asks for everything anew: the list on show from its first page, the others when they come on show. */
-  async function onPullingDown() {
+  async function onPullingDown(isMasked?: boolean) {
     expireAll()
     void getOrderNotify()
-    await current.value?.reload()
+    await current.value?.reload(isMasked)
   }
 
   /** Another filter holds: old orders and counters are none of it. */

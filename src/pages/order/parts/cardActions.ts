@@ -1,0 +1,27 @@
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { useOrderAnswers, type ReasonList } from '@/composables/order/useOrderAnswers'
+import { useOrderContact } from '@/composables/order/useOrderContact'
+import type { Order } from '@/types/order'
+import { $toast } from '@/utils/toast'
+
+// What a card leaves to its page. It loads with the first tap.
+
+export const { checkOrderGoods } = useOrderContact()
+
+/** Adds a tip to the deliveries of one order, whose record takes over what the service answers. */
+export async function addTip(order: Order) {
+  const { baseUrl, orderId: order_id } = orderRoot(order.id)
+  const send = (tips: number) =>
+    $api.call<Partial<Order>>(`${baseUrl}/delivery/tipsMulti/`, { order_id, tips })
+  const reply = await useOrderAnswers()
+    .openTipSheet({ send })
+    .catch(() => undefined)
+  if (!reply) return
+  $toast('小费添加成功')
+  Object.assign(order, reply.data)
+}
+
+/** Refuses a cancel or refund request with a reason. Answers whether that was done. */
+export const openCancel = ({ order, flag }: { order: Order; flag: ReasonList }) =>
+  useOrderAnswers().refuseCancel(order, flag)

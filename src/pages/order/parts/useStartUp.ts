@@ -1,0 +1,78 @@
+import { useRouter } from 'vue-router'
+import { showFailure } from '@/api'
+import { report } from '@/api/report'
+import type { AdvertInfo } from '@/components/kit/Advert.vue'
+import type { Notice } from '@/components/kit/NoticeDialog.vue'
+import { useMap } from '@/composables/map/useMap'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { checkPrivacy } from '@/composables/usePrivacy'
+import { useServiceDialogs } from '@/composables/useServiceDialogs'
+import { useStatistic } from '@/composables/useStatistic'
+import { useUpdate } from '@/composables/useUpdate'
+import { useAppStore } from '@/store/modules/app'
+import { useInitStore } from '@/store/modules/init'
+import { useSettingStore } from '@/store/modules/setting'
+import type { AppIndex } from '@/types/app'
+import { service } from '@/utils/service'
+import { $toast } from '@/utils/toast'
+
+/** What a merchant still has to set up, in the order in which it is asked for. */
+const steps = [
+  ['shop', '门店信息还未完善，请继续添加门店', 'registerShop'],
+  ['channel', '平台信息还未完善，请继续操作绑定', 'channel'],
+  ['logistic', '配送信息还未完善，请继续操作绑定', 'logistic'],
+] as const
+
+/** What the home page does for a signed-in user once the first orders are there. */
+export function useStartUp() {
+  const router = useRouter()
+  const app = useAppStore()
+  const { offerUpdate } = useUpdate()
+  const { advert, notifyDialogNew, agreementDialog } = useServiceDialogs()
+
+  async function initAppIndex() {
+    const index = await app.appIndex()
+    app.setMessage(index.message)
+    advert(index.pop as AdvertInfo)
+    checkUpdate(index)
+    notifyDialogNew(index.notify_dialog as Notice)
+    askAgreements(index)
+  }
+
+  const askAgreements = ({ protocols }: AppIndex) => protocols?.forEach(agreementDialog)
+
+  function checkUpdate({ version = {}, check_merchant_status: status = {} }: AppIndex) {
+    const { is_eleme = 0, shop_num = 0 } = version.merchant ?? {}
+    service.setMerchantInfo({ ...service.getMerchantInfo(), is_eleme, shop_num })
+    useSettingStore().checkSettingUpdate(version.setting_date)
+    if (offerUpdate(version)) return
+    void checkPrivacy(version.privacy_date)
+
+    const step = steps.find(([name]) => name in status && !(Number(status[name]) > 0))
+    if (!step) return
+    const [name, text, page] = step
+    $toast.fixed(text, () => {
+      $toast.close()
+      if (name === 'shop') void router.replace({ name: page })
+      else void router.push({ name: page })
+    })
+  }
+
+  useBusEvent('initMessage', () => void app.initMessage().catch(() => {}))
+  // A new agreement: the service lists it in the app index.
+  useBusEvent(
+    'protocol',
+    () => void app.appIndex({ _q: ['version'], reset: true }).then(askAgreements, showFailure),
+  )
+
+  initAppIndex().catch(showFailure)
+  void report.version()
+  // Whoever finishes a delivery waits for the map otherwise.
+  useMap()
+    .loadMapJs()
+    .catch(() => {})
+  if (Number(useInitStore().getOrderTransfer.transfer_open) > 0) {
+    const custom = { qy_exposure_source: '订单首页' }
+    void useStatistic('OrderIndex').moduleView({ module: 'OrderTransferShow', custom })
+  }
+}
