@@ -60,6 +60,8 @@ export function useOrderItemActions(card: OrderCard) {
       return submit('/order/work/', { status: 'confirm' }, '订单确认成功')
     },
 
+    callCustomer: () => basics.callCustomer('order_list'),
+
     print() {
       click(above0(card.item.print_num) ? 'CardBtnAgainPrintTicket' : 'CardBtnPrintTicket')
       return printerPrint(card.item)

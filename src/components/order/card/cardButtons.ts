@@ -1,3 +1,4 @@
+import type { ReasonList } from '@/composables/order/useOrderAnswers'
 import type { OrderItemActions } from '@/composables/order/useOrderItemActions'
 import type { Order } from '@/types/order'
 import type { OrderCardAction } from '@/types/records'
@@ -120,8 +121,11 @@ function statusButtons(order: Order, rights: CardRights): CardButton[] {
   }
 }
 
-/** Both cards answer cancel and refund requests. */
-export type RequestActions = Pick<OrderItemActions, 'agreeCancel' | 'refuseCancel'>
+/** Answers to a cancel or refund request: agreeing to all of it (1) or to a refund only (3). */
+interface RequestActions {
+  agreeCancel(status: 1 | 3): unknown
+  refuseCancel(flag: ReasonList): unknown
+}
 
 /** How the merchant can answer a cancel or refund request. Refusing is what staff does most. */
 export function requestButtons(
@@ -132,7 +136,7 @@ export function requestButtons(
     text,
     run: (to: RequestActions) => to.agreeCancel(status),
   })
-  const refuse = (text: string, flag: Parameters<RequestActions['refuseCancel']>[0]) => ({
+  const refuse = (text: string, flag: ReasonList) => ({
     text,
     type: 'primary' as const,
     run: (to: RequestActions) => to.refuseCancel(flag),

@@ -1,4 +1,5 @@
 import type { OrderItemActions } from '@/composables/order/useOrderItemActions'
+import type { SearchCardActions } from '@/composables/order/useSearchCardActions'
 import type { Order, OrderDelivery } from '@/types/order'
 import type { CardButton } from './cardButtons'
 import { hasFields } from './orderFacts'
@@ -16,11 +17,11 @@ const auditStates = ['未审核', '已同意', '已拒绝', '超时未处理']
 
 const filled = (lines: (string | undefined | false)[]) => lines.filter((line) => !!line) as string[]
 
-export const courierLine = ({ delivery_name: name, delivery_phone: phone }: Partial<OrderDelivery>) =>
+const courierLine = ({ delivery_name: name, delivery_phone: phone }: Partial<OrderDelivery>) =>
   name && phone ? `配送员：${name} 手机号：${phone}` : ''
 
 /** What came of a request so far; nothing while the merchant has not decided. */
-export function cancelLines({ cancel }: Order) {
+function cancelLines({ cancel }: Order) {
   const status = Number(cancel?.status)
   return filled([cancel?.reason, status > 0 && (status === 1 ? '同意退款' : '拒绝退款')])
 }
@@ -64,6 +65,25 @@ export function cardNotes(order: Order, tab: string): CardNote[] {
   if (tab === 'audit' && order.other_type === 'audit') {
     const lines = filled([auditStates[Number(order.is_audit ?? 0)]])
     notes.push({ title: '改单详情', lines, open: (to) => to.openAudit() })
+  }
+  return notes
+}
+
+const tracked = ['delivery', 'expect', 'pickup', 'delivering', 'remind', 'done']
+
+/** The blocks of an order that was searched for or is watched. */
+export function searchNotes(order: Order, tab: string): CardNote<SearchCardActions>[] {
+  const { delivery = {}, status } = order
+  const notes: CardNote<SearchCardActions>[] = []
+  if (hasFields(delivery) && order.show_track && tracked.includes(status)) {
+    notes.push({
+      title: delivery.track,
+      lines: filled([courierLine(delivery)]),
+      open: (to) => to.openDelivery(),
+    })
+  }
+  if (tab === 'cancel' && order.cancel) {
+    notes.push({ title: '退款详情', lines: cancelLines(order), open: (to) => to.openCancel() })
   }
   return notes
 }

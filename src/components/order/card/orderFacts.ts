@@ -70,3 +70,6 @@ export const orderLabel = ({ is_hand, channel_tag, sn }: Pick<Order, 'is_hand' |
 /** The header needs one line: only orders that wait for the merchant may show several times. */
 export const isSomeTime = ({ is_picker }: Order, tab: string, { list_delivery_time_type }: SettingConfig) =>
   above0(list_delivery_time_type) || !['created', 'confirm'].includes(tab) || above0(is_picker)
+
+/** Tabs in which photos of the goods can still go to the customer. */
+export const photoTabs = ['created', 'confirm', 'delivery', 'subscribe', 'pickup', 'meal', 'media']
