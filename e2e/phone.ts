@@ -20,11 +20,13 @@ const seen = {
 }
 
 async function signIn(service: Service, account: Login) {
-  const body = new URLSearchParams({ ...account, cid: '', token: '', uuid: '', v: '6.8.9' })
+  const pushClientId = crypto.randomUUID()
+  const body = new URLSearchParams({ ...account, cid: pushClientId, token: '', uuid: '', v: '6.8.9' })
   const reply = await fetch(`${service.url}/demo/main/login/in/`, { method: 'POST', body })
   const { data, message } = await reply.json()
   if (!data) throw new Error(`Sign-in refused: ${message}`)
-  return { accountInfo: { ...data.accountInfo, token: data.token }, merchantInfo: data.merchantInfo }
+  const accountInfo = { ...data.accountInfo, token: data.token }
+  return { accountInfo, merchantInfo: data.merchantInfo, pushClientId }
 }
 
 /** The storage of such a phone, signed in when an account is given; a record of null is left out. */

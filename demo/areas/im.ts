@@ -13,5 +13,6 @@ export default area(({ im }) => {
     send_media_channel: ['velmora', 'eleme'],
   }))
 
-  im.any('/im/notify/', () => ({ unread: 3, system: 1 }))
+  // One customer waits in each shop.
+  im.any('/im/notify/', ({ merchant }) => ({ unread: merchant.shops.length, system: 1 }))
 })

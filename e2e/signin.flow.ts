@@ -1,0 +1,132 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { flow, superAdmin } from './harness'
+
+const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).tap()
+const fill = (page: Page, placeholder: string, text: string) =>
+  page.getByPlaceholder(placeholder, { exact: true }).fill(text)
+const atOrders = (page: Page) => page.waitForURL(/#\/$/)
+const atLogin = (page: Page) => page.waitForURL(/#\/login$/)
+const stored = (page: Page, key: string) =>
+  page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '{}'), key)
+
+async function signIn(page: Page, username: string, password: string) {
+  await tap(page, '密码登录')
+  await fill(page, '请输入用户名', username)
+  await fill(page, '请输入密码', password)
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+}
+
+flow('the first login asks for consent, and waits while the policy is read', async ({ open }) => {
+  const page = await open({ path: '/login', storage: { saasPrivacy: null } })
+  const submit = page.getByRole('button', { name: '登录', exact: true })
+  await fill(page, '请输入手机号', '13800000003')
+  await tap(page, '获取验证码')
+  await page.getByText('短信验证码已发送，请注意查收').waitFor()
+  await fill(page, '请输入验证码', '000000')
+
+  await submit.tap()
+  const question = page.getByRole('dialog')
+  await question.getByText('《沃岚隐私政策》').tap()
+  await page.waitForURL(/#\/webview/)
+  await page.getByRole('button', { name: '返回' }).tap()
+  await question.getByText('同意', { exact: true }).tap()
+
+  await submit.tap()
+  await page.getByText('验证码错误').waitFor()
+  await fill(page, '请输入验证码', '123456')
+  await submit.tap()
+  await atOrders(page)
+  expect(await stored(page, 'accountInfo')).toMatchObject({ real_name: '陈小满' })
+  expect(await stored(page, 'loginInfo')).toMatchObject({ type: 'captcha', isComplyAgreement: true })
+})
+
+flow('a forgotten password is reset with the bound number', async ({ open }) => {
+  const page = await open({ path: '/login' })
+  await signIn(page, 'dianzhang', 'forgotten')
+  await page.getByText('账号或密码错误').waitFor()
+
+  await tap(page, '忘记密码')
+  await fill(page, '登录账号', 'dianzhang')
+  await tap(page, '下一步')
+  await page.getByText('138****0002').waitFor()
+  await fill(page, '验证码', '123456')
+  await fill(page, '输入新密码', 'fresh-1')
+  await fill(page, '再输入一次新密码', 'fresh-2')
+  await tap(page, '重置密码')
+  await page.getByText('两次输入的密码不一致').waitFor()
+  await fill(page, '再输入一次新密码', 'fresh-1')
+  await tap(page, '重置密码')
+
+  await atLogin(page)
+  await signIn(page, 'dianzhang', 'demo123')
+  await page.getByText('账号或密码错误').waitFor()
+  await signIn(page, 'dianzhang', 'fresh-1')
+  await atOrders(page)
+})
+
+flow('the super admin adds a clerk, who can change nobody else', async ({ open }) => {
+  const office = await open({ as: superAdmin, path: '/account/list' })
+  await tap(office, '添加账号')
+  await tap(office, '账号角色')
+  await tap(office, '制作专员')
+  await office.getByText('账号权限').waitFor()
+  await fill(office, '请填写员工称呼', '何一诺')
+  await fill(office, '英文或英文数字组合，不支持中文', 'dianzhang')
+  await fill(office, '请填写手机号，可用于登录', '13800000009')
+  await fill(office, '为空时则不修改密码', 'cake#88')
+  await tap(office, '保存')
+  await tap(office, '知道了')
+  await fill(office, '英文或英文数字组合，不支持中文', 'yinuo')
+  await tap(office, '保存')
+  await office.getByText('何一诺').waitFor()
+
+  const kitchen = await open({ as: { username: 'yinuo', password: 'cake#88' }, path: '/account/list' })
+  await kitchen.getByText('仅管理员能添加和修改其他账号').waitFor()
+  expect(await kitchen.getByText('添加账号').count()).toBe(0)
+  await tap(kitchen, '林青禾')
+  await kitchen.getByPlaceholder('请填写员工称呼').waitFor()
+  expect(await kitchen.getByText('保存').count()).toBe(0)
+  await kitchen.getByRole('button', { name: '返回' }).tap()
+
+  await tap(kitchen, '何一诺')
+  await fill(kitchen, '请填写员工称呼', '何小诺')
+  expect(await kitchen.getByText('账号角色', { exact: true }).count()).toBe(0)
+  await tap(kitchen, '保存')
+  await kitchen.getByText('何小诺').waitFor()
+  expect(await stored(kitchen, 'accountInfo')).toMatchObject({
+    real_name: '何小诺',
+    type: '9',
+    access: '1,4',
+  })
+})
+
+flow('another merchant of the chain brings its own rights and badges', async ({ open, service }) => {
+  const [bakery, florist] = service.world.merchants
+  Object.assign(florist!.accounts[0]!, { real_name: '林帮工', type: '8', access: '1,43' })
+  const page = await open({ as: superAdmin, path: '/merchant/list?chain_id=9' })
+  await page.getByText('当前账号').waitFor()
+  await tap(page, '青禾花坊')
+  await page.getByText('上海市静安区').tap()
+
+  await atOrders(page)
+  await page.getByRole('button', { name: `${florist!.shops.length} 消息` }).waitFor()
+  expect(florist!.shops.length).not.toBe(bakery!.shops.length)
+  await page.goto(`${service.url}/#/account/list`)
+  await page.getByText('仅管理员能添加和修改其他账号').waitFor()
+  expect(await page.getByText('周若谷').count()).toBe(0)
+})
+
+flow('removing all devices signs every phone out', async ({ open, service }) => {
+  const phone = await open({ as: superAdmin, path: '/device' })
+  const tablet = await open({ as: superAdmin, path: '/about' })
+  await tablet.getByText('检测更新').waitFor()
+  await tap(phone, '移除所有设备')
+  await tap(phone, '移除')
+  await phone.getByText('所有设备移除成功').waitFor()
+  await atLogin(phone)
+
+  await tablet.goto(`${service.url}/#/account/list`)
+  await atLogin(tablet)
+  expect(await stored(tablet, 'accountInfo')).toEqual({})
+})
