@@ -97,7 +97,7 @@ export function useOrderFinish() {
     is_location_tip,
   }: Pick<Order, 'id' | 'delivery' | 'is_location_tip'>) {
     const isByHand = ['oneself', 'other'].includes(delivery.logistic_tag ?? '')
-    const isReported = is_location_tip && isByHand && !service.getMerchantInfo().donePopupRemind
+    const isReported = Number(is_location_tip) > 0 && isByHand && !service.getMerchantInfo().donePopupRemind
     const question = { title: '确认完成当前订单配送吗？', titleAlign: 'center' } as const
     const position = isReported ? await getLocation() : (await isYes($confirmNew(question))) && {}
     if (!position) return false
@@ -139,14 +139,14 @@ export function useOrderFinish() {
       confirmBtn: { text: '确认开通' },
       cancelBtn: { text: '暂不开通' },
       onConfirm() {
-        if (isComplyAgreement.value) return void open(provider, shopId)
+        if (isComplyAgreement.value) return void activate(provider, shopId)
         dialog.show()
         $toast('请先阅读并同意勾选《聚合配送服务协议》')
       },
     }).show()
   }
 
-  async function open(provider: Provider, shop_id: number | string) {
+  async function activate(provider: Provider, shop_id: number | string) {
     const { tag, name } = provider
     const fields = { channel: tag, shop_id, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
     try {

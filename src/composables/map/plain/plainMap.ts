@@ -30,6 +30,13 @@ function box(className: string, ...children: Node[]) {
   return element
 }
 
+function picture(src: string) {
+  const image = new Image()
+  image.src = src
+  image.alt = ''
+  return image
+}
+
 /** A map of plain elements over a drawn ground. */
 export function createPlainMap(area: HTMLElement, start: View): PlainMap {
   const root = box('plain-map')
@@ -43,13 +50,15 @@ export function createPlainMap(area: HTMLElement, start: View): PlainMap {
   // Its area can change at any time.
   const size = () => ({ width: root.clientWidth, height: root.clientHeight })
 
+  const at = (point: MapPoint) => place(point, view, size())
+
   function draw() {
     const { width, height } = size()
     const middle = project(view.center, view.zoom)
     const tile = GROUND_PX * 2 ** (view.zoom % 1)
     root.style.backgroundSize = `${tile}px`
     root.style.backgroundPosition = `${-((middle.x - width / 2) % tile)}px ${-((middle.y - height / 2) % tile)}px`
-    for (const overlay of overlays) overlay.draw((point) => place(point, view, { width, height }))
+    for (const overlay of overlays) overlay.draw(at)
   }
 
   watchGestures(
@@ -78,7 +87,7 @@ export function createPlainMap(area: HTMLElement, start: View): PlainMap {
     add(overlay) {
       overlays.add(overlay)
       root.append(overlay.element)
-      draw()
+      overlay.draw(at)
     },
     remove(overlay) {
       overlays.delete(overlay)
@@ -108,10 +117,7 @@ export function createPlainMarker<Data>(
   point: MapPoint,
   { icon, content, data, zIndex }: { icon?: string; content?: HTMLElement; data: Data; zIndex: number },
 ): PlainMarker<Data> {
-  const picture = new Image()
-  picture.src = icon ?? pin
-  picture.alt = ''
-  const body = box('', content ?? picture)
+  const body = box('', content ?? picture(icon ?? pin))
   const mark = box('plain-map-mark', body)
   const element = box('', mark)
   element.style.cssText = `position: absolute; z-index: ${zIndex}`
