@@ -1,0 +1,71 @@
+import { createApp, h, nextTick, reactive } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { routerKey, type Router } from 'vue-router'
+import { $api } from '@/api'
+import { API_STOCK } from '@/config/settings'
+import QvrList from './QvrList.vue'
+
+const call = vi.spyOn($api, 'call')
+const rows = (count: number) => Array.from({ length: count }, (_, index) => ({ id: index }))
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+async function mount(given: Record<string, unknown>) {
+  const events: unknown[] = []
+  const props = reactive({ url: '/stock/list/', params: { filter: { shop: 1 } }, ...given })
+  let list: { onPullingUp(): Promise<void> }
+  const listeners = {
+    onRefresh: () => events.push('refresh'),
+    onLoadMore: () => events.push('loadMore'),
+    onFinishLoad: ({ whole, total }: { whole: object[]; total?: number }) =>
+      events.push([whole.length, total]),
+  }
+  const root = document.createElement('div')
+  const keep = (exposed: unknown) => void (list = exposed as typeof list)
+  // Written out anew at every draw, as templates do
+  const draw = () => h(QvrList, { ...props, params: { ...props.params }, ...listeners, ref: keep } as never)
+  createApp(draw)
+    .provide(routerKey, {} as Router)
+    .mount(root)
+  await settle()
+  return { props, events, list: list!, text: () => root.textContent }
+}
+
+beforeEach(() => void call.mockReset().mockResolvedValue({ data: { data: rows(10), total: 13 } }))
+
+test('pages are added up until a short one; `finishLoad` carries all rows', async () => {
+  const { events, list } = await mount({ apiMethod: 'get' })
+  call.mockResolvedValueOnce({ data: { data: rows(3), total: 13 } })
+  await list.onPullingUp()
+  await list.onPullingUp()
+  expect(events).toEqual(['refresh', [10, 13], 'loadMore', [13, 13]])
+  expect(call.mock.calls).toEqual([
+    ['/stock/list/', { filter: { shop: 1 }, page: 1 }, 'get'],
+    ['/stock/list/', { filter: { shop: 1 }, page: 2 }, 'get'],
+  ])
+})
+
+test('only another content of `params` reloads, also deep inside', async () => {
+  const { props } = await mount({})
+  props.params = { filter: { shop: 1 } }
+  await nextTick()
+  expect(call).toHaveBeenCalledTimes(1)
+  props.params.filter.shop = 2
+  await nextTick()
+  expect(call).toHaveBeenCalledTimes(2)
+  expect(props.params).toEqual({ filter: { shop: 2 } })
+})
+
+test.each([{ url: '' }, { url: API_STOCK }, { immediateCheck: false }])(
+  '%o asks for nothing',
+  async (given) => {
+    const { text } = await mount(given)
+    expect([call.mock.calls, text()]).toEqual([[], ''])
+  },
+)
+
+test('a reply without rows shows the empty state, a failure does not', async () => {
+  call.mockResolvedValueOnce({})
+  expect((await mount({ emptyText: '暂无单据' })).text()).toBe('暂无单据')
+  call.mockRejectedValueOnce({ message: '服务繁忙' })
+  expect((await mount({})).text()).toBe('')
+})
