@@ -204,5 +204,4 @@ export const icons: Record<string, string> = {
   'ui-ignore': 'player-skip-forward',
   'ui-approve': 'circle-check',
   'ui-reject': 'circle-x',
-  'ui-torch': 'bolt',
 }
