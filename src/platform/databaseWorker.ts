@@ -34,12 +34,22 @@ async function open(name: string) {
   databases.set(name, new files.OpfsSAHPoolDb(`/${name}.db`))
 }
 
+/** A whole number that is too long for a number stays exact as text. */
+function withoutBigInts(row: Record<string, unknown>) {
+  const fields = Object.entries(row).map(([name, value]) => [
+    name,
+    typeof value === 'bigint' ? String(value) : value,
+  ])
+  return Object.fromEntries(fields) as Record<string, string | number>
+}
+
 async function answer({ name, action, sql = '', values }: DatabaseRequest) {
   if (action === 'open') await open(name)
   else if (action === 'run') {
     const database = databases.get(name)
     if (!database) throw new Error(`Database ${name} is not open`)
-    return database.exec({ sql, bind: values, rowMode: 'object', returnValue: 'resultRows' })
+    const rows = database.exec({ sql, bind: values, rowMode: 'object', returnValue: 'resultRows' })
+    return rows.map(withoutBigInts)
   } else {
     databases.get(name)?.close()
     databases.delete(name)

@@ -6,6 +6,10 @@ import type { SubPage, SubView } from './views'
 /** Missing in older browsers: there, each page visited inside costs the user a step back later on. */
 const steps = globalThis.navigation as Navigation | undefined
 
+/** Of the listeners on the window the first to be added runs first: this one must come before the router's. */
+let onStep: ((event: PopStateEvent) => void) | undefined
+window.addEventListener('popstate', (event) => onStep?.(event))
+
 /**
  * What is visited inside a frame joins the client's own history, and stays there when the frame is gone.
  * So the page first takes a second step on the spot: one jump back to the first takes all the visits away.
@@ -52,7 +56,7 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
     if (frame.isConnected) runtime.pressBack()
     else closed()
   }
-  window.addEventListener('popstate', stepped, { capture: true })
+  onStep = stepped
 
   return {
     url: () => address,
@@ -66,7 +70,7 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
         steps?.traverseTo(first!)
         await stepTaken
       }
-      window.removeEventListener('popstate', stepped, { capture: true })
+      if (onStep === stepped) onStep = undefined
     },
   }
 }
