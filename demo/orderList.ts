@@ -219,13 +219,15 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
   }
 }
 
-/** When the customer expects the order, when it should leave, or how long ago it was placed. */
+/** When the customer expects the order, when it should leave, or how long ago it was placed: as the setting says. */
 function timeTips({ setting }: Merchant, order: DemoOrder) {
   if (['done', 'delete', 'cancel'].includes(order.status)) return ''
   const { delivery_time, send_time, ctime } = order
   const until = Number(setting.time_interval) > 0 ? `-${clock(delivery_time + 1800)}` : ''
   const arrival = `${dayName(delivery_time)} <b>${clock(delivery_time)}${until}</b> 送达`
-  if (Number(setting.list_delivery_time_type) !== 2) return arrival
-  const minutes = Math.floor((seconds() - ctime) / 60)
-  return order.is_subscribe ? `预计 <b>${clock(send_time)}</b> 发货` : `已下单 <b>${minutes}</b> 分钟`
+  const departure = `预计 <b>${clock(send_time)}</b> 发货`
+  const type = Number(setting.list_delivery_time_type)
+  if (type === 1 || !['created', 'confirm'].includes(order.status)) return arrival
+  if (type === 0) return `${arrival}<br>${departure}`
+  return order.is_subscribe ? departure : `已下单 <b>${Math.floor((seconds() - ctime) / 60)}</b> 分钟`
 }

@@ -5,7 +5,7 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   is_eleme: 1,
   // basic settings
   order_sn: 2,
-  list_delivery_time_type: 0,
+  list_delivery_time_type: 1,
   show_sn: 0,
   auto_shop_time: 2,
   is_refund_confirm: 1,
