@@ -1,4 +1,4 @@
-import { $api } from '@/api'
+import { $api, showFailure } from '@/api'
 import type { AdvertInfo } from '@/components/kit/Advert.vue'
 import type { Notice } from '@/components/kit/NoticeDialog.vue'
 import { siteBaseUrl } from '@/config/settings'
@@ -21,13 +21,18 @@ const isNewer = (id: Id, seen: Id) => !!id && Number(id) > Number(seen || 0)
 export function useServiceDialogs() {
   const { openLink } = useLink()
 
-  function inSlot(open: () => void) {
-    setTimeout(() => {
+  /** What was meant for one login must not open in the next. */
+  function later(open: () => void) {
+    const token = service.getToken()
+    setTimeout(() => token === service.getToken() && open(), pause)
+  }
+
+  const inSlot = (open: () => void) =>
+    later(() => {
       if (isSlotTaken) return
       isSlotTaken = true
       open()
-    }, pause)
-  }
+    })
 
   function openNotice(dialogInfo: Notice) {
     inSlot(() => {
@@ -52,8 +57,8 @@ export function useServiceDialogs() {
     try {
       const { data } = await $api.call<Notice>('/notify/dialog/')
       notifyDialogNew(data)
-    } catch {
-      // Nobody asked for it: the next push or start tries again.
+    } catch (error) {
+      showFailure(error)
     }
   }
 
@@ -96,8 +101,8 @@ export function useServiceDialogs() {
     })
   }
 
-  function agreementDialog({ id, title }: { id: string | number; title?: string }) {
-    setTimeout(() => {
+  const agreementDialog = ({ id, title }: { id: string | number; title?: string }) =>
+    later(() => {
       if (service.getLoginInfo().isNotifyAgreement) return
       const answer = { id, scene: 'order_list' }
       const popup = Popup.new({
@@ -110,19 +115,19 @@ export function useServiceDialogs() {
             try {
               await $api.call('/protocol/agree/', answer)
               service.setLoginInfo({ ...service.getLoginInfo(), isNotifyAgreement: true })
-            } catch {
+            } catch (error) {
               // Not recorded: the next start asks again.
+              showFailure(error)
             }
           },
           closeDialog: () => {
             popup.destroy()
-            $api.call('/protocol/reject/', answer).catch(() => {})
+            $api.call('/protocol/reject/', answer).catch(showFailure)
           },
         },
       })
       popup.show()
-    }, pause)
-  }
+    })
 
   return { notifyDialog, notifyDialogNew, score, advert, agreementDialog }
 }

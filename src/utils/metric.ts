@@ -1,3 +1,5 @@
+import { pushStream, telemetryUrl } from '@/config/settings'
+import { platform } from '@/platform'
 import { sendTelemetry } from './telemetry'
 
 type Tags = Record<string, string | number>
@@ -17,6 +19,9 @@ const browsers: [RegExp, string][] = [
   [/opera|opr/i, 'Opera'],
   [/msie|trident/i, 'IE'],
 ]
+
+/** Its own reports, and the line that stays open for pushes. */
+const ignored = [telemetryUrl, pushStream]
 
 /** When each running measurement began, by its method key. */
 const starts = new Map<string, number>()
@@ -41,7 +46,14 @@ export const Metric = {
   },
 
   getBaseTags(): Tags {
-    return { network: Metric.getNetworkType(), browser: Metric.getBrowserType(), timestamp: Date.now() }
+    const now = Date.now()
+    return {
+      network: Metric.getNetworkType(),
+      browser: Metric.getBrowserType(),
+      timestamp: now,
+      trace: now,
+      uuid: platform.runtime.device.uuid,
+    }
   },
 
   getNetworkType() {
@@ -68,10 +80,11 @@ export const PerformanceMonitor = {
     observe('longtask', ({ duration }) => {
       if (duration > 200) sendTelemetry('longtask', { value: Math.round(duration) })
     })
-    // Addresses without their query: it can hold the login token.
     observe('resource', ({ name, duration }) => {
-      if (duration > 3000)
-        sendTelemetry('slowRequest', { path: name.split('?')[0], value: Math.round(duration) })
+      // Without the query, which can hold the login token.
+      const path = name.split('?')[0]!
+      if (duration > 3000 && !ignored.includes(path))
+        sendTelemetry('slowRequest', { path, value: Math.round(duration) })
     })
   },
 }

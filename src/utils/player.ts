@@ -17,7 +17,7 @@ const sounds = { scan: scanSound }
 let shared: Player | undefined
 
 export const player = {
-  initPlayer(url: string) {
+  initPlayer({ url }: { url: string }) {
     player.closePlayer()
     shared = platform.sound.player(url)
     return shared
@@ -32,8 +32,8 @@ export const player = {
 
   /** Whether notices of this kind are spoken on this phone. */
   checkPlay(kind = '') {
-    const config = service.getNotifyConfig() as Record<string, unknown>
-    return !kind || !(kind in config) || Number(config[kind]) === 1
+    const config = new Map<string, unknown>(Object.entries(service.getNotifyConfig()))
+    return !config.has(kind) || Number(config.get(kind)) === 1
   },
 
   play: (text: string) => speak(text).ended,

@@ -53,10 +53,11 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
       if (text) $toast(text)
       if (Number(data) === SENT) countDown()
     } catch (error) {
-      const { errno } = error as Failure
-      if (Number(errno) === REGISTERED) emit.login()
-      else if (Number(errno) === NEEDS_CAPTCHA) openCaptcha()
-      else showFailure(error)
+      const errno = Number((error as Failure).errno)
+      if (errno === REGISTERED) return emit.login()
+      // The first picture asks by itself; another one follows a wrong answer.
+      if (errno !== NEEDS_CAPTCHA || captcha) showFailure(error)
+      if (errno === NEEDS_CAPTCHA) openCaptcha()
     } finally {
       isSending = false
     }

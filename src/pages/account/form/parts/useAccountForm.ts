@@ -18,7 +18,7 @@ import { $createDialog } from '@/utils/dialog'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
-import { fillForm, findFault, newAccount, submitFields } from './accountForm'
+import { fillForm, findFault, managedShops, newAccount, submitFields } from './accountForm'
 
 /** The client shows this refusal until it is read. */
 const REFUSED = 1002
@@ -74,7 +74,10 @@ export function useAccountForm() {
     })
 
   async function shopSelect() {
-    if (!shops.value.length) await loadShops()
+    if (!shops.value.length) {
+      await loadShops()
+      form.shops = managedShops(loaded.value!, allShops())
+    }
     const chosen = await pickMany({
       title: '管辖门店',
       options: shops.value,
