@@ -1,9 +1,10 @@
 import { Config } from '@/config'
-import { platform } from '@/platform'
+import { platform, type PlatformError } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
 import { useRootStore } from '@/store/modules/root'
+import { level } from '@/styles/tokens'
 import type { UpdateOffer } from '@/types/app'
-import { $createDialog } from '@/utils/dialog'
+import { $confirmNew } from '@/utils/dialog'
 import { isOwnHost } from '@/utils/link'
 import { openMarket } from '@/utils/market'
 import { Popup } from '@/utils/popup'
@@ -18,106 +19,99 @@ export interface RollbackOrder {
   wgt_url?: string
 }
 
-const count = (step: string) => Statistic.eventTrig('update', { action: `update__${step}` })
+const packages = {
+  wgt: {
+    kind: 'pages',
+    installing: '安装文件...',
+    notLoaded: '下载失败！',
+    notInstalled: ({ message }: PlatformError) => `APP更新失败：${message}`,
+  },
+  app: {
+    kind: 'app',
+    installing: '安装app文件...',
+    notLoaded: '下载app失败！',
+    notInstalled: ({ code, message }: PlatformError) => `安装app文件失败[${code}]：${message}`,
+  },
+} as const
 
-const tell = (content: string) =>
-  new Promise<void>((resolve) =>
-    $createDialog({ type: 'alert', title: '提示', content, onConfirm: resolve }).show(),
-  )
+const report = (step: string) => Statistic.eventTrig('update', { action: `update__${step}` })
+const tell = (message: string) => $confirmNew({ type: 'alert', message, messageAlign: 'center' })
 
-/** The client's pages are code: they come from the service's own hosts, over https (or from this machine). */
-function isTrusted(url: string) {
-  return isOwnHost(url) && (url.startsWith('https:') || new URL(url).hostname === 'localhost')
+/** The client's pages are code: only the service's own hosts may send them, and over https. */
+async function loadPages(url: string, onProgress?: (percent: number) => void) {
+  if (!isOwnHost(url)) throw new Error('Not an address of the service')
+  const { protocol, origin } = new URL(url)
+  if (protocol !== 'https:' && origin !== location.origin) throw new Error('Not a safe address')
+  return platform.updater.download(url, onProgress)
 }
 
-/** Updates the client's pages or the whole app. */
+/** Updates the client's pages, or the whole app. */
 export function useUpdate() {
   const app = useAppStore()
   const root = useRootStore()
 
-  const download = (url: string) => platform.updater.download(url, root.updateRate)
+  /** Rejects when the file can't be had: then the user may try again. */
+  async function install(name: keyof typeof packages, load: () => Promise<Blob>) {
+    const { kind, installing, notLoaded, notInstalled } = packages[name]
+    let file: Blob
+    try {
+      root.updateRate(0)
+      file = await load()
+    } catch (error) {
+      report(`download_${name}__failed`)
+      await tell(notLoaded)
+      throw error
+    }
+    report(`download_${name}__success`)
 
-  async function install(kind: 'pages' | 'app', file: Blob) {
-    const waiting = waitingToast(kind === 'pages' ? '安装文件...' : '安装app文件...')
+    const waiting = waitingToast(installing)
     try {
       await platform.updater.install(kind, file)
+    } catch (error) {
+      report(`install_${name}__failed`)
+      return tell(notInstalled(error as PlatformError))
     } finally {
       waiting.hide()
     }
-  }
-
-  /** Rejects when the file can't be had, so that the user can try again. */
-  async function updateWgt({ wgt_url = '' }: { wgt_url?: string }) {
-    count('update_wgt')
-    let file: Blob
-    try {
-      if (!isTrusted(wgt_url)) throw new Error('not ours')
-      file = await download(wgt_url)
-    } catch (error) {
-      count('download_wgt__failed')
-      await tell('下载失败！')
-      throw error
-    }
-    count('download_wgt__success')
-    try {
-      await install('pages', file)
-    } catch (error) {
-      count('install_wgt__failed')
-      return tell(`APP更新失败：${(error as Error).message}`)
-    }
-    count('install_wgt__success')
+    report(`install_${name}__success`)
     await tell('应用资源更新完成！')
     platform.updater.restart()
-    count('restart_wgt__success')
+    report(`restart_${name}__success`)
   }
 
-  async function updateApp({ android_url = '', ios_url = '', update_source = 'package' }: Partial<UpdateOffer>) {
-    count('update_app')
-    if (Config.device.isIOS) return platform.system.open(ios_url)
+  function updateWgt({ wgt_url = '' }: UpdateOffer) {
+    report('update_wgt')
+    return install('wgt', () => loadPages(wgt_url, root.updateRate))
+  }
+
+  async function updateApp({ android_url = '', ios_url = '', update_source }: UpdateOffer) {
+    report('update_app')
+    if (Config.device.isIOS) return platform.system.open(ios_url).catch(() => {})
     if (update_source === 'market') return openMarket()
-
-    let file: Blob
-    try {
-      file = await download(android_url)
-    } catch (error) {
-      count('download_app__failed')
-      await tell('下载app失败！')
-      throw error
-    }
-    count('download_app__success')
-    try {
-      await install('app', file)
-    } catch (error) {
-      count('install_app__failed')
-      const { code, message } = error as Error & { code?: number }
-      return tell(`安装app文件失败[${code}]：${message}`)
-    }
-    count('install_app__success')
-    await tell('应用资源更新完成！')
-    platform.updater.restart()
-    count('restart_app__success')
+    return install('app', () => platform.updater.download(android_url, root.updateRate))
   }
 
-  /** Goes back to older pages without a word; whatever fails leaves the client as it is. */
+  /** Returns to older pages without a word. Whatever fails leaves the installed ones as they are. */
   async function rollbackWgt({ version, update_type = 1, wgt_url = '' }: RollbackOrder) {
-    const isOlder = !version || compareVersions(Config.innerVersion, version) > 0
-    if (!isOlder || Number(update_type) > 1 || !isTrusted(wgt_url)) return
+    if (Number(update_type) > 1 || (version && compareVersions(Config.innerVersion, version) <= 0)) return
     try {
-      await platform.updater.install('pages', await platform.updater.download(wgt_url))
+      await platform.updater.install('pages', await loadPages(wgt_url))
       platform.updater.restart()
     } catch {
-      // The installed pages go on.
+      // The service will send the order again.
     }
   }
 
-  /** Opens the update dialog when the offer is newer than what runs; answers whether it did. */
+  /** Opens the update dialog if what the service offers is newer than what runs. Answers whether it is. */
   function offerUpdate(offer?: UpdateOffer) {
     if (!offer?.version || compareVersions(offer.version, app.versionCode) <= 0) return false
     const popup = Popup.new({
       component: () => import('@/components/update/UpdateDialog.vue'),
       options: { offer },
-      background: 'transparent',
       events: { success: () => popup.destroy() },
+      background: 'transparent',
+      zIndex: level.dialog,
+      closeOnBack: Number(offer.force_update) !== 1,
     })
     popup.show()
     return true

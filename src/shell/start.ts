@@ -1,6 +1,5 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
-import { Config } from '@/config'
 import { platform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
 import { useServiceStore } from '@/store/modules/service'
@@ -29,7 +28,6 @@ export function startShell() {
     return router.currentRoute.value.name === 'webview'
   })
 
-  app.setVersionCode(`${Config.innerVersion}.${runtime.info.versionCode}`)
   app.initUserAgent(navigator.userAgent)
   const measure = () =>
     app.setClientInfo({ resolutionWidth: window.innerWidth, resolutionHeight: window.innerHeight })

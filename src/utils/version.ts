@@ -1,11 +1,13 @@
-/** Compares part by part as numbers, a missing part as 0; a part that is no number as text. Above 0: `a` is newer. */
+/**
+ * Above 0: `a` is newer. Compares part by part, a missing part as 0: numbers by their value ("1.0.10"
+ * follows "1.0.9"), anything else as text.
+ */
 export function compareVersions(a: string, b: string) {
   const left = a.split('.')
   const right = b.split('.')
-  for (let part = 0; part < Math.max(left.length, right.length); part++) {
-    const [x = '0', y = '0'] = [left[part], right[part]]
-    const difference = Number(x) - Number(y)
-    if (difference) return Number.isNaN(difference) ? x.localeCompare(y) : difference
+  for (let at = 0; at < Math.max(left.length, right.length); at++) {
+    const difference = (left[at] || '0').localeCompare(right[at] || '0', 'en', { numeric: true })
+    if (difference) return difference
   }
   return 0
 }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import { Config } from '@/config'
 import { UPLOAD_FLAG_DEFAULT } from '@/config/upload'
 import { API_CS, STATIC_ROOT } from '@/config/settings'
 import { platform } from '@/platform'
@@ -40,7 +41,7 @@ export const useAppStore = defineStore('app', () => {
   const suggestTips = ref<SuggestTips>({})
   const clientInfo = ref({ resolutionWidth: 375, resolutionHeight: 667 })
   const userAgent = ref('')
-  const versionCode = ref('')
+  const versionCode = ref(`${Config.innerVersion}.${platform.runtime.info.versionCode}`)
   /** The notice dialog is asked for once per run of the app. */
   const hasNotifyDialog = ref(false)
   const loadedParts = new Set<string>()
@@ -83,10 +84,6 @@ export const useAppStore = defineStore('app', () => {
 
   function setClientInfo(info: { resolutionWidth: number; resolutionHeight: number }) {
     clientInfo.value = info
-  }
-
-  function setVersionCode(code: string) {
-    versionCode.value = code
   }
 
   function initUserAgent(agent: string) {
@@ -189,7 +186,6 @@ export const useAppStore = defineStore('app', () => {
     setShowTips,
     setSuggestTips,
     setClientInfo,
-    setVersionCode,
     initUserAgent,
     setUserAgent,
     resetUserAgent,

@@ -1,0 +1,36 @@
+import { expect } from 'vitest'
+import { flow, superAdmin } from './harness'
+
+flow('the browser page steps through what was visited in it, then back to the client', async ({ open }) => {
+  const page = await open({ path: '/login' })
+  await page.getByPlaceholder('请输入手机号').fill('13800138000')
+  const title = page.locator('.qvr-navbar h1')
+  const visitTwoPages = async () => {
+    await page.getByText('《沃岚隐私政策》').click()
+    await title.getByText('沃岚隐私政策').waitFor()
+    const body = page.frameLocator('iframe').locator('body')
+    await body.evaluate(() => location.assign('/demo/site/help/page/?id=56'))
+    await title.getByText('联系客服').waitFor()
+  }
+  const isBack = async () => {
+    await title.waitFor({ state: 'detached' })
+    expect(page.url()).toMatch(/#\/login$/)
+    expect(await page.getByPlaceholder('请输入手机号').inputValue()).toBe('13800138000')
+  }
+
+  await visitTwoPages()
+  await page.evaluate(() => history.back())
+  await title.getByText('沃岚隐私政策').waitFor()
+  await page.evaluate(() => history.back())
+  await isBack()
+
+  await visitTwoPages()
+  await page.getByLabel('关闭').click()
+  await isBack()
+})
+
+flow('an unknown address leads home', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/no/such/page' })
+  await page.getByText('返回首页').click()
+  await page.waitForURL(/#\/$/)
+})

@@ -1,0 +1,25 @@
+import { expect } from 'vitest'
+import type { Router } from 'vue-router'
+import { flow, superAdmin } from './harness'
+
+type Root = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }
+
+flow('every page opens without an error', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/pc' })
+  await page.getByText('电脑浏览器访问如下网址').waitFor()
+  const router = await page.evaluateHandle(
+    () => document.querySelector<Root>('#root')!.__vue_app__.config.globalProperties.$router,
+  )
+  const names = await router.evaluate(({ getRoutes }) =>
+    getRoutes().flatMap(({ name }) => String(name ?? '') || []),
+  )
+  expect(names).toHaveLength(200)
+
+  const errors: string[] = []
+  let opened = ''
+  page.on('console', (message) => {
+    if (message.type() === 'error') errors.push(`${opened}: ${message.text()}`)
+  })
+  for (opened of names) await router.evaluate(({ push }, name) => push({ name }), opened)
+  expect(errors).toEqual([])
+})

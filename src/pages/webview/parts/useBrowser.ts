@@ -1,0 +1,101 @@
+import { computed, onMounted, ref, watch, type ShallowRef } from 'vue'
+import { onBeforeRouteLeave, onBeforeRouteUpdate, useRoute, useRouter } from 'vue-router'
+import { pageInput, usePageInput } from '@/composables/pageInput'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { platform, type SubView } from '@/platform'
+import { useAppStore } from '@/store/modules/app'
+import { useSettingStore } from '@/store/modules/setting'
+import { eventBus } from '@/utils/eventBus'
+import { getQueryVariable } from '@/utils/link'
+import { Statistic } from '@/utils/statistic'
+import { $toast } from '@/utils/toast'
+import { endMarker, trustedInput, type BrowserInput } from './endings'
+
+/** Shows a web page in `place` and ends the visit: by hand, or when a sign-up or binding has succeeded. */
+export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
+  const router = useRouter()
+  const route = useRoute()
+  const app = useAppStore()
+  const given = usePageInput<BrowserInput>()
+  const input = computed(() => trustedInput(given.value, route.query))
+  const title = ref('')
+  const failure = ref('')
+  let view: SubView | undefined
+  let ending: Promise<unknown> | undefined
+
+  function open() {
+    const { url = '', html, title: name = '' } = input.value
+    title.value = name
+    failure.value = ''
+    ending = undefined
+    try {
+      view = platform.views.subView(place.value!, {
+        url,
+        html,
+        onTitle: (text) => (title.value = text),
+        marker: endMarker(input.value),
+        onMarker: succeed,
+      })
+    } catch (error) {
+      failure.value = (error as Error).message
+    }
+  }
+
+  /** However the page is left, the web page goes first: what was visited in it stands in the history too. */
+  async function close() {
+    const open = view
+    view = undefined
+    // Some platforms' binding pages were opened with the user agent of a desktop.
+    app.resetUserAgent()
+    await open?.close()
+  }
+
+  /** Done when the page before stands again. */
+  const stepBack = () =>
+    new Promise<void>((resolve) => {
+      const stop = router.afterEach(() => {
+        stop()
+        resolve()
+      })
+      if (history.state?.back) router.back()
+      else router.replace('/')
+    })
+
+  const end = (leave: () => Promise<unknown> = stepBack) => (ending ??= close().then(leave))
+
+  function back() {
+    if (view?.canGoBack()) view.back()
+    else end()
+  }
+
+  function succeed(reached: string) {
+    if (ending) return
+    const { refer, channel, logistic_tag: tag = '', shop_id } = input.value
+    if (refer === 'register') return void end(() => router.replace('/login'))
+
+    if (channel === 'logistic') {
+      $toast('绑定成功')
+      const id = getQueryVariable(reached, 'logistic_id') || getQueryVariable(view!.url(), 'logistic_id')
+      Statistic.eventTrig('logistic', { action: `webview__${tag}__auth_url__success` })
+      return void end(() => router.replace(pageInput('logisticSetting', { id, shop_id, tag })))
+    }
+
+    $toast('门店绑定成功')
+    if (channel === 'eleme')
+      useSettingStore()
+        .getSetting(true)
+        .catch(() => {})
+    eventBus.$emit('channelAuthFinished')
+    end()
+  }
+
+  onMounted(open)
+  onBeforeRouteUpdate(close)
+  watch(given, open, { flush: 'post' })
+  onBeforeRouteLeave(close)
+  useBusEvent('backbutton', back)
+  useBusEvent('closeWebview', (done) => end().then(done))
+  useBusEvent('channelBindSuccess', () => end())
+
+  return { input, title, failure, back, close: () => end() }
+}
