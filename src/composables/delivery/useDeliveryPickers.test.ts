@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { createPinia, setActivePinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { platform } from '@/platform'
 import { dialogs } from '@/utils/dialog'
@@ -37,6 +37,7 @@ beforeEach(async () => {
   }
   createApp({ setup }).use(router).mount(document.createElement('div'))
 })
+afterAll(() => vi.dynamicImportSettled())
 
 test.each([
   ['its button', () => tap('取消'), 'cancel'],

@@ -11,6 +11,43 @@ import { useDispatchErrors } from './useDispatchErrors'
 
 type Id = number | string
 
+interface RiderQuestion {
+  /** A single order's id without its "e", or several joined by ",". */
+  orderId: Id
+  shopId: Id
+  /** Chosen before. */
+  rider?: Partial<DispatchRider>
+}
+
+interface TimeQuestion {
+  title?: string
+  time?: Id
+  end?: Id
+  /** Label of the day. */
+  date?: string
+  days?: number
+  /** Labels of the first days; only "今天" counts as today. */
+  dateList?: string[]
+  /** Today's first entry: now. */
+  firstTime?: string
+  /** Above 0: asks for a period. */
+  isInterval?: Id
+}
+
+interface AmountQuestion {
+  title?: string
+  amount?: Id
+  amountList?: number[]
+  /** Stands for 0. */
+  customItemText?: string
+  /** False: the choice waits for "确认". */
+  closeOnClickItem?: boolean
+  showPayMethod?: boolean
+  payMethod?: PayMethod[]
+  /** Title of the recharge agreement. */
+  tips?: string
+}
+
 export interface PickedTime {
   /** Label of the day. */
   date: string
@@ -42,21 +79,10 @@ const buttons = <T>(sheet: Sheet<T>, confirm: () => void): PopupButton[] => [
 export function useDeliveryPickers() {
   const openSheet = useSheet()
 
-  /**
-   * One of the merchant's own riders. `orderId`: without its "e", or several joined by ",". The sheet stays until an
-   * order is sent (`resetOrder`).
-   */
-  async function riderSelector({
-    orderId,
-    shopId,
-    rider = {},
-  }: {
-    orderId: Id
-    shopId: Id
-    rider?: Partial<DispatchRider>
-  }) {
+  /** One of the merchant's own riders. The sheet stays until an order is sent (`resetOrder`). */
+  async function riderSelector({ orderId, shopId, rider = {} }: RiderQuestion) {
     const loading = useRiderStore().dispatch({ shop_id: shopId, order_id: orderId })
-    const { data: riders = [] } = await loading.catch((failure) => {
+    const { data } = await loading.catch((failure) => {
       showFailure(failure)
       throw 'close'
     })
@@ -76,7 +102,7 @@ export function useDeliveryPickers() {
         component: () => import('@/components/delivery/pickers/Rider.vue'),
         options: {
           rider,
-          riders,
+          riders: data ?? [],
           shopId,
           orderId,
           buttons: [{ text: '配送下单', class: 'primary', cb: send }],
@@ -127,21 +153,6 @@ export function useDeliveryPickers() {
       }
     })
 
-  interface TimeQuestion {
-    title?: string
-    time?: Id
-    end?: Id
-    /** Label of the day. */
-    date?: string
-    days?: number
-    /** Labels of the first days; only "今天" counts as today. */
-    dateList?: string[]
-    /** Today's first entry: now. */
-    firstTime?: string
-    /** Above 0: asks for a period. */
-    isInterval?: Id
-  }
-
   /** A day and a time; the first tap on a time decides. */
   const openDeliveryTimeSelector = ({ title = '预约时间', isInterval, ...options }: TimeQuestion = {}) =>
     openSheet<PickedTime>((sheet) => ({
@@ -153,20 +164,6 @@ export function useDeliveryPickers() {
       options: { time: '', end: '', date: '', ...options },
       events: { selected: sheet.answer },
     }))
-
-  interface AmountQuestion {
-    title?: string
-    amount?: Id
-    amountList?: number[]
-    /** Stands for 0. */
-    customItemText?: string
-    /** False: the choice waits for "确认". */
-    closeOnClickItem?: boolean
-    showPayMethod?: boolean
-    payMethod?: PayMethod[]
-    /** Title of the recharge agreement. */
-    tips?: string
-  }
 
   /** A tip or a recharge. */
   const openAmountSelector = ({

@@ -19,7 +19,7 @@ export const useDeliveryStore = defineStore('delivery', () => {
   const clearRiders = (ids: number[]) => $api.call('/delivery/clearRiders/', { ids: ids.join(',') })
 
   /** What more a heavier parcel costs, in yuan. */
-  function getAddWeightFee({ delivery_id, weight }: { delivery_id: Id; weight: number }) {
+  function getAddWeightFee({ delivery_id, weight }: { delivery_id: Id; weight: Id }) {
     const { baseUrl, orderId } = orderRoot(delivery_id)
     return $api.call<{ amount?: Id; error_tips?: string }>(`${baseUrl}/delivery/getAddWeightFee/`, {
       delivery_id: orderId,
@@ -27,7 +27,7 @@ export const useDeliveryStore = defineStore('delivery', () => {
     })
   }
 
-  function payAddWeightFee({ delivery_id, ...fields }: { delivery_id: Id; weight: number; amount: Id }) {
+  function payAddWeightFee({ delivery_id, ...fields }: { delivery_id: Id; weight: Id; amount: Id }) {
     const { baseUrl, orderId } = orderRoot(delivery_id)
     return $api.call(`${baseUrl}/delivery/payAddWeightFee/`, { delivery_id: orderId, ...fields })
   }
