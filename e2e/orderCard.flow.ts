@@ -1,0 +1,122 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { flow, superAdmin, type Service } from './harness'
+
+type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => void
+
+/** The merchant's only order, after these steps. */
+function onlyOrder({ world }: Service, own: Partial<life.DemoOrder>, ...steps: Step[]) {
+  const merchant = world.merchants[0]!
+  merchant.orders.length = 0
+  const common = { is_subscribe: 0, is_picker: 0, user_remark: '', extra: [], wants_photos: false }
+  const order = newOrder(merchant, createRandom('card'), { channel_tag: 'eleme', ...common, ...own })
+  life.receiveOrder(merchant, order)
+  for (const step of steps) step(merchant, order)
+  return order
+}
+
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
+const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
+
+/** The paths of what a page sends, beside its reports. */
+function watchCalls(page: Page, part: string) {
+  const calls: string[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().includes(part))
+      calls.push(new URL(request.url()).pathname)
+  })
+  return calls
+}
+
+flow('a double tap accepts an order once; another phone sees it', async ({ open, service }) => {
+  const order = onlyOrder(service, {})
+  const other = await open({ as: superAdmin, path: '/?status=confirm' })
+  const page = await open({ as: superAdmin, path: '/?status=created' })
+  const calls = watchCalls(page, '/order/work/')
+  const button = (await page.getByRole('button', { name: '确认订单' }).boundingBox())!
+  const finger = [button.x + 20, button.y + 20] as const
+  await page.touchscreen.tap(...finger)
+  await page.touchscreen.tap(...finger)
+  await says(page, '订单确认成功')
+  await page.getByText('暂无订单').waitFor()
+  expect(order.status).toBe('confirm')
+  expect(calls).toEqual(['/demo/eleme/order/work/'])
+  await other.getByRole('button', { name: '配送下单' }).waitFor()
+})
+
+flow('an order that can’t be accepted stays as it was, and says why', async ({ open, service }) => {
+  const order = onlyOrder(service, {})
+  const page = await open({ as: superAdmin, path: '/?status=created' })
+  service.world.faults.push({ path: '/order/work/', errno: 0, message: '平台繁忙，请稍后再试', times: 1 })
+  await tap(page, '确认订单')
+  await says(page, '平台繁忙，请稍后再试')
+  expect(order.status).toBe('created')
+  await tap(page, '确认订单')
+  await says(page, '订单确认成功')
+})
+
+flow('a refund is refused with a reason, and another agreed to', async ({ open, service }) => {
+  const ask: Step = (merchant, order) =>
+    life.requestCancel(merchant, order, { reason: '商品与描述不符', type: 1 })
+  const order = onlyOrder(service, {}, life.confirmOrder, ask)
+  const page = await open({ as: superAdmin, path: '/?status=cancel' })
+  await says(page, '商品与描述不符')
+  await tap(page, '拒绝退款')
+  await tap(page, '确认')
+  await says(page, '请选择原因')
+  await page.getByRole('radio').first().tap()
+  await tap(page, '确认')
+  await says(page, '已拒绝取消申请')
+  expect(order).toMatchObject({ status: 'confirm', cancel: { status: 2 } })
+
+  ask(service.world.merchants[0]!, order)
+  await tap(page, '同意退款')
+  await tap(page, '确认')
+  await says(page, '已同意取消申请')
+  expect(order.cancel.status).toBe(1)
+})
+
+flow('a meal is reported when it is due', async ({ open, service }) => {
+  const order = onlyOrder(service, {}, life.confirmOrder)
+  order.meal_countdown_time = Math.floor(Date.now() / 1000) + 3
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await page.getByRole('button', { name: '出餐' }).tap({ force: true })
+  await says(page, '未到出餐时间')
+  await says(page, '备餐中,请及时出餐')
+  await tap(page, '出餐')
+  await says(page, '上报出餐成功')
+  await page.getByRole('button', { name: '已出餐' }).waitFor()
+  expect(order.meal_status).toBe(1)
+})
+
+flow('couriers are called with one tap, get a tip, and are called off', async ({ open, service }) => {
+  const order = onlyOrder(service, {}, life.confirmOrder)
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await tap(page, '一键下单')
+  await says(page, '一键下单成功')
+  await page.getByRole('tab', { name: '待接单' }).tap()
+  await tap(page, '加小费')
+  await page.waitForTimeout(1600)
+  await page.getByRole('button', { name: '5', exact: true }).tap()
+  await tap(page, '确认')
+  await says(page, '小费添加成功')
+  await page.getByRole('button', { name: '追加小费' }).waitFor()
+  expect(life.currentDelivery(order)!.tip).toBe(500)
+
+  await tap(page, '取消配送')
+  await says(page, `确认取消当前饿了么#${order.sn}配送吗？`)
+  await tap(page, '确定')
+  await says(page, '配送全部取消成功')
+  expect(order.status).toBe('confirm')
+})
+
+flow('who may not dispatch sees no way to it', async ({ open, service }) => {
+  onlyOrder(service, { shop_id: 301 }, life.confirmOrder)
+  const clerk = { username: 'dianyuan', password: 'demo123' }
+  const page = await open({ as: clerk, path: '/?status=confirm' })
+  await page.locator('.order-item').waitFor()
+  expect(await page.getByRole('button', { name: /下单|配送/ }).count()).toBe(0)
+})
