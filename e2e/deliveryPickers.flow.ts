@@ -1,16 +1,23 @@
-import { chromium, type Browser } from 'playwright-core'
+import { rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium } from 'playwright-core'
 import { expect, inject } from 'vitest'
-import { filmCode } from './film'
+import { filmCodes } from './film'
 import { flow, superAdmin } from './harness'
 
 /** The phone's camera looks at a courier's code. */
-const scan = flow.extend<{ browser: Browser }>({
+const scan = flow.extend({
   browser: [
     async ({}, use) => {
-      const args = await filmCode('https://courier.example/?CUIDCode=AB12&t=1')
+      const film = join(tmpdir(), `quelvor-courier-${process.pid}.y4m`)
+      await filmCodes(film, [['QRCode', 'https://courier.example/?CUIDCode=AB12&t=1']])
+      const camera = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
+      const args = [...camera, `--use-file-for-fake-video-capture=${film}`]
       const browser = await chromium.launch({ executablePath: inject('browser'), args })
       await use(browser)
       await browser.close()
+      rmSync(film)
     },
     { scope: 'worker' },
   ],

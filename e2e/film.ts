@@ -1,35 +1,35 @@
 import { readFileSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
+import { prepareZXingModule, writeBarcode, type WriteInputBarcodeFormat } from 'zxing-wasm/writer'
+
+const encoder = fileURLToPath(import.meta.resolve('zxing-wasm/writer/zxing_writer.wasm'))
+prepareZXingModule({ overrides: { wasmBinary: readFileSync(encoder).buffer as ArrayBuffer } })
 
 const width = 640
 const height = 480
 
-/** Films a QR code, for a browser that takes the film for its camera. Returns the browser's flags. */
-export async function filmCode(text: string) {
-  const encoder = fileURLToPath(import.meta.resolve('zxing-wasm/writer/zxing_writer.wasm'))
-  prepareZXingModule({ overrides: { wasmBinary: readFileSync(encoder).buffer as ArrayBuffer } })
-  const { symbol } = await writeBarcode(text, { format: 'QRCode' })
+/** A film for the browser's test camera that shows one barcode after the other, again and again. */
+export async function filmCodes(path: string, codes: [WriteInputBarcodeFormat, string][]) {
+  const film = [Buffer.from(`YUV4MPEG2 W${width} H${height} F5:1 C420jpeg\n`)]
+  for (const [format, text] of codes) {
+    const { symbol, error } = await writeBarcode(text, { format })
+    if (error) throw new Error(`${format} ${text}: ${error}`)
+    film.push(Buffer.from('FRAME\n'), picture(symbol))
+  }
+  writeFileSync(path, Buffer.concat(film))
+}
 
-  const dot = Math.floor((height * 0.7) / symbol.height)
-  const left = Math.floor((width - dot * symbol.width) / 2)
-  const top = Math.floor((height - dot * symbol.height) / 2)
-  // Brightness of every point, then two planes without colour at half the size.
-  const frame = Buffer.alloc((width * height * 3) / 2, 235).fill(128, width * height)
-  for (let y = 0; y < dot * symbol.height; y++) {
-    for (let x = 0; x < dot * symbol.width; x++) {
-      const isDark = !symbol.data[Math.floor(y / dot) * symbol.width + Math.floor(x / dot)]
-      if (isDark) frame[(top + y) * width + left + x] = 16
+/** Black on white in the middle: the brightness of all points, then two planes without colour. */
+function picture(symbol: { width: number; height: number; data: Uint8ClampedArray }) {
+  const points = Buffer.alloc((width * height * 3) / 2, 128).fill(235, 0, width * height)
+  const scale = Math.floor(Math.min((width * 0.7) / symbol.width, (height * 0.7) / symbol.height))
+  const left = Math.floor((width - symbol.width * scale) / 2)
+  const top = Math.floor((height - symbol.height * scale) / 2)
+  for (let y = 0; y < symbol.height * scale; y++) {
+    for (let x = 0; x < symbol.width * scale; x++) {
+      const isDark = !symbol.data[Math.floor(y / scale) * symbol.width + Math.floor(x / scale)]
+      if (isDark) points[(top + y) * width + left + x] = 16
     }
   }
-  const film = join(tmpdir(), `quelvor-code-${process.pid}.y4m`)
-  const header = Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420mpeg2\nFRAME\n`)
-  writeFileSync(film, Buffer.concat([header, frame]))
-  return [
-    '--use-fake-device-for-media-stream',
-    '--use-fake-ui-for-media-stream',
-    `--use-file-for-fake-video-capture=${film}`,
-  ]
+  return points
 }
