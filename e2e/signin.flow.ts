@@ -101,7 +101,18 @@ flow('the super admin adds a clerk, who can change nobody else', async ({ open }
   })
 })
 
-flow('another merchant of the chain brings its own rights and badges', async ({ open, service }) => {
+flow('who may not dispatch sees no button for it', async ({ open }) => {
+  const countButtons = async (username: string) => {
+    const page = await open({ as: { username, password: 'demo123' } })
+    await page.getByText('待配送').tap()
+    await page.getByText('出餐', { exact: true }).first().waitFor()
+    return page.getByText('配送下单').count()
+  }
+  expect(await countButtons('dianzhang')).toBeGreaterThan(0)
+  expect(await countButtons('dianyuan')).toBe(0)
+})
+
+flow('another merchant of the chain brings its own orders, rights and badges', async ({ open, service }) => {
   const [bakery, florist] = service.world.merchants
   Object.assign(florist!.accounts[0]!, { real_name: '林帮工', type: '8', access: '1,43' })
   const page = await open({ as: superAdmin, path: '/merchant/list?chain_id=9' })
@@ -110,6 +121,11 @@ flow('another merchant of the chain brings its own rights and badges', async ({ 
   await page.getByText('上海市静安区').tap()
 
   await atOrders(page)
+  await page
+    .getByText(/静安店|源深店|平江店/)
+    .first()
+    .waitFor()
+  expect(await page.getByText(/文三路店|武林店|滨江店|丰潭路店|柯桥店/).count()).toBe(0)
   await page.getByRole('button', { name: `${florist!.shops.length} 消息` }).waitFor()
   expect(florist!.shops.length).not.toBe(bakery!.shops.length)
   await page.goto(`${service.url}/#/account/list`)
