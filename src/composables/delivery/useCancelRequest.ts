@@ -1,0 +1,60 @@
+import { showFailure } from '@/api'
+import { changeOrder } from '@/composables/order/changeOrder'
+import { REFUSE, useOrderAnswers, type ReasonList } from '@/composables/order/useOrderAnswers'
+import { useSheet } from '@/composables/useSheet'
+import { level } from '@/styles/tokens'
+import type { OrderEvent } from '@/types/delivery'
+import type { CancelReason } from '@/types/order'
+import { $toast } from '@/utils/toast'
+import type { RecordsHost } from './useDeliveryRecords'
+
+/** Answers a customer's request from the list of what happened to it. */
+export function useCancelRequest({ close, update }: RecordsHost) {
+  const openSheet = useSheet()
+  const answers = useOrderAnswers()
+
+  function end() {
+    close()
+    update()
+  }
+
+  /** `status`: 1 agrees to all that was asked for, 3 to a refund only. */
+  async function agreeCancel({ status = 1, item }: { status?: 1 | 3; item: OrderEvent }) {
+    const { id = '', order_id = '', source_cancel_id: refund_id = '' } = item
+    const orderId = id.startsWith('e') ? id : order_id
+    if (await answers.agreeCancel({ orderId, status, fields: { id, refund_id } })) end()
+  }
+
+  async function send(orderId: string, { name, value }: CancelReason) {
+    if (!name || !value) return void $toast('请选择原因')
+    const refusal = { orderId, status: REFUSE, type: value, content: name }
+    return changeOrder(orderId, 'refuse', () => answers.requestCancelSubmit(refusal))
+  }
+
+  /** Asks why. After a failure the answer can be sent again at once. */
+  async function agreeRefuse({ item, flag }: { item: OrderEvent; flag: ReasonList }) {
+    await openSheet<void>((sheet) => {
+      let reason: CancelReason = { name: '', value: '' }
+      const confirm = () =>
+        void send(item.order_id ?? '', reason).then((isDone) => isDone && sheet.answer(), showFailure)
+      return {
+        title: '拒绝取消',
+        component: () => import('@/components/order/OrderCancel.vue'),
+        options: {
+          flag,
+          buttons: [
+            { text: '取消', cb: () => sheet.close('cancel') },
+            { text: '确认', class: 'primary', cb: confirm },
+          ],
+        },
+        events: { checked: (chosen: CancelReason) => void (reason = chosen) },
+        showFooter: true,
+        zIndex: level.drawerAbove,
+      }
+    })
+    $toast('已拒绝取消申请')
+    end()
+  }
+
+  return { agreeCancel, agreeRefuse }
+}
