@@ -44,7 +44,7 @@ export default area(({ main }, world) => {
   })
 
   main.post('/account/submit/', (call) => {
-    const { fields, account: caller, merchant, session } = call
+    const { fields, account: caller, merchant } = call
     if (!isSuperAdmin(caller) && String(caller.id) !== fields.id) throw refuse(ADMIN_ONLY)
     checkUnique(call)
 
@@ -61,7 +61,7 @@ export default area(({ main }, world) => {
     const { account_name, real_name, mobile, password } = fields
     Object.assign(account, { account_name, real_name, mobile }, isSuperAdmin(caller) && readRights(call))
     if (password) world.passwords.set(String(account.id), password)
-    merchant.push({ type: 'update_account' }, session.cid)
+    merchant.push({ type: 'update_account' })
     return {}
   })
 

@@ -23,7 +23,7 @@ export function useCustomerService() {
     const request = { scene: 'app', refer, token: service.getToken() }
     if (Config.device.isAndroid) {
       const url = `${Config.customerAndroidUrl}?${new URLSearchParams(request)}`
-      return router.push(pageInput('webview', { url, title: '沃岚' }, { hidden: true }))
+      return router.push(pageInput('/webview', { url, title: '沃岚' }, { hidden: true }))
     }
     const { link = '' } = await useAppStore().getCSLink(request)
     await platform.system.open(link)
