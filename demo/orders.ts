@@ -106,9 +106,16 @@ function track(delivery: DemoDelivery, status: number, title: string, at: number
 export const currentDelivery = (order: DemoOrder) =>
   order.deliveries.findLast(({ status }) => status !== CANCELLED)
 
+/** A courier who has the goods already brings them back. */
+function callOff(delivery: DemoDelivery, at: number) {
+  const hasGoods = delivery.status === UNDERWAY && !isOwnDelivery(delivery)
+  if (hasGoods) track(delivery, RETURNING, '配送已取消，骑手正将物品送回', at)
+  else track(delivery, CANCELLED, '配送已取消', at)
+}
+
 function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery) {
   for (const delivery of order.deliveries) {
-    if (delivery !== keep && delivery.status < ARRIVED) track(delivery, CANCELLED, '配送已取消', at)
+    if (delivery !== keep && delivery.status < ARRIVED) callOff(delivery, at)
   }
 }
 
@@ -254,10 +261,17 @@ export function failDelivery(merchant: Merchant, order: DemoOrder, reason: strin
 export function cancelDeliveries(merchant: Merchant, order: DemoOrder, only?: DemoDelivery, at = seconds()) {
   allow(order, '取消配送', sent)
   if (only && only.status >= ARRIVED) throw refuse('该配送已结束')
-  if (only) track(only, CANCELLED, '配送已取消', at)
+  if (only) callOff(only, at)
   else endDeliveries(order, at)
   if (!order.deliveries.some(({ status }) => status < ARRIVED)) order.status = 'confirm'
   tell(merchant, order, order.status, '已取消配送', at, false)
+}
+
+/** The goods of a delivery that was called off are back in the shop. */
+export function returnGoods(merchant: Merchant, order: DemoOrder, delivery: DemoDelivery, at = seconds()) {
+  if (delivery.status !== RETURNING) throw refuse('没有待送回的物品')
+  track(delivery, CANCELLED, '物品已送回门店', at)
+  tell(merchant, order, 'edit', '物品已送回门店', at, false)
 }
 
 /** More money for a courier who has not come yet. Yuan. */
