@@ -17,6 +17,6 @@ export default async function setup(project: TestProject) {
   await build({
     mode: 'demo',
     logLevel: 'warn',
-    build: { outDir: client, rolldownOptions: { input: ['index.html', 'kit.html'] } },
+    build: { outDir: client, rolldownOptions: { input: ['index.html', 'kit.html', 'e2e/platform.html'] } },
   })
 }

@@ -26,7 +26,9 @@ function startWorker() {
     else asked?.reject(new PlatformError(data.code, data.message))
   }
   // It could not be loaded: the next request tries again.
-  started.onerror = () => {
+  started.onerror = (event) => {
+    event.preventDefault()
+    started.terminate()
     worker = undefined
     openNames.clear()
     for (const { reject } of waiting.values()) reject(new PlatformError(UNSUPPORTED, '本地数据库不可用'))

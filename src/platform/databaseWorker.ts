@@ -1,4 +1,5 @@
-import sqlite3InitModule, { type Database, type SAHPoolUtil } from '@sqlite.org/sqlite-wasm'
+import sqlite3InitModule, { type Database } from '@sqlite.org/sqlite-wasm'
+import engineUrl from '@sqlite.org/sqlite-wasm/sqlite3.wasm?url'
 
 export interface DatabaseRequest {
   id: number
@@ -12,23 +13,41 @@ export type DatabaseReply = { id: number } & (
   { rows: Record<string, string | number>[] } | { code: number; message: string }
 )
 
-const databases = new Map<string, Database>()
-let pool: Promise<SAHPoolUtil> | undefined
+const shared = globalThis as unknown as { sqlite3InitModuleState: object; sqlite3ApiConfig: object }
+// The package looks for its engine beside its script, under a name that a build doesn't keep.
+Object.assign(shared.sqlite3InitModuleState, { wasmFilename: engineUrl })
+// It warns that a way to keep files is missing which isn't used here.
+shared.sqlite3ApiConfig = { warn() {} }
 
-/** The files of all databases. Only one page at a time can hold them. */
-async function openPool() {
-  const sqlite = await sqlite3InitModule()
-  // Another page may have let go of them since the last try; the option is missing in the package's types.
-  return sqlite.installOpfsSAHPoolVfs({ forceReinitIfPreviouslyFailed: true } as object)
+const patience = 500
+
+/** Only one page at a time can hold the files; one that is being reloaded lets go a moment late. */
+function holdFiles() {
+  return new Promise<void>((resolve, reject) => {
+    const hold = () => new Promise<void>(() => resolve())
+    navigator.locks.request('database', { signal: AbortSignal.timeout(patience) }, hold).catch(reject)
+  })
 }
 
+async function openPool() {
+  await holdFiles()
+  const sqlite = await sqlite3InitModule()
+  return sqlite.installOpfsSAHPoolVfs({})
+}
+
+/** Without its files this worker is of no use: as an error the failure reaches the page, which drops it. */
+const pool = openPool()
+pool.catch(reportError)
+addEventListener('unhandledrejection', (event) => {
+  event.preventDefault()
+  reportError(event.reason)
+})
+
+const databases = new Map<string, Database>()
+
 async function open(name: string) {
+  const files = await pool
   if (databases.has(name)) return
-  pool ??= openPool()
-  const files = await pool.catch((error) => {
-    pool = undefined
-    throw error
-  })
   // Room for the file itself and for its journal.
   await files.reserveMinimumCapacity(files.getFileCount() + 2)
   databases.set(name, new files.OpfsSAHPoolDb(`/${name}.db`))
@@ -64,10 +83,10 @@ onmessage = ({ data }: MessageEvent<DatabaseRequest>) => {
   last = last.then(async () => {
     const { id } = data
     try {
-      postMessage({ id, rows: await answer(data) })
+      postMessage({ id, rows: await answer(data) } satisfies DatabaseReply)
     } catch (error) {
       const { resultCode = -1, message } = error as Error & { resultCode?: number }
-      postMessage({ id, code: resultCode, message })
+      postMessage({ id, code: resultCode, message } satisfies DatabaseReply)
     }
   })
 }

@@ -1,4 +1,4 @@
-import { prepareZXingModule, purgeZXingModule, readBarcodes } from 'zxing-wasm/reader'
+import { prepareZXingModule, purgeZXingModule, readBarcodes, type ReadResult } from 'zxing-wasm/reader'
 import decoderUrl from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import { PlatformError, REFUSED, UNSUPPORTED } from './error'
 import type { CodeFormat, Scanner } from './views'
@@ -32,6 +32,15 @@ async function openCamera() {
   }
 }
 
+/** The decoder tells both kinds of UPC as the 13 digits of an EAN; here a code is what stands under its bars. */
+function describe({ format: found, text, extra }: ReadResult, formats: CodeFormat[]) {
+  if (found === 'UPCE') return { format: 'upcE' as const, code: (JSON.parse(extra) as { UPCE: string }).UPCE }
+  if (text.startsWith('0') && formats.includes('upcA') && (found === 'UPCA' || found === 'EAN13'))
+    return { format: 'upcA' as const, code: text.slice(1) }
+  const format = formats.find((name) => decoderFormats[name] === found)
+  return format && { format, code: text }
+}
+
 export async function openScanner(host: HTMLElement, formats: CodeFormat[]): Promise<Scanner> {
   await loadDecoder()
   const stream = await openCamera()
@@ -51,11 +60,11 @@ export async function openScanner(host: HTMLElement, formats: CodeFormat[]): Pro
     if (!width) return undefined
     if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height })
     context.drawImage(video, 0, 0)
-    const [found] = await readBarcodes(context.getImageData(0, 0, width, height), {
+    const [result] = await readBarcodes(context.getImageData(0, 0, width, height), {
       formats: formats.map((format) => decoderFormats[format]),
       maxNumberOfSymbols: 1,
     })
-    return found
+    return result && describe(result, formats)
   }
 
   return {
@@ -63,8 +72,7 @@ export async function openScanner(host: HTMLElement, formats: CodeFormat[]): Pro
       while (!isClosed) {
         if (track.readyState === 'ended') throw new PlatformError(REFUSED, '摄像头已断开')
         const found = await readPicture()
-        const format = formats.find((name) => decoderFormats[name] === found?.format)
-        if (found && format && !isClosed) return { format, code: found.text }
+        if (found && !isClosed) return found
         await new Promise((next) => setTimeout(next, pauseBetweenPictures))
       }
       return new Promise(() => {})

@@ -1,0 +1,137 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium } from 'playwright-core'
+import { expect, inject } from 'vitest'
+import type { Platform } from '@/platform'
+import { filmCodes } from './film'
+import { flow as plainFlow } from './harness'
+
+declare const platform: Platform
+
+/** In a browser with a microphone that beeps and a camera that sees one code after the other. */
+const flow = plainFlow.extend({
+  browser: [
+    async ({}, use) => {
+      const folder = mkdtempSync(join(tmpdir(), 'quelvor-film-'))
+      const film = join(folder, 'codes.y4m')
+      await filmCodes(film, [
+        ['QRCode', 'https://quelvor.example/?id=12'],
+        ['EAN13', '6901234567892'],
+        ['Code128', 'Q-20261222'],
+        ['UPCA', '712345678904'],
+        ['UPCE', '01234565'],
+      ])
+      const browser = await chromium.launch({
+        executablePath: inject('browser'),
+        args: [
+          '--use-fake-device-for-media-stream',
+          '--use-fake-ui-for-media-stream',
+          `--use-file-for-fake-video-capture=${film}`,
+        ],
+      })
+      await use(browser)
+      await browser.close()
+      rmSync(folder, { recursive: true })
+    },
+    { scope: 'worker' },
+  ],
+})
+
+const services = '/e2e/platform.html'
+
+flow('the scanner reads the codes it is asked for', async ({ open, service }) => {
+  const page = await open()
+  await page.goto(service.url + services)
+  const read = (formats: Parameters<Platform['views']['scanner']>[1], times: number) =>
+    page.evaluate(
+      async ({ formats, times }) => {
+        const scanner = await platform.views.scanner(document.body, formats)
+        const found = new Set<string>()
+        while (found.size < times) {
+          const { format, code } = await scanner.read()
+          found.add(`${format} ${code}`)
+        }
+        const torch = await scanner.torch(true).catch((error) => error.message)
+        scanner.close()
+        return { found: [...found].sort(), torch, videos: document.querySelectorAll('video').length }
+      },
+      { formats, times },
+    )
+
+  expect(await read(['qr', 'ean13', 'code128', 'upcA', 'upcE'], 5)).toEqual({
+    found: [
+      'code128 Q-20261222',
+      'ean13 6901234567892',
+      'qr https://quelvor.example/?id=12',
+      'upcA 712345678904',
+      'upcE 01234565',
+    ],
+    torch: '设备不支持闪光灯',
+    videos: 0,
+  })
+  expect((await read(['code128'], 1)).found).toEqual(['code128 Q-20261222'])
+})
+
+flow(
+  'a database keeps its rows; a second page is refused while the first holds it',
+  async ({ open, service }) => {
+    const page = await open()
+    await page.goto(service.url + services)
+    const name = 'saas_message_12_1.3'
+    await page.evaluate(async (name) => {
+      await Promise.all([platform.database.open(name), platform.database.open(name)])
+      await platform.database.run(name, 'create table message (id INT(10), order_id BIGINT(10))')
+      await platform.database.run(name, 'insert into message values (?, ?)', [7, '9007199254740993123'])
+    }, name)
+
+    const count = (name: string) =>
+      platform.database.open(name).then(
+        () => platform.database.run(name, 'select * from message'),
+        (error) => error.name,
+      )
+    const second = await page.context().newPage()
+    await second.goto(service.url + services)
+    expect(await second.evaluate(count, name)).toBe('PlatformError')
+
+    for (let visit = 0; visit < 3; visit++) {
+      await page.reload()
+      expect(await page.evaluate(count, name)).toEqual([{ id: 7, order_id: '9007199254740993123' }])
+    }
+    await page.close()
+    expect(await second.evaluate(count, name)).toHaveLength(1)
+  },
+)
+
+flow('a recording arrives as a file that plays', async ({ open, service }) => {
+  const page = await open()
+  await page.goto(service.url + services)
+  const result = await page.evaluate(async () => {
+    const recording = platform.microphone.record()
+    setTimeout(recording.stop, 900)
+    const { file, duration } = await recording.clip
+    const url = URL.createObjectURL(file)
+    await platform.sound.player(url).play()
+    return { type: file.type, name: file.name, duration, heard: await platform.sound.duration(url) }
+  })
+  expect(result.type).toMatch(/^audio\//)
+  expect(result.name).toMatch(/^\d+\.\w+$/)
+  expect(result.duration).toBeGreaterThan(0.6)
+  expect(Math.abs(result.heard - result.duration)).toBeLessThan(0.5)
+})
+
+flow('pushes arrive', async ({ open, service }) => {
+  const page = await open()
+  await page.goto(service.url + services)
+  await page.evaluate(() => {
+    const received: unknown[] = []
+    Object.assign(window, { received })
+    platform.push.onReceive(({ payload }) => received.push(payload))
+  })
+  await expect
+    .poll(() => {
+      service.world.push({ type: 'notify', event: 'created', msg: '您有新的订单' })
+      return page.evaluate(() => (window as unknown as { received: unknown[] }).received[0])
+    })
+    .toEqual({ type: 'notify', event: 'created', msg: '您有新的订单' })
+})
