@@ -25,7 +25,11 @@ beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div>'
   service.setAccountInfo({ token: 'first' })
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  // What was shown still loads its content.
+  return vi.dynamicImportSettled()
+})
 
 test.each([
   [0, { id: 7 }, true],
