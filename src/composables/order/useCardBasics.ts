@@ -4,10 +4,10 @@ import { orderRoot } from '@/api/orderRoot'
 import { hasMarkup } from '@/components/kit/markup'
 import { pageInput } from '@/composables/pageInput'
 import { usePrinter } from '@/composables/usePrinter'
-import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { $loading, $toast } from '@/utils/toast'
 import { changeOrder } from './changeOrder'
+import { reportMeal } from './reportMeal'
 import type { OrderCard } from './useOrderCard'
 import { useOrderContact } from './useOrderContact'
 import { useOrderEvidence } from './useOrderEvidence'
@@ -18,7 +18,6 @@ const plainText = (text: string) =>
 /** What every order card can do. */
 export function useCardBasics(card: OrderCard) {
   const router = useRouter()
-  const settings = useSettingStore()
   const { coryText, callPhoneWithOrder } = useOrderContact()
   const { checkImg } = useOrderEvidence()
   const { printerCard } = usePrinter()
@@ -54,18 +53,6 @@ export function useCardBasics(card: OrderCard) {
     if (!isDone) return false
     $toast(text)
     tellSuccess(order)
-    return true
-  }
-
-  /** Tells the customer's platform that the meal is ready, or the goods are picked. */
-  async function reportMeal(order: Order) {
-    const { baseUrl, orderId: id } = orderRoot(order.id)
-    const isDone = await changeOrder(order.id, 'meal', () =>
-      $api.call(`${baseUrl}/order/mealComplete/`, { id }),
-    )
-    if (!isDone) return false
-    $toast(`上报${settings.mealTypeText}成功`)
-    Object.assign(order, { meal_status: 1, show_meal_confirm: 0 })
     return true
   }
 

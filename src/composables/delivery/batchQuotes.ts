@@ -1,0 +1,27 @@
+import { orderRoot } from '@/api/orderRoot'
+import type { BatchProvider, BatchQuote, BatchQuoteRow } from '@/types/delivery'
+import { toFen } from '@/utils/money'
+
+/** Who has no price for several orders at once: own riders, couriers of others, and customers who come. */
+const unpriced = ['other', 'rider', 'picker']
+export const isPriced = ({ tag }: BatchProvider) => !unpriced.includes(tag)
+
+/** Each order's own row of a quote, in the order of `ids`; nothing when one of them was not quoted. */
+export function quotedOrders(ids: string[], quote?: BatchQuote) {
+  // All are of one back end, so that an order's number names it.
+  const number = (id: string | number) => orderRoot(id).orderId
+  const rows = ids.map((id) => quote?.orders?.find(({ order_id }) => number(order_id) === number(id)))
+  return rows.length && rows.every((row) => !!row) ? rows : undefined
+}
+
+/** The dispatch of one order to the provider that was chosen for its group. */
+export function batchRequest(
+  id: string,
+  { id: logisticId, tag: logisticTag }: BatchProvider,
+  row: BatchQuoteRow,
+) {
+  const { baseUrl, orderId } = orderRoot(id)
+  const price = { amount: toFen(row.amount), preId: row.preId ?? '' }
+  const fields = { id: orderId, ...price, logisticId, logisticTag, isNotify: false, sendMode: 'batch' }
+  return { url: `${baseUrl}/delivery/submit/`, fields }
+}

@@ -1,0 +1,95 @@
+import { onBeforeUnmount, reactive } from 'vue'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { isDispatched } from '@/composables/order/useDispatchEntry'
+import { useSubmit } from '@/composables/useSubmit'
+import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
+import type { Failure } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { $toast } from '@/utils/toast'
+import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
+import { useDispatchErrors } from './useDispatchErrors'
+
+export interface BatchRow {
+  provider: BatchProvider
+  /** The price for all orders of the group, once it has come, and each order's own. */
+  quote?: BatchQuote
+  orders?: BatchQuoteRow[]
+  /** Why there is no price. */
+  message?: string
+}
+
+export interface BatchGroup {
+  title: string
+  /** Full ids of the orders. */
+  ids: string[]
+  rows: BatchRow[]
+  chosen?: BatchRow
+}
+
+/** Sends several orders at once: for those of one shop, one provider takes them all. */
+export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
+  const { deliveryErrno } = useDispatchErrors()
+  const { isSending, submit } = useSubmit()
+  const groups = reactive<BatchGroup[]>(
+    options.map(({ shop, orders, logistic }) => ({
+      title: shop.title,
+      ids: orders.map(({ id }) => id),
+      rows: logistic.filter(isPriced).map((provider) => ({ provider })),
+    })),
+  )
+
+  async function renderLogistic({ ids }: BatchGroup, row: BatchRow) {
+    const { id: logistic_id, tag: logistic_tag } = row.provider
+    const fields = { ids: ids.join(','), logistic_id, logistic_tag }
+    try {
+      const path = `${orderRoot(ids[0] ?? '').baseUrl}/delivery/multiAmount/`
+      const { data } = await $api.call<BatchQuote>(path, fields)
+      const orders = quotedOrders(ids, data)
+      if (!orders) throw {} satisfies Failure
+      Object.assign(row, { quote: data, orders })
+    } catch (error) {
+      row.message = (error as Failure).message || '计价失败'
+    }
+  }
+  for (const group of groups) for (const row of group.rows) void renderLogistic(group, row)
+
+  function toggleItemCheck(group: BatchGroup, row: BatchRow) {
+    const { message } = row
+    if (row.orders) group.chosen = row
+    else if (message) {
+      const texts = { title: '计价错误', message, confirmBtnText: '我知道了' }
+      void $confirmNew({ type: 'alert', confirmBtnType: 'default', ...texts })
+    }
+  }
+
+  let isGone = false
+  onBeforeUnmount(() => (isGone = true))
+
+  /** Answers whether the order went out; if not, the user has been told why. */
+  async function send({ url, fields }: ReturnType<typeof batchRequest>) {
+    try {
+      return isDispatched(await $api.call(url, fields))
+    } catch (error) {
+      void deliveryErrno(error as Failure)
+      return false
+    }
+  }
+
+  function doSubmit() {
+    const requests = groups.flatMap(({ ids, chosen }) =>
+      chosen ? ids.map((id, at) => batchRequest(id, chosen.provider, chosen.orders![at]!)) : [],
+    )
+    if (!requests.length) return $toast('请选择配送')
+    return submit(async () => {
+      const sent = await Promise.all(requests.map(send))
+      if (!sent.includes(true)) return
+      // Whoever left the sheet meanwhile still sees the orders as they were.
+      if (isGone) eventBus.$emit('resetOrder')
+      else close()
+    })
+  }
+
+  return { groups, isSending, toggleItemCheck, doSubmit }
+}
