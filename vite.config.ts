@@ -31,22 +31,25 @@ function demoService(): Plugin {
   }
 }
 
-/** All that the first page needs, in one file: what `main.ts` reaches without a dynamic import. */
-function firstLoad() {
+/** What a module reaches without a dynamic import, in one file: many small ones would hold up the first page. */
+function oneFile(name: string, entry: string) {
   let modules: Set<string> | undefined
   return {
-    debugName: 'first load',
+    debugName: name,
     name(id: string, graph: Rolldown.ChunkingContext) {
       if (!modules) {
-        modules = new Set([fileURLToPath(new URL('./src/main.ts', import.meta.url))])
+        modules = new Set([fileURLToPath(new URL(entry, import.meta.url))])
         for (const known of modules) {
           for (const next of graph.getModuleInfo(known)?.importedIds ?? []) modules.add(next)
         }
       }
-      return modules.has(id) ? 'app' : null
+      return modules.has(id) ? name : null
     },
   }
 }
+
+/** The login page starts with the first alone, everybody else with both. */
+const firstLoad = [oneFile('app', './src/main.ts'), oneFile('home', './src/router/tables.ts')]
 
 export default defineConfig(({ isSsrBuild }) => ({
   base: './',
@@ -59,7 +62,7 @@ export default defineConfig(({ isSsrBuild }) => ({
     outDir: `dist/${port}/${isSsrBuild ? 'server' : 'client'}`,
     emptyOutDir: true,
     target: 'es2022',
-    rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: [firstLoad()] } } },
+    rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: firstLoad } } },
   },
   server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

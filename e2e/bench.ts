@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { phoneRecords, type Service } from './phone'
+import { phoneRecords, superAdmin, type Service } from './phone'
 
 export { serveClient } from '../demo/serve'
 export { findBrowser } from './browser'
@@ -19,6 +19,17 @@ interface Scene {
 
 const bare = (body: string) => `<!doctype html><meta name="viewport" content="width=device-width">${body}`
 
+/** Writes the same twenty orders as they come from both order back ends. */
+const bareOrders = `<script type="module">
+  const { token } = JSON.parse(localStorage.accountInfo)
+  const query = new URLSearchParams({ status: 'confirm', count: 10, page: 1, token, uuid: '', v: '6.8.9' })
+  const ask = async (path) => (await (await fetch('/demo/' + path + '?' + query)).json()).data
+  const orders = (await Promise.all([ask('main/order/list/'), ask('eleme/order/index/')])).flat()
+  document.body.innerHTML = orders.map((order) => '<article class="order-item"><h2>' + order.sn + '</h2><p>' +
+    order.real_name + ' ' + order.phone + '<p>' + order.address + '<p>' + order.user_remark + '<p>' +
+    order.balance_price / 100 + '</article>').join('')
+</script>`
+
 export const scenes: Scene[] = [
   {
     name: 'Login page',
@@ -28,5 +39,13 @@ export const scenes: Scene[] = [
       <button type="submit">登录</button></form>`),
     storage: () => phoneRecords(),
     limits: { ratio: 2, size: 70 },
+  },
+  {
+    name: 'Order list',
+    path: '/?status=confirm',
+    ready: '.order-item',
+    bare: bare(bareOrders),
+    storage: (service) => phoneRecords(service, superAdmin),
+    limits: { ratio: 2.5, size: 130 },
   },
 ]

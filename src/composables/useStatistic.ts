@@ -4,6 +4,7 @@ import { afterPaint } from '@/utils/timing'
 
 /** Loads after the page: nobody waits for a report. */
 async function tools() {
+  await afterPaint()
   const [{ Statistic }, { useStatisticStore }] = await Promise.all([
     import('@/utils/statistic'),
     import('@/store/modules/statistic'),
@@ -37,7 +38,6 @@ export function usePageStatistic(page: string) {
   const enter = async () => {
     if (isEntered) return
     isEntered = true
-    await afterPaint()
     const { views } = await tools()
     views.viewPage(page)
     isEntered = false

@@ -3,6 +3,12 @@ import Login from '@/pages/login/index.vue'
 import { platform } from '@/platform'
 import { service } from '@/utils/service'
 
+declare module 'vue-router' {
+  interface RouteMeta {
+    prepare?: () => Promise<unknown>
+  }
+}
+
 /** Pages that open without a login. */
 const openPaths = ['/login', '/login/forget', '/register', '/webview']
 
@@ -23,13 +29,14 @@ export const router = createRouter({
   ],
 })
 
-let tables: Promise<void> | undefined
+let tables: Promise<typeof import('./tables')> | undefined
 
 function loadTables() {
   tables ??= import('./tables').then(
-    ({ records }) => {
+    (module) => {
       router.removeRoute('boot')
-      for (const record of records) router.addRoute(record)
+      for (const record of module.records) router.addRoute(record)
+      return module
     },
     (error) => {
       tables = undefined
@@ -38,6 +45,8 @@ function loadTables() {
   )
   return tables
 }
+
+if (service.isLogin()) loadTables().catch(() => {})
 
 // The phone's back key (here, the browser's): whoever listens may take the step itself.
 let isBackKey = false
@@ -55,10 +64,12 @@ router.beforeEach(async (to) => {
   if (!isOpen && !service.isLogin()) return '/login'
   if (to.name === 'boot') {
     await loadTables()
-    return { path: to.path, query: to.query, hash: to.hash, replace: true }
+    return { path: to.path, query: to.query, hash: to.hash }
   }
   if (!isOpen) {
-    const { useInitStore } = await import('@/store/modules/init')
+    const { useInitStore } = await loadTables()
+    // What a page needs first is asked for together with the start-up data. If that fails the page asks again.
+    for (const { meta } of to.matched) meta.prepare?.().catch(() => {})
     // Without the start-up data the page opens all the same; the next one asks again.
     await useInitStore()
       .init()

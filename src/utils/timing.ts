@@ -20,6 +20,19 @@ export function debounce<T, A extends unknown[]>(run: (this: T, ...args: A) => u
   }
 }
 
-/** Resolves once what stands now has been drawn: for work that the first page need not wait for. */
-export const afterPaint = () =>
-  new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
+const painted = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
+
+let content: Promise<unknown> | undefined
+
+/** A page that is empty until an answer has come says so: other work waits with it. */
+export function showsAfter(answer: Promise<unknown>) {
+  content = answer.catch(() => {})
+}
+
+/** Resolves once what the user came for has been drawn: for work that the first page need not wait for. */
+export async function afterPaint() {
+  await painted()
+  if (!content) return
+  await content
+  await painted()
+}

@@ -26,6 +26,9 @@ let purify: DOMPurify | undefined
 
 export const hasMarkup = (value: string) => /[<&]/.test(value)
 
+/** Plain text with a few bare elements, as most tips are: safe as it stands. */
+export const isSimpleMarkup = (value: string) => /^(?:[^<&]|<\/?(?:b|em|br)>)*$/.test(value)
+
 /** Loads the cleaner, which then works at once. */
 export async function loadCleaner() {
   purify ??= (await import('dompurify')).default

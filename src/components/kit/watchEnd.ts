@@ -16,7 +16,7 @@ export function scrollBoxOf(element: HTMLElement): HTMLElement {
 export function watchEnd(box: HTMLElement, content: HTMLElement, run: () => void, signal?: AbortSignal) {
   const isPage = box === document.documentElement
   const target: EventTarget = isPage ? document : box
-  let offset = box.scrollTop
+  let offset = 0
   let finger = 0
 
   const check = () => {

@@ -20,14 +20,17 @@ import type { OrderQuery } from './useOrderFilter'
 const PAGE_SIZE = 10
 const paths = { main: '/order/list/', eleme: `${API_ELEME}/order/index/` }
 
-let masks = 0
+/** A load that is done by then, in milliseconds, doesn't cover the screen. */
+const SOON = 200
+let newestMask = 0
 
 /** Covers the screen until the load is done, or a later one that covers it too. */
 async function underMask(load: Promise<void>) {
-  const mask = ++masks
-  $loading.open()
+  const mask = ++newestMask
+  const timer = setTimeout(() => mask === newestMask && $loading.open(), SOON)
   await load
-  if (mask === masks) $loading.close()
+  clearTimeout(timer)
+  if (mask === newestMask) $loading.close()
 }
 
 /** The orders of both back ends under one tab, as far down as the user has been. */
@@ -59,10 +62,10 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       if (!isBusy && !tab.isEnded) await load(page + 1, page + 1)
     },
 
-    /** The tab comes on show. */
-    async open() {
+    /** The tab comes on show: answers with the load that it needs, if any. */
+    open() {
       if (tab.isLoaded || isBusy) return
-      await (tab.isAnswered ? tab.renew() : tab.reload())
+      return tab.isAnswered ? tab.renew() : tab.reload()
     },
 
     /** Something has changed: the next `open` asks again. */

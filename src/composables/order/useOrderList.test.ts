@@ -69,15 +69,15 @@ beforeEach(async () => {
     sort: { created: '1' },
   })
   list = useOrderList(filters)
-  list.initTabs([
+  void list.initTabs([
     { value: 'created', title: '待确认' },
     { value: 'confirm', title: '待配送' },
   ])
   await nextTick()
 })
 
-test('the first page comes under the mask, from both back ends in one order', async () => {
-  expect(isLoading.value).toBe(true)
+test('the first page comes from both back ends in one order, under the mask when it takes long', async () => {
+  await vi.waitFor(() => expect(isLoading.value).toBe(true))
   const main = await take('main')
   expect(main.query).toMatchObject({ status: 'created', count: 10, page: 1, last_index: 0, order: '1' })
   ;(await take('eleme')).resolve(orders('e8 e3'))

@@ -38,18 +38,20 @@ export function useOrderList(filters: OrderQuery) {
     )
   }
 
-  function initTabs(records: OrderTab[], status?: string) {
+  /** A tab that isn't up to date is loaded when it comes on show, with the counters. */
+  async function open(tab?: OrderTabList) {
+    const loading = tab?.open()
+    if (loading) void getOrderNotify()
+    await loading
+  }
+  watch(currentStatus, () => open(current.value))
+
+  async function initTabs(records: OrderTab[], status?: string) {
     tabs.value = records.map((record) => createOrderTab(record, filters))
     const known = tabs.value.some((tab) => tab.status === status)
     currentStatus.value = (known ? status : tabs.value[0]?.status) ?? ''
+    await open(current.value)
   }
-
-  // A tab that isn't up to date is loaded when it comes on show, with the counters.
-  watch(current, (tab) => {
-    if (!tab || tab.isLoaded) return
-    void getOrderNotify()
-    void tab.open()
-  })
 
   const expireAll = () => tabs.value.forEach((tab) => tab.expire())
 

@@ -1,11 +1,15 @@
 import type { RouteRecordRaw } from 'vue-router'
+import OrderIndex from '@/pages/order/index.vue'
+import { useSettingStore } from '@/store/modules/setting'
 import { page } from '../page'
 
 export default [
   {
     path: '/',
     name: 'orderIndex',
-    component: page('order/index'),
+    // The main page comes with the tables.
+    component: OrderIndex,
+    meta: { prepare: () => useSettingStore().getOrderTabs() },
     children: [
       { path: '/order/delivery', name: 'orderDelivery', component: page('order/delivery') },
       { path: '/order/detail', name: 'orderDetail', component: page('order/detail') },

@@ -4,6 +4,7 @@ import { $api } from '@/api'
 import { Config } from '@/config'
 import { API_ROOT } from '@/config/settings'
 import { service } from '@/utils/service'
+import { afterPaint } from '@/utils/timing'
 import type { AccountInfo } from '@/types/account'
 import type { MapKeys } from '@/types/map'
 import type { SettingConfig } from '@/types/setting'
@@ -86,7 +87,10 @@ export const useInitStore = defineStore('init', () => {
 
   /** The service's icons add to the client's own. A failure is silent: the next start-up asks again. */
   function loadServiceIcons(src: string) {
-    import('@/icons/serviceScript').then(({ loadIconScript }) => loadIconScript(src)).catch(() => {})
+    afterPaint()
+      .then(() => import('@/icons/serviceScript'))
+      .then(({ loadIconScript }) => loadIconScript(src))
+      .catch(() => {})
   }
 
   /** Others load the settings too: they alone don't tell that the start-up data has come. */

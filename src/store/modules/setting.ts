@@ -61,11 +61,21 @@ export const useSettingStore = defineStore('setting', () => {
     orderTabs.value = tabs
   }
 
+  let askedTabs: Promise<OrderTab[]> | undefined
+
+  async function loadOrderTabs() {
+    try {
+      const { data } = await $api.call<OrderTab[]>('/setting/getOrderTabs/')
+      setOrderTabs(data || [])
+      return orderTabs.value
+    } finally {
+      askedTabs = undefined
+    }
+  }
+
   async function getOrderTabs(reset = false) {
-    if (orderTabs.value.length && !reset) return orderTabs.value
-    const { data } = await $api.call<OrderTab[]>('/setting/getOrderTabs/')
-    setOrderTabs(data || [])
-    return orderTabs.value
+    if (reset) return loadOrderTabs()
+    return orderTabs.value.length ? orderTabs.value : (askedTabs ??= loadOrderTabs())
   }
 
   function cleanOrderStatus() {

@@ -6,7 +6,7 @@ import { useOrderList } from '@/composables/order/useOrderList'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
-import { debounce } from '@/utils/timing'
+import { debounce, showsAfter } from '@/utils/timing'
 
 /** What happens to the order list: its filter, news of orders, and what the cards ask for. */
 export function useOrderPage() {
@@ -20,7 +20,7 @@ export function useOrderPage() {
   async function loadTabs(reset = false) {
     isFailed.value = false
     try {
-      list.initTabs(await settings.getOrderTabs(reset), String(route.query.status))
+      await list.initTabs(await settings.getOrderTabs(reset), String(route.query.status))
     } catch (error) {
       isFailed.value = true
       showFailure(error)
@@ -35,7 +35,7 @@ export function useOrderPage() {
   useBusEvent('resetOrder', refresh)
   // What was pushed meanwhile may not have come.
   useBusEvent('appResume', () => list.orderChanged())
-  void loadTabs()
+  showsAfter(loadTabs())
 
   const actions = () => import('./cardActions')
 

@@ -1,9 +1,10 @@
 import { nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
 import type { Order } from '@/types/order'
 
-/** Cards drawn at once, and then with every frame: more would hold up the finger. */
-const FIRST = 4
-const STEP = 2
+/** Cards that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
+const FIRST = 3
+const FIRST_PAUSE = 200
+const PAUSE = 20
 /** A finger that rests longer than this, in milliseconds, holds nothing back. */
 const TOUCH = 3000
 /** After the finger has left or the list has stopped: the tap itself comes late. */
@@ -23,7 +24,7 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
   let quietAt = 0
   let waiting: ReturnType<typeof setTimeout>
   let settling: ReturnType<typeof setTimeout>
-  let growing = 0
+  let growing: ReturnType<typeof setTimeout>
 
   function onMove({ type }: Event) {
     const isFinger = type === 'touchstart' || type === 'touchmove'
@@ -32,12 +33,13 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
 
   function draw() {
     shown.value = list.slice(0, amount)
-    cancelAnimationFrame(growing)
+    clearTimeout(growing)
     if (amount >= list.length) return
-    growing = requestAnimationFrame(() => {
-      amount += STEP
+    const pause = amount === FIRST ? FIRST_PAUSE : PAUSE
+    growing = setTimeout(() => {
+      amount++
       draw()
-    })
+    }, pause)
   }
 
   /** Where the rows in sight stand. */
@@ -95,7 +97,7 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
   onBeforeUnmount(() => {
     clearTimeout(waiting)
     clearTimeout(settling)
-    cancelAnimationFrame(growing)
+    clearTimeout(growing)
   })
 
   return { shown, isSettling }
