@@ -1,9 +1,9 @@
 import { expect } from 'vitest'
-import { flow, superAdmin } from './harness'
+import { flow } from './harness'
 
 flow('the browser page steps through what was visited in it, then back to the client', async ({ open }) => {
   const page = await open({ path: '/login' })
-  await page.getByPlaceholder('请输入手机号').fill('13800138000')
+  await page.getByPlaceholder('请输入验证码').fill('123456')
   const title = page.locator('.qvr-navbar h1')
   const visitTwoPages = async () => {
     await page.getByText('《沃岚隐私政策》').click()
@@ -15,7 +15,7 @@ flow('the browser page steps through what was visited in it, then back to the cl
   const isBack = async () => {
     await title.waitFor({ state: 'detached' })
     expect(page.url()).toMatch(/#\/login$/)
-    expect(await page.getByPlaceholder('请输入手机号').inputValue()).toBe('13800138000')
+    expect(await page.getByPlaceholder('请输入验证码').inputValue()).toBe('123456')
   }
 
   await visitTwoPages()
@@ -27,10 +27,4 @@ flow('the browser page steps through what was visited in it, then back to the cl
   await visitTwoPages()
   await page.getByLabel('关闭').click()
   await isBack()
-})
-
-flow('an unknown address leads home', async ({ open }) => {
-  const page = await open({ as: superAdmin, path: '/no/such/page' })
-  await page.getByText('返回首页').click()
-  await page.waitForURL(/#\/$/)
 })

@@ -11,7 +11,7 @@ export function useLink() {
     if (!url) return
     if (!isAddress(url)) return void router.push(url)
     // Its address can hold the token, so it stays out of ours.
-    router.push(pageInput('webview', { url: login ? withLogin(url) : url }, { hidden: true }))
+    router.push(pageInput('/webview', { url: login ? withLogin(url) : url }, { hidden: true }))
   }
 
   return { openLink }

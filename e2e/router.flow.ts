@@ -23,3 +23,17 @@ flow('every page opens without an error', async ({ open }) => {
   for (opened of names) await router.evaluate(({ push }, name) => push({ name }), opened)
   expect(errors).toEqual([])
 })
+
+flow('an unknown address leads home', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/no/such/page' })
+  await page.getByText('返回首页').click()
+  await page.waitForURL(/#\/$/)
+})
+
+flow('the back key leads from the first page after the login page back to it', async ({ open }) => {
+  const page = await open({ path: '/login' })
+  await page.getByText('忘记密码').click()
+  await page.waitForURL(/#\/login\/forget$/)
+  await page.evaluate(() => history.back())
+  await page.waitForURL(/#\/login$/)
+})
