@@ -2,13 +2,13 @@ import { onActivated, onMounted, toValue, type MaybeRefOrGetter } from 'vue'
 import type { ModuleClick, ModuleEvent } from '@/utils/statistic'
 import { afterPaint } from '@/utils/timing'
 
+const load = () => Promise.all([import('@/utils/statistic'), import('@/store/modules/statistic')])
+let loaded: Awaited<ReturnType<typeof load>> | undefined
+
 /** Loads after the page: nobody waits for a report. */
 async function tools() {
   await afterPaint()
-  const [{ Statistic }, { useStatisticStore }] = await Promise.all([
-    import('@/utils/statistic'),
-    import('@/store/modules/statistic'),
-  ])
+  const [{ Statistic }, { useStatisticStore }] = (loaded ??= await load())
   return { Statistic, views: useStatisticStore() }
 }
 

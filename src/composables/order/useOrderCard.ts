@@ -41,6 +41,9 @@ export interface OrderCard extends OrderCardProps {
   tell: TellPage
 }
 
+/** The first card on screen fetches the actions for all. */
+let isWarm = false
+
 /** One interval for all cards: a double tap opens one thing. */
 const tap = throttle((run: () => void) => run(), 500)
 
@@ -87,6 +90,8 @@ export function useOrderCard<Actions>(
   const open = (run: (to: Actions) => unknown) => tap(() => void act(run))
 
   onMounted(async () => {
+    if (isWarm) return
+    isWarm = true
     await afterPaint()
     load().catch(() => {})
   })
