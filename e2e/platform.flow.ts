@@ -135,3 +135,41 @@ flow('pushes arrive', async ({ open, service }) => {
     })
     .toEqual({ type: 'notify', event: 'created', msg: '您有新的订单' })
 })
+
+flow('pictures are picked up to the limit, and their address reads them back', async ({ open, service }) => {
+  const page = await open()
+  await page.goto(service.url + services)
+  const chooser = page.waitForEvent('filechooser')
+  const picked = page.evaluate(async () => {
+    const photos = await platform.photos.pick(2)
+    return Promise.all(photos.map(async ({ file, path }) => [file.name, await (await fetch(path)).text()]))
+  })
+  const files = ['a', 'b', 'c'].map((name) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) }))
+  await (await chooser).setFiles(files)
+  expect(await picked).toEqual([
+    ['a', 'a'],
+    ['b', 'b'],
+  ])
+})
+
+flow('a download tells how far it is, and its status when it fails', async ({ open, service }) => {
+  const page = await open()
+  await page.goto(service.url + services)
+  const load = (url: string) =>
+    page.evaluate(async (url) => {
+      const progress: number[] = []
+      const size = await platform.updater
+        .download(url, (percent) => progress.push(percent))
+        .then(
+          (file) => file.size,
+          ({ code }) => `failed ${code}`,
+        )
+      return { size, progress }
+    }, url)
+
+  const { size, progress } = await load('/e2e/platform.html')
+  expect(size).toBeGreaterThan(100)
+  expect(progress.at(-1)).toBe(100)
+  expect(progress).toEqual(progress.toSorted((a, b) => a - b))
+  expect(await load('/nowhere')).toEqual({ size: 'failed 404', progress: [] })
+})

@@ -8,28 +8,7 @@ export interface Updater {
 }
 
 export const updater: Updater = {
-  async download(url, onProgress = () => {}) {
-    const reply = await fetch(url).catch(() => undefined)
-    if (!reply?.ok || !reply.body) throw new PlatformError(reply?.status ?? 0, '下载失败')
-
-    const total = Number(reply.headers.get('content-length'))
-    let loaded = 0
-    const counter = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-      transform(chunk, output) {
-        loaded += chunk.length
-        // The total is that of the packed file: what is unpacked on the way can exceed it.
-        if (total) onProgress(Math.min(100, Math.floor((loaded / total) * 100)))
-        output.enqueue(chunk)
-      },
-    })
-    try {
-      const file = await new Response(reply.body.pipeThrough(counter)).blob()
-      onProgress(100)
-      return file
-    } catch {
-      throw new PlatformError(0, '下载中断')
-    }
-  },
+  download: async (url, onProgress) => (await import('./download')).download(url, onProgress),
 
   async install() {
     throw new PlatformError(UNSUPPORTED, '浏览器中无法安装，刷新页面即可使用最新版本')

@@ -10,6 +10,9 @@ const literal = (value: SQLValue) =>
 /** Numbers are stored as numbers, all else as its text, what is missing as the empty text. */
 const bound = (value: SQLValue) => (typeof value === 'number' ? value : String(value ?? ''))
 
+/** By name: several instances can stand for one database. */
+const openNames = new Set<string>()
+
 const where = (condition: string) => (condition ? ` where ${condition}` : '')
 
 /**
@@ -19,9 +22,20 @@ const where = (condition: string) => (condition ? ` where ${condition}` : '')
 export class SQLite {
   constructor(private readonly name: string) {}
 
-  validDBOpen = () => platform.database.isOpen(this.name)
-  connectDB = () => platform.database.open(this.name)
-  closeDB = () => platform.database.close(this.name)
+  validDBOpen() {
+    return openNames.has(this.name)
+  }
+
+  /** A database that is open already is no failure. */
+  async connectDB() {
+    await platform.database.open(this.name)
+    openNames.add(this.name)
+  }
+
+  async closeDB() {
+    await platform.database.close(this.name)
+    openNames.delete(this.name)
+  }
 
   selectSQL<T = SQLRow>(sql: string, values: SQLValue[] = []) {
     return platform.database.run(this.name, sql, values.map(bound)) as Promise<T[]>

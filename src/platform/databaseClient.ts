@@ -1,0 +1,35 @@
+import type { DatabaseReply, DatabaseRequest } from './databaseWorker'
+import { PlatformError, UNSUPPORTED } from './error'
+
+type Rows = Record<string, string | number>[]
+
+const waiting = new Map<number, { resolve(rows: Rows): void; reject(error: PlatformError): void }>()
+let worker: Worker | undefined
+let lastId = 0
+
+function startWorker() {
+  const started = new Worker(new URL('./databaseWorker.ts', import.meta.url), { type: 'module' })
+  started.onmessage = ({ data }: MessageEvent<DatabaseReply>) => {
+    const asked = waiting.get(data.id)
+    waiting.delete(data.id)
+    if ('rows' in data) asked?.resolve(data.rows)
+    else asked?.reject(new PlatformError(data.code, data.message))
+  }
+  // It could not be loaded: the next request tries again.
+  started.onerror = (event) => {
+    event.preventDefault()
+    started.terminate()
+    worker = undefined
+    for (const { reject } of waiting.values()) reject(new PlatformError(UNSUPPORTED, '本地数据库不可用'))
+    waiting.clear()
+  }
+  return started
+}
+
+/** Hands a request to the worker that keeps the files. */
+export function ask(request: Omit<DatabaseRequest, 'id'>) {
+  worker ??= startWorker()
+  const id = ++lastId
+  worker.postMessage({ ...request, id })
+  return new Promise<Rows>((resolve, reject) => waiting.set(id, { resolve, reject }))
+}

@@ -1,0 +1,54 @@
+import { PlatformError, REFUSED, UNSUPPORTED } from './error'
+
+export async function record(stop: AbortSignal) {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true }).catch(() => {
+    throw new PlatformError(REFUSED, '无法使用麦克风')
+  })
+  try {
+    const recorder = new MediaRecorder(stream)
+    const parts: Blob[] = []
+    const start = performance.now()
+    await new Promise((resolve, reject) => {
+      recorder.ondataavailable = ({ data }) => parts.push(data)
+      recorder.onstop = resolve
+      recorder.onerror = reject
+      recorder.start()
+      if (stop.aborted) recorder.stop()
+      else stop.addEventListener('abort', () => recorder.stop(), { once: true })
+    })
+    const type = recorder.mimeType.split(';')[0]
+    const file = new File(parts, `${Date.now()}.${type.split('/')[1]}`, { type })
+    return { file, duration: Math.round((performance.now() - start) / 100) / 10 }
+  } finally {
+    for (const track of stream.getTracks()) track.stop()
+  }
+}
+
+interface Recogniser {
+  lang: string
+  start(): void
+  abort(): void
+  onresult: (event: { results: { transcript: string }[][] }) => void
+  onerror: () => void
+  onend: () => void
+}
+
+export function recognise(stop: AbortSignal): Promise<string> {
+  const { SpeechRecognition, webkitSpeechRecognition } = globalThis as {
+    SpeechRecognition?: new () => Recogniser
+    webkitSpeechRecognition?: new () => Recogniser
+  }
+  const Recogniser = SpeechRecognition ?? webkitSpeechRecognition
+  return new Promise((resolve, reject) => {
+    if (!Recogniser) throw new PlatformError(UNSUPPORTED, '浏览器不支持语音识别')
+    const recogniser = new Recogniser()
+    recogniser.lang = 'zh-CN'
+    recogniser.onresult = ({ results }) => resolve(results[0][0].transcript)
+    recogniser.onerror = recogniser.onend = () => {
+      if (stop.aborted) resolve('')
+      else reject(new PlatformError(REFUSED, '语音识别失败'))
+    }
+    stop.addEventListener('abort', () => recogniser.abort(), { once: true })
+    recogniser.start()
+  })
+}
