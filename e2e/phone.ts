@@ -14,6 +14,7 @@ const seen = {
   privacyPrompt: '1',
   saasPrivacy: { date: '29991231' },
   guideInfo: { version: '3.0', order: true, orderIndex: true, my: true },
+  checkSetting: { index_order: 1 },
   goodsCache: { guide: 1 },
   orderPickCache: { guide: 1 },
   reviewsCache: { guide: 1 },

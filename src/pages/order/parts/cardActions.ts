@@ -2,7 +2,9 @@ import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useOrderAnswers, type ReasonList } from '@/composables/order/useOrderAnswers'
 import { useOrderContact } from '@/composables/order/useOrderContact'
+import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
+import { Popup } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
 // What a card leaves to its page. It loads with the first tap.
@@ -25,3 +27,25 @@ export async function addTip(order: Order) {
 /** Refuses a cancel or refund request with a reason. Answers whether that was done. */
 export const openCancel = ({ order, flag }: { order: Order; flag: ReasonList }) =>
   useOrderAnswers().refuseCancel(order, flag)
+
+/** The service knows these answers. */
+const remindAnswers = [
+  { name: '订单已发出，请耐心等待', value: 'hasOut' },
+  { name: '自定义回复', value: 'custom' },
+]
+
+/** Answers the customer's latest reminder, and then tells. */
+export function openRemind(reminder: { remind_id: string; order_id: string }, done: () => void) {
+  const popup = Popup.new({
+    component: () => import('@/components/order/OrderRemind.vue'),
+    options: { orderId: reminder.order_id, id: reminder.remind_id, data: remindAnswers },
+    events: { close: () => popup.destroy(), success: done },
+    position: 'bottom',
+    showHeader: true,
+    title: '回复催单',
+    showClose: true,
+    closeOnClickOverlay: true,
+    zIndex: level.drawer,
+  })
+  popup.show()
+}

@@ -37,34 +37,19 @@ export function useOrderPage() {
   useBusEvent('appResume', () => list.orderChanged())
   showsAfter(loadTabs())
 
-  const actions = () => import('./cardActions')
+  type Actions = typeof import('./cardActions')
+  /** They load with the first tap. */
+  const act = async (run: (to: Actions) => unknown) => run(await import('./cardActions'))
 
-  async function addTip(order: Order) {
-    const { addTip: open } = await actions()
-    await open(order)
+  const cardEvents = {
+    success: refresh,
+    upload: refresh,
+    checkOrderGoods: (order: Order) => act((to) => to.checkOrderGoods(order)),
+    addTip: (order: Order) => act((to) => to.addTip(order)),
+    cancel: (request: Parameters<Actions['openCancel']>[0]) =>
+      act(async (to) => (await to.openCancel(request)) && refresh()),
+    remind: (reminder: Parameters<Actions['openRemind']>[0]) => act((to) => to.openRemind(reminder, refresh)),
   }
 
-  async function openCancel(request: Parameters<Awaited<ReturnType<typeof actions>>['openCancel']>[0]) {
-    const { openCancel: open } = await actions()
-    if (await open(request)) refresh()
-  }
-
-  async function checkOrderGoods(order: Order) {
-    const { checkOrderGoods: open } = await actions()
-    await open(order)
-  }
-
-  return {
-    ...list,
-    filters,
-    shopTitle,
-    selectFilter,
-    onSelectShop,
-    isFailed,
-    loadTabs,
-    refresh,
-    addTip,
-    openCancel,
-    checkOrderGoods,
-  }
+  return { ...list, filters, shopTitle, selectFilter, onSelectShop, isFailed, loadTabs, refresh, cardEvents }
 }

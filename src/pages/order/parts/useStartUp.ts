@@ -5,6 +5,7 @@ import type { AdvertInfo } from '@/components/kit/Advert.vue'
 import type { Notice } from '@/components/kit/NoticeDialog.vue'
 import { useMap } from '@/composables/map/useMap'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { checkNotifications } from '@/composables/useNotifyPrompt'
 import { checkPrivacy } from '@/composables/usePrivacy'
 import { useServiceDialogs } from '@/composables/useServiceDialogs'
 import { useStatistic } from '@/composables/useStatistic'
@@ -67,6 +68,7 @@ export function useStartUp() {
 
   initAppIndex().catch(showFailure)
   void report.version()
+  void checkNotifications('index_order')
   // Whoever finishes a delivery waits for the map otherwise.
   useMap()
     .loadMapJs()
