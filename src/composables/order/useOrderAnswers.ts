@@ -15,11 +15,8 @@ import { Popup, type PopupObject, type PopupOptions } from '@/utils/popup'
 import { throttle } from '@/utils/timing'
 import { $loading, $toast } from '@/utils/toast'
 
-/** What the merchant says to a cancel or refund request. */
-export const AGREE = 1
+/** The `status` with which a cancel or refund request is refused. */
 export const REFUSE = 2
-/** The customer keeps the goods. */
-export const AGREE_REFUND_ONLY = 3
 
 /** Names the request that is refused, and so the reasons that are offered. */
 export type ReasonList = 'cancel' | 'cancel_default' | 'cancel_first' | 'cancel_last'
@@ -226,12 +223,13 @@ async function refuseCancel(order: { id: string; source_cancel_id?: string }, fl
 interface Agreement {
   /** The full order id. */
   orderId: string
-  status?: typeof AGREE | typeof AGREE_REFUND_ONLY
+  /** 3: the customer gets the money and keeps the goods. */
+  status?: 1 | 3
   /** Sent in place of, or beside, the order's id and the status. */
   fields?: Record<string, string | number>
 }
 
-async function cancelSubmit({ orderId: id, status = AGREE, fields }: Agreement) {
+async function cancelSubmit({ orderId: id, status = 1, fields }: Agreement) {
   const { baseUrl, orderId } = orderRoot(id)
   try {
     await $api.call(`${baseUrl}/cancel/submit/`, { id: orderId, status, ...fields })
@@ -274,7 +272,6 @@ export const useOrderAnswers = () => ({
   confirmCancel,
   openTipSheet,
   addTipByDelivery,
-  refuseRefund,
   requestCancelSubmit,
   refuseCancel,
   agreeCancel,

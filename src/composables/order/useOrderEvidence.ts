@@ -46,4 +46,4 @@ const checkImg = throttle(async ({ id, delivery }: Pick<Order, 'id' | 'delivery'
   $loading.close()
 }, 1500)
 
-export const useOrderEvidence = () => ({ checkImg, deliveryImgInfo })
+export const useOrderEvidence = () => ({ checkImg })

@@ -163,5 +163,5 @@ export function useOrderFinish() {
     if (await isYes($confirmNew(question))) router.push(pageInput('walletJuhe', { logistic_tag: tag }))
   }
 
-  return { doneOrder, getLocation, openPosition, openJuhe }
+  return { doneOrder, openJuhe }
 }
