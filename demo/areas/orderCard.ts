@@ -4,7 +4,7 @@ import { pageOf, refuse } from '../reply'
 import { providers } from '../seed/logistics'
 import { seedRiders } from '../seed/riders'
 import { area } from '../service'
-import { clock, dayName } from '../time'
+import { stamp } from '../time'
 
 /** What the buttons of an order card ask for, wherever the order lives. */
 export default area(({ main, orders }) => {
@@ -42,17 +42,16 @@ export default area(({ main, orders }) => {
   })
 
   orders.get('/order/groupDeliveryList/', (call) => {
-    const { id, order_group, delivery_time } = orderOf(call, call.fields.order_id)
+    const { id, order_group, ctime } = orderOf(call, call.fields.order_id)
     const { appointment_num = 0, total_num = 0 } = order_group ?? {}
     return Array.from({ length: total_num }, (_, index) => {
       const isDone = index < total_num - appointment_num
-      const time = delivery_time + (index - total_num + appointment_num) * 7 * 24 * 3600
       return {
         id: `${id}${index + 1}`,
         serial_number: index + 1,
         status: isDone ? 'done' : 'confirm',
         status_str: isDone ? '已完成' : '待配送',
-        order_time: `${dayName(time)} ${clock(time)}`,
+        order_time: stamp(ctime),
       }
     })
   })
