@@ -16,7 +16,7 @@ import { throttle } from '@/utils/timing'
 import { $loading, $toast } from '@/utils/toast'
 
 /** The `status` with which a cancel or refund request is refused. */
-export const REFUSE = 2
+const REFUSE = 2
 
 /** Names the request that is refused, and so the reasons that are offered. */
 export type ReasonList = 'cancel' | 'cancel_default' | 'cancel_first' | 'cancel_last'
