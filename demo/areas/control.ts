@@ -1,5 +1,6 @@
 import type { PushPayload } from '@/types/push'
 import type { Fault } from '../faults'
+import { seedPace } from '../logistics'
 import { orderOf } from '../orderList'
 import * as life from '../orders'
 import { page } from '../page'
@@ -69,6 +70,11 @@ export default area(({ app }, world) => {
       take(merchant, orderOf({ merchant, root: 'main' }, id))
     },
 
+    /** A courier's minute takes so many milliseconds: `minute`. */
+    couriers({ minute }) {
+      for (const merchant of world.merchants) merchant.part(seedPace).minute = Number(minute)
+    },
+
     /** Lets calls fail or wait: see `Fault`. */
     fault({ path = '/demo/', message, ...fields }) {
       const numbers = Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, Number(value)]))
@@ -107,6 +113,7 @@ export default area(({ app }, world) => {
       ${button('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}
       ${button('每 20 秒来一单', 'arrivals', { every: '20' })}
       ${button('不再来单', 'arrivals', { every: '0' })}
+      ${button('骑手快 60 倍', 'couriers', { minute: '1000' })}
       <h2>推送</h2>
       ${button('公告', 'push', { type: 'dialog' })}
       ${button('功能推荐', 'push', { type: 'base_notify', event: 'SUGGESTION', msg_id: '1', expire_time: '9999999999' })}

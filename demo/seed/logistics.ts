@@ -18,6 +18,9 @@ export const providers: ProviderSeed[] = [
   { tag: 'caosong', name: '曹操送', fee: 950 },
   { tag: 'gdps', name: '高德配送', fee: 810 },
   { tag: 'ddks', name: '滴滴快送', fee: 840 },
+  { tag: 'jdps', name: '京东配送', fee: 880 },
+  { tag: 'vmbs', name: '维墨帮送', fee: 870 },
+  { tag: 'huolala', name: '货拉拉', fee: 2600 },
 ]
 
 /** Without a provider: the merchant's own people, or somebody whom they called themselves. */
@@ -33,7 +36,7 @@ export const seedWallets = ({ shops }: Merchant) => ({
   pps: { balance: 26_000 },
   providers: shops.flatMap((shop, index) =>
     providers
-      .filter((_provider, at) => (at + index) % 3 !== 0)
+      .filter(({ tag }, at) => tag !== 'vmbs' && (at + index) % 6 !== 3)
       .map(({ tag, name }, at) => ({
         id: shop.id * 100 + at,
         shop_id: shop.id,

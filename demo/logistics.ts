@@ -1,0 +1,200 @@
+import type { DeliveryQuote, DispatchEntry, Extra, ServicePackage } from '@/types/delivery'
+import * as life from './orders'
+import { createRandom } from './random'
+import { refuse } from './reply'
+import { providers, seedWallets } from './seed/logistics'
+import { fullName, mobile } from './seed/people'
+import { seedRiders } from './seed/riders'
+import type { Fields } from './service'
+import { seconds } from './time'
+import type { Merchant } from './world'
+
+/** How a provider works. Tests change these to make one slow, dear or unwilling. */
+export interface Terms {
+  /** Fen, for the first three kilometres. */
+  fee: number
+  /** Milliseconds until it names its price. */
+  delay: number
+  /** Fen. */
+  coupon?: number
+  kilometres?: number
+  kilograms?: number
+  /** A price holds so many seconds. */
+  validFor?: number
+  /** It has couriers for those alone who pay a tip of so many yuan. */
+  minTip?: number
+  /** What the merchant's account with it holds, whatever the shop. */
+  balance?: number
+  offers?: Partial<DispatchEntry>
+  packages?: ServicePackage[]
+  compensation?: string
+}
+
+const insured: ServicePackage = { type: 'is_insure', title: '保价', desc: '最高赔付500元', fee: 1 }
+const direct: ServicePackage = { type: 'is_special', title: '优质配送', desc: '专职骑手优先接单', fee: 2 }
+const atDoor: ServicePackage = { type: 'is_to_door', title: '上门送件', desc: '送到顾客门口', fee: 0.5 }
+
+export const usual = { is_tips: 1, is_subscribe: 3, is_remark: 1 }
+
+const own: Record<string, Omit<Terms, 'fee'>> = {
+  dada: { delay: 180, coupon: 150, offers: { is_appoint: 1, is_scan_appoint: 1 } },
+  shunfeng: {
+    delay: 260,
+    offers: { is_direct: 1, is_appoint: 1, is_insure: 1, is_special: 1 },
+    packages: [insured, direct],
+    compensation: '取件超时10分钟，最高赔付20元',
+  },
+  bingex: { delay: 420, kilograms: 20, offers: { is_direct: 1, is_subscribe: 1, is_appoint: 1 } },
+  uupt: { delay: 350, minTip: 2, offers: { is_appoint: 1 } },
+  fengniao: { delay: 300, kilometres: 3, offers: { is_special: 1 }, packages: [direct] },
+  vmzb: { delay: 240, coupon: 80, offers: { is_subscribe: 0 } },
+  caosong: { delay: 700, validFor: 20, offers: { is_appoint: 1, is_cake: 1 } },
+  gdps: { delay: 220, offers: { is_to_door: 2 }, packages: [atDoor] },
+  ddks: { delay: 2600 },
+  jdps: { delay: 480, balance: 320 },
+  vmbs: { delay: 320 },
+  huolala: { delay: 560, offers: { is_car: 2 } },
+}
+
+/** The merchant's terms with every provider, by tag. */
+export const seedTerms = (): Record<string, Terms> =>
+  Object.fromEntries(providers.map(({ tag, fee }) => [tag, { fee, ...own[tag]! }]))
+
+/** How long a courier's minute takes. Tests let it pass at once. */
+export const seedPace = () => ({ minute: 60_000 })
+
+/** What providers promised: fen, by the number that comes back with the dispatch. */
+const seedPromises = () => new Map<string, { price: number; until: number }>()
+
+const extraFees: Partial<Record<string, number>> = { direct: 300, car: 0, cake: 200, priority: 150 }
+const requestNames: Partial<Record<Extra, string>> = {
+  from_door: 'fromDoor',
+  to_door: 'toDoor',
+  door_service: 'doorService',
+}
+
+const accountOf = (merchant: Merchant, shopId: number, tag: string) =>
+  merchant.part(seedWallets).providers.find((each) => each.shop_id === shopId && each.tag === tag)
+
+/** Fen for an order with all that was asked for, tip included. */
+function priceOf({ fee, coupon = 0, packages = [] }: Terms, order: life.DemoOrder, fields: Fields) {
+  const kilometres = Math.ceil(Math.max(order.delivery_distance / 1000 - 3, 0))
+  const kilograms = Math.max(Number(fields.weight || 1) - 5, 0)
+  const isOn = (name: string) => Number(fields[name]) > 0
+  const extras = Object.entries(extraFees).reduce((sum, [name, yuan = 0]) => sum + (isOn(name) ? yuan : 0), 0)
+  const booked = packages.filter(({ type }) => {
+    const extra = type.slice(3) as Extra
+    return isOn(requestNames[extra] ?? extra)
+  })
+  const services = booked.reduce((sum, each) => sum + Number(each.fee) * 100, 0)
+  const tip = Number(fields.tip || 0) * 100
+  return Math.round(fee + kilometres * 100 + kilograms * 50 + extras + services + tip - coupon)
+}
+
+const failed = (code: number, message: string, error_tips = '') => ({ code, message, error_tips })
+
+/** Why a provider does not take the order at all. */
+function objection(terms: Terms, order: life.DemoOrder, fields: Fields) {
+  const { kilometres = 100, kilograms = 100 } = terms
+  if (order.delivery_distance > kilometres * 1000) {
+    return failed(5011, '超出配送范围', `该配送最远可送${kilometres}公里，请选择其他配送`)
+  }
+  if (Number(fields.weight) > kilograms) {
+    return failed(5011, '超出重量限制', `该配送最重可送${kilograms}千克，请选择其他配送`)
+  }
+}
+
+/** What a provider asks for an order now. */
+export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields): Partial<DeliveryQuote> {
+  const tag = fields.logisticTag ?? ''
+  const distance = Number((order.delivery_distance / 1000).toFixed(1))
+  const way = { distance, distance_fmt: `${distance}km` }
+  if (tag === 'rider') return { ...way, amount: 5, fee: 500, coupon: 0, dispatch_type: 0 }
+
+  const terms = merchant.part(seedTerms)[tag]
+  if (!terms) throw refuse('配送平台不存在')
+  const no = objection(terms, order, fields)
+  if (no) return no
+  const price = priceOf(terms, order, fields)
+  const promises = merchant.part(seedPromises)
+  const preId = String(promises.size + 1)
+  promises.set(preId, { price, until: seconds() + (terms.validFor ?? 600) })
+  const balance = terms.balance ?? accountOf(merchant, order.shop_id, tag)?.balance
+  return {
+    ...way,
+    amount: price / 100,
+    fee: price,
+    coupon: (terms.coupon ?? 0) / 100,
+    preId,
+    label: '',
+    logistic_label: '',
+    ...(balance !== undefined && balance < price && failed(8100, '账号余额不足')),
+    ...(terms.packages && { service_pkg_list: structuredClone(terms.packages) }),
+    ...(terms.compensation && {
+      compensation_explain: { pickup_over: terms.compensation },
+      compensation_info: {
+        compensation_desc: {
+          timeout_name: '取件超时',
+          timeout_label_desc: '骑手未在承诺时间内到店取件，每超时10分钟赔付5元，最高20元。',
+          delivery_delay_name: '送达超时',
+          delivery_delay_desc: '骑手未在承诺时间内送达，按配送费的50%赔付，直接退回账户。',
+        },
+      },
+    }),
+  }
+}
+
+/**
+ * Calls a provider, who can say no in a reply that the service accepts. `fields` are those of a dispatch: `amount`
+ * in fen, `tip` in yuan.
+ */
+export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: Fields) {
+  const tag = fields.logisticTag ?? ''
+  const tip = Number(fields.tip || 0) * 100
+  const terms = merchant.part(seedTerms)[tag]
+  if (!terms) throw refuse('配送平台不存在')
+  const promise = merchant.part(seedPromises).get(fields.preId ?? '')
+  if (promise && (promise.until < seconds() || promise.price !== priceOf(terms, order, fields))) {
+    return failed(5012, '价格已变化', '配送费已变化，请重新打开发单页面，确认价格后再发单')
+  }
+  if (tip < (terms.minTip ?? 0) * 100) {
+    return failed(5013, '暂无骑手', `附近骑手较少，加${terms.minTip}元小费后可发单，或选择其他配送`)
+  }
+  const price = promise?.price ?? (Number(fields.amount) || priceOf(terms, order, fields))
+  const account = accountOf(merchant, order.shop_id, tag)
+  if ((terms.balance ?? account?.balance ?? price) < price) throw refuse('账号余额不足', 8100)
+  const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip })
+  if (account) account.balance -= price
+  void deliver(merchant, order, delivery)
+}
+
+/** A courier takes the order, comes for it and brings it, unless somebody else does or it is called off. */
+async function deliver(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
+  const random = createRandom(delivery.id)
+  const pass = (minutes: number) =>
+    new Promise((resolve) => {
+      const timer = setTimeout(resolve, minutes * merchant.part(seedPace).minute)
+      // Nobody waits for couriers when the service ends.
+      ;(timer as { unref?: () => void }).unref?.()
+    })
+  try {
+    await pass(random.int(1, 3))
+    life.acceptDelivery(merchant, order, { name: fullName(random), phone: mobile(random) }, delivery)
+    await pass(random.int(3, 6))
+    if (life.currentDelivery(order) === delivery) life.pickUpOrder(merchant, order)
+    await pass(random.int(5, 12))
+    if (life.currentDelivery(order) === delivery) life.finishOrder(merchant, order)
+  } catch {
+    // Called off meanwhile.
+  }
+}
+
+/** Hands an order to one of the merchant's own riders, who comes at once. */
+export function sendRider(merchant: Merchant, order: life.DemoOrder, riderId: string) {
+  const rider = merchant.part(seedRiders).find(({ id }) => String(id) === riderId)
+  if (!rider) throw refuse('请选择配送员')
+  const { name, phone } = rider
+  const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: 500 })
+  life.acceptDelivery(merchant, order, { name, phone }, delivery)
+  rider.load += 1
+}
