@@ -9,14 +9,20 @@ declare module 'vitest' {
   }
 }
 
-/** Builds the client once for all flows, with the page that shows the kit. */
+/** Builds the client once for all flows, and beside it the pages that show the kit and the phone's services. */
 export default async function setup(project: TestProject) {
   const client = `dist/${process.env.PORT || 5173}/flows`
   project.provide('browser', findBrowser())
   project.provide('client', client)
+  await build({ mode: 'demo', logLevel: 'warn', build: { outDir: client } })
   await build({
     mode: 'demo',
     logLevel: 'warn',
-    build: { outDir: client, rolldownOptions: { input: ['index.html', 'kit.html', 'e2e/platform.html'] } },
+    build: {
+      outDir: client,
+      emptyOutDir: false,
+      // Not in the client's one file for the first load: whoever imports from that starts the client too.
+      rolldownOptions: { input: ['kit.html', 'e2e/platform.html'], output: { codeSplitting: true } },
+    },
   })
 }
