@@ -1,0 +1,186 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { drag } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const random = createRandom('orders')
+const clerk = { username: 'dianyuan', password: 'demo123' }
+
+/** A new order, which the merchant's phones are told of. */
+function arrive({ world }: Service, own: Partial<life.DemoOrder> = {}) {
+  const merchant = world.merchants[0]!
+  const order = newOrder(merchant, random, { is_subscribe: 0, is_picker: 0, ...own })
+  life.receiveOrder(merchant, order)
+  return order
+}
+
+const empty = ({ world }: Service) => void (world.merchants[0]!.orders.length = 0)
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const list = (page: Page, name: string) => page.getByRole('tabpanel', { name, exact: true })
+/** The shop's serial numbers of the orders drawn, from the top. */
+const serials = (page: Page, name: string) => list(page, name).locator('article .sn').allTextContents()
+
+/** The phone listens for pushes. */
+const listens = (page: Page) => page.waitForRequest((request) => request.url().includes('/demo/push'))
+
+async function chooseFilter(page: Page, name: string) {
+  await tap(page, '更多操作')
+  await page.getByRole('menuitem', { name: '筛选订单' }).tap()
+  await tap(page, name)
+}
+
+flow('a new order does not move what the user is reading', async ({ open, service }) => {
+  const page = await open({ as: superAdmin })
+  await listens(page)
+  const cards = list(page, '待确认').locator('article')
+  await expect.poll(() => cards.count()).toBeGreaterThan(8)
+  const former = await serials(page, '待确认')
+  await drag(page, { x: 200, y: 700 }, { y: -500 }, { rests: true })
+  await drag(page, { x: 200, y: 700 }, { y: -500 }, { rests: true })
+
+  const read = list(page, '待确认').locator('article', { has: page.getByText(former[4]!, { exact: true }) })
+  const place = async () => Math.round((await read.boundingBox())!.y)
+  const before = await place()
+  const { sn } = arrive(service)
+  await expect.poll(async () => (await serials(page, '待确认'))[0]).toBe(sn)
+  expect(Math.abs((await place()) - before)).toBeLessThan(3)
+  expect(await serials(page, '待确认')).toEqual(expect.arrayContaining(former.slice(0, 8)))
+})
+
+flow(
+  'nothing moves under a finger, and a second tap does not hit the next order',
+  async ({ open, service }) => {
+    empty(service)
+    const orders = [arrive(service), arrive(service), arrive(service)]
+    const page = await open({ as: superAdmin })
+    await listens(page)
+    await expect.poll(() => serials(page, '待确认')).toHaveLength(3)
+
+    const touch = await page.context().newCDPSession(page)
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 4, y: 400 }] })
+    const { sn } = arrive(service)
+    await tab(page, '待确认').getByText('4').waitFor()
+    await page.waitForTimeout(400)
+    expect(await serials(page, '待确认')).not.toContain(sn)
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await expect.poll(() => serials(page, '待确认')).toContain(sn)
+
+    const button = page.getByRole('button', { name: '确认订单' }).first()
+    await button.tap({ trial: true })
+    const { x, y } = (await button.boundingBox())!
+    await page.touchscreen.tap(x + 20, y + 20)
+    await expect.poll(() => serials(page, '待确认')).toHaveLength(3)
+    await page.touchscreen.tap(x + 20, y + 20)
+    await page.waitForTimeout(500)
+    expect(orders.every(({ status }) => status === 'created')).toBe(true)
+  },
+)
+
+flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
+  const page = await open({ as: superAdmin })
+  await list(page, '待确认').locator('article').first().waitFor()
+  await chooseFilter(page, '饿了么')
+  await chooseFilter(page, '最早下单')
+  await tap(page, '全部门店')
+  await page.getByRole('checkbox', { name: '文三路店' }).tap()
+  await page.getByRole('checkbox', { name: '武林店' }).tap()
+  await tap(page, '确定')
+
+  const titles = () => list(page, '待确认').locator('article').allTextContents()
+  const check = async () => {
+    await page.getByRole('button', { name: '已选择2家门店' }).waitFor()
+    await expect.poll(async () => (await titles()).length).toBeGreaterThan(0)
+    for (const text of await titles()) expect(text).toMatch(/(文三路店|武林店).*饿了么/)
+    const numbers = (await serials(page, '待确认')).map(Number)
+    expect(numbers).toEqual(numbers.toSorted((a, b) => a - b))
+  }
+  await check()
+  await page.reload()
+  await check()
+  await tap(page, '更多操作')
+  await page.getByRole('menuitem', { name: '筛选订单' }).tap()
+  await expect
+    .poll(() => page.locator('.chosen').allTextContents())
+    .toEqual(['默认样式', '最早下单', '饿了么'])
+})
+
+flow('ten orders of both back ends are confirmed at once', async ({ open, service }) => {
+  empty(service)
+  const orders = Array.from({ length: 10 }, (_, index) =>
+    arrive(service, { channel_tag: index % 2 ? 'eleme' : 'velmora' }),
+  )
+  const page = await open({ as: superAdmin })
+  await list(page, '待确认').locator('article').first().waitFor()
+  await chooseFilter(page, '批量模式')
+  await tap(page, '批量确认')
+  await page.getByText('至少选择一个订单').waitFor()
+  for (const { sn } of orders) await page.getByRole('checkbox', { name: `选择 ${sn} 号订单` }).tap()
+  await page.getByText('已选 10 单').waitFor()
+  await tap(page, '批量确认')
+  await page.getByText('订单确认成功').waitFor()
+  expect(orders.map(({ status }) => status)).toEqual(Array(10).fill('confirm'))
+  await page.getByText('暂无订单').waitFor()
+  await tab(page, '待配送').tap()
+  await expect.poll(() => serials(page, '待配送')).toHaveLength(10)
+})
+
+flow('a staff member sees only what they may do', async ({ open }) => {
+  const page = await open({ as: clerk, path: '/?status=confirm' })
+  await list(page, '待配送').locator('article').first().waitFor()
+  expect(await page.getByRole('button', { name: /下单|忽略配送/ }).count()).toBe(0)
+  await tap(page, '更多操作')
+  await expect
+    .poll(() => page.getByRole('menuitem').allTextContents())
+    .toEqual([expect.stringContaining('筛选订单')])
+  await page.getByRole('menuitem').tap()
+  await tap(page, '批量模式')
+  await tap(page, '批量出餐')
+  expect(await page.getByRole('button', { name: /^(批量发单|忽略配送)$/ }).count()).toBe(0)
+})
+
+flow(
+  'with one back end down the orders of the other show, and the rest follows',
+  async ({ open, service }) => {
+    empty(service)
+    arrive(service, { channel_tag: 'velmora' })
+    arrive(service, { channel_tag: 'eleme' })
+    service.world.faults.push({ path: '/demo/eleme/', status: 500, message: '服务繁忙' })
+    const page = await open({ as: superAdmin })
+    await page.getByRole('alert').getByText('服务繁忙').waitFor()
+    await expect.poll(() => serials(page, '待确认')).toHaveLength(1)
+    await page.getByText('饿了么订单暂时无法更新', { exact: true }).waitFor()
+    service.world.faults.length = 0
+    await tap(page, '重试')
+    await expect.poll(() => serials(page, '待确认')).toHaveLength(2)
+    await page.getByText('饿了么订单暂时无法更新', { exact: true }).waitFor({ state: 'detached' })
+  },
+)
+
+flow('without its tabs the page says so, and asks again when it is pulled', async ({ open, service }) => {
+  service.world.faults.push({ path: '/setting/getOrderTabs/', errno: 0, message: '系统维护中' })
+  const page = await open({ as: superAdmin })
+  await page.getByText('系统维护中').waitFor()
+  await page.getByText('加载失败').waitFor()
+  service.world.faults.length = 0
+  await drag(page, { x: 200, y: 300 }, { y: 200 })
+  await list(page, '待确认').locator('article').first().waitFor()
+})
+
+flow(
+  'a merchant without shops is sent to add one; a newer version comes first',
+  async ({ open, service }) => {
+    service.world.appIndex = { check_merchant_status: { shop: 0, channel: 0 } }
+    const page = await open({ as: superAdmin })
+    await page.getByText('门店信息还未完善，请继续添加门店').tap()
+    await page.waitForURL(/#\/register/)
+
+    service.world.appIndex.version = { version: '6.10.0', content: '优化了订单列表' }
+    const other = await open({ as: superAdmin })
+    await other.getByText('优化了订单列表').waitFor()
+    expect(await other.getByText('门店信息还未完善').count()).toBe(0)
+  },
+)
