@@ -15,7 +15,7 @@ function startWorker() {
     if ('rows' in data) asked?.resolve(data.rows)
     else asked?.reject(new PlatformError(data.code, data.message))
   }
-  // It could not be loaded: the next request tries again.
+  // It has no engine or no files, or could not be loaded: the next request starts another.
   started.onerror = (event) => {
     event.preventDefault()
     started.terminate()
