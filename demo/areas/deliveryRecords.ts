@@ -32,7 +32,8 @@ function actionsOf(delivery: life.DemoDelivery): DeliveryAction[] {
   if (status === life.WAITING) {
     const appoint = { text: '追加配送员', icon: 'rider', callback: 'bindAppoint', request: 1, hidden: 1 }
     const tip = { text: '加小费', icon: 'wallet-o', callback: 'addTip' }
-    return [cancel, ...(appointing.includes(logistic_tag) ? [appoint] : []), tip]
+    // First, so that the others keep their place when it appears.
+    return [...(appointing.includes(logistic_tag) ? [appoint] : []), cancel, tip]
   }
   if (isOnTheWay(delivery)) {
     return [cancel, { text: '续重加价', icon: 'product', callback: 'addWeightFee' }, call]

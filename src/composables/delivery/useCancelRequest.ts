@@ -1,6 +1,6 @@
 import { showFailure } from '@/api'
 import { changeOrder } from '@/composables/order/changeOrder'
-import { REFUSE, useOrderAnswers, type ReasonList } from '@/composables/order/useOrderAnswers'
+import { useOrderAnswers, type ReasonList } from '@/composables/order/useOrderAnswers'
 import { useSheet } from '@/composables/useSheet'
 import { level } from '@/styles/tokens'
 import type { OrderEvent } from '@/types/delivery'
@@ -27,7 +27,7 @@ export function useCancelRequest({ close, update }: RecordsHost) {
 
   async function send(orderId: string, { name, value }: CancelReason) {
     if (!name || !value) return void $toast('请选择原因')
-    const refusal = { orderId, status: REFUSE, type: value, content: name }
+    const refusal = { orderId, status: 2, type: value, content: name }
     return changeOrder(orderId, 'refuse', () => answers.requestCancelSubmit(refusal))
   }
 
