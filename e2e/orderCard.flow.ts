@@ -113,6 +113,34 @@ flow('couriers are called with one tap, get a tip, and are called off', async ({
   expect(order.status).toBe('confirm')
 })
 
+flow('a customer collects an order with a code', async ({ open, service }) => {
+  const order = onlyOrder(service, { is_picker: 1, need_pickup_code: 1 }, life.confirmOrder)
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  async function collect(code: string) {
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await tap(page, '自提完成')
+    await page.getByPlaceholder('请填写自提码').fill(code)
+    await tap(page, '确认')
+  }
+  await collect('0000')
+  await says(page, '自提码错误')
+  expect(order.status).toBe('confirm')
+  await collect(order.pickup_code!)
+  await says(page, '配送下单成功')
+  expect(order.status).toBe('done')
+})
+
+flow('an order that nobody is called for goes to a rider of the shop', async ({ open, service }) => {
+  const order = onlyOrder(service, { shop_id: 301 }, life.confirmOrder)
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await tap(page, '忽略配送')
+  await tap(page, '自有骑手')
+  await page.getByRole('dialog').getByRole('button', { name: '配送下单' }).tap()
+  await says(page, '配送下单成功')
+  expect(life.currentDelivery(order)).toMatchObject({ logistic_tag: 'rider' })
+  await says(page, '暂无订单')
+})
+
 flow('who may not dispatch sees no way to it', async ({ open, service }) => {
   onlyOrder(service, { shop_id: 301 }, life.confirmOrder)
   const clerk = { username: 'dianyuan', password: 'demo123' }
