@@ -1,0 +1,87 @@
+import { createApp } from 'vue'
+import { createPinia } from 'pinia'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { dialogs } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { toast } from '@/utils/toast'
+import BatchDelivery from './BatchDelivery.vue'
+
+const onReset = vi.fn()
+eventBus.$on('resetOrder', onReset)
+
+/** The service's answers to the dispatches, in the order in which they were sent. */
+const answers: ((reply: object) => void)[] = []
+vi.spyOn($api, 'call').mockImplementation((url, fields) => {
+  if (url.endsWith('/delivery/submit/')) return new Promise((resolve) => answers.push(resolve))
+  const ids = (fields as unknown as { ids: string }).ids.split(',')
+  const orders = ids.map((order_id) => ({ order_id, amount: 8 }))
+  return Promise.resolve({ data: { total_fee: 800 * ids.length, orders } })
+})
+
+const group = (title: string, ...ids: string[]) => ({
+  shop: { title },
+  orders: ids.map((id) => ({ id })),
+  logistic: [
+    { id: 1, tag: 'dada', name: '达达秒送' },
+    { id: 2, tag: 'rider', name: '自有骑手' },
+  ],
+})
+
+/** The sheet, with its only provider chosen for both shops and the orders on their way. */
+async function send() {
+  const root = document.createElement('div')
+  const onClose = vi.fn()
+  const options = [group('文三路店', '1', '2'), group('武林店', 'e3')]
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  const app = createApp(BatchDelivery, { options, onClose }).use(createPinia()).use(router)
+  app.mount(root)
+  const submit = () => root.querySelector<HTMLElement>('footer .btn-primary')!.click()
+  submit()
+  expect(toast.value?.text).toBe('请选择配送')
+  await vi.waitFor(() => expect(root.textContent).toContain('16.00'))
+  const rows = root.querySelectorAll<HTMLElement>('[role=radio]')
+  expect(rows).toHaveLength(2)
+  for (const row of rows) row.click()
+  submit()
+  submit()
+  expect(answers).toHaveLength(3)
+  return { app, onClose }
+}
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+const refusal = { data: { code: 1, message: '暂无骑手', error_tips: '附近骑手较少' } }
+
+beforeEach(() => {
+  answers.length = 0
+  dialogs.length = 0
+  onReset.mockReset()
+})
+
+test('the sheet closes once, after the last answer, when an order was taken', async () => {
+  const { onClose } = await send()
+  answers[0]!({})
+  answers[1]!(refusal)
+  await settle()
+  expect(onClose).not.toHaveBeenCalled()
+  answers[2]!({})
+  await settle()
+  expect(onClose).toHaveBeenCalledOnce()
+  expect(dialogs.map(({ message }) => message)).toEqual(['附近骑手较少'])
+})
+
+test('it stays when all were refused', async () => {
+  const { onClose } = await send()
+  for (const answer of answers) answer(refusal)
+  await settle()
+  expect(onClose).not.toHaveBeenCalled()
+})
+
+test('orders that are taken after it was closed are still news to the page', async () => {
+  const { app, onClose } = await send()
+  app.unmount()
+  for (const answer of answers) answer({})
+  await settle()
+  expect(onClose).not.toHaveBeenCalled()
+  expect(onReset).toHaveBeenCalledExactlyOnceWith()
+})

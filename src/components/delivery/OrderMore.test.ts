@@ -1,0 +1,164 @@
+import { createApp, h, ref } from 'vue'
+import { createPinia } from 'pinia'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import type { DeliveryRecord } from '@/types/delivery'
+import { dialogs } from '@/utils/dialog'
+import { endPopups, popups } from '@/utils/popup'
+import { toast } from '@/utils/toast'
+import OrderMore from './OrderMore.vue'
+
+const call = vi.spyOn($api, 'call')
+const heard: string[] = []
+/** Number of the order; its delivery has "01" behind it. */
+let order = 870
+
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+const sheets = () => popups.filter(({ isEnded }) => !isEnded)
+const report = (event: string, ...values: unknown[]) =>
+  sheets().at(-1)!.options.events![event]!(...(values as never[]))
+const tapSheet = (text: string) =>
+  sheets()
+    .at(-1)!
+    .options.options!.buttons!.find((button) => button.text === text)!.cb!()
+const tapDialog = (text: string) =>
+  dialogs
+    .at(-1)!
+    .buttons.find((button) => button.text === text)!
+    .tap()
+const asked = () => call.mock.calls.map(([url, fields]) => [String(url).replace(API_ELEME, 'eleme:'), fields])
+
+/** Taps a button of the service at a delivery of the second back end. */
+async function press(callback: string, own: Partial<DeliveryRecord> = {}) {
+  const record = { id: `e${order}01`, order_id: `e${order}`, logistic_tag: 'gdps', ...own }
+  report('handle', { callback }, record)
+  await settle()
+}
+
+beforeEach(async () => {
+  document.body.innerHTML = '<div id="app"></div>'
+  endPopups()
+  dialogs.length = 0
+  heard.length = 0
+  order++
+  toast.value = undefined
+  call.mockReset().mockResolvedValue({ data: [] })
+  const show = ref(true)
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  const events = {
+    onClose: () => {
+      heard.push('close')
+      show.value = false
+    },
+    onUpdate: () => heard.push('update'),
+  }
+  const page = () => h(OrderMore, { type: 'delivery', data: [], show: show.value, ...events })
+  const app = createApp(page).use(createPinia()).use(router)
+  app.mount(document.createElement('div'))
+  return () => app.unmount()
+})
+afterAll(() => vi.dynamicImportSettled())
+
+describe('a button does what the service calls it', () => {
+  const yes = () => tapDialog('确定')
+  const nothing = () => {}
+
+  test.each<[string, Partial<DeliveryRecord>, () => void, string, () => object, string[]]>([
+    [
+      'doneOrder',
+      {},
+      yes,
+      '/delivery/finish/',
+      () => ({ id: `e${order}01`, order_id: `${order}` }),
+      ['close', 'update'],
+    ],
+    ['cancelDelivery', {}, yes, '/delivery/cancel/', () => ({ id: `${order}01` }), ['close', 'update']],
+    ['deliveryGoodsReturn', {}, yes, '/delivery/confirmGoodsReturn/', () => ({ id: `e${order}01` }), []],
+    [
+      'bindAppoint',
+      { logistic_tag: 'shunfeng' },
+      nothing,
+      '/dispatcher/post/',
+      () => ({
+        tag: 'shunfeng',
+        delivery_id: `${order}01`,
+        dispatcher_id: 0,
+        dispatcher_name: '',
+        dispatcher_phone: '',
+      }),
+      ['close'],
+    ],
+  ])('%s', async (callback, own, confirm, path, fields, events) => {
+    await press(callback, own)
+    confirm()
+    await settle()
+    expect(asked()).toEqual([[`eleme:${path}`, fields()]])
+    expect(heard).toEqual(events)
+  })
+
+  test.each(['constructor', 'toString', 'close', 'deliveryFee', ''])(
+    'but "%s" does nothing',
+    async (name) => {
+      await press(name)
+      expect([asked(), dialogs, heard]).toEqual([[], [], []])
+    },
+  )
+})
+
+describe('calling a courier off', () => {
+  test('a provider that wants a reason gets one, and no notice is shown', async () => {
+    call.mockResolvedValue({ data: [{ name: '商品未备好', value: 4 }] })
+    await press('cancelDelivery', { is_cancel_reason: 1, is_pre_cancel: 1 })
+    report('confirm', '0', '商品未备好')
+    await settle()
+    const fields = { id: `${order}01`, tag: 'gdps', code: 'customer-4' }
+    expect(asked().slice(1)).toEqual([['eleme:/delivery/cancel/', fields]])
+  })
+
+  test('what it costs is shown first, and can change the mind', async () => {
+    await press('cancelDelivery', { is_pre_cancel: 1 })
+    tapSheet('暂不取消')
+    await press('cancelDelivery', { is_pre_cancel: 1 })
+    tapSheet('确定取消')
+    await settle()
+    const paths = asked().map(([path]) => path)
+    expect(paths).toEqual([
+      'eleme:/delivery/preCancel/',
+      'eleme:/delivery/preCancel/',
+      'eleme:/delivery/cancel/',
+    ])
+  })
+
+  test('a refusal leaves the records open', async () => {
+    call.mockResolvedValue({ data: { code: 1, error_tips: '骑手已取货' } })
+    await press('cancelDelivery')
+    tapDialog('确定')
+    await settle()
+    expect([dialogs.at(-1)?.message, heard, sheets().length]).toEqual(['骑手已取货', [], 1])
+  })
+})
+
+test('a courier is appointed once, whatever the network does', async () => {
+  let reply!: (value: object) => void
+  call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
+  await press('bindAppoint', { logistic_tag: 'shunfeng' })
+  await press('bindAppoint', { logistic_tag: 'shunfeng' })
+  reply({})
+  await settle()
+  expect(call).toHaveBeenCalledOnce()
+})
+
+test('what is settled after the records were closed still reaches the page', async () => {
+  let reply!: (value: object) => void
+  call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
+  await press('cancelDelivery')
+  tapDialog('确定')
+  sheets()[0]!.closed()
+  await settle()
+  expect(heard).toEqual(['close'])
+  reply({})
+  await settle()
+  expect(heard).toEqual(['close', 'update'])
+})
