@@ -7,7 +7,6 @@ import { usePrinter } from '@/composables/usePrinter'
 import type { Order } from '@/types/order'
 import { $loading, $toast } from '@/utils/toast'
 import { changeOrder } from './changeOrder'
-import { reportMeal } from './reportMeal'
 import type { OrderCard } from './useOrderCard'
 import { useOrderContact } from './useOrderContact'
 import { useOrderEvidence } from './useOrderEvidence'
@@ -70,7 +69,6 @@ export function useCardBasics(card: OrderCard) {
     tellSuccess,
     openMore,
     openDeliveries,
-    reportMeal,
     loadAlbum,
 
     orderDetail() {

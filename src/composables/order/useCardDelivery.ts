@@ -7,6 +7,7 @@ import { pageInput } from '@/composables/pageInput'
 import { useStatistic } from '@/composables/useStatistic'
 import { level } from '@/styles/tokens'
 import type { DispatchRider } from '@/types/courier'
+import type { Failure } from '@/types/reply'
 import { nowDateSubscribe } from '@/utils/date'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
@@ -25,6 +26,12 @@ import { useSelfDelivery } from './useSelfDelivery'
 export interface DispatchAction {
   tag: 'delivery' | 'quick'
   mode?: 'first' | 'again'
+}
+
+/** Names what has failed before the reason; a call that was cancelled has none. */
+function failReport(failure: Failure): never {
+  const { errno, message = '' } = failure ?? {}
+  throw errno === undefined ? failure : { errno, message: `出餐失败 ${message}` }
 }
 
 /** How the order list's card hands an order to whoever delivers it. `reportMeal` answers whether it did. */
@@ -51,7 +58,7 @@ export function useCardDelivery(
         text: `当前订单${highlight('未进行出餐上报')}，直接配送会导致回传失败，建议出餐上报后在进行配送呼叫`,
         confirmBtn: '出餐上报并发配',
       })
-      return (await reportMeal()) ? extraOrderConfirm() : false
+      return (await reportMeal().catch(failReport)) ? extraOrderConfirm() : false
     }
     if (!above0(order_transfer?.is_order_media) || Number(order_transfer!.media_confirm_status) === 2)
       return true

@@ -44,6 +44,9 @@ export interface OrderCard extends OrderCardProps {
 /** The first card on screen fetches the actions for all. */
 let isWarm = false
 
+/** Milliseconds in which a second tap on the same card is a slip of the finger. */
+const DOUBLE_TAP = 350
+
 /** One interval for all cards: a double tap opens one thing. */
 const tap = throttle((run: () => void) => run(), 500)
 
@@ -64,11 +67,14 @@ export function useOrderCard<Actions>(
 
   let actions: Actions | undefined
   let isLoading = false
+  let lastTap = Number.NEGATIVE_INFINITY
 
   async function getActions() {
     isLoading = true
     try {
-      const use = await load()
+      const use = await load().catch(() => {
+        throw { message: '页面加载失败，请重试' }
+      })
       const card = reactive({ ...toRefs(props), orderInfo, tell }) as OrderCard
       return app.runWithContext(() => use(card))
     } finally {
@@ -77,7 +83,9 @@ export function useOrderCard<Actions>(
   }
 
   async function act(run: (to: Actions) => unknown) {
-    if (isLoading) return
+    const isDouble = performance.now() - lastTap < DOUBLE_TAP
+    lastTap = performance.now()
+    if (isDouble || isLoading) return
     try {
       actions ??= await getActions()
       await run(actions)

@@ -13,6 +13,7 @@ import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { changeOrder } from './changeOrder'
+import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
 import { openUploadImage } from './useMediaImages'
@@ -41,7 +42,7 @@ export function useOrderItemActions(card: OrderCard) {
     if (!enableDining(order)) return void $toast(`未到${meal}时间`)
     const isPicking = Number(settings.getSettingConfig.show_meal_type) === 2
     click(isPicking ? 'CardBtnPickUpGoods' : 'CardBtnDingMeal')
-    if (!(await basics.reportMeal(order))) return false
+    if (!(await reportMeal(order))) return false
     void moduleView({
       module: isPicking ? 'CardPickUpGoodsToast' : 'CardMealDingToast',
       custom: { qy_exposure_source: '订单首页' },

@@ -1,4 +1,5 @@
 import { above0, enableDining } from '@/components/order/card/orderFacts'
+import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { openUploadImage } from './useMediaImages'
 import { useOrderAnswers, type ReasonList } from './useOrderAnswers'
@@ -18,7 +19,7 @@ export function useSearchCardActions(card: OrderCard) {
     /** Says nothing when the meal was reported before, or is not due. */
     async diningOrder() {
       const { item } = card
-      return !above0(item.meal_status) && enableDining(item) && basics.reportMeal(item)
+      return !above0(item.meal_status) && enableDining(item) && reportMeal(item)
     },
     async setDeliveryPhotoImg() {
       const { item } = card
