@@ -112,3 +112,28 @@ flow(
     expect(orders.map(({ status }) => status)).toEqual(['delivery', 'confirm', 'delivery'])
   },
 )
+
+flow('photos of the goods go to the customer once they are all uploaded', async ({ open, service }) => {
+  const [order] = confirmed(service, 1, { wants_photos: true, channel_tag: 'eleme' })
+  order!.meal_countdown_time = 0
+  const page = await open({ as: superAdmin, path: '/?status=media' })
+  await button(page, '实拍返图').waitFor()
+  await page.waitForTimeout(600)
+  await button(page, '实拍返图').tap()
+  await button(page, '添加图片').tap()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('从手机相册选择').tap()
+  const buffer = await page.screenshot()
+  await (await chooser).setFiles([1, 2].map((n) => ({ name: `${n}.png`, mimeType: 'image/png', buffer })))
+  await page.getByText('上传图片 2/6').waitFor()
+
+  service.world.faults.push({ path: '/upload/image/', errno: 0, times: 1 })
+  await button(page, '返图并上报拣货').tap()
+  await page.getByText('上传图片异常,请刷新重试').waitFor()
+  expect([order!.media_update_times, order!.meal_status]).toEqual([0, 0])
+  await button(page, '返图并上报拣货').tap()
+  await page.getByText('上报出餐成功').waitFor()
+  expect(service.world.files.size).toBe(2)
+  expect(order!.media_images).toHaveLength(2)
+  expect([order!.media_update_times, order!.meal_status]).toEqual([1, 1])
+})
