@@ -19,6 +19,11 @@ function onlyOrder({ world }: Service, own: Partial<life.DemoOrder>, ...steps: S
 }
 
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
+async function doubleTap(page: Page, name: string) {
+  const { x, y } = (await page.getByRole('button', { name }).boundingBox())!
+  for (const _tap of [1, 2]) await page.touchscreen.tap(x + 20, y + 20)
+}
+
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
 
 /** The paths of what a page sends, beside its reports. */
@@ -36,10 +41,7 @@ flow('a double tap accepts an order once; another phone sees it', async ({ open,
   const other = await open({ as: superAdmin, path: '/?status=confirm' })
   const page = await open({ as: superAdmin, path: '/?status=created' })
   const calls = watchCalls(page, '/order/work/')
-  const button = (await page.getByRole('button', { name: '确认订单' }).boundingBox())!
-  const finger = [button.x + 20, button.y + 20] as const
-  await page.touchscreen.tap(...finger)
-  await page.touchscreen.tap(...finger)
+  await doubleTap(page, '确认订单')
   await says(page, '订单确认成功')
   await page.getByText('暂无订单').waitFor()
   expect(order.status).toBe('confirm')
@@ -56,6 +58,18 @@ flow('an order that can’t be accepted stays as it was, and says why', async ({
   expect(order.status).toBe('created')
   await tap(page, '确认订单')
   await says(page, '订单确认成功')
+})
+
+flow('a double tap prints one ticket; a second copy is asked for', async ({ open, service }) => {
+  const order = onlyOrder(service, { shop_id: 301 })
+  const page = await open({ as: superAdmin, path: '/?status=created' })
+  await doubleTap(page, '打印小票')
+  await says(page, '成功发送打印任务')
+  await tap(page, '再次打印(1)')
+  await says(page, '该订单已打印，是否重复打印？')
+  expect(order.print_num).toBe(1)
+  await tap(page, '确定')
+  await page.getByRole('button', { name: '再次打印(2)' }).waitFor()
 })
 
 flow('a refund is refused with a reason, and another agreed to', async ({ open, service }) => {

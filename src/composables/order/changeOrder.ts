@@ -1,5 +1,5 @@
 /** Long enough for the page to show what a request has changed. */
-const SETTLE_MS = 800
+const SETTLE_MS = 500
 
 /** Full ids of the orders that are being changed, and "id action" of what was done a moment ago. */
 const taken = new Set<string>()

@@ -44,9 +44,6 @@ export interface OrderCard extends OrderCardProps {
 /** The first card on screen fetches the actions for all. */
 let isWarm = false
 
-/** Milliseconds in which a second tap on the same card is a slip of the finger. */
-const DOUBLE_TAP = 350
-
 /** One interval for all cards: a double tap opens one thing. */
 const tap = throttle((run: () => void) => run(), 500)
 
@@ -67,7 +64,6 @@ export function useOrderCard<Actions>(
 
   let actions: Actions | undefined
   let isLoading = false
-  let lastTap = Number.NEGATIVE_INFINITY
 
   async function getActions() {
     isLoading = true
@@ -83,9 +79,7 @@ export function useOrderCard<Actions>(
   }
 
   async function act(run: (to: Actions) => unknown) {
-    const isDouble = performance.now() - lastTap < DOUBLE_TAP
-    lastTap = performance.now()
-    if (isDouble || isLoading) return
+    if (isLoading) return
     try {
       actions ??= await getActions()
       await run(actions)

@@ -64,8 +64,9 @@ export function useOrderItemActions(card: OrderCard) {
     callCustomer: () => basics.callCustomer('order_list'),
 
     print() {
-      click(above0(card.item.print_num) ? 'CardBtnAgainPrintTicket' : 'CardBtnPrintTicket')
-      return printerPrint(card.item)
+      const order = card.item
+      click(above0(order.print_num) ? 'CardBtnAgainPrintTicket' : 'CardBtnPrintTicket')
+      return changeOrder(order.id, `print ${order.print_num}`, () => printerPrint(order))
     },
     printRemark() {
       click('CardBtnPrintCard')
