@@ -163,7 +163,9 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   const price = promise?.price ?? (Number(fields.amount) || priceOf(terms, order, fields))
   const account = accountOf(merchant, order.shop_id, tag)
   if ((terms.balance ?? account?.balance ?? price) < price) throw refuse('账号余额不足', 8100)
-  const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip })
+  const { remark, weight, deliveryTime } = fields
+  const wishes = { remark, weight: Number(weight || 1), time: Number(deliveryTime || 0) }
+  const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes })
   if (account) account.balance -= price
   void deliver(merchant, order, delivery)
 }

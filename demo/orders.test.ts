@@ -71,6 +71,18 @@ test('a meal is reported once, and not before its time', () => {
   expect(() => life.reportMeal(merchant, order)).toThrow('不能重复出餐')
 })
 
+test('a courier who is called off with the goods brings them back', () => {
+  steps.confirm()
+  const delivery = life.dispatchOrder(merchant, order, { tag: 'dada' })
+  steps.accept()
+  steps.pickUp()
+  steps.callOff()
+  expect([order.status, delivery.status]).toEqual(['confirm', life.RETURNING])
+  life.returnGoods(merchant, order, delivery)
+  expect(delivery.status).toBe(life.CANCELLED)
+  expect(() => life.returnGoods(merchant, order, delivery)).toThrow('没有待送回的物品')
+})
+
 test('the courier who accepts first is the only one left', () => {
   life.confirmOrder(merchant, order)
   const first = life.dispatchOrder(merchant, order, { tag: 'dada' })

@@ -55,6 +55,16 @@ export interface DemoDelivery {
   /** Fen. */
   tip: number
   tracks: { time: number; title: string }[]
+  /** What the merchant asked for. */
+  wishes: DeliveryWishes
+}
+
+interface DeliveryWishes {
+  remark?: string
+  /** Kilograms. */
+  weight?: number
+  /** Unix seconds of a reserved dispatch. */
+  time?: number
 }
 
 /** States of a delivery. Below 50 its courier is still on the way. */
@@ -179,12 +189,13 @@ export interface CourierCall {
   fee?: number
   tip?: number
   courier?: { name: string; phone: string }
+  wishes?: DeliveryWishes
 }
 
 /** Calls a courier, again when one was called before. */
 export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: CourierCall, at = seconds()) {
   allow(order, '发配送', ['confirm', ...sent, 'expect', 'done'])
-  const { tag, fee = 0, tip = 0, courier } = call
+  const { tag, fee = 0, tip = 0, courier, wishes = {} } = call
   const delivery: DemoDelivery = {
     id: `${order.id}${String(order.deliveries.length + 1).padStart(2, '0')}`,
     logistic_tag: tag,
@@ -197,6 +208,7 @@ export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: Courie
     send_fee: fee,
     tip,
     tracks: [],
+    wishes,
   }
   order.deliveries.push(delivery)
   order.delivery_ctime = at

@@ -4,7 +4,7 @@ import * as life from '../orders'
 import { refuse } from '../reply'
 import { couriersOf } from '../seed/riders'
 import { area, type Call } from '../service'
-import { stamp } from '../time'
+import { clock, dayName, stamp } from '../time'
 
 /** Providers that ask why a courier is called off. */
 const reasons: Record<string, string[]> = {
@@ -48,12 +48,13 @@ const kilometres = ({ delivery_distance }: life.DemoOrder) => `${(delivery_dista
 
 function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, origin: string): DeliveryRecord {
   const { id, logistic_tag, logistic_name, delivery_name, delivery_phone, status, track } = delivery
+  const { remark = '', weight = 1, time = 0 } = delivery.wishes
   const isOwn = life.isOwnDelivery(delivery)
-  const steps = delivery.tracks.map(({ time, title }, index): DeliveryStep => {
+  const steps = delivery.tracks.map(({ time: at, title }, index): DeliveryStep => {
     const isFirst = index === 0 && !isOwn
     const hasCourier = title.startsWith('骑手已接单')
     return {
-      ctime: stamp(time).slice(5, 16),
+      ctime: stamp(at).slice(5, 16),
       title,
       description: hasCourier ? `骑手 <b>${delivery_name}</b> ${delivery_phone}` : '',
       tail: hasCourier && isOnTheWay(delivery) ? 1 : 0,
@@ -74,11 +75,11 @@ function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, origin: st
     ctime: stamp(delivery.ctime),
     send_fee: delivery.send_fee,
     tip: delivery.tip,
-    delay_time: 0,
-    delay_time_fmt: '',
-    remark: '',
+    delay_time: time,
+    delay_time_fmt: time ? `${dayName(time)} ${clock(time)}` : '',
+    remark,
     distance: kilometres(order),
-    weight: 1,
+    weight,
     is_cancel_reason: logistic_tag in reasons ? 1 : 0,
     is_pre_cancel: !isOwn && isOnTheWay(delivery) ? 1 : 0,
     // The latest first.
