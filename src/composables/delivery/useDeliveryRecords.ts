@@ -7,6 +7,7 @@ import { level } from '@/styles/tokens'
 import type { DeliveryAction, DeliveryFeeDetail, DeliveryRecord } from '@/types/delivery'
 import { dial } from '@/utils/device'
 import { $confirmNew } from '@/utils/dialog'
+import { throttle } from '@/utils/timing'
 import { $toast } from '@/utils/toast'
 import { useAppointment } from './useAppointment'
 import { useDeliveryCancel } from './useDeliveryCancel'
@@ -81,7 +82,8 @@ export function useDeliveryRecords({ close, update }: RecordsHost) {
   }
 
   /** How the price was made up. Without an answer nothing shows. */
-  async function deliveryFee({ id, order_id, logistic_tag, distance, weight }: DeliveryRecord) {
+  const deliveryFee = throttle(async (record: DeliveryRecord) => {
+    const { id, order_id, logistic_tag, distance, weight } = record
     const [delivery, order] = [orderRoot(id), orderRoot(order_id)]
     const path = `${delivery.baseUrl || order.baseUrl}/delivery/getOrderDeliveryFeeDetail/`
     const query = { id: delivery.orderId, order_id: order.orderId, logistic_tag }
@@ -94,7 +96,7 @@ export function useDeliveryRecords({ close, update }: RecordsHost) {
       events: { close: () => sheet.close() },
       zIndex: level.delivery,
     })).catch(() => {})
-  }
+  }, 500)
 
   return { handle, deliveryFee }
 }

@@ -61,7 +61,7 @@ export function useGoodsPhotos(order: Order, { success, close }: Host) {
     const { id, system_album_id: album_id = '' } = order
     await $api.call('/order/saveOrderMedia/', { id, images: JSON.stringify(photos.value), album_id })
     $toast('返图成功，可在详情中查看返图记录')
-    order.media_images = photos.value as unknown as OrderPhoto[]
+    order.media_images = photos.value as OrderPhoto[]
     return true
   }
 
