@@ -1,0 +1,53 @@
+import type { DispatchEntry, Extra, ServicePackage } from '@/types/delivery'
+
+const extras: Extra[] = [
+  'car',
+  'direct',
+  'cake',
+  'insure',
+  'special',
+  'priority',
+  'from_door',
+  'to_door',
+  'door_service',
+  'traffic',
+]
+
+const offer = (entry: DispatchEntry, type: ServicePackage['type']) => Number(entry[type] ?? 0)
+
+/** Chooses what the provider offers as switched on; a group "car" or "direct" stands for that extra. */
+export function presetExtras(entry: DispatchEntry) {
+  for (const extra of extras) {
+    const isOn =
+      entry[`is_${extra}`] === undefined ? entry.group_value === extra : offer(entry, `is_${extra}`) > 1
+    entry[extra] = isOn ? 1 : 0
+  }
+}
+
+/** The same for packages. One that the provider does not offer as an extra keeps its tick. */
+export function presetPackages(entry: DispatchEntry) {
+  for (const each of entry.service_pkg_list ?? []) {
+    const offered = offer(entry, each.type)
+    each.is_checked = offered > 0 ? offered > 1 : !!each.is_checked
+  }
+}
+
+export type ChosenExtras = Record<Extra, 0 | 1>
+
+/** What a dispatch to this provider includes. Of a ticked one its packages decide, where there is one. */
+export function chosenExtras(entry: DispatchEntry): ChosenExtras {
+  const packages = (entry.is_checked && entry.service_pkg_list) || []
+  const choice = (extra: Extra) => {
+    const booked = packages.findLast(({ type }) => type === `is_${extra}`)
+    return (booked ? booked.is_checked : entry[extra]) ? 1 : 0
+  }
+  return Object.fromEntries(extras.map((extra) => [extra, choice(extra)])) as ChosenExtras
+}
+
+/** Tells whether a price still holds. */
+export const extrasKey = (entry: DispatchEntry) => Object.values(chosenExtras(entry)).join('')
+
+export const bookedPackages = ({ service_pkg_list = [] }: DispatchEntry) =>
+  service_pkg_list.filter(({ is_checked }) => is_checked)
+
+export const packageTitles = (packages: ServicePackage[]) => packages.map(({ title }) => title).join('、')

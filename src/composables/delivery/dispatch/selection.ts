@@ -1,0 +1,134 @@
+import { above0 } from '@/components/order/card/orderFacts'
+import type { DispatchEntry, DispatchGroup, DispatchSetting } from '@/types/delivery'
+import type { DispatchStyle } from './style'
+
+/** The merchant's own ways to bring an order. */
+const ownWays = ['rider', 'picker', 'other', 'dispatch', 'oneself']
+
+/** Own riders who pick their orders themselves. */
+export const isGrabbing = ({ tag, dispatch_type }: DispatchEntry) => tag === 'rider' && above0(dispatch_type)
+
+/** Goes out alone. */
+const isExclusive = (entry: DispatchEntry) => ownWays.includes(entry.tag) && !isGrabbing(entry)
+
+const excludes = (a: DispatchEntry, b: DispatchEntry) =>
+  a !== b && (isExclusive(a) || isExclusive(b) || (a.tag === 'vmzb' && b.tag === 'vmzb'))
+
+export const isMulti = ({ multi_delivery }: DispatchSetting) => above0(multi_delivery)
+
+const allOf = (groups: DispatchGroup[]) => groups.flatMap(({ items }) => items)
+
+/** Whether its price is asked for. */
+export const isQuoted = ({ type }: DispatchEntry) => [1, 4].includes(Number(type))
+
+/** Whether a tap can tick it as it stands. */
+const isReady = ({ type, isFailed, code }: DispatchEntry) =>
+  [0, 1].includes(Number(type ?? 0)) && !isFailed && !code
+
+/** A tap on a provider ticks it, or takes the tick away. */
+export function toggle(
+  groups: DispatchGroup[],
+  tapped: DispatchEntry,
+  setting: DispatchSetting,
+  { kept }: DispatchStyle,
+) {
+  if (!isMulti(setting)) {
+    for (const entry of allOf(groups)) entry.is_checked = entry === tapped
+    return
+  }
+  const isKept = isExclusive(tapped) && kept.includes(tapped.tag)
+  tapped.is_checked = !tapped.is_checked || isKept
+  for (const entry of allOf(groups)) if (excludes(entry, tapped)) entry.is_checked = false
+}
+
+/** Who of a group can be called together with all the others of it. */
+function together(groups: DispatchGroup[], group: DispatchGroup) {
+  const errands = allOf(groups).find(({ tag }) => tag === 'vmzb')
+  return group.items.filter(
+    (entry) =>
+      !entry.isFailed &&
+      ![8100, 8181].includes(Number(entry.code)) &&
+      !isExclusive(entry) &&
+      (entry.tag !== 'vmzb' || entry === errands),
+  )
+}
+
+export function isAllChecked(groups: DispatchGroup[], group: DispatchGroup) {
+  const wanted = together(groups, group)
+  return wanted.length > 0 && wanted.every(({ is_checked }) => is_checked)
+}
+
+export function toggleGroup(groups: DispatchGroup[], group: DispatchGroup) {
+  const isChecked = !isAllChecked(groups, group)
+  const wanted = together(groups, group)
+  for (const entry of allOf(groups)) {
+    if (wanted.includes(entry)) entry.is_checked = isChecked
+    else if (group.items.includes(entry) || isExclusive(entry) || entry.tag === 'vmzb')
+      entry.is_checked = false
+  }
+}
+
+/** Groups of which something is left to show: recommended providers count only with a price. */
+export const remaining = (groups: DispatchGroup[]) =>
+  groups.filter(({ value, items }) => value !== 'recommend' || items.some(({ isFailed }) => !isFailed))
+
+const isSent = ({ status }: DispatchEntry) => status === 'delivery'
+const isPriced = ({ asked, amount }: DispatchEntry) => !asked && typeof amount === 'number'
+
+/** What the merchant usually calls; nothing while a price that could change it is still to come. */
+function usualChoice(
+  groups: DispatchGroup[],
+  { delivery_mode, def_checked }: DispatchSetting,
+  { mode, ranksRiders }: DispatchStyle,
+  isLate: boolean,
+): DispatchEntry[] | undefined {
+  const isSingle = (Number(delivery_mode) || 1) === 1
+  const usual = Number(def_checked) || 1
+  const isOpen = ({ asked }: DispatchEntry) => !!asked && !isLate
+  const pool = allOf(groups.filter(({ value }) => value !== 'hand')).filter(
+    (entry) => Number(entry.type) === 1 && !isSent(entry),
+  )
+  const competes = (entry: DispatchEntry) =>
+    isPriced(entry) && (entry.tag !== 'rider' || (ranksRiders && isGrabbing(entry)))
+
+  if (isSingle && usual === 1) {
+    const first = mode
+      ? remaining(groups)[0]?.items.find((entry) => isOpen(entry) || (isReady(entry) && !isSent(entry)))
+      : pool.find((entry) => isOpen(entry) || competes(entry))
+    if (first) return isOpen(first) ? undefined : [first]
+    if (mode) return []
+  }
+  if (pool.some(isOpen)) return
+
+  const priced = pool.filter(competes)
+  // Own riders are sent when nobody else comes.
+  const able = priced.length ? priced : pool.filter((entry) => isPriced(entry) && !isGrabbing(entry))
+  if (isSingle && usual === 1) return able.slice(0, 1)
+  const count = isSingle ? 1 : usual > 3 ? able.length : usual
+  return able.toSorted((a, b) => Number(a.amount) - Number(b.amount)).slice(0, count)
+}
+
+/**
+ * Ticks what the merchant usually calls, beside what is ticked already; for a single dispatch one at most stays.
+ * Answers whom, or nothing while that is not decided. `isLate`: nobody waits for the prices that are missing.
+ */
+export function preselect(
+  groups: DispatchGroup[],
+  setting: DispatchSetting,
+  style: DispatchStyle,
+  isLate = false,
+): DispatchEntry[] | undefined {
+  const usual = usualChoice(groups, setting, style, isLate)
+  if (!usual) return
+  const isByPrice = (Number(setting.delivery_mode) || 1) > 1 || (Number(setting.def_checked) || 1) > 1
+  const [cheapest] = usual
+  if (cheapest && isByPrice) cheapest[style.badge] ||= '最便宜'
+
+  const chosen = allOf(groups).filter(({ is_checked }) => is_checked)
+  for (const entry of usual) {
+    if (!chosen.includes(entry) && !chosen.some((other) => excludes(entry, other))) chosen.push(entry)
+  }
+  if (!isMulti(setting)) chosen.splice(1)
+  for (const entry of allOf(groups)) entry.is_checked = chosen.includes(entry)
+  return chosen
+}

@@ -1,0 +1,132 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { $api, showFailure } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { useStatistic } from '@/composables/useStatistic'
+import { useAccountStore } from '@/store/modules/account'
+import type { DispatchContext } from '@/types/delivery'
+import { agentGroups, providerGroups } from './offers'
+import type { DispatchForm } from './quotes'
+import type { DispatchStyle } from './style'
+import { useAppointedCourier } from './useAppointedCourier'
+import { useDispatchExtras } from './useDispatchExtras'
+import { useDispatchNotice } from './useDispatchNotice'
+import { useProviderAccounts } from './useProviderAccounts'
+import { useProviders } from './useProviders'
+import { useProviderTap } from './useProviderTap'
+import { useSubmission } from './useSubmission'
+
+export interface DispatchInputs {
+  /** With the "e" of the second back end. */
+  orderId: string
+  /** Name of the page that opened it: what happens here is reported under it. */
+  page?: string
+  /** A courier was called before, and another one is wanted all the same. */
+  resend?: boolean
+  /** Couriers were called: the view ends. */
+  onSent: () => void
+  /** A notice has changed how the merchant dispatches: the other look opens. */
+  onModeChanged?: () => void
+}
+
+/** One order's way to a courier: who could take it and for how much, what goes with it, and the call itself. */
+export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
+  const { orderId, page = '', resend = false, onSent, onModeChanged = () => {} } = inputs
+  const { moduleClick, moduleView } = useStatistic(page)
+  const click = (module: string) => void moduleClick({ module })
+  const view = (module: string) => void moduleView({ module, custom: { qy_exposure_source: '订单首页' } })
+
+  const deliveryDetail = ref<DispatchContext>({})
+  const context = () => deliveryDetail.value
+  const isAgent = computed(() => Number(deliveryDetail.value.agent_delivery) === 1)
+  const form = reactive<DispatchForm>({
+    tip: 0,
+    weight: 1,
+    remark: '',
+    date: '今天',
+    time: style.now,
+    rider: {},
+  })
+  /** It is known who could take the order. */
+  const hasRequest = ref(false)
+  const isFailed = ref(false)
+
+  const providers = useProviders(orderId, style, form)
+  const accounts = useProviderAccounts(context, style)
+  const { openAppoint } = useAppointedCourier(context, click)
+  const notices = useDispatchNotice({ name: style.name, context, click, view, onModeChanged })
+  const notice = () => notices.notice.value
+  const taps = useProviderTap({ style, providers, accounts, openAppoint, notice, click })
+  const requote: typeof providers.requote = (kind) => isAgent.value || providers.requote(kind)
+  const extras = useDispatchExtras({ context, form, style, requote, click })
+
+  const account = useAccountStore()
+  const isDisabled = computed(() => {
+    const { entries, chosen } = providers
+    const isPriceOpen = chosen.value.some(({ asked }) => asked)
+    return !hasRequest.value || !entries.value.length || isPriceOpen || !account.supportOrderDelivery
+  })
+  const submission = useSubmission({
+    orderId,
+    style,
+    resend,
+    context,
+    form,
+    chosen: () => providers.chosen.value,
+    isDisabled: () => isDisabled.value,
+    accounts,
+    view,
+    onSent,
+  })
+
+  async function take(detail: DispatchContext) {
+    deliveryDetail.value = detail
+    if (!hasRequest.value) {
+      form.weight = Number(detail.weight) || 0
+      form.remark = detail.delivery_remark || ''
+    }
+    notices.takeNotice(detail.notify_info)
+    const setting = detail.delivery_setting ?? {}
+    if (isAgent.value) {
+      // The page may name any number of offers.
+      providers.show(await agentGroups(orderId, style), style.mode ? setting : { multi_delivery: 1 })
+    } else providers.open(providerGroups(detail, style), setting)
+    hasRequest.value = true
+  }
+
+  async function load() {
+    isFailed.value = false
+    const { baseUrl, orderId: order_id } = orderRoot(orderId)
+    const fields = { order_id, delivery_display_mode: style.mode }
+    try {
+      const { data } = await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)
+      if (data) await take(data)
+    } catch (error) {
+      isFailed.value = true
+      showFailure(error)
+    }
+  }
+  void load()
+
+  watch(providers.isPricing, (isPricing) => isPricing || view('DeliverySendInfo'))
+
+  return reactive({
+    style,
+    orderId,
+    deliveryDetail,
+    isAgent,
+    form,
+    hasRequest,
+    isFailed,
+    isDisabled,
+    load,
+    click,
+    openAppoint,
+    ...providers,
+    ...notices,
+    ...taps,
+    ...extras,
+    ...submission,
+  })
+}
+
+export type Dispatch = ReturnType<typeof useDispatch>

@@ -1,0 +1,185 @@
+import { computed, ref, shallowRef } from 'vue'
+import { $api } from '@/api'
+import type {
+  DeliveryQuote,
+  DispatchEntry,
+  DispatchGroup,
+  DispatchSetting,
+  Extra,
+  ServicePackage,
+} from '@/types/delivery'
+import type { Failure } from '@/types/reply'
+import { debounce } from '@/utils/timing'
+import { $toast } from '@/utils/toast'
+import { extrasKey, presetExtras, presetPackages } from './extras'
+import { quoteRequest, takeFailure, takeQuote, type DispatchForm } from './quotes'
+import { isGrabbing, isMulti, isQuoted, preselect, toggle, toggleGroup } from './selection'
+import type { DispatchStyle } from './style'
+
+/** Who keeps silent for so long after the others have answered is not waited for. */
+const PATIENCE_MS = 2000
+
+/** The providers of one order: what they ask, and who is ticked. */
+export function useProviders(orderId: string, style: DispatchStyle, form: DispatchForm) {
+  const groups = ref<DispatchGroup[]>([])
+  const setting = shallowRef<DispatchSetting>({})
+  const entries = computed(() => groups.value.flatMap(({ items }) => items))
+  const chosen = computed(() => entries.value.filter(({ is_checked }) => is_checked))
+  /** Who was ticked, in that order. */
+  const sequence = shallowRef<DispatchEntry[]>([])
+  const isPricing = computed(() => entries.value.some(({ asked }) => asked))
+  let asked = 0
+  /** What the merchant usually chooses is still to be ticked. */
+  let isDue = false
+
+  async function ask(entry: DispatchEntry) {
+    const { url, fields } = quoteRequest(orderId, entry, form, style)
+    return (await $api.call<Partial<DeliveryQuote>>(url, fields)).data ?? {}
+  }
+
+  /** Of several answers for one provider only the latest counts. */
+  async function renew(entry: DispatchEntry, isAnew: boolean) {
+    const turn = (entry.asked = ++asked)
+    entry.pricedFor = extrasKey(entry)
+    const quote = await ask(entry).catch(() => undefined)
+    if (entry.asked !== turn) return
+    entry.asked = undefined
+    if (quote) takeQuote(entry, quote, style, isAnew)
+    else takeFailure(entry)
+    choose()
+    hurry()
+  }
+
+  function choose(isLate = false) {
+    const usual = isDue && preselect(groups.value, setting.value, style, isLate)
+    if (usual) {
+      isDue = false
+      sequence.value = usual
+    }
+    refresh()
+  }
+  const hurry = debounce(() => choose(true), PATIENCE_MS)
+
+  /** What a dispatch includes changes with ticks and switches: so does its price. */
+  function refresh() {
+    for (const entry of entries.value) {
+      if (entry.pricedFor !== undefined && entry.pricedFor !== extrasKey(entry)) void renew(entry, false)
+    }
+  }
+
+  function askAll(list: DispatchEntry[]) {
+    for (const entry of list) if (isQuoted(entry)) void renew(entry, style.choosesAnew)
+    choose()
+  }
+
+  /** Providers whose prices are known. */
+  function show(list: DispatchGroup[], how: DispatchSetting) {
+    groups.value = list
+    setting.value = how
+    sequence.value = chosen.value
+  }
+
+  function open(list: DispatchGroup[], how: DispatchSetting) {
+    show(list, how)
+    isDue = true
+    for (const group of groups.value) for (const entry of group.items) entry.group_value = group.value
+    if (style.mode) {
+      const usual = entries.value.find(({ is_default }) => Number(is_default) === 1)
+      for (const entry of entries.value) entry.is_checked = entry === usual
+    }
+    for (const entry of entries.value) presetExtras(entry)
+    askAll(entries.value)
+  }
+
+  /** The tip, the weight or the time has changed. Who takes none keeps its price and its tick. */
+  function requote(kind: 'tips' | 'weight' | 'delivery_time') {
+    const affected = entries.value.filter((entry) => {
+      const flag = (entry as unknown as Record<string, unknown>)[`is_${kind}`]
+      return flag === undefined || Number(flag) > 0
+    })
+    if (style.choosesAnew) {
+      isDue = true
+      for (const entry of affected) entry.is_checked = false
+    }
+    askAll(affected)
+  }
+
+  function follow(entry: DispatchEntry) {
+    const others = sequence.value.filter((each) => each.is_checked && each !== entry)
+    const isShown = entry.is_checked && !(isMulti(setting.value) && isGrabbing(entry))
+    sequence.value = isShown ? [...others, entry] : others
+  }
+
+  /** Whoever ticks has decided: nobody is added later. */
+  function tick(entry: DispatchEntry) {
+    const wasChecked = entry.is_checked
+    isDue = false
+    toggle(groups.value, entry, setting.value, style)
+    if (!wasChecked) presetPackages(entry)
+    follow(entry)
+    refresh()
+  }
+
+  function tickGroup(group: DispatchGroup) {
+    isDue = false
+    toggleGroup(groups.value, group)
+    refresh()
+  }
+
+  /** All offers of one provider take the same extra. */
+  function turn(extra: Extra, { tag }: DispatchEntry, isOn: boolean) {
+    for (const entry of entries.value) if (entry.tag === tag) entry[extra] = isOn ? 1 : 0
+    refresh()
+  }
+
+  /** Asks what other packages would cost. Without a price it rejects with the reason. */
+  async function priceWith(entry: DispatchEntry, service_pkg_list: ServicePackage[]) {
+    const quote = await ask({ ...entry, service_pkg_list })
+    if (quote.code || quote.amount === undefined) throw { message: quote.message } satisfies Failure
+    return quote
+  }
+
+  function takePackages(entry: DispatchEntry, packages: ServicePackage[], quote: Partial<DeliveryQuote>) {
+    entry.service_pkg_list = packages
+    entry.pricedFor = extrasKey(entry)
+    takeQuote(entry, quote, style, false)
+  }
+
+  /** The tick follows the price: without one all stays as it was. */
+  async function togglePackage(entry: DispatchEntry, changed: ServicePackage) {
+    if (entry.asked) return
+    const packages = (entry.service_pkg_list ?? []).map((each) =>
+      each === changed ? { ...each, is_checked: !each.is_checked } : each,
+    )
+    const turn = (entry.asked = ++asked)
+    const isWanted = () => entry.asked === turn && entry.is_checked
+    try {
+      const quote = await priceWith(entry, packages)
+      if (isWanted()) takePackages(entry, packages, quote)
+    } catch (error) {
+      if (isWanted()) $toast((error as Failure).message || '计价失败')
+    }
+    if (entry.asked === turn) entry.asked = undefined
+  }
+
+  return {
+    groups,
+    entries,
+    chosen,
+    /** Its extras are shown on the page. */
+    current: computed(() => sequence.value.at(-1)),
+    isMulti: computed(() => isMulti(setting.value)),
+    isPricing,
+    show,
+    open,
+    requote,
+    tick,
+    tickGroup,
+    turn,
+    priceWith,
+    takePackages,
+    togglePackage,
+  }
+}
+
+export type Providers = ReturnType<typeof useProviders>
