@@ -34,6 +34,19 @@ test('a back press closes every popup once, and leaves other listeners alone', (
   expect(popups).toHaveLength(0)
 })
 
+test('a back press leaves the popups of a cached page alone', () => {
+  document.body.insertAdjacentHTML('beforeend', '<div id="page-popup"></div>')
+  const place = document.getElementById('page-popup')!
+  const onClosed = vi.fn()
+  open({ id: 'page-popup', onClosed })
+  place.remove()
+  eventBus.$emit('backbutton')
+  expect(onClosed).not.toHaveBeenCalled()
+  document.body.append(place)
+  eventBus.$emit('backbutton')
+  expect(onClosed).toHaveBeenCalledOnce()
+})
+
 test('only `closed` reports the end, and an ended popup stays ended', () => {
   const onClosed = vi.fn()
   const popup = open({ onClosed, autoClose: true })

@@ -109,6 +109,9 @@ function create(options: PopupOptions): PopupRecord {
     isLoading = false
   }
 
+  /** A popup of a page in the page cache stays and comes back with it. */
+  const onBack = () => void (container.isConnected && popup.closed())
+
   const popup: PopupRecord = shallowReactive<PopupRecord>({
     key: ++made,
     options: { zIndex: level.popup, ...options },
@@ -128,7 +131,7 @@ function create(options: PopupOptions): PopupRecord {
       if (popup.isEnded) return
       popup.isEnded = true
       clearTimeout(timer)
-      eventBus.$off('backbutton', popup.closed)
+      eventBus.$off('backbutton', onBack)
       const remove = () => void popups.splice(popups.indexOf(popup), 1)
       if (popup.isShown) setTimeout(remove, SLIDE_MS)
       else remove()
@@ -142,7 +145,7 @@ function create(options: PopupOptions): PopupRecord {
   })
 
   popups.push(popup)
-  if (options.closeOnBack !== false) eventBus.$on('backbutton', popup.closed)
+  if (options.closeOnBack !== false) eventBus.$on('backbutton', onBack)
   if (options.autoClose) timer = setTimeout(popup.closed, Number(options.duration ?? 3) * 1000)
   return popup
 }
