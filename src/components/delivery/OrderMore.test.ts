@@ -150,6 +150,23 @@ test('a courier is appointed once, whatever the network does', async () => {
   expect(call).toHaveBeenCalledOnce()
 })
 
+test.each([
+  [
+    'https://courier.example/?CUIDCode=AB12&t=1',
+    ['/appoint/dispatcher/', '/dispatcher/post/'],
+    '订单追加成功',
+  ],
+  ['https://courier.example/?t=1', [], '无效码'],
+])('a courier shows their code: %s', async (text, paths, told) => {
+  call.mockResolvedValue({ data: [{ id: 5, name: '赵师傅', phone: '13700001234' }] })
+  await press('bindAppoint', { logistic_tag: 'bingex' })
+  report('marked', text, 'qr')
+  await settle()
+  expect(asked().map(([path]) => path)).toEqual(paths.map((path) => `eleme:${path}`))
+  if (paths.length) expect(asked()[0]![1]).toMatchObject({ code: 'AB12' })
+  expect(toast.value?.text).toBe(told)
+})
+
 test('what is settled after the records were closed still reaches the page', async () => {
   let reply!: (value: object) => void
   call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
