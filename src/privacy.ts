@@ -1,4 +1,5 @@
 import { siteBaseUrl } from './config/settings'
+import './styles/privacy.css'
 
 const policy = `<a href="${siteBaseUrl}/help/page/?id=64" target="_blank" rel="noopener">《沃岚隐私政策》</a>`
 
@@ -22,11 +23,11 @@ export function askPrivacy() {
   return new Promise<void>((resolve) => {
     const dialog = document.createElement('dialog')
     dialog.className = 'privacy'
-    dialog.addEventListener('cancel', (event) => event.preventDefault())
+    dialog.tabIndex = -1
 
     function ask(step: number) {
       const { title, message, accept, refuse } = prompts[step]!
-      dialog.innerHTML = `<h2>${title}</h2><p>${message}</p><div><button class="btn btn-default">${refuse}</button><button class="btn btn-primary">${accept}</button></div>`
+      dialog.innerHTML = `<h2>${title}</h2><p>${message}</p><footer><button class="btn btn-lg btn-default">${refuse}</button><button class="btn btn-lg btn-primary">${accept}</button></footer>`
       const [no, yes] = dialog.querySelectorAll('button')
       no!.onclick = () => ask(1)
       yes!.onclick = () => {
@@ -35,8 +36,16 @@ export function askPrivacy() {
       }
     }
 
+    function show() {
+      dialog.showModal()
+      // Else the link has the focus, and a frame around it.
+      dialog.focus()
+    }
+
     ask(0)
     document.body.append(dialog)
-    dialog.showModal()
+    show()
+    // The back key closes it.
+    dialog.onclose = show
   })
 }
