@@ -6,7 +6,9 @@ import { useAppStore } from '@/store/modules/app'
 import { useInitStore } from '@/store/modules/init'
 import { useSettingStore } from '@/store/modules/setting'
 import { useShopStore } from '@/store/modules/shop'
-import { startSession, switchMerchant, type SwitchReply } from '@/store/session'
+import { logOut, startSession, switchMerchant, type SwitchReply } from '@/store/session'
+import { $confirmNew, dialogs } from '@/utils/dialog'
+import { Popup, popups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { createDemo } from './demo'
 import { demoFetch } from './fetch'
@@ -53,6 +55,22 @@ test('a merchant switch leaves nothing of the former one', async () => {
   expect([accounts.can(4), accounts.can(44)]).toEqual([false, true])
   expect(useAppStore().getAccessShops.map(({ id }) => id)).toEqual([311, 312, 313])
   expect(settings.getSettingConfig).toMatchObject({ is_eleme: 0, show_order_filter: 1 })
+})
+
+test('a logout leaves what belongs to the phone', async () => {
+  document.body.innerHTML = '<div id="app"></div>'
+  service.setDeviceInfo({ uuid: 'phone' })
+  service.setLoginInfo({ userName: 'demo' })
+  Popup.new({ component: {} })
+  const answer = $confirmNew({ message: '删除订单？' })
+  logOut()
+
+  expect([popups.length, dialogs.length]).toEqual([0, 0])
+  expect(service.isLogin()).toBe(false)
+  expect(service.getLoginInfo().userName).toBe('demo')
+  expect(service.getDeviceInfo().uuid).toBe('phone')
+  expect(everything()).not.toContain('青禾')
+  await expect(Promise.race([answer, 'open'])).resolves.toBe('open')
 })
 
 test('a switch goes on without the start-up data, which the next page asks for again', async () => {

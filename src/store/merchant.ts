@@ -1,7 +1,9 @@
-/** Steps that empty the stores of the merchant's data; the end of a session runs them. */
-export const merchantCleaners: (() => void)[] = []
+const steps: (() => void)[] = []
 
 /** A store that keeps data of the merchant tells here how to forget it. */
-export function onMerchantEnd(clean: () => void) {
-  merchantCleaners.push(clean)
+export function onMerchantEnd(forget: () => void) {
+  steps.push(forget)
 }
+
+/** Empties all stores of the merchant's data. */
+export const forgetMerchant = () => steps.forEach((forget) => forget())

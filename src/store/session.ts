@@ -1,6 +1,7 @@
 import { $api } from '@/api'
 import type { AccountInfo, MerchantInfo } from '@/types/account'
 import type { SettingConfig } from '@/types/setting'
+import { endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { endPopups } from '@/utils/popup'
 import { service } from '@/utils/service'
@@ -8,25 +9,19 @@ import { localStorage } from '@/utils/storage'
 import { $loading, $toast } from '@/utils/toast'
 import { useAccountStore } from './modules/account'
 import { useAppStore } from './modules/app'
-import { useImStore } from './modules/im'
 import { useInitStore } from './modules/init'
-import { useKeepStore } from './modules/keep'
 import { useSettingStore } from './modules/setting'
-import { merchantCleaners } from './merchant'
+import { forgetMerchant } from './merchant'
 
 /** Forgets everything of the merchant that the client holds, before another one is shown. */
 export function resetMerchant() {
   // Late replies to the former merchant's requests would fill the stores again.
   $api.callCancel()
+  // What is asked about the former merchant's orders must not be answered in the next one's.
   endPopups()
-  useKeepStore().cleanCache()
-  useSettingStore().cleanSetting()
-  useSettingStore().cleanOrderStatus()
-  useAppStore().cleanApp()
-  useInitStore().cleanInit()
-  useAccountStore().cleanAccount()
-  useImStore().cleanIm()
-  for (const clean of merchantCleaners) clean()
+  endDialogs()
+  $toast.close()
+  forgetMerchant()
   service.setMakeConfig({})
   service.setMakeToken({})
   service.setTransferInfo({})
@@ -41,7 +36,6 @@ export function logOut() {
   service.setVersionInfo({})
   service.setPastePopup({})
   service.setOpenTips({})
-  $toast.close()
   $loading.close()
   localStorage('groupTipClosed', null)
 }

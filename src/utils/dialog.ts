@@ -29,6 +29,9 @@ function remove(box: DialogBox) {
   if (at >= 0) dialogs.splice(at, 1)
 }
 
+/** Takes all boxes away; their questions stay unanswered. */
+export const endDialogs = () => void dialogs.splice(0)
+
 export interface ConfirmOptions {
   /** "alert" has no cancel button. */
   type?: 'alert' | ''

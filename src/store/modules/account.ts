@@ -4,6 +4,7 @@ import { $api } from '@/api'
 import type { AccountInfo } from '@/types/account'
 import { hasAccess } from '@/utils/access'
 import { service } from '@/utils/service'
+import { onMerchantEnd } from '../merchant'
 
 /** The start-up data alone brings these; a record that lacks them keeps what is known. */
 const startUpFlags = ['is_manager', 'is_show_take_goods', 'is_show_media', 'is_create_order_limit'] as const
@@ -39,9 +40,7 @@ export const useAccountStore = defineStore('account', () => {
     return data ?? {}
   }
 
-  function cleanAccount() {
-    accountDetailData.value = {}
-  }
+  onMerchantEnd(() => (accountDetailData.value = {}))
 
   return {
     accountDetailData,
@@ -52,6 +51,5 @@ export const useAccountStore = defineStore('account', () => {
     supportOrderEdit,
     setAccountDetail,
     accountDetail,
-    cleanAccount,
   }
 })

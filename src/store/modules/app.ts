@@ -7,6 +7,7 @@ import { API_CS, STATIC_ROOT } from '@/config/settings'
 import { platform } from '@/platform'
 import { compressor } from '@/utils/image'
 import { service } from '@/utils/service'
+import { onMerchantEnd } from '../merchant'
 import type { AppIndex, AppMessage, OrderConfig, SuggestNotice, SuggestTips, UpdateOffer } from '@/types/app'
 
 /** Parts of the app index, in the order in which they are asked for. */
@@ -150,8 +151,8 @@ export const useAppStore = defineStore('app', () => {
     throw isRefusal ? reply : { ...reply, message: '图片上传失败，请重试' }
   }
 
-  /** Forgets what belongs to the merchant. The notice dialog stays asked for: it shows once per run. */
-  function cleanApp() {
+  // The notice dialog stays asked for: it shows once per run.
+  onMerchantEnd(() => {
     menu.value = {}
     appIndexData.value = {}
     loadedParts.clear()
@@ -160,7 +161,7 @@ export const useAppStore = defineStore('app', () => {
     suggestMessage.value = []
     showTips.value = false
     suggestTips.value = {}
-  }
+  })
 
   return {
     menu,
@@ -195,6 +196,5 @@ export const useAppStore = defineStore('app', () => {
     version,
     getCSLink,
     upload,
-    cleanApp,
   }
 })

@@ -3,6 +3,7 @@ import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import { API_IM } from '@/config/settings'
 import { debounce } from '@/utils/timing'
+import { onMerchantEnd } from '../merchant'
 
 export interface ImCounters {
   unread?: number
@@ -39,10 +40,10 @@ export const useImStore = defineStore('im', () => {
     }
   }, 1500)
 
-  function cleanIm() {
+  onMerchantEnd(() => {
     setup.value = {}
     notifyData.value = {}
-  }
+  })
 
-  return { setup, notifyData, getNotify, init, notify, cleanIm }
+  return { setup, notifyData, getNotify, init, notify }
 })

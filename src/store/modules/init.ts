@@ -8,6 +8,7 @@ import { afterPaint } from '@/utils/timing'
 import type { AccountInfo } from '@/types/account'
 import type { MapKeys } from '@/types/map'
 import type { SettingConfig } from '@/types/setting'
+import { onMerchantEnd } from '../merchant'
 import { useAccountStore } from './account'
 import { useImStore } from './im'
 import { useSettingStore } from './setting'
@@ -117,14 +118,14 @@ export const useInitStore = defineStore('init', () => {
     im.notify()
   }
 
-  function cleanInit() {
+  onMerchantEnd(() => {
     plugin.value = {}
     account.value = {}
     waterMakerUrl.value = ''
     mapConfig.value = {}
     orderTransfer.value = {}
     printer.value = {}
-  }
+  })
 
   return {
     plugin,
@@ -143,6 +144,5 @@ export const useInitStore = defineStore('init', () => {
     initSetting,
     init,
     startIm,
-    cleanInit,
   }
 })

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { defineStore } from 'pinia'
+import { onMerchantEnd } from '../merchant'
 
 /** A page (its component's name) stays alive while the user is on one of these routes. */
 const config: Record<string, string[]> = {
@@ -72,6 +73,8 @@ export const useKeepStore = defineStore('keep', () => {
   function cleanCache() {
     caches.value = []
   }
+
+  onMerchantEnd(cleanCache)
 
   /** The page is about to be left for a route: does it stay alive? */
   function leave(page: string, routeName: unknown) {

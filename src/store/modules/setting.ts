@@ -4,6 +4,7 @@ import { $api } from '@/api'
 import { service } from '@/utils/service'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import type { OrderTab, SettingConfig } from '@/types/setting'
+import { onMerchantEnd } from '../merchant'
 
 export interface SettingChange {
   /** The family of the key: "setting", "manage", "delivery_setting", "notify_setting", "account" ... */
@@ -82,6 +83,11 @@ export const useSettingStore = defineStore('setting', () => {
     orderTabs.value = []
     localStorage('orderStatus', [])
   }
+
+  onMerchantEnd(() => {
+    cleanSetting()
+    cleanOrderStatus()
+  })
 
   function setSettingUpdateTime(time: unknown) {
     service.setSettingUpdateTime({ time })
