@@ -1,7 +1,7 @@
 import { Config } from '@/config'
 import { API_ROOT, SITE_DOMAIN } from '@/config/settings'
 import type { Failure, Reply } from '@/types/reply'
-import { isAddress } from '@/utils/link'
+import { encodeText, isAddress } from '@/utils/link'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 
@@ -33,13 +33,10 @@ const OFFLINE = '网络开小差'
 
 export const fullAddress = (url: string) => (isAddress(url) ? url : API_ROOT + url)
 
-/** Half an emoji, left where a text was cut, can't be encoded. */
-const encode = (text: string) => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\uFFFD'))
-
 /** Lists are written with commas. */
 const encodeFields = (fields: Query) =>
   Object.entries(fields)
-    .map(([name, value]) => `${encode(name)}=${encode(String(value))}`)
+    .map(([name, value]) => `${encodeText(name)}=${encodeText(String(value))}`)
     .join('&')
 
 function withQuery(address: string, params: Query = {}) {

@@ -12,24 +12,32 @@ async function tools() {
   return { Statistic, views: useStatisticStore() }
 }
 
-type Click = Omit<ModuleClick, 'page' | 'pageCase'>
-type View = Omit<ModuleEvent, 'page' | 'pageCase'> & { custom?: Record<string, string> }
+type Report<E extends ModuleEvent> = Omit<E, 'page' | 'pageCase'>
 
 /** Reports what the user does on a page, named by its component. A component inside it gives the page's name. */
 export function useStatistic(page: MaybeRefOrGetter<string>) {
-  async function moduleClick(click: Click) {
+  async function here() {
     const { Statistic, views } = await tools()
     const name = toValue(page)
-    Statistic.MC({ page: name, pageCase: views.getPageCase(name), ...click })
+    return { Statistic, from: { page: name, pageCase: views.getPageCase(name) } }
   }
 
-  async function moduleView(view: View) {
-    const { Statistic, views } = await tools()
-    const name = toValue(page)
-    Statistic.MV({ page: name, pageCase: views.getPageCase(name), ...view })
+  async function moduleClick(click: Report<ModuleClick>) {
+    const { Statistic, from } = await here()
+    Statistic.MC({ ...from, ...click })
   }
 
-  return { moduleClick, moduleView }
+  async function moduleView(view: Report<ModuleEvent> & { custom?: Record<string, string> }) {
+    const { Statistic, from } = await here()
+    Statistic.MV({ ...from, ...view })
+  }
+
+  async function moduleEdit(edit: Report<ModuleEvent>) {
+    const { Statistic, from } = await here()
+    Statistic.ME({ ...from, ...edit })
+  }
+
+  return { moduleClick, moduleView, moduleEdit }
 }
 
 /** The same for the page itself, which also reports each time it is entered. */

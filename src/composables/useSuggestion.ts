@@ -6,7 +6,7 @@ import type { GuideButton, GuideParams, SuggestNotice, SuggestText } from '@/typ
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { isAddress } from '@/utils/link'
-import { Popup } from '@/utils/popup'
+import { Popup, type PopupObject } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 import { useLink } from './useLink'
@@ -16,6 +16,9 @@ interface Suggestion {
   tips_title: string
   guideParams: GuideParams
 }
+
+/** The one on screen: the next takes its place. */
+let shown: PopupObject | undefined
 
 /** Shows what the service suggests to the merchant, and does what its buttons say. */
 export function useSuggestion() {
@@ -63,10 +66,12 @@ export function useSuggestion() {
       },
     })
     popup.show()
+    return popup
   }
 
   function initSuggestionMessage(suggestion: Suggestion, notice?: SuggestNotice) {
-    openGuide(suggestion.tips_title, suggestion.position, suggestion.guideParams, (event) => {
+    shown?.destroy()
+    shown = openGuide(suggestion.tips_title, suggestion.position, suggestion.guideParams, (event) => {
       closeSuggestion(notice)
       if (event?.type === 'JUMP') jump(event.url)
       else if (event?.type === 'API') request(event, suggestion)
@@ -74,8 +79,9 @@ export function useSuggestion() {
   }
 
   function jump(url = '') {
-    if (isAddress(url)) return openLink(url, { login: true })
-    router.push({ path: url, query: { anchor: url.split('#')[1] ?? '' } })
+    if (!url || isAddress(url)) return openLink(url, { login: true })
+    const { path, query, hash } = router.resolve(url)
+    router.push({ path, hash, query: { ...query, anchor: hash.slice(1) } })
   }
 
   async function request(event: NonNullable<GuideButton['event']>, { guideParams, tips_title }: Suggestion) {

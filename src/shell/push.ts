@@ -119,8 +119,8 @@ export function usePush() {
   }
 
   function rollback(payload: PushPayload) {
-    const order = record<RollbackOrder & { type?: string; data?: RollbackOrder }>(payload.data)
-    if (order.type === 'rollback') return rollbackWgt(order.data ?? {})
+    const order = record<{ type?: string; data?: unknown }>(payload.data)
+    if (order.type === 'rollback') return rollbackWgt(record<RollbackOrder>(order.data))
   }
 
   /** A push that can't be read ends here: the next one is handled all the same. */

@@ -7,9 +7,8 @@ export function createSpeaker(isSilent: () => boolean) {
   let isPlaying = false
   let repeat: ReturnType<typeof setTimeout> | undefined
 
-  function speak(text: string | undefined, times = 1) {
-    if (!text || times < 1 || isPlaying || isSilent()) return
-    play(text, times)
+  function speak(text = '', times = 1) {
+    if (text && times >= 1 && !isPlaying && !isSilent()) play(text, times)
   }
 
   function play(text: string, times: number) {

@@ -5,7 +5,6 @@ import { useAppStore } from '@/store/modules/app'
 import { useServiceStore } from '@/store/modules/service'
 import { isTablet } from '@/utils/device'
 import { eventBus } from '@/utils/eventBus'
-import { Statistic } from '@/utils/statistic'
 import { PerformanceMonitor } from '@/utils/metric'
 import { service } from '@/utils/service'
 import { usePush } from './push'
@@ -53,6 +52,5 @@ export function startShell() {
     else open()
   })
 
-  Statistic.initConfig()
   PerformanceMonitor.start()
 }

@@ -3,7 +3,9 @@ import { useSuggestion } from '@/composables/useSuggestion'
 import { useAppStore } from '@/store/modules/app'
 import type { SuggestNotice } from '@/types/app'
 
-const everywhere = ['*', '', 'orderIndex']
+type Fits = (notice: SuggestNotice) => boolean
+
+const fitsEveryPage: Fits = ({ path = '' }) => ['*', '', 'orderIndex'].includes(path)
 
 /** Notices that the service wants shown on a page: at once, or when the user comes to it and stays. */
 export function useSuggestionQueue() {
@@ -22,19 +24,24 @@ export function useSuggestionQueue() {
     return notices
   }
 
-  const show = (notice: SuggestNotice) =>
-    setTimeout(afterSuggestionPush, Number(notice.delay_time ?? 0), notice)
+  /** Chosen when the delay is over: by then another may come first, or the user has signed out. */
+  const showLater = (fits: Fits, { delay_time = 0 }: SuggestNotice) =>
+    setTimeout(() => {
+      const notice = queue().find(fits)
+      if (notice) afterSuggestionPush(notice)
+    }, Number(delay_time))
 
   function receive(notice: SuggestNotice) {
-    queue([notice])
-    if (everywhere.includes(notice.path ?? '')) show(notice)
+    const isCurrent = queue([notice]).includes(notice)
+    if (isCurrent && fitsEveryPage(notice)) showLater(fitsEveryPage, notice)
   }
 
   router.beforeEach(() => clearTimeout(timer))
   router.afterEach((to) => {
     const place = to.fullPath.toLowerCase().split('/?')[0]
-    const notice = queue().find(({ path }) => (path || '*').toLowerCase() === place)
-    if (notice) timer = show(notice)
+    const isHere: Fits = ({ path }) => (path || '*').toLowerCase() === place
+    const notice = queue().find(isHere)
+    if (notice) timer = showLater(isHere, notice)
   })
 
   return { receive }

@@ -17,6 +17,9 @@ import { service } from './service'
 /** A full address, in contrast to a path of the client or of the service. */
 export const isAddress = (url: string) => /^https?:\/\//i.test(url)
 
+/** For the query of an address. Half an emoji, left where a text was cut, can't be encoded. */
+export const encodeText = (text: string) => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\uFFFD'))
+
 const roots = [
   API_ROOT,
   API_ELEME,

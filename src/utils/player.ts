@@ -2,6 +2,7 @@ import scanSound from '@/assets/sound/scan.wav'
 import { Config } from '@/config'
 import { API_ROOT } from '@/config/settings'
 import { platform, type Player } from '@/platform'
+import { encodeText } from './link'
 import { service } from './service'
 
 /** A text being spoken. */
@@ -36,7 +37,8 @@ export const player = {
     return !config.has(kind) || Number(config.get(kind)) === 1
   },
 
-  play: (text: string) => speak(text).ended,
+  /** Rejects whatever goes wrong: who speaks one text after the other waits for an end. */
+  play: async (text: string) => speak(text).ended,
 
   /** Speaks in place of the text before. */
   newPlay(text: string, previous?: Speech) {
@@ -49,7 +51,7 @@ export const player = {
 
 function speak(text: string): Speech {
   if (!Config.device.isIOS) {
-    return playOnce(`${API_ROOT}/notify/audio/?text=${encodeURIComponent(text)}`, text.length / 5 + 30)
+    return playOnce(`${API_ROOT}/notify/audio/?text=${encodeText(text)}`, text.length / 5 + 30)
   }
   const speech = platform.sound.speak(text)
   // The phone doesn't tell when it has finished: this is about how long it takes.

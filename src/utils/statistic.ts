@@ -1,5 +1,5 @@
 import { Config } from '@/config'
-import { clickIds, pageIds, viewIds } from '@/lib/const/statistic'
+import { clickIds, editIds, pageIds, viewIds } from '@/lib/const/statistic'
 import { platform } from '@/platform'
 import { uuid } from './device'
 import { service } from './service'
@@ -25,16 +25,17 @@ export interface ModuleClick extends ModuleEvent {
   time_interval?: string | number
 }
 
+/** An order placed or paid. */
+export interface OrderEvent extends ModuleEvent {
+  orderId: string
+}
+
 const client = { qy_client_type: 'APP' }
-let uid: string | number = 0
+/** The account of the app's start stays the user until the next start. */
+const uid = service.getAccountInfo().id ?? 0
 
 /** Usage reports: fire and forget. */
 export const Statistic = {
-  /** The account of the app's start stays the user until the next start. */
-  initConfig() {
-    uid = service.getAccountInfo().id ?? 0
-  },
-
   eventTrig(event: string, fields: Record<string, string | number>) {
     platform.runtime.track(event, {
       version: Config.innerVersion,
@@ -63,21 +64,28 @@ export const Statistic = {
   }: ModuleClick) {
     if (!(module in clickIds)) return
     const custom = { ...client, onoffkey, qvr_notice, qvr_notice_type, time_interval }
-    reportModule('moduleClick', clickIds[module], { module, ...from }, custom)
+    reportModule('moduleClick', { event: clickIds[module] }, { module, ...from }, custom)
   },
 
   MV({ module, custom, ...from }: ModuleEvent & { custom?: Record<string, string> }) {
-    if (module in viewIds)
-      reportModule('moduleView', viewIds[module], { module, ...from }, { ...client, ...custom })
+    if (!(module in viewIds)) return
+    reportModule('moduleView', { event: viewIds[module] }, { module, ...from }, { ...client, ...custom })
   },
+
+  ME({ module, ...from }: ModuleEvent) {
+    if (module in editIds) reportModule('moduleEdit', { event: editIds[module] }, { module, ...from })
+  },
+
+  BO: ({ orderId, ...from }: OrderEvent) => reportModule('order', { orderId }, from),
+  BP: ({ orderId, ...from }: OrderEvent) => reportModule('pay', { orderId }, from),
 }
 
 function reportModule(
   kind: string,
-  event: string | undefined,
+  what: { event?: string; orderId?: string },
   { page = '', pageCase, module }: ModuleEvent,
-  custom: Record<string, unknown>,
+  custom: Record<string, unknown> = client,
 ) {
   const view = pageCase ?? Statistic.PV(page)
-  if (view) sendTelemetry(kind, { uid, event, case: view.id, page, module, custom })
+  if (view) sendTelemetry(kind, { uid, ...what, case: view.id, page, module, custom })
 }

@@ -71,3 +71,6 @@ export const viewIds = ids(`
   WalletExpressCloseSuccess LoginMorePhoneNum LoginErrorPhone LoginErrorAccountPwd ShopListSubmitSuccess
   LogisticAuthSuccess
 `)
+
+/** None yet. */
+export const editIds: Record<string, string> = {}

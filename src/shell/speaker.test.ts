@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { platform } from '@/platform'
+import { createSpeaker } from './speaker'
+
+const second = 1000
+let start: number
+/** What was spoken, and after how many milliseconds. */
+let spoken: [string, number][]
+let isStreamBroken: boolean
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  start = Date.now()
+  spoken = []
+  isStreamBroken = false
+  // Every text takes two seconds.
+  vi.spyOn(platform.sound, 'player').mockImplementation((url) => ({
+    play() {
+      spoken.push([new URL(url).searchParams.get('text')!, Date.now() - start])
+      if (isStreamBroken) return Promise.reject(new Error('offline'))
+      return new Promise((resolve) => setTimeout(resolve, 2 * second))
+    },
+    pause() {},
+    stop() {},
+    close() {},
+  }))
+})
+afterEach(() => void vi.useRealTimers())
+
+const speaker = (isSilent = false) => createSpeaker(() => isSilent)
+const wait = (time: number) => vi.advanceTimersByTimeAsync(time)
+
+test('a notice is repeated a second after its end; what comes while it plays is dropped', async () => {
+  const { speak } = speaker()
+  speak('新订单', 3)
+  await wait(100)
+  speak('催单', 1)
+  await wait(60 * second)
+  expect(spoken).toEqual([
+    ['新订单', 0],
+    ['新订单', 3 * second],
+    ['新订单', 6 * second],
+  ])
+})
+
+test('a notice that comes between two repeats takes the place of the rest', async () => {
+  const { speak } = speaker()
+  speak('新订单', 3)
+  await wait(2.5 * second)
+  speak('催单')
+  await wait(60 * second)
+  expect(spoken).toEqual([
+    ['新订单', 0],
+    ['催单', 2.5 * second],
+  ])
+})
+
+test('one that fails counts as spoken, and the next is heard', async () => {
+  const { speak } = speaker()
+  isStreamBroken = true
+  speak('新订单', 2)
+  await wait(second)
+  isStreamBroken = false
+  await wait(10 * second)
+  // Cut in the middle of an emoji
+  speak('蛋糕🎂'.slice(0, -1))
+  await wait(10 * second)
+  speak('催单')
+  expect(spoken.map(([text]) => text)).toEqual(['新订单', '新订单', '蛋糕\uFFFD', '催单'])
+})
+
+test('nothing is spoken without a text, a count, or the permission', () => {
+  speaker().speak('')
+  speaker().speak('新订单', 0)
+  speaker().speak('新订单', Number.NaN)
+  speaker(true).speak('新订单')
+  expect(spoken).toEqual([])
+})
