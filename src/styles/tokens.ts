@@ -68,6 +68,8 @@ export const tokens = {
   'sheet-max': '85vh',
   /** Page content grows no wider than this on tablets. */
   'content-w': '640px',
+  /** Left and right of it, as the padding of a box that is wider. */
+  side: 'max(0px,calc(50% - var(--qvr-content-w)/2))',
   t: '.3s',
   /** The shell overwrites both in the phone's runtime. */
   'safe-top': 'env(safe-area-inset-top,0px)',
