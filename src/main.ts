@@ -1,9 +1,9 @@
 import { createApp } from 'vue'
 import { createPinia } from 'pinia'
 import App from './App.vue'
-import { http } from './api'
+import { http, showFailure } from './api'
 import { Config } from './config'
-import { platform } from './platform'
+import { platform, PlatformError } from './platform'
 import { router } from './router'
 import { applyTokens } from './styles/tokens'
 import './styles/global.css'
@@ -11,15 +11,6 @@ import { service } from './utils/service'
 import { localStorage } from './utils/storage'
 
 applyTokens()
-await platform.runtime.ready
-takeDeviceFacts()
-
-// On Android the phone's user agrees before the app shows anything.
-if (Config.device.isAndroid && localStorage('privacyPrompt') !== '1') {
-  const { askPrivacy } = await import('./privacy')
-  await askPrivacy()
-  localStorage('privacyPrompt', '1')
-}
 
 http.setSession({
   isLoginPage: () => router.currentRoute.value.path === '/login',
@@ -30,23 +21,43 @@ http.setSession({
   },
 })
 
-const app = createApp(App)
-app.use(createPinia()).use(router)
-app.config.errorHandler = async (error) => {
+const app = createApp(App).use(createPinia())
+app.config.errorHandler = (error) => {
   console.error(error)
-  const { report } = await import('./api/report')
-  const { name = '', message = '', stack } = (error ?? {}) as Error
-  report.error({
-    path: router.currentRoute.value.path,
-    error: name + message,
-    errorInfo: stack ?? String(error),
-  })
+  notCaught(error)
 }
-window.addEventListener('error', async ({ message, filename }) => {
-  const { report } = await import('./api/report')
-  report.error({ path: location.href, error: message, errorInfo: filename })
+window.addEventListener('unhandledrejection', ({ reason }) => notCaught(reason))
+window.addEventListener('error', ({ message, filename }) => {
+  sendReport({ path: location.href, error: message, errorInfo: filename })
 })
-app.mount('#root')
+start()
+
+/** No `await` stands outside of it: files that load later import from this one, and would wait for its end. */
+async function start() {
+  await platform.runtime.ready
+  takeDeviceFacts()
+  // On Android the phone's user agrees before the app shows anything.
+  if (Config.device.isAndroid && localStorage('privacyPrompt') !== '1') {
+    const { askPrivacy } = await import('./privacy')
+    await askPrivacy()
+    localStorage('privacyPrompt', '1')
+  }
+  app.use(router).mount('#root')
+}
+
+/** A refusal of the service or the phone is told to the user, a fault of the client to its makers. */
+function notCaught(error: unknown) {
+  if (!(error instanceof Error) || error instanceof PlatformError) return showFailure(error)
+  const { name, message, stack = '' } = error
+  sendReport({ path: router.currentRoute.value.path, error: name + message, errorInfo: stack })
+}
+
+function sendReport(fault: { path: string; error: string; errorInfo: string }) {
+  import('./api/report').then(
+    ({ report }) => report.error(fault),
+    () => {},
+  )
+}
 
 function takeDeviceFacts() {
   const { info, device } = platform.runtime
