@@ -9,6 +9,7 @@ interface ImportMetaEnv {
   readonly VITE_API_PICK: string
   readonly VITE_API_MAKE: string
   readonly VITE_API_UPLOAD: string
+  readonly VITE_API_INSURE: string
   readonly VITE_API_CS: string
   readonly VITE_STATIC_ROOT: string
   readonly VITE_SITE_URL: string
@@ -25,5 +26,6 @@ interface ImportMetaEnv {
   readonly VITE_APP_PACKAGE_ID: string
   readonly VITE_APP_STORE_ID: string
   readonly VITE_SERVICE_PHONE: string
+  readonly VITE_VELMORA_MAP_HOST: string
   readonly VITE_TELEMETRY: string
 }

@@ -6,6 +6,14 @@ type Values = Record<string, unknown>
 
 /** What pages were given, by the key that stands in their history entry. Gone after a reload. */
 const given = new Map<string, Values>()
+/** No browser keeps so many steps: what was used longest ago can't be returned to. */
+const limit = 100
+
+function keep(key: string, values: Values) {
+  given.delete(key)
+  given.set(key, values)
+  if (given.size > limit) given.delete(given.keys().next().value!)
+}
 
 /**
  * The place of a page (its name, or a path) with what it is given. Texts and numbers also stand in the
@@ -18,7 +26,7 @@ export function pageInput(page: string, values: Values = {}, { hidden = false } 
     for (const [name, value] of present) if (typeof value !== 'object') query[name] = String(value)
   }
   const key = uuid()
-  given.set(key, Object.fromEntries(present))
+  keep(key, Object.fromEntries(present))
   const place = page.startsWith('/') ? { path: page } : { name: page }
   return { ...place, query, state: { pageInput: key } }
 }
@@ -30,7 +38,12 @@ export function pageInput(page: string, values: Values = {}, { hidden = false } 
 export function usePageInput<T extends object>() {
   const route = useRoute()
   const record = inject(matchedRouteKey, undefined)
-  const read = () => ({ ...route.query, ...given.get(history.state?.pageInput) }) as Partial<T>
+  function read() {
+    const key = history.state?.pageInput
+    const values = given.get(key)
+    if (values) keep(key, values)
+    return { ...route.query, ...values } as Partial<T>
+  }
   const input = shallowRef(read())
   const refresh = () => {
     // A page left behind, or kept alive, must not take over the next page's input.

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Config } from '@/config'
 import { PlatformError, platform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
@@ -40,6 +40,8 @@ beforeEach(() => {
   vi.spyOn(system, 'open').mockResolvedValue()
   Object.assign(Config.device, { isAndroid: true, isIOS: false })
 })
+// What was shown still loads its content.
+afterEach(() => vi.dynamicImportSettled())
 
 test.each([
   ['6.8.9.10', true],

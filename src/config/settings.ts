@@ -15,6 +15,8 @@ export const API_IM = address(env.VITE_API_IM)
 export const API_PICK = address(env.VITE_API_PICK)
 export const API_MAKE = address(env.VITE_API_MAKE)
 export const API_UPLOAD = address(env.VITE_API_UPLOAD)
+/** Only test environments have an insurance server; the client asks it nothing yet. */
+export const API_INSURE = address(env.VITE_API_INSURE)
 export const API_CS = address(env.VITE_API_CS)
 export const STATIC_ROOT = address(env.VITE_STATIC_ROOT)
 

@@ -2,10 +2,13 @@ import { createRouter, createWebHashHistory } from 'vue-router'
 import Login from '@/pages/login/index.vue'
 import { platform } from '@/platform'
 import { service } from '@/utils/service'
+import { $toast } from '@/utils/toast'
 
 declare module 'vue-router' {
   interface RouteMeta {
     prepare?: () => Promise<unknown>
+    /** Stands where it was left also when it is opened anew. */
+    keepAlive?: boolean
   }
 }
 
@@ -13,12 +16,18 @@ declare module 'vue-router' {
 const openPaths = ['/login', '/login/forget', '/register', '/webview']
 
 const history = createWebHashHistory()
+const { go, replace } = history
 let isOwnStep = false
-const go = history.go
 history.go = (delta, triggerListeners) => {
   if (triggerListeners !== false) isOwnStep = true
   go(delta, triggerListeners)
 }
+// A page that takes another's place must not find what that one was given.
+history.replace = (to, data) => replace(to, { pageInput: undefined, ...data })
+
+/** Where pages stood when they were left, by their address. They scroll inside their frame, not the window. */
+const offsets = new Map<string, number>()
+const pageBody = () => [...document.querySelectorAll('.qvr-page > main')].at(-1)
 
 /** Starts with the login page alone; the tables of all other pages load with the first of them. */
 export const router = createRouter({
@@ -27,7 +36,13 @@ export const router = createRouter({
     { path: '/login', name: 'login', component: Login },
     { path: '/:rest(.*)*', name: 'boot', component: {} },
   ],
+  scrollBehavior(to, _from, isReturn) {
+    if (isReturn || to.meta.keepAlive) pageBody()?.scrollTo(0, offsets.get(to.fullPath) ?? 0)
+  },
 })
+
+router.beforeResolve((_to, from) => void offsets.set(from.fullPath, pageBody()?.scrollTop ?? 0))
+router.onError(() => $toast('页面加载失败，请重试'))
 
 let tables: Promise<typeof import('./tables')> | undefined
 

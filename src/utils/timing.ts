@@ -20,6 +20,7 @@ export function debounce<T, A extends unknown[]>(run: (this: T, ...args: A) => u
   }
 }
 
+export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 const painted = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
 
 let content: Promise<unknown> | undefined
@@ -29,10 +30,15 @@ export function showsAfter(answer: Promise<unknown>) {
   content = answer.catch(() => {})
 }
 
-/** Resolves once what the user came for has been drawn: for work that the first page need not wait for. */
-export async function afterPaint() {
+async function drawn() {
   await painted()
   if (!content) return
   await content
   await painted()
 }
+
+/**
+ * Resolves once what the user came for has been drawn: for work that the first page need not wait for. A
+ * page in the background draws nothing, and an answer may never come: after five seconds it resolves anyway.
+ */
+export const afterPaint = () => Promise.race([drawn(), wait(5000)])
