@@ -68,3 +68,7 @@ export const flow = test.extend<Fixtures>({
     expect(errors, 'errors on the page').toEqual([])
   },
 })
+
+/** The phone listens for pushes. */
+export const listens = (page: Page) =>
+  page.waitForResponse((response) => response.url().includes('/demo/push'))

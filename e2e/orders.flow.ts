@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { drag } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, listens, superAdmin, type Service } from './harness'
 
 const random = createRandom('orders')
 const clerk = { username: 'dianyuan', password: 'demo123' }
@@ -23,9 +23,6 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const list = (page: Page, name: string) => page.getByRole('tabpanel', { name, exact: true })
 /** The shop's serial numbers of the orders drawn, from the top. */
 const serials = (page: Page, name: string) => list(page, name).locator('article .sn').allTextContents()
-
-/** The phone listens for pushes. */
-const listens = (page: Page) => page.waitForRequest((request) => request.url().includes('/demo/push'))
 
 async function chooseFilter(page: Page, name: string) {
   await tap(page, '更多操作')
@@ -104,7 +101,7 @@ flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
   await tap(page, '更多操作')
   await page.getByRole('menuitem', { name: '筛选订单' }).tap()
   await expect
-    .poll(() => page.locator('.chosen').allTextContents())
+    .poll(() => page.locator('.pick-cell.marked').allTextContents())
     .toEqual(['默认样式', '最早下单', '饿了么'])
 })
 

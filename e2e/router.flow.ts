@@ -1,15 +1,18 @@
+import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Router } from 'vue-router'
 import { flow, superAdmin } from './harness'
 
 type Root = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }
+const routerOf = (page: Page) =>
+  page.evaluateHandle(
+    () => document.querySelector<Root>('#root')!.__vue_app__.config.globalProperties.$router,
+  )
 
 flow('every page opens without an error', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/pc' })
   await page.getByText('电脑浏览器访问如下网址').waitFor()
-  const router = await page.evaluateHandle(
-    () => document.querySelector<Root>('#root')!.__vue_app__.config.globalProperties.$router,
-  )
+  const router = await routerOf(page)
   const names = await router.evaluate(({ getRoutes }) =>
     getRoutes().flatMap(({ name }) => String(name ?? '') || []),
   )
@@ -36,4 +39,37 @@ flow('the back key leads from the first page after the login page back to it', a
   await page.waitForURL(/#\/login\/forget$/)
   await page.evaluate(() => history.back())
   await page.waitForURL(/#\/login$/)
+})
+
+flow('a page that takes the place of another is given nothing of it', async ({ open, service }) => {
+  const page = await open({ path: '/login' })
+  const title = page.locator('.qvr-navbar h1')
+  await page.getByText('《沃岚隐私政策》').tap()
+  await title.getByText('沃岚隐私政策').waitFor()
+  const help = `/webview?url=${encodeURIComponent(`${service.url}/demo/site/help/page/?id=56`)}`
+  await (await routerOf(page)).evaluate(({ replace }, path) => replace(path), help)
+  await title.getByText('联系客服').waitFor()
+})
+
+flow('who comes back finds the page where it was left', async ({ open }) => {
+  const page = await open({
+    as: superAdmin,
+    path: '/about',
+    context: { viewport: { width: 390, height: 300 } },
+  })
+  const body = page.locator('.qvr-page > main')
+  const top = () => body.last().evaluate((element) => element.scrollTop)
+  await page.getByText('给我评分').scrollIntoViewIfNeeded()
+  const left = await top()
+  expect(left).toBeGreaterThan(50)
+
+  const router = await routerOf(page)
+  await router.evaluate(({ push }) => push('/pc'))
+  await page.getByText('电脑浏览器访问如下网址').waitFor()
+  expect(await top()).toBe(0)
+  await page.goBack()
+  await expect.poll(top).toBe(left)
+  await router.evaluate(({ push }) => push('/pc'))
+  await router.evaluate(({ push }) => push('/about'))
+  expect(await top()).toBe(0)
 })

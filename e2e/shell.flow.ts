@@ -1,0 +1,144 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { PushPayload } from '@/types/push'
+import { flow, listens, superAdmin } from './harness'
+
+const main = (page: Page) => page.getByRole('navigation')
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
+
+/** From now on: the texts that were heard to their end. */
+async function listenTo(page: Page) {
+  // Browsers are silent until the page is tapped.
+  await page.getByRole('tab', { name: '待确认' }).tap()
+  await page.evaluate(() => {
+    const heard: unknown[] = []
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      const text = new URL(this.src).searchParams.get('text')
+      this.addEventListener('ended', () => heard.push(text))
+      return play.call(this)
+    }
+    Object.assign(window, { heard })
+  })
+  return () => page.evaluate(() => (window as unknown as { heard: string[] }).heard)
+}
+
+flow(
+  'order events are spoken as often as the merchant wants, also after one that failed',
+  async ({ open, service }) => {
+    const { world } = service
+    Object.assign(world.merchants[0]!.setting, { order_created_play_times: 2, order_delete_play_times: 0 })
+    const page = await open({ as: superAdmin })
+    await listens(page)
+    const heard = await listenTo(page)
+    const push = (event: string, msg: string) => world.push({ type: 'notify', event, msg })
+
+    push('delete', '订单已删除')
+    push('created', '新订单')
+    await expect.poll(heard, { timeout: 8000 }).toEqual(['新订单', '新订单'])
+
+    world.faults.push({ path: '/notify/audio/', status: 500, times: 1 })
+    push('remind', '第一次催单')
+    await expect
+      .poll(async () => {
+        push('remind', '第二次催单')
+        return heard()
+      })
+      .toContain('第二次催单')
+  },
+)
+
+flow('a late order is shown over every page, and a tap opens it', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/about' })
+  await listens(page)
+  service.world.push({ type: 'expect', id: 'e12', msg: '订单即将超时，请尽快处理' })
+  await page.getByText('订单即将超时').tap()
+  await page.waitForURL(/#\/order\/detail\?orderId=e12$/)
+})
+
+flow('a link opens its page, in place of the browser page too, and only once', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/about' })
+  const help = encodeURIComponent(`${service.url}/demo/site/help/page/?id=56`)
+  for (const first of ['/', `/webview?url=${help}`]) {
+    await page.goto(`${service.url}/?link=quelvor://account/list#${first}`)
+    await page.waitForURL(/#\/account\/list$/)
+    await page.getByText('添加账号').waitFor()
+  }
+  await page.evaluate(() => (location.hash = '/about'))
+  await page.getByText('检测更新').waitFor()
+  await page.reload()
+  await listens(page)
+  expect(page.url()).toMatch(/#\/about$/)
+})
+
+flow(
+  'a login that has ended leads to the login page, with nothing left over it',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin })
+    await listens(page)
+    service.world.push({ type: 'dialog' })
+    await page.getByText('节假日配送提醒').waitFor()
+    service.world.faults.push({ path: '/order/', errno: 9999, times: 1 })
+    service.world.push({ type: 'notify', event: 'created', msg: '新订单' })
+
+    await page.waitForURL(/#\/login$/)
+    await page.getByText('节假日配送提醒').waitFor({ state: 'detached' })
+    await page.goto(`${service.url}/#/about`)
+    await page.waitForURL(/#\/login$/)
+  },
+)
+
+flow('the tab bar leads through the main pages and stays away from the others', async ({ open }) => {
+  const page = await open({ as: superAdmin })
+  const tabs = main(page).getByRole('button')
+  await expect.poll(() => tabs.count()).toBe(5)
+  for (const [name, path] of [
+    ['数据', '/report'],
+    ['我的', '/my'],
+    ['拣货', '/pick/list'],
+  ]) {
+    await main(page).getByRole('button', { name }).tap()
+    await page.waitForURL(`**/#${path}`)
+    expect(await main(page).locator('[aria-current=page]').textContent()).toContain(name)
+  }
+  // From picking one returns to where one was.
+  await page.goBack()
+  await page.waitForURL('**/#/my')
+  await page.evaluate(() => (location.hash = '/about'))
+  await page.getByText('检测更新').waitFor()
+  expect(await tabs.count()).toBe(0)
+})
+
+flow('a suggestion waits for its page, and its button leads on', async ({ open, service }) => {
+  const suggestion: PushPayload = {
+    type: 'base_notify',
+    event: 'SUGGESTION',
+    msg_id: '1',
+    expire_time: Math.round(Date.now() / 1000) + 600,
+  }
+  const page = await open({ as: superAdmin, path: '/about' })
+  await listens(page)
+  service.world.push({ ...suggestion, path: '/my' })
+  await page.evaluate(() => (location.hash = '/my'))
+  await page.getByText('订单太多忙不过来？').waitFor()
+  await tap(page, '去开启')
+  await page.waitForURL(/#\/setting\/delivery\/quick/)
+  await page.getByText('订单太多忙不过来？').waitFor({ state: 'detached' })
+})
+
+flow('before the first page the user agrees to the privacy policy', async ({ open }) => {
+  const page = await open({ path: '/login', storage: { privacyPrompt: null } })
+  const question = page.getByRole('dialog')
+  await question.getByText('感谢您使用沃岚').waitFor()
+  // The phone's back key
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Escape')
+  await tap(page, '不同意')
+  await tap(page, '退出应用')
+  expect(await page.getByPlaceholder('请输入手机号').count()).toBe(0)
+  await tap(page, '同意并继续')
+  await page.getByPlaceholder('请输入手机号').waitFor()
+
+  await page.reload()
+  await page.getByPlaceholder('请输入手机号').waitFor()
+  expect(await question.count()).toBe(0)
+})
