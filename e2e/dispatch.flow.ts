@@ -1,0 +1,144 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { App } from 'vue'
+import { seedPace, seedTerms } from '../demo/logistics'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { flow, superAdmin, type Service } from './harness'
+
+const POPUP = { delivery_display_mode: 1 }
+/** Of one provider at a time the cheapest is ticked. */
+const CHEAPEST = { hand_checked: 2 }
+
+/** The merchant's only order waits for a courier. */
+function onlyOrder({ world }: Service, setting: object) {
+  const merchant = world.merchants[0]!
+  merchant.orders.length = 0
+  Object.assign(merchant.setting, setting)
+  const own = { channel_tag: 'eleme', is_subscribe: 0, is_picker: 0, wants_photos: false }
+  const order = newOrder(merchant, createRandom('dispatch'), own)
+  Object.assign(order, { shop_id: 302, delivery_distance: 2400 })
+  life.receiveOrder(merchant, order)
+  life.confirmOrder(merchant, order)
+  return { merchant, order, terms: merchant.part(seedTerms) }
+}
+
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
+const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
+const provider = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).first()
+
+async function openDispatch(open: (options: object) => Promise<Page>) {
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await tap(page, '配送下单')
+  return page
+}
+
+flow('the cheapest of several providers takes the order and brings it', async ({ open, service }) => {
+  const { merchant, order, terms } = onlyOrder(service, CHEAPEST)
+  terms.gdps!.fee = 500
+  const page = await openDispatch(open)
+  await says(page, '已选择 高德配送')
+  const price = Number(await page.locator('.dispatch-bar b').textContent())
+  merchant.part(seedPace).minute = 50
+  await tap(page, '立即配送')
+  await says(page, '配送下单成功')
+  await page.getByText('暂无订单').waitFor()
+  expect(order.deliveries).toMatchObject([{ logistic_tag: 'gdps', send_fee: price * 100 }])
+  await expect.poll(() => order.status).toBe('done')
+})
+
+flow('a provider without couriers says so, and comes for a tip', async ({ open, service }) => {
+  const { order } = onlyOrder(service, {})
+  const page = await openDispatch(open)
+  await provider(page, 'UU跑腿').tap()
+  await says(page, '已选择 UU跑腿')
+  await tap(page, '立即配送')
+  await says(page, '附近骑手较少，加2元小费后可发单')
+  await tap(page, '我知道了')
+  expect(order.deliveries).toEqual([])
+  await page.getByText('加小费').tap()
+  await tap(page, '2元')
+  await tap(page, '发起配送')
+  await says(page, '配送下单成功')
+  expect(order.deliveries).toMatchObject([{ logistic_tag: 'uupt', tip: 200 }])
+})
+
+for (const [view, setting, name] of [
+  ['page', {}, '立即配送'],
+  ['popup', POPUP, '配送下单'],
+] as const) {
+  flow(`a double tap on a slow network calls one courier (${view})`, async ({ open, service }) => {
+    const { order } = onlyOrder(service, setting)
+    const page = await openDispatch(open)
+    await says(page, '已选择 达达秒送')
+    service.world.faults.push({ path: '/delivery/submit/', delay: 800 })
+    const button = (await page.getByRole('button', { name, exact: true }).last().boundingBox())!
+    for (let taps = 0; taps < 3; taps++) await page.touchscreen.tap(button.x + 20, button.y + 20)
+    await says(page, '配送下单成功')
+    await page.getByText('暂无订单').waitFor()
+    expect(order.deliveries).toHaveLength(1)
+  })
+}
+
+flow('one of the merchant’s own riders is chosen in the popup', async ({ open, service }) => {
+  const { order } = onlyOrder(service, POPUP)
+  const page = await openDispatch(open)
+  await page.getByRole('tab', { name: '手动处理' }).tap()
+  await provider(page, '自有骑手').tap()
+  await tap(page, '选择配送员')
+  const rider = page.getByRole('listbox', { name: '配送员' }).getByRole('option').nth(1)
+  const name = (await rider.locator('.name').textContent())!
+  await rider.tap()
+  await page.getByRole('button', { name: '配送下单' }).last().tap()
+  await says(page, '配送下单成功')
+  const [delivery] = order.deliveries
+  expect(delivery!.logistic_tag).toBe('rider')
+  expect(name).toContain(delivery!.delivery_name)
+})
+
+flow('several providers are called together; the popup names them all', async ({ open, service }) => {
+  const { order } = onlyOrder(service, { ...POPUP, hand_mode: 2, hand_checked: 2 })
+  const page = await openDispatch(open)
+  await says(page, '共2个')
+  await provider(page, '顺丰同城').tap()
+  await says(page, '共3个')
+  const names = (await page.locator('.dispatch-bar .names').textContent())!
+  await page.getByRole('dialog').getByRole('button', { name: '配送下单' }).tap()
+  await says(page, '配送下单成功')
+  expect(order.deliveries).toHaveLength(3)
+  for (const { logistic_name } of order.deliveries) expect(names).toContain(logistic_name)
+})
+
+flow('a changed price is refused; opened anew, the popup knows it', async ({ open, service }) => {
+  const { order, terms } = onlyOrder(service, POPUP)
+  const page = await openDispatch(open)
+  await says(page, '已选择 达达秒送')
+  terms.dada!.fee += 200
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: '配送下单' }).tap()
+  await says(page, '配送费已变化')
+  await tap(page, '我知道了')
+  await dialog.getByRole('button', { name: '关闭' }).tap()
+  await dialog.waitFor({ state: 'detached' })
+  expect(order.deliveries).toEqual([])
+  await tap(page, '配送下单')
+  await says(page, '已选择 达达秒送')
+  await dialog.getByRole('button', { name: '配送下单' }).tap()
+  await says(page, '配送下单成功')
+})
+
+flow('the back key closes the popup, and the list stays', async ({ open, service }) => {
+  onlyOrder(service, POPUP)
+  const page = await open({ as: superAdmin, path: '/pc' })
+  await says(page, '电脑浏览器访问如下网址')
+  await page.evaluate(() => {
+    const root = document.querySelector<HTMLElement & { __vue_app__: App }>('#root')!
+    void root.__vue_app__.config.globalProperties.$router.push('/?status=confirm')
+  })
+  await tap(page, '配送下单')
+  await says(page, '已选择')
+  await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: '配送下单' }).waitFor()
+})

@@ -1,0 +1,128 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { DeliveryQuote, DispatchEntry, DispatchSetting } from '@/types/delivery'
+import { toast } from '@/utils/toast'
+import { columnStyle, rowStyle, type DispatchStyle } from './style'
+import { useProviders } from './useProviders'
+
+interface Question {
+  tag: string
+  fields: Record<string, unknown>
+  answer: (quote: Partial<DeliveryQuote>) => Promise<unknown>
+  fail: () => Promise<unknown>
+}
+let questions: Question[]
+const settled = () => vi.advanceTimersByTimeAsync(0)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  questions = []
+  vi.spyOn($api, 'call').mockImplementation(
+    (_url: string, fields: Record<string, unknown> = {}) =>
+      new Promise((resolve, reject) => {
+        questions.push({
+          tag: String(fields.logisticTag),
+          fields,
+          answer: (data) => (resolve({ data }), settled()),
+          fail: () => (reject({ message: '服务繁忙' }), settled()),
+        })
+      }) as never,
+  )
+})
+afterEach(() => void vi.useRealTimers())
+
+const cheapest = { def_checked: 2 }
+
+function open(style: DispatchStyle, setting: DispatchSetting, ...own: Partial<DispatchEntry>[]) {
+  const form = { tip: 0, weight: 1, remark: '', date: '今天', time: style.now, rider: {} }
+  const providers = useProviders('42', style, form)
+  const items = own.map((entry, index) => ({ id: index + 1, tag: '', name: '', type: 1, ...entry }))
+  providers.open([{ name: '', value: 'normal', items }], setting)
+  const chosen = () => providers.chosen.value.map(({ tag }) => tag)
+  return { providers, form, chosen }
+}
+const ask = (tag: string) => questions.findLast((question) => question.tag === tag)!
+
+test('all are asked at once, and the cheapest is ticked when the last has answered', async () => {
+  const { chosen } = open(rowStyle, cheapest, { tag: 'dada' }, { tag: 'uupt' }, { tag: 'gdps' })
+  expect(questions.map(({ tag }) => tag)).toEqual(['dada', 'uupt', 'gdps'])
+  await ask('gdps').answer({ amount: 9 })
+  await ask('dada').fail()
+  expect(chosen()).toEqual([])
+  await ask('uupt').answer({ amount: 8 })
+  expect(chosen()).toEqual(['uupt'])
+})
+
+test('a provider that keeps silent holds nobody up, and changes nothing when it speaks', async () => {
+  const { chosen, providers } = open(rowStyle, cheapest, { tag: 'dada' }, { tag: 'uupt' })
+  await vi.advanceTimersByTimeAsync(5000)
+  await ask('dada').answer({ amount: 9 })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(chosen()).toEqual(['dada'])
+  await ask('uupt').answer({ amount: 5 })
+  expect(chosen()).toEqual(['dada'])
+  expect(providers.entries.value[1]!.amount).toBe(5)
+})
+
+test('whom the staff tick meanwhile is called alone', async () => {
+  const setting = { delivery_mode: 2, multi_delivery: 1 }
+  const { chosen, providers } = open(columnStyle, setting, { tag: 'dada' }, { tag: 'uupt' })
+  await ask('dada').answer({ amount: 9 })
+  providers.tick(providers.entries.value[0]!)
+  await ask('uupt').answer({ amount: 8 })
+  expect(chosen()).toEqual(['dada'])
+})
+
+test('a price for the former tip comes too late', async () => {
+  const { providers, form } = open(rowStyle, {}, { tag: 'dada' }, { tag: 'uupt', is_tips: 0 })
+  const former = ask('dada')
+  form.tip = 5
+  providers.requote('tips')
+  expect(questions.map(({ tag, fields }) => [tag, fields.tip])).toEqual([
+    ['dada', 0],
+    ['uupt', 0],
+    ['dada', 5],
+  ])
+  await ask('dada').answer({ amount: 13 })
+  await former.answer({ amount: 8 })
+  expect(providers.entries.value[0]).toMatchObject({ amount: 13, asked: undefined })
+})
+
+test('in the popup a new tip starts the choice anew', async () => {
+  const { providers, chosen } = open(columnStyle, cheapest, { tag: 'dada' }, { tag: 'uupt' })
+  await ask('dada').answer({ amount: 8 })
+  await ask('uupt').answer({ amount: 9 })
+  providers.tick(providers.entries.value[1]!)
+  providers.requote('tips')
+  expect(chosen()).toEqual([])
+  await ask('uupt').answer({ amount: 11 })
+  await ask('dada').answer({ amount: 10 })
+  expect(chosen()).toEqual(['dada'])
+})
+
+test('a switch asks the price of all offers of that provider anew', async () => {
+  const { providers } = open(rowStyle, {}, { tag: 'dada', is_insure: 1 }, { tag: 'uupt', is_insure: 1 })
+  await ask('dada').answer({ amount: 8 })
+  await ask('uupt').answer({ amount: 9 })
+  providers.turn('insure', providers.entries.value[0]!, true)
+  expect(questions.slice(2)).toMatchObject([{ tag: 'dada', fields: { insure: 1 } }])
+})
+
+test('a package counts once its price is known', async () => {
+  const { providers } = open(columnStyle, {}, { tag: 'dada' })
+  const packages = [{ type: 'is_insure' as const, title: '保价' }]
+  await ask('dada').answer({ amount: 8, service_pkg_list: packages })
+  const entry = providers.entries.value[0]!
+  const toggle = () => void providers.togglePackage(entry, entry.service_pkg_list![0]!)
+
+  toggle()
+  await ask('dada').answer({ code: 5011 })
+  expect(toast.value?.text).toBe('计价失败')
+  expect(entry).toMatchObject({ amount: 8, is_checked: true, service_pkg_list: [{ is_checked: false }] })
+
+  toggle()
+  expect(ask('dada').fields.insure).toBe(1)
+  await ask('dada').answer({ amount: 9, preId: 'p2' })
+  expect(entry).toMatchObject({ amount: 9, preId: 'p2', service_pkg_list: [{ is_checked: true }] })
+  expect(questions).toHaveLength(3)
+})
