@@ -22,13 +22,12 @@ export const isSameKey = (a: Key, b: Key) => a !== '' && String(a) === String(b)
 export const matches = (field: unknown, keyword: string) =>
   !keyword || (field !== undefined && field !== null && String(field).includes(keyword))
 
-/** A keyword as typed, and `searched`: the one to search with once typing has paused. */
+/** A keyword as typed, and `searched`: the one to search with once typing has paused or all is cleared. */
 export function useKeyword() {
   const keyword = ref('')
   const searched = ref('')
-  watch(
-    keyword,
-    debounce(() => (searched.value = keyword.value)),
-  )
+  const search = () => void (searched.value = keyword.value)
+  const searchLater = debounce(search)
+  watch(keyword, (typed) => (typed ? searchLater() : search()))
   return { keyword, searched }
 }
