@@ -26,7 +26,7 @@ flow('the first login asks for consent, and waits while the policy is read', asy
   await fill(page, '请输入验证码', '000000')
 
   await submit.tap()
-  const question = page.getByRole('dialog')
+  const question = page.getByRole('alertdialog')
   await question.getByText('《沃岚隐私政策》').tap()
   await page.waitForURL(/#\/webview/)
   await page.getByRole('button', { name: '返回' }).tap()

@@ -1,4 +1,4 @@
-import { onActivated, reactive, ref } from 'vue'
+import { h, onActivated, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
@@ -7,10 +7,13 @@ import { siteBaseUrl } from '@/config/settings'
 import { hasConsented, recordConsent } from '@/composables/usePrivacy'
 import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
 import type { SignInReply } from '@/store/session'
+import { level } from '@/styles/tokens'
 import { loginDevice } from '@/utils/device'
+import { $createDialog } from '@/utils/dialog'
 import { plainMobile } from '@/utils/mobile'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
+import ConsentText from './ConsentText.vue'
 
 export type LoginWay = 'captcha' | 'password'
 
@@ -47,14 +50,26 @@ export function useLogin() {
   })
   const currentType = ref<LoginWay>(remembered.type === 'password' ? 'password' : 'captcha')
   const isComplyAgreement = ref(hasConsented())
-  /** Asks for consent; the dialog stands again when the user comes back from reading the policy. */
-  const isAsking = ref(false)
-  let readsPolicy = false
   let isSending = false
+
+  const consent = $createDialog({
+    type: 'confirm',
+    title: '温馨提示',
+    body: () => h(ConsentText, { onPolicy: readPolicy, onService: checkJuheAgreement }),
+    zIndex: level.dialog,
+    cancelBtn: { text: '不同意' },
+    confirmBtn: { text: '同意' },
+    onConfirm() {
+      recordConsent()
+      isComplyAgreement.value = true
+    },
+  })
+  /** The question stands again when the user comes back from reading the policy. */
+  let readsPolicy = false
 
   onActivated(() => {
     form.account_name ||= service.getLoginInfo().userName ?? ''
-    if (readsPolicy) isAsking.value = true
+    if (readsPolicy) consent.show()
     readsPolicy = false
   })
 
@@ -66,7 +81,7 @@ export function useLogin() {
   function submit() {
     moduleClick({ module: 'BtnLogin' })
     if (isComplyAgreement.value) login()
-    else isAsking.value = true
+    else consent.show()
   }
 
   async function login() {
@@ -100,21 +115,19 @@ export function useLogin() {
     }
   }
 
-  function agree() {
-    recordConsent()
-    isComplyAgreement.value = true
-    isAsking.value = false
+  function readPolicy() {
+    readsPolicy = true
+    checkAgreement()
   }
 
   function checkAgreement() {
-    readsPolicy = isAsking.value
-    isAsking.value = false
+    consent.hide()
     const url = `${siteBaseUrl}/help/page/?id=64&token=${service.getToken()}`
     router.push(pageInput('/webview', { url }, { hidden: true }))
   }
 
   async function checkJuheAgreement() {
-    isAsking.value = false
+    consent.hide()
     try {
       const { data } = await $api.call<{ link?: string }>('/protocol/getByTag/', {
         tag: ARGEE_TAG_PROTOCOL_JUHE,
@@ -134,10 +147,8 @@ export function useLogin() {
     form,
     currentType,
     isComplyAgreement,
-    isAsking,
     switchType,
     submit,
-    agree,
     checkAgreement,
     checkJuheAgreement,
     getCode: () => moduleClick({ module: 'BtnSmsCode' }),
