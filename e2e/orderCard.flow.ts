@@ -65,6 +65,7 @@ flow('a double tap prints one ticket; a second copy is asked for', async ({ open
   const page = await open({ as: superAdmin, path: '/?status=created' })
   await doubleTap(page, '打印小票')
   await says(page, '成功发送打印任务')
+  await page.reload()
   await tap(page, '再次打印(1)')
   await says(page, '该订单已打印，是否重复打印？')
   expect(order.print_num).toBe(1)
@@ -120,7 +121,7 @@ flow('couriers are called with one tap, get a tip, and are called off', async ({
   await page.getByRole('button', { name: '追加小费' }).waitFor()
   expect(life.currentDelivery(order)!.tip).toBe(500)
 
-  await tap(page, '取消配送')
+  await doubleTap(page, '取消配送')
   await says(page, `确认取消当前饿了么#${order.sn}配送吗？`)
   await tap(page, '确定')
   await says(page, '配送全部取消成功')

@@ -1,3 +1,4 @@
+import { callProvider } from '../logistics'
 import { orderOf } from '../orderList'
 import * as life from '../orders'
 import { pageOf, refuse } from '../reply'
@@ -9,8 +10,8 @@ import { stamp } from '../time'
 /** What the buttons of an order card ask for, wherever the order lives. */
 export default area(({ main, orders }) => {
   orders.post('/delivery/quickSend/', (call) => {
-    const [{ tag, fee }] = providers.toSorted((a, b) => a.fee - b.fee)
-    life.dispatchOrder(call.merchant, orderOf(call, call.fields.id), { tag, fee })
+    const [{ tag }] = providers.toSorted((a, b) => a.fee - b.fee)
+    return callProvider(call.merchant, orderOf(call, call.fields.id), { logisticTag: tag })
   })
 
   /** Shops with riders of their own send one; the others name somebody. */
