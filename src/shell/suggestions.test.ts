@@ -55,7 +55,7 @@ test('what ends first is shown first, and nothing that is over', async () => {
   await router.push('/my')
   expect(await after(0)).toEqual(['soon'])
 
-  await after(60_000)
+  await after(61_000)
   await router.push('/')
   await router.push('/my')
   expect(await after(0)).toEqual(['later'])
