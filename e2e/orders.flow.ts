@@ -63,7 +63,8 @@ flow(
     await tab(page, '待确认').getByText('4').waitFor()
     await page.waitForTimeout(400)
     expect(await serials(page, '待确认')).not.toContain(sn)
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    // Cancelled: a finger that is lifted taps the card beside it.
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] })
     await expect.poll(() => serials(page, '待确认')).toContain(sn)
 
     const button = page.getByRole('button', { name: '确认订单' }).first()
