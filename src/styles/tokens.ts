@@ -39,7 +39,11 @@ export const tokens = {
 
   font: '-apple-system,"Noto Sans CJK SC","Noto Sans SC","PingFang SC",system-ui,sans-serif',
   'fs-xs': '.6rem',
+  /** Second lines and hints */
+  'fs-note': '.65rem',
   'fs-sm': '.7rem',
+  /** Buttons, tabs and messages */
+  'fs-btn': '.75rem',
   'fs-md': '.8rem',
   'fs-lg': '.9rem',
   'fs-xl': '1.2rem',
