@@ -73,8 +73,11 @@ for (const [view, setting, name] of [
     const page = await openDispatch(open)
     await says(page, '已选择 达达秒送')
     service.world.faults.push({ path: '/delivery/submit/', delay: 800 })
-    const button = (await page.getByRole('button', { name, exact: true }).last().boundingBox())!
-    for (let taps = 0; taps < 3; taps++) await page.touchscreen.tap(button.x + 20, button.y + 20)
+    const button = page.getByRole('button', { name, exact: true }).last()
+    // Waits until the popup stands.
+    await button.tap({ trial: true })
+    const { x, y } = (await button.boundingBox())!
+    for (let taps = 0; taps < 3; taps++) await page.touchscreen.tap(x + 20, y + 20)
     await says(page, '配送下单成功')
     await page.getByText('暂无订单').waitFor()
     expect(order.deliveries).toHaveLength(1)

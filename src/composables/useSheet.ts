@@ -1,3 +1,4 @@
+import { onBeforeUnmount, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { platform } from '@/platform'
 import { level } from '@/styles/tokens'
@@ -61,4 +62,35 @@ export function useSheet() {
       })
       popup.show()
     })
+}
+
+/**
+ * A sheet that stands as long as `isShown` says. `closed` runs when it is left; the function given back closes it and
+ * tells whether it was open.
+ */
+export function useShownSheet(
+  isShown: () => boolean | undefined,
+  describe: () => PopupOptions,
+  closed: () => void,
+) {
+  const openSheet = useSheet()
+  let sheet: Sheet<void> | undefined
+
+  function open() {
+    openSheet<void>((opened) => {
+      sheet = opened
+      return describe()
+    }).catch(closed)
+  }
+
+  function hide() {
+    const shown = sheet
+    sheet = undefined
+    shown?.close()
+    return !!shown
+  }
+
+  watch(isShown, (now) => (now ? open() : hide()), { immediate: true })
+  onBeforeUnmount(hide)
+  return hide
 }
