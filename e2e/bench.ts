@@ -30,6 +30,49 @@ const bareOrders = `<script type="module">
     order.balance_price / 100 + '</article>').join('')
 </script>`
 
+/** From the tap on "配送下单", as it reaches the page, to the first price: less what this provider took to name it. */
+async function timeFirstQuote(page: Page) {
+  // Whoever taps has looked at the orders first.
+  await page.waitForTimeout(2500)
+  const button = page.getByRole('button', { name: '配送下单' }).first()
+  await button.evaluate((element) =>
+    element.addEventListener('click', () => performance.mark('tap'), { capture: true }),
+  )
+  const drawn = page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const watcher = new MutationObserver(() => {
+          if (!document.querySelector('.provider-row b, .provider-cell b')) return
+          watcher.disconnect()
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
+        })
+        watcher.observe(document.body, { childList: true, subtree: true })
+      }),
+  )
+  await button.tap()
+  const time = await drawn
+  return page.evaluate((drawn) => {
+    const prices = (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+      .filter(({ name, responseEnd }) => name.includes('/delivery/price/') && responseEnd)
+      .sort((a, b) => a.responseEnd - b.responseEnd)
+    const [tap] = performance.getEntriesByName('tap')
+    return { 'ms beyond the first quote': drawn - tap!.startTime - prices[0]!.duration }
+  }, time)
+}
+
+const dispatch = (name: string, delivery_display_mode: number): Scene => ({
+  name,
+  path: '/?status=confirm',
+  ready: '.order-item',
+  bare: bare(bareOrders),
+  storage(service) {
+    Object.assign(service.world.merchants[0]!.setting, { delivery_display_mode })
+    return phoneRecords(service, superAdmin)
+  },
+  limits: { 'ms beyond the first quote': 100 },
+  after: timeFirstQuote,
+})
+
 export const scenes: Scene[] = [
   {
     name: 'Login page',
@@ -48,4 +91,6 @@ export const scenes: Scene[] = [
     storage: (service) => phoneRecords(service, superAdmin),
     limits: { ratio: 2.5, size: 130 },
   },
+  dispatch('Dispatch page', 0),
+  dispatch('Dispatch popup', 1),
 ]

@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { prepareContext } from '@/composables/delivery/dispatch/context'
 import { useDispatchErrors } from '@/composables/delivery/useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
 import { useSettingStore } from '@/store/modules/setting'
@@ -45,6 +46,7 @@ export function useDispatchEntry() {
   /** Opens the dispatch as the merchant likes it: as a page, or as a popup of the page that shows the order. */
   function openDispatch(order: Pick<Order, 'id'>, { page, resend, orderInfo }: DispatchOptions = {}) {
     const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
+    prepareContext(order.id, isPopup ? 1 : 0)
     if (isPopup) return eventBus.$emit('orderDelivery', order.id, order)
     const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
     void router.push(pageInput('orderDelivery', input))

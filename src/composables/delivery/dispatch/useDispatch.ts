@@ -1,9 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { $api, showFailure } from '@/api'
-import { orderRoot } from '@/api/orderRoot'
+import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchContext } from '@/types/delivery'
+import { getContext, takePrepared } from './context'
 import { agentGroups, providerGroups } from './offers'
 import type { DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
@@ -93,19 +93,21 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     hasRequest.value = true
   }
 
-  async function load() {
+  async function loading(done: Promise<unknown>) {
     isFailed.value = false
-    const { baseUrl, orderId: order_id } = orderRoot(orderId)
-    const fields = { order_id, delivery_display_mode: style.mode }
     try {
-      const { data } = await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)
-      if (data) await take(data)
+      await done
     } catch (error) {
       isFailed.value = true
       showFailure(error)
     }
   }
-  void load()
+  const load = (asked = getContext(orderId, style.mode)) =>
+    loading(asked.then((detail) => detail && take(detail)))
+
+  const { asked, answer } = takePrepared(orderId, style.mode)
+  // An answer that is here already is shown at once.
+  void (answer ? loading(take(answer)) : load(asked))
 
   watch(providers.isPricing, (isPricing) => isPricing || view('DeliverySendInfo'))
 
@@ -118,7 +120,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     hasRequest,
     isFailed,
     isDisabled,
-    load,
+    load: () => load(),
     click,
     openAppoint,
     ...providers,

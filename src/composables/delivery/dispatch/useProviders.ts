@@ -80,14 +80,17 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   }
 
   function open(list: DispatchGroup[], how: DispatchSetting) {
+    const plain = list.flatMap(({ value, items }) => {
+      for (const entry of items) entry.group_value = value
+      return items
+    })
+    const usual = plain.find(({ is_default }) => Number(is_default) === 1)
+    for (const entry of plain) {
+      presetExtras(entry)
+      if (style.mode) entry.is_checked = entry === usual
+    }
     show(list, how)
     isDue = true
-    for (const group of groups.value) for (const entry of group.items) entry.group_value = group.value
-    if (style.mode) {
-      const usual = entries.value.find(({ is_default }) => Number(is_default) === 1)
-      for (const entry of entries.value) entry.is_checked = entry === usual
-    }
-    for (const entry of entries.value) presetExtras(entry)
     askAll(entries.value)
   }
 

@@ -73,6 +73,15 @@ export function useStartUp() {
   useMap()
     .loadMapJs()
     .catch(() => {})
+  // Nor should whoever calls a courier wait for code.
+  const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
+  const dispatch = isPopup
+    ? Promise.all([
+        import('@/components/delivery/ComponentDelivery.vue'),
+        import('@/components/hosts/PopupHost.vue'),
+      ])
+    : import('../delivery.vue')
+  dispatch.catch(() => {})
   if (Number(useInitStore().getOrderTransfer.transfer_open) > 0) {
     const custom = { qy_exposure_source: '订单首页' }
     void useStatistic('OrderIndex').moduleView({ module: 'OrderTransferShow', custom })

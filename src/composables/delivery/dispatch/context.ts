@@ -1,0 +1,39 @@
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import type { DispatchContext } from '@/types/delivery'
+
+type Mode = 0 | 1
+
+/** What the service knows about an order that is to be dispatched; nothing when it has nothing to say. */
+export async function getContext(orderId: string, delivery_display_mode: Mode) {
+  const { baseUrl, orderId: order_id } = orderRoot(orderId)
+  const fields = { order_id, delivery_display_mode }
+  return (await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)).data
+}
+
+interface Early {
+  orderId: string
+  mode: Mode
+  asked: ReturnType<typeof getContext>
+  answer?: DispatchContext
+}
+let early: Early | undefined
+
+/** Asks with the tap, while the view is still opening. */
+export function prepareContext(orderId: string, mode: Mode) {
+  const prepared: Early = { orderId, mode, asked: getContext(orderId, mode) }
+  early = prepared
+  prepared.asked.then(
+    (answer) => (prepared.answer = answer),
+    () => {},
+  )
+  // For a view that opens later the answer is too old.
+  setTimeout(() => early === prepared && (early = undefined), 2000)
+}
+
+/** What was asked for this view, if it was. */
+export function takePrepared(orderId: string, mode: Mode): Partial<Early> {
+  const prepared = early?.orderId === orderId && early.mode === mode ? early : {}
+  early = undefined
+  return prepared
+}
