@@ -85,7 +85,7 @@ describe('before a dispatch', () => {
   test('the meal is reported first, and once', async () => {
     const { actions, item } = card({ show_meal_confirm: 1, meal_countdown_time: 0 })
     await run(dispatch(actions), '出餐上报并发配')
-    expect(posted()).toEqual(['eleme:/order/mealComplete/'])
+    expect(posted()).toEqual(['eleme:/order/mealComplete/', 'eleme:/delivery/getSendInfo/'])
     expect(item).toMatchObject({ meal_status: 1, show_meal_confirm: 0 })
     await vi.waitFor(() => expect(place()).toBe('orderDelivery'))
   })
