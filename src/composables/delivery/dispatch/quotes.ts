@@ -63,7 +63,7 @@ export function quoteRequest(
 
 const amountOf = (value: unknown) => {
   const amount = Number.parseFloat(String(value))
-  return Number.isNaN(amount) ? undefined : amount
+  return Number.isNaN(amount) ? undefined : Math.round(amount * 100) / 100
 }
 
 /** Takes over what a provider has answered. Packages that were chosen stay, unless all is chosen anew. */
