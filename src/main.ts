@@ -9,6 +9,7 @@ import { applyTokens } from './styles/tokens'
 import './styles/global.css'
 import { service } from './utils/service'
 import { localStorage } from './utils/storage'
+import { wait } from './utils/timing'
 
 applyTokens()
 
@@ -42,7 +43,10 @@ async function start() {
     await askPrivacy()
     localStorage('privacyPrompt', '1')
   }
-  app.use(router).mount('#root')
+  app.use(router)
+  // A first page that is there at once is drawn at once; for any other the logo stands.
+  await Promise.race([router.isReady().catch(() => {}), wait(100)])
+  app.mount('#root')
 }
 
 /** A refusal of the service or the phone is told to the user, a fault of the client to its makers. */

@@ -20,14 +20,15 @@ const retryAfter = 5000
 
 /** Pushes by an event stream; none when it has no address. The first listener opens it. */
 export function createPush(stream: string): Push {
-  const clientId = lastingId('pushClientId')
+  /** Read when it is first needed: the first page doesn't. */
+  const clientId = () => lastingId('pushClientId')
   const receivers: Listeners = new Set()
   const clickers: Listeners = new Set()
   let isOpen = false
 
   function open() {
     isOpen = true
-    const source = new EventSource(`${stream}?cid=${clientId}`)
+    const source = new EventSource(`${stream}?cid=${clientId()}`)
     source.onmessage = ({ data }) => receive(data)
     // A lost line is taken up again by the browser, but an error reply ends the stream.
     source.onerror = () => {
@@ -54,7 +55,9 @@ export function createPush(stream: string): Push {
   }
 
   return {
-    clientId,
+    get clientId() {
+      return clientId()
+    },
     onReceive: (run) => listen(receivers, run),
     onClick: (run) => listen(clickers, run),
   }
