@@ -131,6 +131,24 @@ flow('a changed price is refused; opened anew, the popup knows it', async ({ ope
   await says(page, '配送下单成功')
 })
 
+flow(
+  'a notice that was closed stays away; its button leads from the page to the popup',
+  async ({ open, service }) => {
+    const { merchant } = onlyOrder(service, {})
+    const page = await openDispatch(open)
+    await tap(page, '关闭提示')
+    await tap(page, '关闭')
+    await tap(page, '配送下单')
+    await says(page, '已选择')
+    expect(await page.getByText('去切换').count()).toBe(0)
+
+    const other = await openDispatch(open)
+    await tap(other, '去切换')
+    await other.getByRole('dialog').getByText('已选择').waitFor()
+    expect(merchant.setting.delivery_display_mode).toBe(1)
+  },
+)
+
 flow('the back key closes the popup, and the list stays', async ({ open, service }) => {
   onlyOrder(service, POPUP)
   const page = await open({ as: superAdmin, path: '/pc' })

@@ -1,4 +1,10 @@
-import type { AgentOffer, DispatchContext, DispatchEntry, DispatchGroup } from '@/types/delivery'
+import type {
+  AgentOffer,
+  DispatchContext,
+  DispatchEntry,
+  DispatchGroup,
+  DispatchNotice,
+} from '@/types/delivery'
 import { callProvider, quote, seedTerms, sendRider, usual } from '../logistics'
 import { orderOf, showOrder } from '../orderList'
 import * as life from '../orders'
@@ -16,6 +22,24 @@ const AGENT_PLATFORM = 'daojia'
 const BOUND_BY_MERCHANT = 'vmbs'
 
 const badges: Record<string, string> = { delivery: '待接单', pickup: '已接单' }
+
+/** Offers the popup to who dispatches on the page. */
+const switchNotice: DispatchNotice = {
+  id: 1,
+  title: '试试<b>上下滑动</b>发单，所有价格一目了然',
+  buttons: [
+    {
+      text: '去切换',
+      type: 'primary',
+      event: {
+        type: 'API',
+        url: '/setting/submit/',
+        params: { type: 'setting', field: 'delivery_display_mode', val: 1 },
+      },
+    },
+    { icon: 'ui-close', event: { type: 'CLOSE' } },
+  ],
+}
 
 const isOpen = ({ status }: life.DemoDelivery) => status < life.ARRIVED
 
@@ -77,7 +101,7 @@ const running = (deliveries: life.DemoDelivery[], test: (delivery: life.DemoDeli
     .map((each) => ({
       id: each.id,
       name: each.logistic_name,
-      amount: (each.send_fee + each.tip) / 100,
+      amount: each.send_fee / 100,
       ctime_format: `${clock(each.ctime)} 发单`,
       is_tips: 1,
       has_tip: each.tip ? 1 : 0,
@@ -107,6 +131,7 @@ function contextOf(call: Call): DispatchContext {
       def_checked: hand_checked,
       multi_delivery: Number(hand_mode) > 1 ? 1 : 0,
     },
+    notify_info: isColumn ? {} : switchNotice,
     agent_delivery: isAgent ? 1 : 0,
     logistic: isAgent ? [] : isColumn ? grouped(entries, own) : [...entries, ...own],
     wait_take_logistic: running(order.deliveries, ({ status }) => status === life.WAITING),
