@@ -84,6 +84,24 @@ for (const [view, setting, name] of [
   })
 }
 
+flow('an answer gets lost: nobody is called twice without a question', async ({ open, service }) => {
+  const { order } = onlyOrder(service, POPUP)
+  const page = await openDispatch(open)
+  await says(page, '已选择 达达秒送')
+  await page.route('**/delivery/submit/', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  const popup = page.getByRole('dialog')
+  await popup.getByRole('button', { name: '配送下单' }).tap()
+  await popup.getByRole('button', { name: '发起配送' }).waitFor()
+  await provider(page, 'UU跑腿').tap()
+  await popup.getByRole('button', { name: '发起配送' }).tap()
+  await says(page, '当前订单已发“达达秒送”，确认再次发单么？')
+  await tap(page, '取消')
+  expect(order.deliveries).toHaveLength(1)
+})
+
 flow('one of the merchant’s own riders is chosen in the popup', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)
   const page = await openDispatch(open)

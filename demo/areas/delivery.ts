@@ -43,15 +43,20 @@ const switchNotice: DispatchNotice = {
 
 const isOpen = ({ status }: life.DemoDelivery) => status < life.ARRIVED
 
+/** Whether somebody was called for the order before, and is on the way. */
+function calledBefore({ deliveries }: life.DemoOrder, tag: string) {
+  const sent = deliveries.findLast((each) => each.logistic_tag === tag && isOpen(each))
+  const status = !sent ? '' : sent.status === life.WAITING ? 'delivery' : 'pickup'
+  return { status, status_text: badges[status] ?? '' }
+}
+
 /** The providers that a shop can call, can open or must bind first. */
 function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
   const accounts = merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === order.shop_id)
   const terms = merchant.part(seedTerms)
   return providers.map(({ tag, name }): DispatchEntry => {
     const account = accounts.find((each) => each.tag === tag)
-    const sent = order.deliveries.findLast((each) => each.logistic_tag === tag && isOpen(each))
     const isUnbound = !account && tag === BOUND_BY_MERCHANT
-    const status = !sent ? '' : sent.status === life.WAITING ? 'delivery' : 'pickup'
     return {
       id: account?.id ?? 0,
       tag,
@@ -63,23 +68,24 @@ function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
       is_recharge: 1,
       ...usual,
       ...terms[tag]!.offers,
-      status,
-      status_text: badges[status] ?? '',
+      ...calledBefore(order, tag),
     }
   })
 }
 
 /** Who else can bring an order. */
-function ownEntries({ merchant }: Call, { shop_id, is_picker }: life.DemoOrder): DispatchEntry[] {
+function ownEntries({ merchant }: Call, order: life.DemoOrder): DispatchEntry[] {
+  const { shop_id, is_picker } = order
   const { rider, oneself, other } = ownDelivery
   const hasRiders = merchant.part(seedRiders).some((each) => each.shop_id === shop_id)
   const tips = { title: '如何完成配送', content: '送达后请点击<b>配送完成</b>，顾客可以看到进度' }
-  return [
+  const entries = [
     ...(hasRiders ? [{ id: shop_id * 10, tag: 'rider', name: rider!, type: 1, is_remark: 1 }] : []),
     { id: 0, tag: 'oneself', name: oneself!, type: 0, is_remark: 1, tips },
     { id: 0, tag: 'other', name: other!, type: 0, is_appoint: 1, is_remark: 1 },
     ...(is_picker ? [{ id: 0, tag: 'picker', name: '顾客自提', type: 0 }] : []),
   ]
+  return entries.map((entry) => ({ ...entry, ...calledBefore(order, entry.tag) }))
 }
 
 function grouped(entries: DispatchEntry[], own: DispatchEntry[]): DispatchGroup[] {

@@ -40,3 +40,15 @@ export async function agentGroups(orderId: string, { mode }: DispatchStyle): Pro
   const usual = offers.find(({ check }) => Number(check) === 1) ?? offers[0]
   return inOneGroup(offers.map((offer) => ({ ...entryOf(offer), is_checked: offer === usual })))
 }
+
+/** Takes over who has been called by now. Answers with somebody who was not called before. */
+export function takeStatus(entries: DispatchEntry[], latest: DispatchEntry[]) {
+  let called: DispatchEntry | undefined
+  for (const entry of entries) {
+    const same = latest.find(({ id, tag }) => tag === entry.tag && String(id) === String(entry.id))
+    const status = same?.status ?? ''
+    if (status && !entry.status) called ??= entry
+    entry.status = status
+  }
+  return called
+}

@@ -4,7 +4,7 @@ import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchContext } from '@/types/delivery'
 import { getContext, takePrepared } from './context'
-import { agentGroups, providerGroups } from './offers'
+import { agentGroups, providerGroups, takeStatus } from './offers'
 import type { DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
 import { useAppointedCourier } from './useAppointedCourier'
@@ -65,6 +65,13 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     const isPriceOpen = chosen.value.some(({ asked }) => asked)
     return !hasRequest.value || !entries.value.length || isPriceOpen || !account.supportOrderDelivery
   })
+  async function calledMeanwhile() {
+    const detail = await getContext(orderId, style.mode)
+    if (!detail) return
+    const latest = providerGroups(detail, style).flatMap(({ items }) => items)
+    return takeStatus(providers.entries.value, latest)
+  }
+
   const submission = useSubmission({
     orderId,
     style,
@@ -74,6 +81,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     chosen: () => providers.chosen.value,
     isDisabled: () => isDisabled.value,
     accounts,
+    calledMeanwhile,
     view,
     onSent,
   })

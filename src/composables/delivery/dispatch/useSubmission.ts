@@ -30,6 +30,8 @@ interface Inputs {
   chosen: () => DispatchEntry[]
   isDisabled: () => boolean
   accounts: ProviderAccounts
+  /** Somebody who was called since the prices were asked. */
+  calledMeanwhile: () => Promise<DispatchEntry | undefined>
   view: (module: string) => void
   /** Couriers were called. */
   onSent: () => void
@@ -37,13 +39,27 @@ interface Inputs {
 
 /** Calls whom the staff have ticked. One tap is one dispatch, until it has ended in whatever way. */
 export function useSubmission(inputs: Inputs) {
-  const { orderId, style, resend, context, form, chosen, isDisabled, accounts, view, onSent } = inputs
+  const {
+    orderId,
+    style,
+    resend,
+    context,
+    form,
+    chosen,
+    isDisabled,
+    accounts,
+    calledMeanwhile,
+    view,
+    onSent,
+  } = inputs
   const router = useRouter()
   const { riderSelector, deliveryErrno } = useDeliveryPickers()
   const isSending = ref(false)
   const hasTried = ref(false)
   /** From the tap to the end of all questions and requests; for good once the order went out. */
   let isTaken = false
+  /** The last dispatch had no answer: it may have gone out all the same. */
+  let isUnsure = false
 
   /** An own rider must be named. Only the page takes one without a type for such. */
   const needsRider = (entries: DispatchEntry[]) => {
@@ -79,7 +95,10 @@ export function useSubmission(inputs: Inputs) {
       $toast('请选择配送')
       return false
     }
-    const called = entries.find(({ status = '' }) => ['delivery', 'pickup'].includes(status))
+    const called =
+      (isUnsure && (await calledMeanwhile())) ||
+      entries.find(({ status = '' }) => ['delivery', 'pickup'].includes(status))
+    isUnsure = false
     if (called && !(await agrees(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`))) return false
     if (needsRider(entries)) {
       const { shop_id: shopId = '' } = context()
@@ -120,6 +139,7 @@ export function useSubmission(inputs: Inputs) {
       else report('fail', { errorCode: String(code), errorMsg: error_tips })
       return isDone
     } catch (error) {
+      isUnsure = (error as Failure).errno === undefined
       await fail(error as Failure, entries)
       return false
     }
