@@ -1,0 +1,47 @@
+import { computed } from 'vue'
+import { useRouter } from 'vue-router'
+import { showFailure } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { useSettingStore } from '@/store/modules/setting'
+import { getAppLocalStorage, localStorage } from '@/utils/storage'
+import { $toast } from '@/utils/toast'
+
+const KEY = 'deliveryDisplayMode'
+
+/** The way from the popup to the page, offered until the merchant has dispatched in the popup twice. */
+export function useDisplayMode() {
+  const router = useRouter()
+  const settings = useSettingStore()
+  const save = (field: string, val: number) => settings.settingSubmit({ type: 'setting', field, val })
+
+  /** The merchant prefers the page from now on: it opens with the same order. */
+  async function changeMode(orderId: string, resend?: boolean) {
+    try {
+      await save('delivery_display_mode', 0)
+    } catch (error) {
+      return showFailure(error)
+    }
+    $toast('切换成功')
+    void router.push(pageInput('orderDelivery', { orderId, resend: resend ? 1 : undefined }))
+    settings.getSetting(true).catch(showFailure)
+    localStorage(KEY, 0)
+  }
+
+  /** Counts a dispatch in the popup. */
+  async function countUse() {
+    const { show_vertical_quick: isSettled } = settings.getSettingConfig
+    if (isSettled === undefined || !(Number(isSettled) < 1)) return
+    const { times, num = 0 } = getAppLocalStorage<{ times: number; num: number }>(KEY)
+    if (times !== 1 || num < 1 || num >= 2) return localStorage(KEY, { times: 1, num: 1 })
+    try {
+      await save('show_vertical_quick', 1)
+    } catch (error) {
+      return showFailure(error)
+    }
+    localStorage(KEY, { times: 1, num: 2 })
+    settings.getSettingConfig.show_vertical_quick = 1
+  }
+
+  const canSwitch = computed(() => Number(settings.getSettingConfig.show_vertical_quick) !== 1)
+  return { canSwitch, changeMode, countUse }
+}
