@@ -182,3 +182,39 @@ flow(
     expect(await other.getByText('门店信息还未完善').count()).toBe(0)
   },
 )
+
+flow('a long list draws only what is near, and each order in its turn', async ({ open, service }) => {
+  empty(service)
+  const orders = Array.from({ length: 70 }, (_, at) =>
+    arrive(service, { sn: String(at), ctime: 1_700_000_000 + at, channel_tag: 'velmora' }),
+  )
+  const page = await open({ as: superAdmin })
+  const box = list(page, '待确认').locator('.scroll-view')
+  const cards = box.locator('article')
+  await cards.first().waitFor()
+  const seen: string[] = []
+  let most = 0
+  const scroll = async (distance: number, until: string) => {
+    await expect
+      .poll(
+        async () => {
+          seen.push(...(await serials(page, '待确认')))
+          most = Math.max(most, await cards.count())
+          await box.evaluate((element, by) => element.scrollBy(0, by), distance)
+          return (await serials(page, '待确认')).includes(until)
+        },
+        { timeout: 20_000, interval: 60 },
+      )
+      .toBe(true)
+  }
+  await scroll(900, '0')
+  expect([...new Set(seen)].length).toBeGreaterThanOrEqual(orders.length - 1)
+  expect(most).toBeLessThan(60)
+
+  await scroll(-900, '69')
+  // In one stroke to where nothing is drawn
+  await box.evaluate((element) => element.scrollTo(0, element.scrollHeight / 2))
+  await expect.poll(async () => (await serials(page, '待确认')).includes('35')).toBe(true)
+  const numbers = (await serials(page, '待确认')).map(Number)
+  expect(numbers).toEqual(numbers.toSorted((a, b) => b - a))
+})

@@ -1,4 +1,4 @@
-import { ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { onScopeDispose, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { throttle } from '@/utils/timing'
@@ -61,6 +61,9 @@ export function useCustomerInfo(record: () => Customer | undefined, { orderId, p
       else if (Object.keys(onSubtleOrderInfo.value).length) show(onSubtleOrderInfo.value)
       else if (record()) void reveal(scene)
     })
+
+  // The record outlives what shows it.
+  onScopeDispose(() => isShowPhone.value && hide())
 
   return { isShowPhone, onSubtleOrderInfo, getUserInfo }
 }

@@ -1,10 +1,13 @@
-import { nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
 import type { Order } from '@/types/order'
+import { moveRange, rowAt, type RowRange } from './rowRange'
 
 /** Cards that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
 const FIRST = 3
 const FIRST_PAUSE = 200
 const PAUSE = 20
+/** Pixels, until a row has been measured. */
+const GUESS = 280
 /** A finger that rests longer than this, in milliseconds, holds nothing back. */
 const TOUCH = 3000
 /** After the finger has left or the list has stopped: the tap itself comes late. */
@@ -13,61 +16,96 @@ const AFTER = 120
 const SETTLE = 300
 
 /**
- * The rows to draw of a list that changes while it is read: what the user looks at stays where it is, and nothing
- * moves under a finger. `box` scrolls them, each in an element of the class `scroll-row`.
+ * The rows to draw of a long list that changes while it is read: only those near what is in sight, with space for
+ * the others. What the user looks at stays where it is, and nothing moves under a finger. `box` scrolls the rows,
+ * each in an element of the class `scroll-row`.
  */
 export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | undefined) {
-  const shown = shallowRef<Order[]>([])
+  const list = shallowRef<Order[]>([])
+  const range = shallowRef<RowRange>({ from: 0, to: FIRST })
+  const shown = computed(() => list.value.slice(range.value.from, range.value.to))
   const isSettling = ref(false)
-  let list: Order[] = []
-  let amount = FIRST
+  const heights = new Map<string, number>()
+  let typical = GUESS
   let quietAt = 0
-  let waiting: ReturnType<typeof setTimeout>
-  let settling: ReturnType<typeof setTimeout>
-  let growing: ReturnType<typeof setTimeout>
+  let waiting: ReturnType<typeof setTimeout> | undefined
+  let settling: ReturnType<typeof setTimeout> | undefined
+  let moving: ReturnType<typeof setTimeout> | undefined
 
-  function onMove({ type }: Event) {
-    const isFinger = type === 'touchstart' || type === 'touchmove'
-    quietAt = Math.max(performance.now() + (isFinger ? TOUCH : AFTER), type === 'scroll' ? quietAt : 0)
-  }
+  const heightOf = ({ id }: Order) => heights.get(id) ?? typical
+  const space = (from: number, to?: number) =>
+    list.value.slice(from, to).reduce((sum, order) => sum + heightOf(order), 0)
+  const above = computed(() => space(0, range.value.from))
+  const below = computed(() => space(range.value.to))
 
-  function draw() {
-    shown.value = list.slice(0, amount)
-    clearTimeout(growing)
-    if (amount >= list.length) return
-    const pause = amount === FIRST ? FIRST_PAUSE : PAUSE
-    growing = setTimeout(() => {
-      amount++
-      draw()
-    }, pause)
-  }
-
-  /** Where the rows in sight stand. */
-  function inSight() {
-    const places = new Map<string, number>()
+  /** The drawn rows in sight, with their place on the screen. Notes how high all of them are. */
+  function look() {
     const { top = 0, bottom = 0 } = box()?.getBoundingClientRect() ?? {}
+    const sight = new Map<string, number>()
     const elements = box()?.querySelectorAll('.scroll-row') ?? []
     for (const [index, element] of elements.entries()) {
+      const order = shown.value[index]
+      if (!order) break
       const row = element.getBoundingClientRect()
-      if (row.top >= bottom) break
-      if (row.bottom > top && shown.value[index]) places.set(shown.value[index].id, row.top)
+      heights.set(order.id, row.height)
+      if (row.bottom > top && row.top < bottom) sight.set(order.id, row.top)
     }
-    return places
+    if (shown.value.length)
+      typical = shown.value.reduce((sum, order) => sum + heightOf(order), 0) / shown.value.length
+    return sight
   }
 
-  async function replace() {
-    const before = inSight()
-    draw()
+  const placeOf = (id: string) => list.value.findIndex((order) => order.id === id)
+
+  /** Draws one more row, or those where the user has got to in one stroke. */
+  function move() {
+    moving = undefined
+    const element = box()
+    if (!element?.clientHeight || !list.value.length) return
+    const { from, to } = range.value
+    const [first, ...others] = look().keys()
+    if (first) {
+      const start = placeOf(first)
+      range.value = moveRange(range.value, { from: start, to: start + others.length + 1 }, list.value.length)
+    } else {
+      const top =
+        element.querySelector('.rows')!.getBoundingClientRect().top - element.getBoundingClientRect().top
+      const start = Math.max(rowAt(-top, list.value.map(heightOf)) - 1, 0)
+      range.value = { from: start, to: Math.min(start + FIRST + 1, list.value.length) }
+    }
+    if (range.value.from !== from || range.value.to !== to) moveSoon()
+  }
+
+  const moveSoon = () => void (moving ??= setTimeout(move, range.value.to === FIRST ? FIRST_PAUSE : PAUSE))
+
+  /** Shows another list with the row that the user looks at in its place. */
+  async function replace(next: Order[]) {
+    const before = look()
+    const isAtTop = !box()?.scrollTop
+    const former = list.value
+    const anchor = isAtTop
+      ? undefined
+      : [...before.keys()].find((id) => next.some((order) => order.id === id))
+    const { from, to } = range.value
+    const shift = anchor
+      ? next.findIndex(({ id }) => id === anchor) - former.findIndex(({ id }) => id === anchor)
+      : 0
+    list.value = next
+    range.value = {
+      from: Math.max(anchor ? from + shift : 0, 0),
+      to: Math.max(Math.min(to + shift, next.length), FIRST),
+    }
     await nextTick()
-    const elements = box()?.querySelectorAll('.scroll-row')
+
+    const after = box()?.querySelectorAll('.scroll-row')
     const shifts = [...before].flatMap(([id, top]) => {
-      const element = elements?.[shown.value.findIndex((order) => order.id === id)]
+      const element = after?.[shown.value.findIndex((order) => order.id === id)]
       return element ? [element.getBoundingClientRect().top - top] : []
     })
-    const isAtTop = !box()?.scrollTop
-    if (!isAtTop && shifts.length) box()!.scrollTop += shifts[0]!
     const rest = isAtTop ? 0 : (shifts[0] ?? 0)
-    if (shifts.length === before.size && shifts.every((shift) => Math.abs(shift - rest) < 2)) return
+    if (rest) box()!.scrollTop += rest
+    moveSoon()
+    if (shifts.length === before.size && shifts.every((each) => Math.abs(each - rest) < 2)) return
     isSettling.value = true
     clearTimeout(settling)
     settling = setTimeout(() => (isSettling.value = false), SETTLE)
@@ -76,16 +114,22 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
   function update() {
     clearTimeout(waiting)
     const next = rows()
-    const isLonger = list.every((order, index) => order === next[index])
+    const isLonger = list.value.every((order, index) => order === next[index])
     const wait = quietAt - performance.now()
     if (!isLonger && next.length && wait > 0) {
       waiting = setTimeout(update, Math.min(wait, AFTER))
-      return
+    } else if (isLonger) {
+      list.value = next
+      moveSoon()
+    } else {
+      void replace(next)
     }
-    if (!next.length) amount = FIRST
-    list = next
-    if (isLonger) draw()
-    else void replace()
+  }
+
+  function onMove({ type }: Event) {
+    const isFinger = type === 'touchstart' || type === 'touchmove'
+    quietAt = Math.max(performance.now() + (isFinger ? TOUCH : AFTER), type === 'scroll' ? quietAt : 0)
+    if (type === 'scroll') moveSoon()
   }
 
   watch(rows, update, { immediate: true })
@@ -95,10 +139,8 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
     }
   })
   onBeforeUnmount(() => {
-    clearTimeout(waiting)
-    clearTimeout(settling)
-    clearTimeout(growing)
+    for (const timer of [waiting, settling, moving]) clearTimeout(timer)
   })
 
-  return { shown, isSettling }
+  return { shown, above, below, heightOf, isSettling }
 }
