@@ -45,7 +45,11 @@ async function visit(scene, storage, isBare) {
     waitUntil: 'commit',
   })
   const result = await (await page.waitForFunction(() => window.useful)).jsonValue()
-  if (!isBare && scene.after) Object.assign(result, await scene.after(page))
+  if (!isBare && scene.after) {
+    // A page whose requests are watched sends them late.
+    await page.unroute('**/bare.html')
+    Object.assign(result, await scene.after(page))
+  }
   await context.close()
   return result
 }
