@@ -5,7 +5,7 @@ import { bookedPackages, chosenExtras } from './extras'
 import { extraFields, getDeliveryTime, type DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
 
-export interface Dispatch {
+export interface DispatchOrder {
   /** The full order id. */
   orderId: string
   /** Who is called. */
@@ -65,7 +65,7 @@ function oneOfSeveral(entry: DispatchEntry, style: DispatchStyle) {
 
 /** The call of one provider, or of several together. */
 export function dispatchRequest(
-  { orderId, entries, form, resend, status = '' }: Dispatch,
+  { orderId, entries, form, resend, status = '' }: DispatchOrder,
   style: DispatchStyle,
 ) {
   const { baseUrl, orderId: id } = orderRoot(orderId)

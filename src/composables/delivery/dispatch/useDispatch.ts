@@ -65,6 +65,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     const isPriceOpen = chosen.value.some(({ asked }) => asked)
     return !hasRequest.value || !entries.value.length || isPriceOpen || !account.supportOrderDelivery
   })
+
   async function calledMeanwhile() {
     const detail = await getContext(orderId, style.mode)
     if (!detail) return
@@ -117,7 +118,12 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   // An answer that is here already is shown at once.
   void (answer ? loading(take(answer)) : load(asked))
 
-  watch(providers.isPricing, (isPricing) => isPricing || view('DeliverySendInfo'))
+  // All prices have come.
+  const stop = watch(providers.isPricing, (isPricing) => {
+    if (isPricing) return
+    stop()
+    view('DeliverySendInfo')
+  })
 
   return reactive({
     style,
