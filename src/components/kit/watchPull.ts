@@ -45,5 +45,6 @@ export function watchPull(box: HTMLElement, { move, release }: Pull) {
     },
     { passive: true },
   )
-  watchTop()
+  // A new box stands at its top; to read that would lay out the whole page at once.
+  box.addEventListener('touchmove', onMove, { passive: false })
 }

@@ -142,5 +142,5 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
     for (const timer of [waiting, settling, moving]) clearTimeout(timer)
   })
 
-  return { shown, above, below, heightOf, isSettling }
+  return { shown, above, below, isSettling }
 }
