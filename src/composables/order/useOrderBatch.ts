@@ -71,6 +71,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
 
   async function cancelDeliveries() {
     const { deliveryCancel } = useDeliveryStore()
+    const amount = checkOrderList.value.length
     let refused = 0
     const failures = await sendEach(async ({ id }) => {
       const { baseUrl, orderId } = orderRoot(id)
@@ -80,7 +81,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
       const texts = { title: '配送取消失败', message: data.error_tips, confirmBtnText: '我知道了' }
       void $confirmNew({ type: 'alert', confirmBtnType: 'default', ...texts })
     })
-    if (failures.length || refused < checkOrderList.value.length) tell(failures, '配送取消成功')
+    if (failures.length || refused < amount) tell(failures, '配送取消成功')
     await reload()
   }
 
@@ -97,7 +98,8 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
         : []
     $loading.open()
     try {
-      openBatchDelivery([...(await ask('', ofMain)), ...(await ask(API_ELEME, ofEleme))])
+      const groups = [...(await ask('', ofMain)), ...(await ask(API_ELEME, ofEleme))]
+      openBatchDelivery(groups, others.length + 1)
     } catch (error) {
       const { errno, message = '' } = (error ?? {}) as Failure
       if (Number(errno) === 8182) openMsgPopup(message)
@@ -106,10 +108,10 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
     $loading.close()
   }
 
-  function openBatchDelivery(options: object[]) {
+  function openBatchDelivery(options: object[], amount: number) {
     const popup = Popup.new({
       component: () => import('@/components/delivery/BatchDelivery.vue'),
-      options: { options, orderNumber: checkOrderList.value.length },
+      options: { options },
       events: {
         close() {
           popup.destroy()
@@ -118,7 +120,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
       },
       position: 'bottom',
       showHeader: true,
-      title: `已选择${checkOrderList.value.length}单`,
+      title: `已选择${amount}单`,
       showClose: true,
       closeOnClickOverlay: true,
       zIndex: level.sheet,

@@ -6,7 +6,7 @@ import { useOrderList } from '@/composables/order/useOrderList'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
-import { debounce, showsAfter } from '@/utils/timing'
+import { afterPaint, debounce, showsAfter } from '@/utils/timing'
 
 /** What happens to the order list: its filter, news of orders, and what the cards ask for. */
 export function useOrderPage() {
@@ -37,6 +37,10 @@ export function useOrderPage() {
   useBusEvent('appResume', () => list.orderChanged())
   showsAfter(loadTabs())
 
+  /** The start-up work begins when the user has the first orders before them. */
+  const isStarted = ref(false)
+  void afterPaint().then(() => setTimeout(() => (isStarted.value = true), 1000))
+
   type Actions = typeof import('./cardActions')
   /** They load with the first tap. */
   const act = async (run: (to: Actions) => unknown) => run(await import('./cardActions'))
@@ -51,5 +55,16 @@ export function useOrderPage() {
     remind: (reminder: Parameters<Actions['openRemind']>[0]) => act((to) => to.openRemind(reminder, refresh)),
   }
 
-  return { ...list, filters, shopTitle, selectFilter, onSelectShop, isFailed, loadTabs, refresh, cardEvents }
+  return {
+    ...list,
+    filters,
+    shopTitle,
+    selectFilter,
+    onSelectShop,
+    isFailed,
+    isStarted,
+    loadTabs,
+    refresh,
+    cardEvents,
+  }
 }
