@@ -51,10 +51,25 @@ function oneFile(name: string, entry: string) {
 /** The login page starts with the first alone, everybody else with both. */
 const firstLoad = [oneFile('app', './src/main.ts'), oneFile('home', './src/router/tables.ts')]
 
+/** Lets the browser compile what the first page needs beside the main thread, instead of piece by piece on it. */
+const compileAhead: Plugin = {
+  name: 'compile-ahead',
+  apply: 'build',
+  generateBundle: {
+    order: 'post',
+    handler(_options, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type === 'chunk' && ['app', 'home'].includes(file.name))
+          file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+      }
+    },
+  },
+}
+
 export default defineConfig(({ isSsrBuild }) => ({
   base: './',
   define: { __VUE_OPTIONS_API__: 'false' },
-  plugins: [vue(), iconSprite(), demoService()],
+  plugins: [vue(), iconSprite(), demoService(), compileAhead],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,
