@@ -2,6 +2,7 @@ import { createApp } from 'vue'
 import { createPinia } from 'pinia'
 import App from './App.vue'
 import { http, showFailure } from './api'
+import { askEarly } from './api/early'
 import { Config } from './config'
 import { platform, PlatformError } from './platform'
 import { router } from './router'
@@ -42,6 +43,11 @@ async function start() {
     const { askPrivacy } = await import('./privacy')
     await askPrivacy()
     localStorage('privacyPrompt', '1')
+  }
+  // The start-up data come together with the code that takes them.
+  if (service.isLogin()) {
+    void askEarly('/init/initSetting/')
+    if (/^(#\/?(\?.*)?)?$/.test(location.hash)) void askEarly('/setting/getOrderTabs/')
   }
   app.use(router)
   // A first page that is there at once is drawn at once; for any other the logo stands.

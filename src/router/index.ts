@@ -1,12 +1,14 @@
-import { createRouter, createWebHashHistory } from 'vue-router'
+import { createRouter, createWebHashHistory, type RouteLocationNormalized } from 'vue-router'
 import Login from '@/pages/login/index.vue'
 import { platform } from '@/platform'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
+import { wait } from '@/utils/timing'
 
 declare module 'vue-router' {
   interface RouteMeta {
-    prepare?: () => Promise<unknown>
+    /** Asks for what the page shows first, when the client starts on it. */
+    prepare?: (to: RouteLocationNormalized) => Promise<unknown>
     /** Stands where it was left also when it is opened anew. */
     keepAlive?: boolean
   }
@@ -14,6 +16,9 @@ declare module 'vue-router' {
 
 /** Pages that open without a login. */
 const openPaths = ['/login', '/login/forget', '/register', '/webview']
+
+/** Milliseconds. */
+const SOON = 150
 
 const history = createWebHashHistory()
 const { go, replace } = history
@@ -70,7 +75,7 @@ history.listen((_to, _from, { direction }) => {
   isOwnStep = false
 })
 
-router.beforeEach(async (to) => {
+router.beforeEach(async (to, from) => {
   const pressed = isBackKey
   isBackKey = false
   if (pressed && platform.runtime.pressBack()) return false
@@ -83,11 +88,14 @@ router.beforeEach(async (to) => {
   }
   if (!isOpen) {
     const { useInitStore } = await loadTables()
-    // What a page needs first is asked for together with the start-up data. If that fails the page asks again.
-    for (const { meta } of to.matched) meta.prepare?.().catch(() => {})
     // Without the start-up data the page opens all the same; the next one asks again.
     await useInitStore()
       .init()
       .catch(() => {})
+    // At the start there is nothing to look at yet: the page comes with its first data, if they come soon.
+    if (!from.matched.length) {
+      const prepared = to.matched.map(({ meta }) => meta.prepare?.(to).catch(() => {}))
+      await Promise.race([Promise.all(prepared), wait(SOON)])
+    }
   }
 })

@@ -41,6 +41,8 @@ export function startShell() {
 
   const handlers = usePush()
   push.onReceive(handlers.receive)
+  // Until now nobody heard of new orders.
+  eventBus.$emit('refreshOrder')
   runtime.lockOrientation(
     isTablet() ? ['landscape-primary', 'landscape-secondary', 'portrait-primary'] : ['portrait-primary'],
   )

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { $api } from '@/api'
+import { askEarly, takeEarly } from '@/api/early'
 import { API_ELEME } from '@/config/settings'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
@@ -19,6 +20,17 @@ import type { OrderQuery } from './useOrderFilter'
 
 const PAGE_SIZE = 10
 const paths = { main: '/order/list/', eleme: `${API_ELEME}/order/index/` }
+
+function pageQuery(status: string, page: number, { source, dispatch, city, shop_id, sort }: OrderQuery) {
+  const place = { status, count: PAGE_SIZE, page, last_index: 0, order: sort[status] ?? 0 }
+  return { ...place, source, city, shop_id, dispatch_status: dispatch || 0 }
+}
+
+/** Asks for the first orders of a tab before its page is there. */
+export function askFirstPage(status: string, filters: OrderQuery) {
+  const asked = backEndsOf(filters.source, useSettingStore().getSettingConfig.is_eleme)
+  return Promise.all(asked.map((backEnd) => askEarly(paths[backEnd], pageQuery(status, 1, filters), 'get')))
+}
 
 /** A load that is done by then, in milliseconds, doesn't cover the screen. */
 const SOON = 200
@@ -98,22 +110,10 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
   const sortCode = () => filters.sort[status] ?? 0
 
   async function getPage(backEnd: BackEnd, number: number) {
-    const { source, dispatch, city, shop_id } = filters
-    const query = {
-      status,
-      count: PAGE_SIZE,
-      page: number,
-      last_index: 0,
-      order: sortCode(),
-      source,
-      city,
-      shop_id,
-    }
-    const { data } = await $api.call<Order[]>(
-      paths[backEnd],
-      { ...query, dispatch_status: dispatch || 0 },
-      'get',
-    )
+    const path = paths[backEnd]
+    const query = pageQuery(status, number, filters)
+    const early = tab.isAnswered ? undefined : takeEarly<Order[]>(path, query)
+    const { data } = await (early ?? $api.call<Order[]>(path, query, 'get'))
     return Array.isArray(data) ? data.map(readOrder) : []
   }
 

@@ -25,6 +25,25 @@ export interface ShopChoice {
 const withAll = (name: string, choices: Choice[] = []) =>
   !choices.length || choices.some(({ value }) => !value) ? choices : [{ name, value: '' }, ...choices]
 
+/** Batch mode is over with the next start; the other styles but one are a setting of the merchant. */
+export function loadFilter(): Required<OrderFilter> {
+  const stored = service.getOrderFilterConfig()
+  const { type, sort, source = '', city = '', dispatch = '', shop_id = '', shop_num } = stored
+  const shops = Number(String(shop_id).split(',')[0]) > 0 ? String(shop_id) : ''
+  return {
+    type:
+      Number(type) === STYLE_PICTURES
+        ? STYLE_PICTURES
+        : Number(useSettingStore().getSettingConfig.simple_show) || 0,
+    sort: sort && typeof sort === 'object' ? { subscribe: '1', ...sort } : { ...defaultSort },
+    source,
+    city,
+    dispatch,
+    shop_id: shops,
+    shop_num: shop_num ?? (shops ? shops.split(',').length : 0),
+  }
+}
+
 /** What the order list shows, kept on the phone for each merchant. `onChange` reloads the list. */
 export function useOrderFilter(onChange: () => void) {
   const settings = useSettingStore()
@@ -42,23 +61,6 @@ export function useOrderFilter(onChange: () => void) {
     sources: computed(() => withAll('全部来源', app.orderConfig.source)),
     dispatchType: dispatchTypes,
   })
-
-  /** Batch mode is over with the next start; the other styles but one are a setting of the merchant. */
-  function loadFilter(): Required<OrderFilter> {
-    const stored = service.getOrderFilterConfig()
-    const { type, sort, source = '', city = '', dispatch = '', shop_id = '', shop_num } = stored
-    const shops = Number(String(shop_id).split(',')[0]) > 0 ? String(shop_id) : ''
-    return {
-      type:
-        Number(type) === STYLE_PICTURES ? STYLE_PICTURES : Number(settings.getSettingConfig.simple_show) || 0,
-      sort: sort && typeof sort === 'object' ? { subscribe: '1', ...sort } : { ...defaultSort },
-      source,
-      city,
-      dispatch,
-      shop_id: shops,
-      shop_num: shop_num ?? (shops ? shops.split(',').length : 0),
-    }
-  }
 
   function changed() {
     const { type, sort, source, city, dispatch, shop_id, shop_num } = filters

@@ -5,10 +5,19 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { OrderTab } from '@/types/setting'
 import { askBackEnds } from './askBackEnds'
 import { backEndsOf, isStale, sumCounters, type CounterReply, type OrderCounters } from './orderPages'
-import { createOrderTab, type OrderTabList } from './orderTab'
-import type { OrderQuery } from './useOrderFilter'
+import { askFirstPage, createOrderTab, type OrderTabList } from './orderTab'
+import { loadFilter, type OrderQuery } from './useOrderFilter'
 
 const paths = { main: '/notify/index/', eleme: `${API_ELEME}/notify/index/` }
+
+const startTab = (records: OrderTab[], status?: string) =>
+  records.find(({ value }) => value === status) ?? records[0]
+
+/** Asks for the first orders while their page is still to come. */
+export async function prepareOrders(status?: string) {
+  const tab = startTab(await useSettingStore().getOrderTabs(), status)
+  if (tab) await askFirstPage(tab.value, loadFilter())
+}
 
 /** The order list's tabs with their counters, over both order back ends. */
 export function useOrderList(filters: OrderQuery) {
@@ -38,7 +47,7 @@ export function useOrderList(filters: OrderQuery) {
     )
   }
 
-  /** A tab that isn't up to date is loaded when it comes on show, with the counters. */
+  /** A tab that isn't up to date is loaded when it comes on show. So are the counters. */
   async function open(tab?: OrderTabList) {
     const loading = tab?.open()
     if (loading) void getOrderNotify()
@@ -48,8 +57,7 @@ export function useOrderList(filters: OrderQuery) {
 
   async function initTabs(records: OrderTab[], status?: string) {
     tabs.value = records.map((record) => createOrderTab(record, filters))
-    const known = tabs.value.some((tab) => tab.status === status)
-    currentStatus.value = (known ? status : tabs.value[0]?.status) ?? ''
+    currentStatus.value = startTab(records, status)?.value ?? ''
     await open(current.value)
   }
 

@@ -1,6 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
+import { prepareOrders } from '@/composables/order/useOrderList'
 import OrderIndex from '@/pages/order/index.vue'
-import { useSettingStore } from '@/store/modules/setting'
 import { page } from '../page'
 
 export default [
@@ -9,7 +9,7 @@ export default [
     name: 'orderIndex',
     // The main page comes with the tables.
     component: OrderIndex,
-    meta: { prepare: () => useSettingStore().getOrderTabs() },
+    meta: { prepare: ({ query }) => prepareOrders(String(query.status)) },
     children: [
       { path: '/order/delivery', name: 'orderDelivery', component: page('order/delivery') },
       { path: '/order/detail', name: 'orderDetail', component: page('order/detail') },

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import { takeEarly } from '@/api/early'
 import { Config } from '@/config'
 import { API_ROOT } from '@/config/settings'
 import { service } from '@/utils/service'
@@ -99,7 +100,8 @@ export const useInitStore = defineStore('init', () => {
 
   async function initSetting(reset = false) {
     if (isStarted() && !reset) return useSettingStore().getSettingConfig
-    const { data } = await $api.call<StartUpData>('/init/initSetting/')
+    const path = '/init/initSetting/'
+    const { data } = await (takeEarly<StartUpData>(path) ?? $api.call<StartUpData>(path))
     take(data ?? {})
     return data ?? {}
   }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import { takeEarly } from '@/api/early'
 import { service } from '@/utils/service'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import type { OrderTab, SettingConfig } from '@/types/setting'
@@ -66,7 +67,8 @@ export const useSettingStore = defineStore('setting', () => {
 
   async function loadOrderTabs() {
     try {
-      const { data } = await $api.call<OrderTab[]>('/setting/getOrderTabs/')
+      const path = '/setting/getOrderTabs/'
+      const { data } = await (takeEarly<OrderTab[]>(path) ?? $api.call<OrderTab[]>(path))
       setOrderTabs(data || [])
       return orderTabs.value
     } finally {
