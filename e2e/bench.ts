@@ -1,4 +1,7 @@
 import type { Page } from 'playwright-core'
+import { receiveOrder } from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
 import { phoneRecords, superAdmin, type Service } from './phone'
 
 export { serveClient } from '../demo/serve'
@@ -60,6 +63,27 @@ async function timeFirstQuote(page: Page) {
   }, time)
 }
 
+/** Scrolls fast through a long list. */
+async function timeScrolling(page: Page) {
+  // What follows the first cards is over.
+  await page.waitForTimeout(2500)
+  const longest = page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const times = [0]
+        const watcher = new PerformanceObserver((list) => {
+          times.push(...list.getEntries().map(({ duration }) => duration))
+        })
+        watcher.observe({ type: 'longtask' })
+        setTimeout(() => resolve(Math.max(...times)), 3000)
+      }),
+  )
+  const tools = await page.context().newCDPSession(page)
+  const way = { x: 195, y: 600, yDistance: -12_000, speed: 5000, gestureSourceType: 'mouse' as const }
+  await tools.send('Input.synthesizeScrollGesture', way)
+  return { 'ms in the longest task while scrolling': await longest }
+}
+
 const dispatch = (name: string, delivery_display_mode: number): Scene => ({
   name,
   path: '/?status=confirm',
@@ -90,6 +114,20 @@ export const scenes: Scene[] = [
     bare: bare(bareOrders),
     storage: (service) => phoneRecords(service, superAdmin),
     limits: { ratio: 2.5, size: 130 },
+  },
+  {
+    name: 'A thousand orders',
+    path: '/?status=created',
+    ready: '.order-item',
+    bare: bare(bareOrders),
+    storage(service) {
+      const merchant = service.world.merchants[0]!
+      const random = createRandom('bench')
+      for (let count = 0; count < 1000; count++) receiveOrder(merchant, newOrder(merchant, random))
+      return phoneRecords(service, superAdmin)
+    },
+    limits: { 'ms in the longest task while scrolling': 50 },
+    after: timeScrolling,
   },
   dispatch('Dispatch page', 0),
   dispatch('Dispatch popup', 1),
