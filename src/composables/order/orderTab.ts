@@ -139,7 +139,9 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
             orders.map((order) => renewOrder(order, known.get(order.id))),
           )
           const old = kept[backEnd] ?? []
-          pages[backEnd] = got ? (from > 1 ? Object.assign([...old], { [from - 1]: got[0] }) : got) : old
+          if (!got) pages[backEnd] = old
+          else if (from === 1) pages[backEnd] = got
+          else pages[backEnd] = Object.assign([...old], { [from - 1]: got[0] })
         }
         tab.rows = joinPages(pages, sortCode())
         if (isAsked) for (const order of tab.rows) order.is_checked = false
