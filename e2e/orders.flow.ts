@@ -208,7 +208,7 @@ flow('a long list draws only what is near, and each order in its turn', async ({
       .toBe(true)
   }
   await scroll(900, '0')
-  expect([...new Set(seen)].length).toBeGreaterThanOrEqual(orders.length - 1)
+  expect(new Set(seen).size).toBeGreaterThanOrEqual(orders.length - 1)
   expect(most).toBeLessThan(60)
 
   await scroll(-900, '69')
