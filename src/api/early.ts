@@ -1,11 +1,13 @@
 import type { Reply } from '@/types/reply'
+import { service } from '@/utils/service'
 import { $api } from './index'
 import type { Fields } from './HttpRequest'
 
 /** An answer that nobody takes by then, in milliseconds, is out of date. */
 const FRESH = 3000
 const replies = new Map<string, Promise<Reply>>()
-const keyOf = (url: string, params: Fields = {}) => url + JSON.stringify(params)
+/** With the login: an answer to the former one is nobody's. */
+const keyOf = (url: string, params: Fields = {}) => service.getToken() + url + JSON.stringify(params)
 
 /** At the start of the client: asks for data while the code that takes them is still loading. */
 export async function askEarly(url: string, params?: Fields, method?: string) {
