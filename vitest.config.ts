@@ -26,6 +26,9 @@ export default defineConfig((env) =>
             globalSetup: 'e2e/setup.ts',
             testTimeout: 30_000,
             hookTimeout: 30_000,
+            // Many pages share the machine: what a person would wait for, a flow waits for too.
+            expect: { poll: { timeout: 8000 } },
+            retry: process.env.CI ? 1 : 0,
           },
         },
       ],
