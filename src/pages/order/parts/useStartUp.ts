@@ -1,3 +1,4 @@
+import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { report } from '@/api/report'
@@ -14,6 +15,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useInitStore } from '@/store/modules/init'
 import { useSettingStore } from '@/store/modules/setting'
 import type { AppIndex } from '@/types/app'
+import { popups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 
@@ -68,7 +70,10 @@ export function useStartUp() {
 
   initAppIndex().catch(showFailure)
   void report.version()
-  void checkNotifications('index_order')
+  /** The guide waits while a question stands on the screen. */
+  const isAsking = ref(true)
+  void checkNotifications('index_order').finally(() => (isAsking.value = false))
+  const isGuideHidden = computed(() => isAsking.value || popups.length > 0)
   // Whoever finishes a delivery waits for the map otherwise.
   useMap()
     .loadMapJs()
@@ -86,4 +91,6 @@ export function useStartUp() {
     const custom = { qy_exposure_source: '订单首页' }
     void useStatistic('OrderIndex').moduleView({ module: 'OrderTransferShow', custom })
   }
+
+  return { isGuideHidden }
 }
