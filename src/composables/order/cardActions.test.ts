@@ -6,7 +6,7 @@ import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
-import { dialogs } from '@/utils/dialog'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { toast } from '@/utils/toast'
 import { useOrderItemActions, type OrderItemActions } from './useOrderItemActions'
@@ -134,6 +134,16 @@ test('a provider can refuse in an accepted reply: nobody hears of a success', as
   await actions.deliveryOrder({ tag: 'quick' })
   expect(dialogs[0]).toMatchObject({ title: '发单失败', message: '余额不足' })
   expect([said(), tell.mock.calls]).toEqual([undefined, []])
+})
+
+test('a delivery can be finished after a logout has taken the question away', async () => {
+  const { actions } = card({ delivery: { id: 5, logistic_tag: 'oneself' } } as Partial<Order>, 'delivering')
+  void actions.doneOrder()
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  endDialogs()
+  await run(actions.doneOrder(), '确定')
+  expect(posted()).toEqual(['eleme:/delivery/finish/'])
+  expect(tell).toHaveBeenCalledOnce()
 })
 
 test('an order without couriers goes out with the shop’s own provider, priced in fen', async () => {

@@ -6,7 +6,8 @@ const taken = new Set<string>()
 
 /**
  * Sends a request that changes an order, one at a time for each order; a second tap acts no more than one did.
- * Answers whether it was done; `request` may answer false when it was not.
+ * Answers whether it was done; `request` may answer false when it was not. Questions come before: one that a logout
+ * takes away is never answered, and the order would stay locked.
  */
 export async function changeOrder(id: string, action: string, request: () => Promise<unknown>) {
   const repeated = `${id} ${action}`

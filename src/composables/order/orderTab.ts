@@ -151,11 +151,16 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
           tab.isEnded = Object.values(came).reduce((sum, got) => sum + got.at(-1)!.length, 0) < PAGE_SIZE
         }
         const wasBehind = behind.length > 0
-        behind = asked.filter((backEnd) => missing.includes(backEnd) || former.includes(backEnd))
+        // A further page that nobody sent is asked for again: nothing is missing on screen.
+        const isAskedAgain = from > 1 && missing.length === asked.length
+        behind = asked.filter(
+          (backEnd) => former.includes(backEnd) || (!isAskedAgain && missing.includes(backEnd)),
+        )
         tab.missing = behind.length ? missingText(behind, asked) : ''
         tab.isLoaded = !behind.length && (from === 1 || tab.isLoaded)
         tab.isAnswered = true
-        if (message && (isAsked || !wasBehind)) $toast(`${message}\n${tab.missing}暂时无法更新`)
+        if (message && (isAsked || !wasBehind))
+          $toast(`${message}\n${missingText(missing, asked)}暂时无法更新`)
       },
     )
     if (request !== newest) return

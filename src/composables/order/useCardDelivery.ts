@@ -120,7 +120,7 @@ export function useCardDelivery(
 
     async doneOrder() {
       const order = card.item
-      if (await changeOrder(order.id, 'finish', () => doneOrder(order))) tellSuccess(order)
+      if (await doneOrder(order)) tellSuccess(order)
     },
 
     /** Nobody is called: the shop delivers itself, or the order just leaves the list. */

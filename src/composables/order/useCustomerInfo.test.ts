@@ -45,6 +45,17 @@ test('the eye shows the real data and puts the masked ones back, asking once', a
   )
 })
 
+test('an answer that comes when the card has gone leaves the record masked', async () => {
+  let answer!: (reply: object) => void
+  call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  vi.spyOn(performance, 'now').mockReturnValue((now += 1_000_000))
+  eye.getUserInfo()
+  scope.stop()
+  answer({ data: real })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(record.value).toEqual(masked)
+})
+
 test('a record that takes the place of another starts masked, also when the answer comes late', async () => {
   let answer!: (reply: object) => void
   call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))

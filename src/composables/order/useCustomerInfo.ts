@@ -24,6 +24,7 @@ export function useCustomerInfo(record: () => Customer | undefined, { orderId, p
   /** The real data once they are known: for the pages that are opened from here. */
   const onSubtleOrderInfo = shallowRef<Customer>({})
   let masked: Customer = {}
+  let isGone = false
 
   watch(record, () => {
     isShowPhone.value = false
@@ -47,7 +48,7 @@ export function useCustomerInfo(record: () => Customer | undefined, { orderId, p
     void moduleClick({ module: 'CardBtnEys' })
     try {
       const real = await getRealUserInfo(toValue(orderId), scene)
-      if (record() !== asked || isShowPhone.value) return
+      if (isGone || record() !== asked || isShowPhone.value) return
       onSubtleOrderInfo.value = real
       show(real)
     } catch (error) {
@@ -63,7 +64,10 @@ export function useCustomerInfo(record: () => Customer | undefined, { orderId, p
     })
 
   // The record outlives what shows it.
-  onScopeDispose(() => isShowPhone.value && hide())
+  onScopeDispose(() => {
+    isGone = true
+    if (isShowPhone.value) hide()
+  })
 
   return { isShowPhone, onSubtleOrderInfo, getUserInfo }
 }

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useSettingStore } from '@/store/modules/setting'
-import { dialogs } from '@/utils/dialog'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { useOrderAnswers } from './useOrderAnswers'
@@ -36,7 +36,7 @@ beforeEach(() => {
 })
 
 describe('agreeing to a request', () => {
-  const agree = () => answers.agreeCancel({ orderId: 'e1024', status: 3 })
+  const agree = (orderId = 'e1024') => answers.agreeCancel({ orderId, status: 3 })
 
   test('a double tap sends one answer, to the order’s own back end; a failure can be tried again', async () => {
     call.mockRejectedValueOnce(refusal)
@@ -51,13 +51,22 @@ describe('agreeing to a request', () => {
     ['the cancel button', () => tapDialog('取消')],
     ['the mask', () => dialogs.at(-1)!.tapMask()],
     ['the close icon', () => dialogs.at(-1)!.close()],
-  ])('left by %s, the question sends nothing and is asked again', async (_way, leave) => {
+  ])('left by %s, the question sends nothing and is asked again', async (way, leave) => {
     useSettingStore().setSetting({ is_refund_confirm: '1' })
-    const first = agree()
+    const first = agree(way)
     leave()
     expect(await first).toBe(false)
     expect(call).not.toHaveBeenCalled()
-    const second = agree()
+    const second = agree(way)
+    tapDialog('确认')
+    expect(await second).toBe(true)
+  })
+
+  test('is possible after a logout has taken the question away', async () => {
+    useSettingStore().setSetting({ is_refund_confirm: '1' })
+    void agree('7')
+    endDialogs()
+    const second = agree('7')
     tapDialog('确认')
     expect(await second).toBe(true)
   })

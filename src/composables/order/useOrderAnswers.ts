@@ -14,6 +14,7 @@ import { highlight } from '@/utils/markup'
 import { Popup, type PopupObject, type PopupOptions } from '@/utils/popup'
 import { throttle } from '@/utils/timing'
 import { $loading, $toast } from '@/utils/toast'
+import { changeOrder } from './changeOrder'
 
 /** The `status` with which a cancel or refund request is refused. */
 const REFUSE = 2
@@ -40,9 +41,6 @@ interface Question {
   /** Left by the mask or the close icon. */
   onClose?: () => void
 }
-
-/** Full ids of the orders whose request is being agreed to, on whichever screen. */
-const answering = new Set<string>()
 
 /** The common tips picture over a text. Resolves on confirm, rejects on cancel, else stays pending. */
 function orderConfirmDialog({
@@ -254,15 +252,9 @@ const confirmAgreement = () =>
 
 /** Agrees to a cancel or refund request, where the merchant wishes after a question. Answers whether that was done. */
 async function agreeCancel(agreement: Agreement) {
-  const { orderId } = agreement
-  if (answering.has(orderId)) return false
-  answering.add(orderId)
-  try {
-    const asks = Number(useSettingStore().getSettingConfig.is_refund_confirm) > 0
-    return (!asks || (await confirmAgreement())) && (await cancelSubmit(agreement))
-  } finally {
-    answering.delete(orderId)
-  }
+  const asks = Number(useSettingStore().getSettingConfig.is_refund_confirm) > 0
+  if (asks && !(await confirmAgreement())) return false
+  return changeOrder(agreement.orderId, 'agree', () => cancelSubmit(agreement))
 }
 
 /** Answers to customers and couriers, for every screen that shows orders. */

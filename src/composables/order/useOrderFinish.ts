@@ -16,6 +16,7 @@ import { escapeText } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
+import { changeOrder } from './changeOrder'
 
 const isYes = (question: Promise<void>) =>
   question.then(
@@ -103,8 +104,10 @@ export function useOrderFinish() {
     if (!position) return false
 
     const { baseUrl, orderId: order_id } = orderRoot(id)
+    const fields = { id: delivery.id ?? 0, order_id, ...position }
     try {
-      await $api.call(`${baseUrl}/delivery/finish/`, { id: delivery.id ?? 0, order_id, ...position })
+      const finish = () => $api.call(`${baseUrl}/delivery/finish/`, fields)
+      if (!(await changeOrder(id, 'finish', finish))) return false
     } catch (error) {
       showFailure(error)
       return false

@@ -100,7 +100,7 @@ test('further pages follow one at a time, and a page that failed is asked for ag
   void list.current.value!.next()
   await answer(orders('80 79'), orders(''), 2)
   expect(list.current.value!.rows).toHaveLength(13)
-  expect(list.current.value!.isEnded).toBe(true)
+  expect(list.current.value).toMatchObject({ isEnded: true, isLoaded: true, missing: '' })
 })
 
 describe('a late reply', () => {
