@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, listens, superAdmin, type Service } from './harness'
 
 type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => void
 
@@ -126,6 +126,25 @@ flow('couriers are called with one tap, get a tip, and are called off', async ({
   await tap(page, '确定')
   await says(page, '配送全部取消成功')
   expect(order.status).toBe('confirm')
+})
+
+flow('a tip shows though the list was renewed while it was chosen', async ({ open, service }) => {
+  const call: Step = (merchant, order) => life.dispatchOrder(merchant, order, { tag: 'dada' })
+  const order = onlyOrder(service, {}, life.confirmOrder, call)
+  const merchant = service.world.merchants[0]!
+  const page = await open({ as: superAdmin, path: '/?status=delivery' })
+  await listens(page)
+  await tap(page, '加小费')
+  await page.waitForTimeout(1600)
+  order.sn = '987'
+  merchant.push({ type: 'notify', event: 'delivery', id: order.id, msg: '' })
+  await says(page, '987')
+  // Nothing else may bring the list up to date.
+  merchant.push = () => {}
+  await page.getByRole('button', { name: '5', exact: true }).tap()
+  await tap(page, '确认')
+  await says(page, '小费添加成功')
+  await page.getByRole('button', { name: '追加小费' }).waitFor()
 })
 
 flow('a customer collects an order with a code', async ({ open, service }) => {

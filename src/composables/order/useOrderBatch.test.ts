@@ -88,6 +88,20 @@ test('deliveries are called off one by one, each where it lives; a refusal is no
   expect(reload).toHaveBeenCalledOnce()
 })
 
+test('a slow printer prints no ticket twice', async () => {
+  tick('1')
+  let printed!: (reply: object) => void
+  answer = () => new Promise((resolve) => (printed = resolve))
+  const batch = await run('printTicket')
+  vi.spyOn(performance, 'now').mockReturnValue((later += 10_000))
+  void batch.run('printTicket')
+  expect(calls).toHaveLength(1)
+  printed({})
+  await settle()
+  void batch.run('batchConfirm')
+  expect(calls).toHaveLength(2)
+})
+
 test('a ticket that was not printed is not hidden by those that were', async () => {
   tick('1', 'e1', '2')
   answer = (url) => (url.startsWith(API_ELEME) ? Promise.reject({ message: '打印机离线' }) : {})

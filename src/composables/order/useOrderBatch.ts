@@ -178,13 +178,21 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
     batchDining: () => send('/order/multiMealComplete/', {}, '订单出餐成功'),
   }
 
-  /** Runs what a button of the bar names; a second tap right after the first does nothing. */
-  function run(callback: BatchCallback) {
+  let isRunning = false
+
+  /** Runs what a button of the bar names; a second tap right after the first, or before its end, does nothing. */
+  async function run(callback: BatchCallback) {
+    if (isRunning) return
     if (!checkOrderList.value.length) return $toast('至少选择一个订单')
     const now = performance.now()
     if (now - (lastTaps[callback] ?? -Infinity) <= INTERVAL) return
     lastTaps[callback] = now
-    return handlers[callback]()
+    isRunning = true
+    try {
+      await handlers[callback]()
+    } finally {
+      isRunning = false
+    }
   }
 
   return { checkOrderList, run }

@@ -11,7 +11,7 @@ import { $toast } from '@/utils/toast'
 
 export const { checkOrderGoods } = useOrderContact()
 
-/** Adds a tip to the deliveries of one order, whose record takes over what the service answers. */
+/** Adds a tip to the deliveries of one order, whose record takes over what the service answers. Answers whether that was done. */
 export async function addTip(order: Order) {
   const { baseUrl, orderId: order_id } = orderRoot(order.id)
   const send = (tips: number) =>
@@ -19,9 +19,10 @@ export async function addTip(order: Order) {
   const reply = await useOrderAnswers()
     .openTipSheet({ send })
     .catch(() => undefined)
-  if (!reply) return
+  if (!reply) return false
   $toast('小费添加成功')
   Object.assign(order, reply.data)
+  return true
 }
 
 /** Refuses a cancel or refund request with a reason. Answers whether that was done. */

@@ -49,7 +49,8 @@ export function useOrderPage() {
     success: refresh,
     upload: refresh,
     checkOrderGoods: (order: Order) => act((to) => to.checkOrderGoods(order)),
-    addTip: (order: Order) => act((to) => to.addTip(order)),
+    // A push may have put another record into the list while the tip was chosen.
+    addTip: (order: Order) => act(async (to) => (await to.addTip(order)) && refresh()),
     cancel: (request: Parameters<Actions['openCancel']>[0]) =>
       act(async (to) => (await to.openCancel(request)) && refresh()),
     remind: (reminder: Parameters<Actions['openRemind']>[0]) => act((to) => to.openRemind(reminder, refresh)),
