@@ -96,11 +96,49 @@ flow('an answer gets lost: nobody is called twice without a question', async ({ 
   await popup.getByRole('button', { name: '配送下单' }).tap()
   await popup.getByRole('button', { name: '发起配送' }).waitFor()
   await provider(page, 'UU跑腿').tap()
-  await popup.getByRole('button', { name: '发起配送' }).tap()
-  await says(page, '当前订单已发“达达秒送”，确认再次发单么？')
-  await tap(page, '取消')
+  const question = page.getByText('当前订单已发“达达秒送”，确认再次发单么？')
+  for (let taps = 0; taps < 2; taps++) {
+    await popup.getByRole('button', { name: '发起配送' }).tap()
+    await question.waitFor()
+    await page.getByRole('button', { name: '取消', exact: true }).last().tap()
+    await question.waitFor({ state: 'detached' })
+  }
   expect(order.deliveries).toHaveLength(1)
 })
+
+flow('a popup that was closed while it sent is no way to a second courier', async ({ open, service }) => {
+  const { order } = onlyOrder(service, POPUP)
+  const page = await openDispatch(open)
+  await says(page, '已选择 达达秒送')
+  service.world.faults.push({ path: '/delivery/submit/', delay: 2500, times: 1 })
+  const popup = page.getByRole('dialog')
+  await popup.getByRole('button', { name: '配送下单' }).tap()
+  await popup.getByRole('button', { name: '关闭' }).tap()
+  await popup.waitFor({ state: 'detached' })
+  await tap(page, '配送下单')
+  await says(page, '已选择 达达秒送')
+  await popup.getByRole('button', { name: '配送下单' }).tap()
+  await says(page, '当前订单已发“达达秒送”，确认再次发单么？')
+  expect(order.deliveries).toHaveLength(1)
+})
+
+flow(
+  'an intermediary’s answer gets lost: it is not asked twice without a question',
+  async ({ open, service }) => {
+    const { order } = onlyOrder(service, {})
+    order.channel_tag = 'daojia'
+    const page = await openDispatch(open)
+    await says(page, '共1个')
+    await page.route('**/agent/submit/', async (route) => {
+      await route.fetch()
+      await route.abort()
+    })
+    await tap(page, '立即配送')
+    await tap(page, '发起配送')
+    await says(page, '确认再次发单么？')
+    expect(order.deliveries).toHaveLength(1)
+  },
+)
 
 flow('one of the merchant’s own riders is chosen in the popup', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)

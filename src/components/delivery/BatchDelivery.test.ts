@@ -29,8 +29,8 @@ const group = (title: string, ...ids: string[]) => ({
   ],
 })
 
-/** The sheet, with its only provider chosen for both shops and the orders on their way. */
-async function send() {
+/** The sheet, with its only provider chosen for both shops, and its button tapped twice. */
+async function open() {
   const root = document.createElement('div')
   const onClose = vi.fn()
   const options = [group('文三路店', '1', '2'), group('武林店', 'e3')]
@@ -46,8 +46,13 @@ async function send() {
   for (const row of rows) row.click()
   submit()
   submit()
-  expect(answers).toHaveLength(3)
   return { app, onClose }
+}
+/** The same, with the orders on their way. */
+async function send() {
+  const sheet = await open()
+  expect(answers).toHaveLength(3)
+  return sheet
 }
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 const refusal = { data: { code: 1, message: '暂无骑手', error_tips: '附近骑手较少' } }
@@ -84,4 +89,22 @@ test('orders that are taken after it was closed are still news to the page', asy
   await settle()
   expect(onClose).not.toHaveBeenCalled()
   expect(onReset).toHaveBeenCalledExactlyOnceWith()
+})
+
+test('a sheet that is opened anew meanwhile sends nothing twice, and closes with the answer', async () => {
+  const { app } = await send()
+  app.unmount()
+  const { onClose } = await open()
+  expect(answers).toHaveLength(3)
+  expect(toast.value?.text).toBe('正在提交...')
+  for (const answer of answers) answer({})
+  await settle()
+  expect(onClose).toHaveBeenCalledOnce()
+})
+
+test('orders whose answer was lost may have gone out: the sheet does not offer them again', async () => {
+  const { onClose } = await send()
+  for (const answer of answers) answer(Promise.reject({ message: '网络开小差' }))
+  await settle()
+  expect(onClose).toHaveBeenCalledOnce()
 })

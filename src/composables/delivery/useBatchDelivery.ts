@@ -2,6 +2,7 @@ import { onBeforeUnmount, reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { isDispatched } from '@/composables/order/useDispatchEntry'
+import { useBusEvent } from '@/composables/useBusEvent'
 import { useSubmit } from '@/composables/useSubmit'
 import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
 import type { Failure } from '@/types/reply'
@@ -9,6 +10,7 @@ import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { $toast } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
+import { callCouriers, dispatchUnderWay } from './dispatch/underWay'
 import { useDispatchErrors } from './useDispatchErrors'
 
 export interface BatchRow {
@@ -66,23 +68,26 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
 
   let isGone = false
   onBeforeUnmount(() => (isGone = true))
+  // Orders of a sheet that was left have gone out: they may stand here as they were.
+  useBusEvent('resetOrder', (order) => order || close())
 
-  /** Answers whether the order went out; if not, the user has been told why. */
-  async function send({ url, fields }: ReturnType<typeof batchRequest>) {
+  /** Answers whether the order went out, or may have: without an answer only the list can tell. */
+  async function send({ id, url, fields }: { id: string } & ReturnType<typeof batchRequest>) {
     try {
-      return isDispatched(await $api.call(url, fields))
+      return isDispatched(await callCouriers(id, url, fields))
     } catch (error) {
       void deliveryErrno(error as Failure)
-      return false
+      return (error as Failure).errno === undefined
     }
   }
 
   function doSubmit() {
     const requests = groups.flatMap(({ ids, chosen }) =>
-      chosen ? ids.map((id, at) => batchRequest(id, chosen.provider, chosen.orders![at]!)) : [],
+      chosen ? ids.map((id, at) => ({ id, ...batchRequest(id, chosen.provider, chosen.orders![at]!) })) : [],
     )
     if (!requests.length) return $toast('请选择配送')
     return submit(async () => {
+      if (requests.some(({ id }) => dispatchUnderWay(id))) return $toast('正在提交...')
       const sent = await Promise.all(requests.map(send))
       if (!sent.includes(true)) return
       // Whoever left the sheet meanwhile still sees the orders as they were.

@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
-import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { prepareContext } from '@/composables/delivery/dispatch/context'
+import { callCouriers, dispatchUnderWay } from '@/composables/delivery/dispatch/underWay'
 import { useDispatchErrors } from '@/composables/delivery/useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
 import { useSettingStore } from '@/store/modules/setting'
@@ -54,9 +54,10 @@ export function useDispatchEntry() {
 
   /** Calls couriers as the merchant's settings say, without a question. Answers whether that worked. */
   async function quickSend(id: string) {
+    if (dispatchUnderWay(id)) return false
     const { baseUrl, orderId } = orderRoot(id)
     try {
-      const reply = await $api.call(`${baseUrl}/delivery/quickSend/`, { id: orderId })
+      const reply = await callCouriers(id, `${baseUrl}/delivery/quickSend/`, { id: orderId })
       if (!isDispatched(reply)) return false
     } catch (error) {
       void deliveryErrno(error as Failure)

@@ -6,7 +6,7 @@ import type { DispatchContext } from '@/types/delivery'
 import { getContext, takePrepared } from './context'
 import { agentGroups, providerGroups, takeStatus } from './offers'
 import type { DispatchForm } from './quotes'
-import type { DispatchStyle } from './style'
+import { columnStyle, type DispatchStyle } from './style'
 import { useAppointedCourier } from './useAppointedCourier'
 import { useDispatchExtras } from './useDispatchExtras'
 import { useDispatchNotice } from './useDispatchNotice'
@@ -67,10 +67,13 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   })
 
   async function calledMeanwhile() {
-    const detail = await getContext(orderId, style.mode)
+    // Only the popup is told who is on the way.
+    const detail = await getContext(orderId, columnStyle.mode)
     if (!detail) return
-    const latest = providerGroups(detail, style).flatMap(({ items }) => items)
-    return takeStatus(providers.entries.value, latest)
+    const { wait_take_logistic = [], wait_pickup_logistic = [] } = detail
+    const latest = providerGroups(detail, columnStyle).flatMap(({ items }) => items)
+    const called = takeStatus(providers.entries.value, latest)
+    return called ?? [...wait_take_logistic, ...wait_pickup_logistic][0]
   }
 
   const submission = useSubmission({

@@ -126,3 +126,15 @@ test('a package counts once its price is known', async () => {
   expect(entry).toMatchObject({ amount: 9, preId: 'p2', service_pkg_list: [{ is_checked: true }] })
   expect(questions).toHaveLength(3)
 })
+
+test('a late price for the former packages changes nothing once others are confirmed', async () => {
+  const { providers } = open(columnStyle, {}, { tag: 'dada' })
+  const packages = [{ type: 'is_insure' as const, title: '保价' }]
+  await ask('dada').answer({ amount: 8, service_pkg_list: packages })
+  const entry = providers.entries.value[0]!
+  providers.turn('car', entry, true)
+  const former = ask('dada')
+  providers.takePackages(entry, [{ ...packages[0]!, is_checked: true }], { amount: 9, preId: 'p2' })
+  await former.answer({ amount: 8, preId: 'p1' })
+  expect(entry).toMatchObject({ amount: 9, preId: 'p2', asked: undefined })
+})

@@ -143,6 +143,8 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   }
 
   function takePackages(entry: DispatchEntry, packages: ServicePackage[], quote: Partial<DeliveryQuote>) {
+    // A price that is still to come was asked for the former packages.
+    entry.asked = undefined
     entry.service_pkg_list = packages
     entry.pricedFor = extrasKey(entry)
     takeQuote(entry, quote, style, false)

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api, showFailure } from '@/api'
+import { showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useDeliveryPickers } from '@/composables/delivery/useDeliveryPickers'
 import { isDispatched } from '@/composables/order/useDispatchEntry'
@@ -16,6 +16,7 @@ import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
 import { isGrabbing } from './selection'
 import type { DispatchStyle } from './style'
+import { callCouriers, dispatchUnderWay } from './underWay'
 import type { ProviderAccounts } from './useProviderAccounts'
 
 const METRIC = 'send_app_delivery_submit'
@@ -30,8 +31,8 @@ interface Inputs {
   chosen: () => DispatchEntry[]
   isDisabled: () => boolean
   accounts: ProviderAccounts
-  /** Somebody who was called since the prices were asked. */
-  calledMeanwhile: () => Promise<DispatchEntry | undefined>
+  /** Somebody who was called since the prices were asked, or is on the way. */
+  calledMeanwhile: () => Promise<{ name: string } | undefined>
   view: (module: string) => void
   /** Couriers were called. */
   onSent: () => void
@@ -58,8 +59,8 @@ export function useSubmission(inputs: Inputs) {
   const hasTried = ref(false)
   /** From the tap to the end of all questions and requests; for good once the order went out. */
   let isTaken = false
-  /** The last dispatch had no answer: it may have gone out all the same. */
-  let isUnsure = false
+  /** A dispatch had no answer, or a view that was left still waits for it: it may have gone out all the same. */
+  let isUnsure = !!dispatchUnderWay(orderId)
 
   /** An own rider must be named. Only the page takes one without a type for such. */
   const needsRider = (entries: DispatchEntry[]) => {
@@ -89,17 +90,27 @@ export function useSubmission(inputs: Inputs) {
     return !!Number(id) || agrees(`确定使用${escapeText(name)}方式？`)
   }
 
+  /** Nobody is called beside another one without a question. */
+  async function mayRepeat(entries: DispatchEntry[]) {
+    if (isUnsure) {
+      isSending.value = true
+      await dispatchUnderWay(orderId)
+    }
+    const called =
+      (isUnsure && (await calledMeanwhile())) ||
+      entries.find(({ status = '' }) => ['delivery', 'pickup'].includes(status))
+    if (called && !(await agrees(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`))) return false
+    isUnsure = false
+    return true
+  }
+
   async function maySend(entries: DispatchEntry[]) {
     const [first] = entries
     if (!first) {
       $toast('请选择配送')
       return false
     }
-    const called =
-      (isUnsure && (await calledMeanwhile())) ||
-      entries.find(({ status = '' }) => ['delivery', 'pickup'].includes(status))
-    isUnsure = false
-    if (called && !(await agrees(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`))) return false
+    if (!(await mayRepeat(entries))) return false
     if (needsRider(entries)) {
       const { shop_id: shopId = '' } = context()
       form.rider = await riderSelector({ orderId: orderRoot(orderId).orderId, shopId, rider: form.rider })
@@ -132,7 +143,7 @@ export function useSubmission(inputs: Inputs) {
     const { url, fields } = dispatchRequest(dispatch, style)
     report('start')
     try {
-      const reply = await $api.call<{ code?: string; error_tips?: string }>(url, fields)
+      const reply = await callCouriers<{ code?: string; error_tips?: string }>(orderId, url, fields)
       const isDone = isDispatched(reply)
       const { code, error_tips } = reply.data ?? {}
       if (isDone) report('success')
@@ -151,9 +162,15 @@ export function useSubmission(inputs: Inputs) {
       $toast('请选择配送')
       return false
     }
+    if (!(await mayRepeat(entries))) return false
     isSending.value = true
     const { url, fields } = agentRequest(orderId, entries, form)
-    return isDispatched(await $api.call(url, fields))
+    try {
+      return isDispatched(await callCouriers(orderId, url, fields))
+    } catch (error) {
+      isUnsure = (error as Failure).errno === undefined
+      throw error
+    }
   }
 
   async function dispatch(entries: DispatchEntry[]) {
