@@ -3,6 +3,10 @@ import type { BackEnd } from './orderPages'
 
 /** So long, in milliseconds, one back end may hold up what the other has sent. */
 const PATIENCE = 3000
+/** And so long may a slow line leave the user without any answer. */
+const LIMIT = 15_000
+
+const after = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 export interface Answers<T> {
   came: Partial<Record<BackEnd, T>>
@@ -23,22 +27,19 @@ export async function askBackEnds<T>(
 ) {
   const came: Answers<T>['came'] = {}
   let message = ''
-  const answer = async (backEnd: BackEnd) => {
-    try {
-      came[backEnd] = await ask(backEnd)
-    } catch (error) {
-      message = (error as Failure).message || message
-    }
-  }
+  let open = asked.length
+  const answers = asked.map(async (backEnd) => {
+    came[backEnd] = await ask(backEnd)
+  })
+  const all = Promise.all(
+    answers.map((answer) =>
+      answer.catch((error: Failure) => void (message = error.message || message)).finally(() => open--),
+    ),
+  )
   const report = () => take({ came, missing: asked.filter((backEnd) => !came[backEnd]), message })
-  const all = Promise.all(asked.map(answer))
 
-  let timer: ReturnType<typeof setTimeout>
-  const isLate = await Promise.race([
-    all.then(() => false),
-    new Promise<true>((resolve) => (timer = setTimeout(resolve, PATIENCE, true))),
-  ])
-  clearTimeout(timer!)
+  const some = Promise.all([Promise.any(answers), after(PATIENCE)]).catch(() => all)
+  await Promise.race([all, some, after(LIMIT)])
   report()
-  if (isLate) void all.then(report)
+  if (open) void all.then(report)
 }

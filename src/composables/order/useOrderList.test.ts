@@ -178,6 +178,26 @@ describe('one back end down', () => {
   })
 })
 
+test('on a slow line nothing is called missing, and news do not start the list over', async () => {
+  vi.useFakeTimers()
+  try {
+    void list.onPullingDown()
+    const mains = waiting.filter(({ url }) => url.endsWith('/order/list/'))
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(list.current.value).toMatchObject({ isAnswered: false, missing: '' })
+    list.orderChanged('created')
+    mains.at(-1)!.resolve(orders('9'))
+    await vi.advanceTimersByTimeAsync(0)
+    expect(shown()).toBe('9')
+
+    void list.restart()
+    await vi.advanceTimersByTimeAsync(16_000)
+    expect(list.current.value).toMatchObject({ isAnswered: true, missing: '订单' })
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
 describe('after a push', () => {
   beforeEach(async () => {
     await answer(tens(90), orders('e85'))
