@@ -61,6 +61,8 @@ export function useDispatchEntry() {
       if (!isDispatched(reply)) return false
     } catch (error) {
       void deliveryErrno(error as Failure)
+      // Without an answer only the list can tell whether somebody comes.
+      if ((error as Failure).errno === undefined) eventBus.$emit('resetOrder', { id })
       return false
     }
     $toast('一键下单成功')

@@ -16,7 +16,7 @@ import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
 import { isGrabbing } from './selection'
 import type { DispatchStyle } from './style'
-import { callCouriers, dispatchUnderWay } from './underWay'
+import { callCouriers, dispatchUnderWay, mayBeCalled } from './underWay'
 import type { ProviderAccounts } from './useProviderAccounts'
 
 const METRIC = 'send_app_delivery_submit'
@@ -59,8 +59,8 @@ export function useSubmission(inputs: Inputs) {
   const hasTried = ref(false)
   /** From the tap to the end of all questions and requests; for good once the order went out. */
   let isTaken = false
-  /** A dispatch had no answer, or a view that was left still waits for it: it may have gone out all the same. */
-  let isUnsure = !!dispatchUnderWay(orderId)
+  /** A dispatch, perhaps of a view that was left, had no answer yet: it may have gone out all the same. */
+  let isUnsure = mayBeCalled(orderId)
 
   /** An own rider must be named. Only the page takes one without a type for such. */
   const needsRider = (entries: DispatchEntry[]) => {
@@ -92,6 +92,7 @@ export function useSubmission(inputs: Inputs) {
 
   /** Nobody is called beside another one without a question. */
   async function mayRepeat(entries: DispatchEntry[]) {
+    isUnsure ||= mayBeCalled(orderId)
     if (isUnsure) {
       isSending.value = true
       await dispatchUnderWay(orderId)
@@ -150,7 +151,6 @@ export function useSubmission(inputs: Inputs) {
       else report('fail', { errorCode: String(code), errorMsg: error_tips })
       return isDone
     } catch (error) {
-      isUnsure = (error as Failure).errno === undefined
       await fail(error as Failure, entries)
       return false
     }
@@ -165,12 +165,7 @@ export function useSubmission(inputs: Inputs) {
     if (!(await mayRepeat(entries))) return false
     isSending.value = true
     const { url, fields } = agentRequest(orderId, entries, form)
-    try {
-      return isDispatched(await callCouriers(orderId, url, fields))
-    } catch (error) {
-      isUnsure = (error as Failure).errno === undefined
-      throw error
-    }
+    return isDispatched(await callCouriers(orderId, url, fields))
   }
 
   async function dispatch(entries: DispatchEntry[]) {
