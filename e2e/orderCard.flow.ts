@@ -128,9 +128,27 @@ flow('couriers are called with one tap, get a tip, and are called off', async ({
   expect(order.status).toBe('confirm')
 })
 
+const called: Step = (merchant, order) => life.dispatchOrder(merchant, order, { tag: 'dada' })
+
+flow('a tip that was paid among the deliveries shows on the card', async ({ open, service }) => {
+  onlyOrder(service, {}, life.confirmOrder, called)
+  // Nothing else may bring the list up to date.
+  service.world.merchants[0]!.push = () => {}
+  const page = await open({ as: superAdmin, path: '/?status=delivery' })
+  await says(page, '发起配送')
+  // The first half second swallows taps that open something.
+  await page.waitForTimeout(600)
+  await page.getByText('发起配送').tap()
+  await page.locator('.record-card').getByRole('button', { name: '加小费' }).tap()
+  await page.waitForTimeout(1600)
+  await tap(page, '5')
+  await tap(page, '确认')
+  await says(page, '小费添加成功')
+  await page.getByRole('button', { name: '追加小费' }).waitFor()
+})
+
 flow('a tip shows though the list was renewed while it was chosen', async ({ open, service }) => {
-  const call: Step = (merchant, order) => life.dispatchOrder(merchant, order, { tag: 'dada' })
-  const order = onlyOrder(service, {}, life.confirmOrder, call)
+  const order = onlyOrder(service, {}, life.confirmOrder, called)
   const merchant = service.world.merchants[0]!
   const page = await open({ as: superAdmin, path: '/?status=delivery' })
   await listens(page)
@@ -139,7 +157,6 @@ flow('a tip shows though the list was renewed while it was chosen', async ({ ope
   order.sn = '987'
   merchant.push({ type: 'notify', event: 'delivery', id: order.id, msg: '' })
   await says(page, '987')
-  // Nothing else may bring the list up to date.
   merchant.push = () => {}
   await page.getByRole('button', { name: '5', exact: true }).tap()
   await tap(page, '确认')
