@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { callCouriers } from '@/composables/delivery/dispatch/underWay'
 import { above0, orderLabel } from '@/components/order/card/orderFacts'
 import { useDeliveryPickers } from '@/composables/delivery/useDeliveryPickers'
 import { pageInput } from '@/composables/pageInput'
@@ -91,8 +92,8 @@ export function useCardDelivery(
     const { baseUrl, orderId } = orderRoot(order.id)
     const asksRider = Number(config.price?.dispatch_type) !== 1
     if (asksRider) lastRider = await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider })
-    const fields = selfSendFields(config, orderId, lastRider?.id)
-    const send = async () => isDispatched(await $api.call(`${baseUrl}/delivery/submit/`, fields))
+    const fields = selfSendFields(config, orderId, asksRider ? lastRider?.id : undefined)
+    const send = async () => isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
     if (!(await changeOrder(order.id, 'selfSend', send))) return
     $toast('配送下单成功')
     eventBus.$emit('resetOrder', { id: order.id, tag: order.channel_tag })
@@ -172,7 +173,8 @@ export function useCardDelivery(
         if (!text) return $toast('请输入自提码')
         fields.pickupCode = text
       } else await $confirmNew({ message: '确认自提完成当前订单吗？' })
-      const send = async () => isDispatched(await $api.call(`${baseUrl}/delivery/submit/`, fields))
+      const send = async () =>
+        isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
       if (await changeOrder(order.id, 'picker', send)) $toast('配送下单成功')
     },
   }
