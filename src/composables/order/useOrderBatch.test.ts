@@ -66,6 +66,19 @@ test('nothing ticked, nothing sent', async () => {
   expect([calls, [...dialogs]]).toEqual([[], []])
 })
 
+test.each(['cancelDelivery', 'ignoreDelivery'] as const)(
+  '%s sends nothing when no order is left in the selection once it has asked',
+  async (callback) => {
+    tick('1')
+    await run(callback)
+    tick()
+    for (const { buttons } of dialogs.slice()) buttons.at(-1)!.tap()
+    await settle()
+    expect(toast.value?.text).toBe('所选订单已不在列表中')
+    expect(calls).toEqual([])
+  },
+)
+
 test('the whole selection goes to the main back end with full ids, and once for a double tap', async () => {
   tick('1', 'e1')
   const batch = await run('batchConfirm')

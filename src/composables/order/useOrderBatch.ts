@@ -23,6 +23,8 @@ interface Host {
   dispatch: (order: Order) => void
 }
 
+/** A push can take the chosen orders away while a question about them is open. */
+const GONE = '所选订单已不在列表中'
 const INTERVAL = 1500
 const lastTaps: Partial<Record<BatchCallback, number>> = {}
 
@@ -38,8 +40,10 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
 
   /** One request for the whole selection; the main back end carries it out on the orders of both. */
   async function send(path: string, fields: Record<string, string | number | boolean>, done: string) {
+    const ids = orderIds()
+    if (!ids.length) return $toast(GONE)
     try {
-      await $api.call(path, { ids: orderIds(), ...fields })
+      await $api.call(path, { ids, ...fields })
     } catch (error) {
       return showFailure(error)
     }
@@ -72,6 +76,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
   async function cancelDeliveries() {
     const { deliveryCancel } = useDeliveryStore()
     const amount = checkOrderList.value.length
+    if (!amount) return $toast(GONE)
     let refused = 0
     const failures = await sendEach(async ({ id }) => {
       const { baseUrl, orderId } = orderRoot(id)
