@@ -70,6 +70,12 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       else await load(1, Math.max(page, 1))
     },
 
+    /** The user asks once more for what is missing, and hears of it when that fails again. */
+    retry() {
+      behind = []
+      return tab.renew()
+    },
+
     async next() {
       if (!isBusy && !tab.isEnded) await load(page + 1, page + 1)
     },

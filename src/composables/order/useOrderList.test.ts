@@ -157,6 +157,18 @@ describe('one back end down', () => {
     }
   })
 
+  test('the user who asks once more hears that it failed again', async () => {
+    await answer(orders('9'), orders(''))
+    for (const ask of [() => list.current.value!.renew(), () => list.current.value!.retry()]) {
+      toast.value = undefined
+      void ask()
+      ;(await take('main')).resolve(orders('9'))
+      ;(await take('eleme')).reject(offline)
+      await settle()
+      expect(heard()).toBe('服务繁忙\n饿了么订单暂时无法更新')
+    }
+  })
+
   test('when it does not answer at all, the other one shows after a while, and it is added when it comes', async () => {
     vi.useFakeTimers()
     try {
