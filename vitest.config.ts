@@ -11,6 +11,7 @@ export default defineConfig((env) =>
           mode: 'demo',
           test: {
             name: 'unit',
+            sequence: { groupOrder: 0 },
             include: ['{src,demo,scripts}/**/*.test.ts'],
             environment: 'happy-dom',
             server: { deps: { inline: ['vant'] } },
@@ -21,6 +22,9 @@ export default defineConfig((env) =>
           mode: 'demo',
           test: {
             name: 'flows',
+            // After the unit tests and on half the cores: each flow keeps a browser, a page and a service busy.
+            sequence: { groupOrder: 1 },
+            maxWorkers: '50%',
             include: ['e2e/**/*.flow.ts'],
             environment: 'node',
             globalSetup: 'e2e/setup.ts',

@@ -32,6 +32,12 @@ interface Fixtures {
   open: (options?: OpenOptions) => Promise<Page>
 }
 
+/** What a page showed when its flow failed: a busy machine may not fail the same way again. */
+async function report(page: Page) {
+  const shown = await page.locator('body').ariaSnapshot().catch(String)
+  console.error(`${page.url()}\n${shown}`)
+}
+
 /** A browser flow with a demo service of its own. An error on a page fails it. */
 export const flow = test.extend<Fixtures>({
   browser: [
@@ -47,8 +53,9 @@ export const flow = test.extend<Fixtures>({
     await use(service)
     await service.close()
   },
-  open: async ({ browser, service }, use) => {
+  open: async ({ browser, service, task }, use) => {
     const errors: string[] = []
+    const pages: Page[] = []
     const closers: (() => Promise<void>)[] = []
     await use(async ({ as, path = '/', storage, context: options } = {}) => {
       const localStorage = await phoneRecords(service, as, storage)
@@ -59,11 +66,13 @@ export const flow = test.extend<Fixtures>({
       })
       closers.push(() => context.close())
       const page = await context.newPage()
+      pages.push(page)
       page.setDefaultTimeout(8000)
       page.on('pageerror', (error) => errors.push(String(error.stack ?? error)))
       await page.goto(`${service.url}/#${path}`)
       return page
     })
+    if (task.result?.state === 'fail') for (const page of pages) await report(page)
     for (const close of closers) await close()
     expect(errors, 'errors on the page').toEqual([])
   },

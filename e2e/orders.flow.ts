@@ -183,6 +183,14 @@ flow(
   },
 )
 
+/** Rows stand wherever the user looks, but at the ends of the list. */
+function isFilled(box: Element) {
+  const rows = [...box.querySelectorAll('.scroll-row')].map((row) => row.getBoundingClientRect())
+  const { top, bottom } = box.getBoundingClientRect()
+  const isAtEnd = box.scrollHeight - box.scrollTop - box.clientHeight < 50
+  return (box.scrollTop < 50 || rows[0]!.top <= top) && (isAtEnd || rows.at(-1)!.bottom >= bottom)
+}
+
 flow('a long list draws only what is near, and each order in its turn', async ({ open, service }) => {
   empty(service)
   const orders = Array.from({ length: 70 }, (_, at) =>
@@ -192,26 +200,28 @@ flow('a long list draws only what is near, and each order in its turn', async ({
   const box = list(page, '待确认').locator('.scroll-view')
   const cards = box.locator('article')
   await cards.first().waitFor()
-  const seen: string[] = []
+  const seen = new Set<string>()
   let most = 0
   const scroll = async (distance: number, until: string) => {
     await expect
       .poll(
         async () => {
-          seen.push(...(await serials(page, '待确认')))
+          await expect.poll(() => box.evaluate(isFilled)).toBe(true)
+          const drawn = await serials(page, '待确认')
+          for (const serial of drawn) seen.add(serial)
           most = Math.max(most, await cards.count())
           await box.evaluate((element, by) => element.scrollBy(0, by), distance)
-          return (await serials(page, '待确认')).includes(until)
+          return drawn.includes(until)
         },
         { timeout: 20_000, interval: 60 },
       )
       .toBe(true)
   }
-  await scroll(900, '0')
-  expect(new Set(seen).size).toBeGreaterThanOrEqual(orders.length - 1)
+  await scroll(500, '0')
+  expect(seen.size).toBe(orders.length)
   expect(most).toBeLessThan(60)
 
-  await scroll(-900, '69')
+  await scroll(-500, '69')
   // In one stroke to where nothing is drawn
   await box.evaluate((element) => element.scrollTo(0, element.scrollHeight / 2))
   await expect.poll(async () => (await serials(page, '待确认')).includes('35')).toBe(true)
