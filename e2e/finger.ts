@@ -5,8 +5,15 @@ interface Way {
   y?: number
 }
 
-/** A finger that moves over the page. With `rests` it stops before it is lifted, so that nothing rolls on. */
-export async function drag(page: Page, from: Required<Way>, by: Way, { rests = false } = {}) {
+interface Lift {
+  /** The finger stops before it is lifted, so that nothing rolls on. */
+  rests?: boolean
+  /** It waits for this, too. */
+  until?: () => Promise<unknown>
+}
+
+/** A finger that moves over the page. */
+export async function drag(page: Page, from: Required<Way>, by: Way, { rests, until }: Lift = {}) {
   const touch = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) => {
     const point = { x: from.x + (by.x ?? 0) * (part ?? 0), y: from.y + (by.y ?? 0) * (part ?? 0) }
@@ -18,6 +25,7 @@ export async function drag(page: Page, from: Required<Way>, by: Way, { rests = f
     await page.waitForTimeout(20)
   }
   if (rests) await page.waitForTimeout(350)
+  await until?.()
   await send('touchEnd')
   await touch.detach()
 }

@@ -1,23 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { drag } from './finger'
 import { flow, superAdmin } from './harness'
 
 const row = (page: Page, title: string) =>
   page.locator('.qvr-cell').filter({ has: page.getByText(title, { exact: true }) })
-
-/** A finger that stops before it is lifted, so that nothing rolls on. */
-async function drag(page: Page, { x, y }: { x: number; y: number }, by: number) {
-  const touch = await page.context().newCDPSession(page)
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: number) =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints: at === undefined ? [] : [{ x, y: at }] })
-  await send('touchStart', y)
-  for (let step = 1; step <= 8; step++) {
-    await send('touchMove', y + (by * step) / 8)
-    await page.waitForTimeout(20)
-  }
-  await page.waitForTimeout(350)
-  await send('touchEnd')
-}
 
 async function centre(page: Page, selector: string) {
   const box = (await page.locator(selector).boundingBox())!
@@ -54,7 +41,7 @@ flow('choices come back from lists, grids and wheels', async ({ open, service })
 
   await row(page, '时间').tap()
   await page.waitForTimeout(400)
-  await drag(page, await centre(page, '.van-picker-column >> nth=1'), -88)
+  await drag(page, await centre(page, '.van-picker-column >> nth=1'), { y: -88 }, { rests: true })
   await page.getByRole('button', { name: '确定' }).tap()
   await answer('时间', '"08:32"')
 
@@ -104,10 +91,12 @@ flow('rows move by their handle only, each within its list', async ({ open, serv
   await row(page, '饮料').waitFor()
   const before = await titles()
 
-  await drag(page, await centre(page, '.qvr-cell .title >> nth=0'), 200)
+  await drag(page, await centre(page, '.qvr-cell .title >> nth=0'), { y: 200 }, { rests: true })
   expect(await titles()).toEqual(before)
 
-  await drag(page, await centre(page, '.drag-handle >> nth=1'), 500)
+  const moved = ['热销', '金枪鱼三明治', '柠檬茶', '招牌鸡腿饭']
+  const until = () => expect.poll(async () => (await titles()).slice(0, 4)).toEqual(moved)
+  await drag(page, await centre(page, '.drag-handle >> nth=1'), { y: 500 }, { until })
   await page.getByText('拖动 1 次').waitFor()
-  expect((await titles()).slice(0, 4)).toEqual(['热销', '金枪鱼三明治', '柠檬茶', '招牌鸡腿饭'])
+  expect((await titles()).slice(0, 4)).toEqual(moved)
 })

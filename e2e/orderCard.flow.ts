@@ -96,10 +96,13 @@ flow('a refund is refused with a reason, and another agreed to', async ({ open, 
 
 flow('a meal is reported when it is due', async ({ open, service }) => {
   const order = onlyOrder(service, {}, life.confirmOrder)
-  order.meal_countdown_time = Math.floor(Date.now() / 1000) + 3
+  const due = (seconds: number) => (order.meal_countdown_time = Math.floor(Date.now() / 1000) + seconds)
+  due(600)
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
   await page.getByRole('button', { name: '出餐' }).tap({ force: true })
   await says(page, '未到出餐时间')
+  due(2)
+  await page.reload()
   await says(page, '备餐中,请及时出餐')
   await tap(page, '出餐')
   await says(page, '上报出餐成功')
