@@ -148,12 +148,15 @@ flow(
     arrive(service, { channel_tag: 'eleme' })
     service.world.faults.push({ path: '/demo/eleme/', status: 500, message: '服务繁忙' })
     const page = await open({ as: superAdmin })
+    const listening = listens(page)
     await page.getByRole('alert').getByText('服务繁忙').waitFor()
     await expect.poll(() => serials(page, '待确认')).toHaveLength(1)
     await page.getByText('饿了么订单暂时无法更新', { exact: true }).waitFor()
-    service.world.faults.length = 0
     await tap(page, '重试')
-    await expect.poll(() => serials(page, '待确认')).toHaveLength(2)
+    await listening
+    service.world.faults.length = 0
+    arrive(service)
+    await expect.poll(() => serials(page, '待确认')).toHaveLength(3)
     await page.getByText('饿了么订单暂时无法更新', { exact: true }).waitFor({ state: 'detached' })
   },
 )
