@@ -129,6 +129,15 @@ describe('a tip', () => {
     expect(sheet()).toBeUndefined()
   })
 
+  test('that is paid while the back key closes its sheet counts', async () => {
+    const added = answers.addTipByDelivery({ id: '1' })
+    report('select', { value: 5 })
+    const paid = confirm()
+    sheet()!.closed()
+    await paid
+    expect((await added).data).toEqual({ tip: 5 })
+  })
+
   test('is given up with its sheet', async () => {
     const added = answers.addTipByDelivery({ id: '1' })
     sheet()!.closed()

@@ -118,8 +118,8 @@ function openSheet(popup: PopupOptions, confirm: () => void) {
 }
 
 /**
- * Asks for a tip in yuan and hands it to `send`. Resolves with what that answers; a failure is shown and the sheet
- * stays. Rejects without a reason when the sheet is left.
+ * Asks for a tip in yuan and hands it to `send`. Resolves with what that answers, also when the sheet was left
+ * meanwhile; a failure is shown and the sheet stays. Rejects without a reason when the sheet is left unpaid.
  */
 function openTipSheet<T>({
   title = '加小费',
@@ -130,7 +130,8 @@ function openTipSheet<T>({
 }): Promise<T> {
   return new Promise((resolve, reject) => {
     let choice: GridChoice = {}
-    const confirm = throttle(async () => {
+    let payment = Promise.resolve()
+    async function pay() {
       $loading.open()
       try {
         const answer = await send(Number(choice.value) || 0)
@@ -140,7 +141,7 @@ function openTipSheet<T>({
         showFailure(error)
       }
       $loading.close()
-    }, 1500)
+    }
     const sheet = openSheet(
       {
         component: GridSelector,
@@ -148,9 +149,9 @@ function openTipSheet<T>({
         events: { select: (chosen: GridChoice) => void (choice = chosen) },
         title,
         zIndex: level.delivery,
-        onClosed: reject,
+        onClosed: () => void payment.then(() => reject()),
       },
-      confirm,
+      throttle(() => (payment = pay()), 1500),
     )
   })
 }
