@@ -32,11 +32,11 @@ export function useCardBasics(card: OrderCard) {
     card.tell('more', { type, data: await ask(path) })
   }
 
-  /** Shows the order's deliveries. */
-  async function openDeliveries(type: string) {
+  /** Covers the screen until what a tap opens is there. */
+  async function underMask<T>(load: () => Promise<T>) {
     $loading.open()
     try {
-      await openMore(type, '/delivery/list/')
+      return await load()
     } finally {
       $loading.close()
     }
@@ -68,7 +68,7 @@ export function useCardBasics(card: OrderCard) {
     submit,
     tellSuccess,
     openMore,
-    openDeliveries,
+    underMask,
     loadAlbum,
 
     orderDetail() {
@@ -77,6 +77,7 @@ export function useCardBasics(card: OrderCard) {
     },
     openLocation: () => router.push(pageInput('orderMap', { orderId: card.item.id })),
     openGoods: () => card.tell('checkOrderGoods', card.item),
+    openDeliveries: (type: string) => underMask(() => openMore(type, '/delivery/list/')),
     openCancel: () => openMore('cancel', '/cancel/detail/'),
     copyText: (text: string) => coryText(plainText(text)),
     printCard: () => printerCard(card.item),

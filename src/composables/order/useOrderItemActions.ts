@@ -126,10 +126,10 @@ export function useOrderItemActions(card: OrderCard) {
     },
     /** The deliveries of a group of orders. */
     async openMoreDelivery() {
-      const list = (await basics.ask('/order/groupDeliveryList/', 'order_id')) ?? []
+      const list = await basics.underMask(() => basics.ask('/order/groupDeliveryList/', 'order_id'))
       Popup.new({
         component: () => import('@/components/delivery/MoreDelivery.vue'),
-        options: { list },
+        options: { list: list ?? [] },
         position: 'bottom',
         showHeader: true,
         title: '配送记录',
