@@ -23,8 +23,9 @@ export function useSearchCardActions(card: OrderCard) {
     },
     async setDeliveryPhotoImg() {
       const { item } = card
-      await basics.loadAlbum(item)
-      if (item.media_btn_show) await openUploadImage(item)
+      const album = basics.loadAlbum(item)
+      if (item.media_btn_show) void openUploadImage(item)
+      await album
     },
 
     agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: card.item.id, status }),

@@ -26,6 +26,13 @@ function cancelLines({ cancel }: Order) {
   return filled([cancel?.reason, status > 0 && (status === 1 ? '同意退款' : '拒绝退款')])
 }
 
+/** What the customer asked back. */
+export const refundNote = (order: Order) => ({
+  title: '退款详情',
+  lines: cancelLines(order),
+  open: (to: Pick<OrderItemActions, 'openCancel'>) => to.openCancel(),
+})
+
 /** A courier is on the way. */
 function progressNote({ delivery }: Order): CardNote {
   const { track, status, logistic_name: logistic, delivery_name: name = '', delivery_phone: phone } = delivery
@@ -59,9 +66,7 @@ export function cardNotes(order: Order, tab: string): CardNote[] {
   }
   if (isTracked && ['pickup', 'delivering', 'remind'].includes(tab)) notes.push(progressNote(order))
   if (tab === 'remind') notes.push(remindNote(order))
-  if (tab === 'cancel' && order.cancel) {
-    notes.push({ title: '退款详情', lines: cancelLines(order), open: (to) => to.openCancel() })
-  }
+  if (tab === 'cancel' && order.cancel) notes.push(refundNote(order))
   if (tab === 'audit' && order.other_type === 'audit') {
     const lines = filled([auditStates[Number(order.is_audit ?? 0)]])
     notes.push({ title: '改单详情', lines, open: (to) => to.openAudit() })
@@ -71,19 +76,16 @@ export function cardNotes(order: Order, tab: string): CardNote[] {
 
 const tracked = ['delivery', 'expect', 'pickup', 'delivering', 'remind', 'done']
 
-/** The blocks of an order that was searched for or is watched. */
-export function searchNotes(order: Order, tab: string): CardNote<SearchCardActions>[] {
-  const { delivery = {}, status } = order
-  const notes: CardNote<SearchCardActions>[] = []
-  if (hasFields(delivery) && order.show_track && tracked.includes(status)) {
-    notes.push({
-      title: delivery.track,
-      lines: filled([courierLine(delivery)]),
-      open: (to) => to.openDelivery(),
-    })
+/** How far an order is that was searched for or is watched. */
+export function deliveryNote({
+  delivery = {},
+  status,
+  show_track,
+}: Order): CardNote<SearchCardActions> | undefined {
+  if (!hasFields(delivery) || !show_track || !tracked.includes(status)) return
+  return {
+    title: delivery.track,
+    lines: filled([courierLine(delivery)]),
+    open: (to) => to.openDelivery(),
   }
-  if (tab === 'cancel' && order.cancel) {
-    notes.push({ title: '退款详情', lines: cancelLines(order), open: (to) => to.openCancel() })
-  }
-  return notes
 }
