@@ -28,6 +28,10 @@ test.each([
   expect(text({ ...times, meal_status, meal_warning_time_show: 1 })).toBe(shown)
 })
 
+test('with a warning but no deadline nothing is late', () => {
+  expect(text({ meal_warning_time_show: 1 })).toBe('备餐中,请及时出餐')
+})
+
 test('shops that pick goods say so', () => {
   expect(text({ meal_countdown_time: at + 60 }, { preparing: '拣货', ready: '拣货' })).toBe(
     '拣货中,01:00后可拣货',
