@@ -1,4 +1,4 @@
-import { createApp, h, nextTick, type Component } from 'vue'
+import { createApp, h, nextTick, reactive, type Component } from 'vue'
 import { createPinia } from 'pinia'
 import { createRouter, createWebHashHistory } from 'vue-router'
 import { afterEach, expect, test, vi } from 'vitest'
@@ -94,4 +94,14 @@ test('the strip reports a tap on another tab once, and nothing else', async () =
     ['change', options[1]],
     ['changeTabs', options[1]],
   ])
+})
+
+test('the chosen tab of the strip stays when the options are renewed', async () => {
+  const props = reactive({ options: [{ name: '全部 3' }, { name: '异常 1' }] })
+  const { root, buttons } = await mount(QvrTabs, props)
+  const active = () => root.querySelector('.active')?.textContent
+  buttons()[1]!.click()
+  props.options = [{ name: '全部 2' }, { name: '异常 0' }]
+  await nextTick()
+  expect(active()).toBe('异常 0')
 })
