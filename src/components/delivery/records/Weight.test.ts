@@ -55,3 +55,26 @@ test.each(['0', '01', '1.5', '-1', 'x'])('"%s" is no weight: the field keeps wha
   }
   expect(field.value).toBe('12')
 })
+
+test('the price is that of the weight on show, whether it was typed or tapped last', async () => {
+  vi.useFakeTimers()
+  call.mockImplementation(async (_path, fields) => {
+    const { weight } = fields as { weight: string }
+    return { data: { amount: Number(weight) * 2 } }
+  })
+  const { root, tap, field } = show()
+  const shown = async () => {
+    await vi.advanceTimersByTimeAsync(200)
+    return root.querySelector('.price')!.textContent
+  }
+  const type = (text: string) => {
+    field.value = text
+    field.dispatchEvent(new Event('input'))
+  }
+  type('12')
+  tap('2')
+  expect(await shown()).toContain('续重2千克/4元')
+  type('13')
+  expect(await shown()).toContain('续重13千克/26元')
+  vi.useRealTimers()
+})
