@@ -1,4 +1,4 @@
-import { createApp, h, nextTick, reactive } from 'vue'
+import { createApp, defineComponent, h, nextTick, reactive, type VNode } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { routerKey, type Router } from 'vue-router'
 import { $api } from '@/api'
@@ -9,10 +9,10 @@ const call = vi.spyOn($api, 'call')
 const rows = (count: number) => Array.from({ length: count }, (_, index) => ({ id: index }))
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-async function mount(given: Record<string, unknown>) {
+async function mount(given: Record<string, unknown>, row?: (row: { data: object }) => VNode) {
   const events: unknown[] = []
   const props = reactive({ url: '/stock/list/', params: { filter: { shop: 1 } }, ...given })
-  let list: { onPullingUp(): Promise<void> }
+  let list: { onPullingUp(): Promise<void>; onPullingDown(): Promise<void> }
   const listeners = {
     onRefresh: () => events.push('refresh'),
     onLoadMore: () => events.push('loadMore'),
@@ -22,7 +22,8 @@ async function mount(given: Record<string, unknown>) {
   const root = document.createElement('div')
   const keep = (exposed: unknown) => void (list = exposed as typeof list)
   // Written out anew at every draw, as templates do
-  const draw = () => h(QvrList, { ...props, params: { ...props.params }, ...listeners, ref: keep } as never)
+  const draw = () =>
+    h(QvrList, { ...props, params: { ...props.params }, ...listeners, ref: keep } as never, { default: row })
   createApp(draw)
     .provide(routerKey, {} as Router)
     .mount(root)
@@ -68,4 +69,26 @@ test('a reply without rows shows the empty state, a failure does not', async () 
   expect((await mount({ emptyText: '暂无单据' })).text()).toBe('暂无单据')
   call.mockRejectedValueOnce({ message: '服务繁忙' })
   expect((await mount({})).text()).toBe('')
+})
+
+test('a row keeps what it remembers when others go, and none is left behind when one came twice', async () => {
+  // Shows the id that it was made with.
+  const Row = defineComponent({
+    props: { id: Number },
+    setup({ id }) {
+      return () => `${id} `
+    },
+  })
+  const pages = [
+    [1, 2, 3, 4, 5, 6, 7, 8, 9, 10],
+    [10, 11],
+    [10, 12, 11],
+  ]
+  for (const ids of pages) call.mockResolvedValueOnce({ data: { data: ids.map((id) => ({ id })) } })
+  const { list, text } = await mount({}, ({ data }) => h(Row, data))
+  await list.onPullingUp()
+  expect(text()).toBe('1 2 3 4 5 6 7 8 9 10 10 11 ')
+  await list.onPullingDown()
+  await nextTick()
+  expect(text()).toBe('10 12 11 ')
 })
