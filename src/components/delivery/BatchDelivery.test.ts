@@ -75,11 +75,12 @@ test('the sheet closes once, after the last answer, when an order was taken', as
   expect(dialogs.map(({ message }) => message)).toEqual(['附近骑手较少'])
 })
 
-test('it stays when all were refused', async () => {
+test('it stays when all were refused, and says why once', async () => {
   const { onClose } = await send()
   for (const answer of answers) answer(refusal)
   await settle()
   expect(onClose).not.toHaveBeenCalled()
+  expect(dialogs).toHaveLength(1)
 })
 
 test('orders that are taken after it was closed are still news to the page', async () => {

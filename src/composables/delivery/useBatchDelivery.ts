@@ -5,7 +5,7 @@ import { isDispatched } from '@/composables/order/useDispatchEntry'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSubmit } from '@/composables/useSubmit'
 import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
-import type { Failure } from '@/types/reply'
+import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { $toast } from '@/utils/toast'
@@ -71,14 +71,11 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
   // Orders of a sheet that was left have gone out: they may stand here as they were.
   useBusEvent('resetOrder', (order) => order || close())
 
-  /** Answers whether the order went out, or may have: without an answer only the list can tell. */
-  async function send({ id, url, fields }: { id: string } & ReturnType<typeof batchRequest>) {
-    try {
-      return isDispatched(await callCouriers(id, url, fields))
-    } catch (error) {
-      void deliveryErrno(error as Failure)
-      return (error as Failure).errno === undefined
-    }
+  /** Whether the order went out, or may have: without an answer only the list can tell. */
+  function isSent(answer: PromiseSettledResult<Reply>) {
+    if (answer.status === 'fulfilled') return isDispatched(answer.value)
+    void deliveryErrno(answer.reason)
+    return answer.reason.errno === undefined
   }
 
   function doSubmit() {
@@ -88,7 +85,12 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
     if (!requests.length) return $toast('请选择配送')
     return submit(async () => {
       if (requests.some(({ id }) => dispatchUnderWay(id))) return $toast('正在提交...')
-      const sent = await Promise.all(requests.map(send))
+      const answers = await Promise.allSettled(
+        requests.map(({ id, url, fields }) => callCouriers(id, url, fields)),
+      )
+      // What several orders are refused for is told once.
+      const different = new Map(answers.map((answer) => [JSON.stringify(answer), answer]))
+      const sent = [...different.values()].map(isSent)
       if (!sent.includes(true)) return
       // Whoever left the sheet meanwhile still sees the orders as they were.
       if (isGone) eventBus.$emit('resetOrder')
