@@ -12,7 +12,8 @@ export default area(({ orders }) => {
   orders.post('/delivery/getsOrderSendInfo/', (call): BatchSendGroup[] => {
     const wanted = ordersOf(call)
     const accounts = call.merchant.part(seedWallets).providers
-    const own = Object.entries(ownDelivery).map(([tag, name]) => ({ id: 0, tag, name }))
+    const { rider, other } = ownDelivery
+    const own = Object.entries({ rider, other }).map(([tag, name]) => ({ id: 0, tag, name: name! }))
     return call.merchant.shops
       .map((shop) => ({
         shop: { title: shop.title },
