@@ -1,11 +1,12 @@
-import type { Page } from 'playwright-core'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { phoneRecords, superAdmin, type Service } from './phone'
+import type { Tab } from './tab'
 
 export { serveClient } from '../demo/serve'
 export { findBrowser } from './browser'
+export { openTab } from './tab'
 
 interface Scene {
   name: string
@@ -17,7 +18,7 @@ interface Scene {
   storage: (service: Service) => Promise<{ name: string; value: string }[]>
   limits: Record<string, number>
   /** Further figures, taken on the open page. */
-  after?: (page: Page) => Promise<Record<string, number>>
+  after?: (tab: Tab) => Promise<Record<string, number>>
 }
 
 const bare = (body: string) => `<!doctype html><meta name="viewport" content="width=device-width">${body}`
@@ -33,54 +34,47 @@ const bareOrders = `<script type="module">
     order.balance_price / 100 + '</article>').join('')
 </script>`
 
-/** From the tap on "配送下单", as it reaches the page, to the first price: less what this provider took to name it. */
-async function timeFirstQuote(page: Page) {
-  // Whoever taps has looked at the orders first.
-  await page.waitForTimeout(2500)
-  const button = page.getByRole('button', { name: '配送下单' }).first()
-  await button.evaluate((element) =>
-    element.addEventListener('click', () => performance.mark('tap'), { capture: true }),
-  )
-  const drawn = page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const watcher = new MutationObserver(() => {
-          if (!document.querySelector('.provider-row b, .provider-cell b')) return
-          watcher.disconnect()
-          requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
-        })
-        watcher.observe(document.body, { childList: true, subtree: true })
-      }),
-  )
-  await button.tap()
-  const time = await drawn
-  return page.evaluate((drawn) => {
-    const prices = (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
-      .filter(({ name, responseEnd }) => name.includes('/delivery/price/') && responseEnd)
-      .sort((a, b) => a.responseEnd - b.responseEnd)
-    const [tap] = performance.getEntriesByName('tap')
-    return { 'ms beyond the first quote': drawn - tap!.startTime - prices[0]!.duration }
-  }, time)
+/**
+ * From the tap on "配送下单" to the first price: less what this provider took to name it. Runs on the page, and
+ * begins late: whoever taps has looked at the orders first.
+ */
+async function timeFirstQuote() {
+  await new Promise((resolve) => setTimeout(resolve, 2500))
+  const button = [...document.querySelectorAll('button')].find((each) => each.textContent === '配送下单')!
+  const tap = performance.now()
+  const drawn = new Promise<number>((resolve) => {
+    const watcher = new MutationObserver(() => {
+      if (!document.querySelector('.provider-row b, .provider-cell b')) return
+      watcher.disconnect()
+      requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
+    })
+    watcher.observe(document.body, { childList: true, subtree: true })
+  })
+  button.click()
+  const time = (await drawn) - tap
+  const prices = (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+    .filter(({ name, responseEnd }) => /\/(ck)?price\//i.test(name) && responseEnd)
+    .sort((a, b) => a.responseEnd - b.responseEnd)
+  return { 'ms beyond the first quote': time - prices[0]!.duration }
 }
 
+/** The longest task in the next three seconds, on the page. */
+const longestTask = () =>
+  new Promise<number>((resolve) => {
+    const times = [0]
+    new PerformanceObserver((list) => {
+      times.push(...list.getEntries().map(({ duration }) => duration))
+    }).observe({ type: 'longtask' })
+    setTimeout(() => resolve(Math.max(...times)), 3000)
+  })
+
 /** Scrolls fast through a long list. */
-async function timeScrolling(page: Page) {
+async function timeScrolling(tab: Tab) {
   // What follows the first cards is over.
-  await page.waitForTimeout(2500)
-  const longest = page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const times = [0]
-        const watcher = new PerformanceObserver((list) => {
-          times.push(...list.getEntries().map(({ duration }) => duration))
-        })
-        watcher.observe({ type: 'longtask' })
-        setTimeout(() => resolve(Math.max(...times)), 3000)
-      }),
-  )
-  const tools = await page.context().newCDPSession(page)
-  const way = { x: 195, y: 600, yDistance: -12_000, speed: 5000, gestureSourceType: 'mouse' as const }
-  await tools.send('Input.synthesizeScrollGesture', way)
+  await new Promise((resolve) => setTimeout(resolve, 2500))
+  const longest = tab.run(longestTask)
+  const way = { x: 195, y: 600, yDistance: -12_000, speed: 5000, gestureSourceType: 'mouse' }
+  await tab.send('Input.synthesizeScrollGesture', way)
   return { 'ms in the longest task while scrolling': await longest }
 }
 
@@ -94,7 +88,7 @@ const dispatch = (name: string, delivery_display_mode: number): Scene => ({
     return phoneRecords(service, superAdmin)
   },
   limits: { 'ms beyond the first quote': 100 },
-  after: timeFirstQuote,
+  after: (tab) => tab.run(timeFirstQuote),
 })
 
 export const scenes: Scene[] = [

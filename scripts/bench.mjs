@@ -1,32 +1,27 @@
 // How fast the client stands, beside a bare page that fetches the same data and writes it as plain HTML.
 // Both load in turn, with a cold cache and the CPU slowed 4 times; the figures are medians.
+import { writeFileSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { build } from 'vite'
 
 const runs = Number(process.env.RUNS || 25)
 const port = process.env.PORT || 5173
 const folder = `dist/${port}/bench`
-const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2 }
+const phone = { width: 390, height: 844, deviceScaleFactor: 2, mobile: true }
 
 await build({ mode: 'demo', logLevel: 'warn', build: { outDir: `${folder}/client` } })
 await build({ mode: 'demo', logLevel: 'warn', build: { outDir: `${folder}/server`, ssr: 'e2e/bench.ts' } })
-const { findBrowser, scenes, serveClient } = await import(`../${folder}/server/bench.js`)
+const { findBrowser, openTab, scenes, serveClient } = await import(`../${folder}/server/bench.js`)
 
 const service = await serveClient(`${folder}/client`)
 const browser = await chromium.launch({ executablePath: findBrowser() })
 const median = (numbers) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]
 
-/** Opens a page once and tells when what the user came for was drawn. */
-async function visit(scene, storage, isBare) {
-  const context = await browser.newContext({
-    ...phone,
-    storageState: { cookies: [], origins: [{ origin: service.url, localStorage: storage }] },
-  })
-  const page = await context.newPage()
-  await page.route('**/bare.html', (route) => route.fulfill({ contentType: 'text/html', body: scene.bare }))
-  const tools = await context.newCDPSession(page)
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  await page.addInitScript((selector) => {
+/** Runs before the page's own scripts: the phone's records, and when what the user came for was drawn. */
+function prepare(storage, selector) {
+  if (!location.protocol.startsWith('http')) return
+  for (const { name, value } of storage) localStorage.setItem(name, value)
+  window.useful = new Promise((resolve) => {
     const look = () => {
       if (!document.querySelector(selector)) return requestAnimationFrame(look)
       requestAnimationFrame(() =>
@@ -35,28 +30,31 @@ async function visit(scene, storage, isBare) {
             .getEntriesByType('resource')
             .filter(({ name }) => /\.(js|css)$/.test(name))
           const size = files.reduce((sum, file) => sum + file.encodedBodySize, 0) / 1000
-          window.useful = { time: performance.now(), size }
+          resolve({ time: performance.now(), size })
         }),
       )
     }
     look()
-  }, scene.ready)
-  await page.goto(isBare ? `${service.url}/bare.html` : `${service.url}/#${scene.path}`, {
-    waitUntil: 'commit',
   })
-  const result = await (await page.waitForFunction(() => window.useful)).jsonValue()
-  if (!isBare && scene.after) {
-    // A page whose requests are watched sends them late.
-    await page.unroute('**/bare.html')
-    Object.assign(result, await scene.after(page))
-  }
-  await context.close()
+}
+
+async function visit(scene, storage, isBare) {
+  const tab = await openTab(browser, phone)
+  await tab.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await tab.send('Page.enable')
+  const source = `(${prepare})(${JSON.stringify(storage)}, ${JSON.stringify(scene.ready)})`
+  await tab.send('Page.addScriptToEvaluateOnNewDocument', { source })
+  await tab.send('Page.navigate', { url: `${service.url}/${isBare ? 'bare.html' : `#${scene.path}`}` })
+  const result = await tab.run(() => window.useful)
+  if (!isBare && scene.after) Object.assign(result, await scene.after(tab))
+  await tab.close()
   return result
 }
 
 let failed = false
 for (const scene of scenes) {
   const storage = await scene.storage(service)
+  writeFileSync(`${folder}/client/bare.html`, scene.bare)
   const own = []
   const bare = []
   for (let run = 0; run < runs; run++) {
