@@ -5,7 +5,7 @@ import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { copy, dial } from '@/utils/device'
 import { Popup, type PopupOptions } from '@/utils/popup'
-import { $toast } from '@/utils/toast'
+import { $loading, $toast } from '@/utils/toast'
 import { countGoods, countGroupGoods, type GoodsReply, type GroupGoods } from './goods'
 import { phoneEntries, type PhoneEntry, type PhoneRecord } from './phones'
 
@@ -56,6 +56,7 @@ async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?
   const [first] = phones
   if (!first) return $toast('暂无可拨打的电话')
   if (phones.length === 1 && !first.phone.includes('*')) return dial(first.phone)
+  $loading.open()
   try {
     const real = await getRealUserInfo(order.id, scene)
     const known = phones.map((entry) => ({ ...entry, phone: real[entry.field] ?? entry.phone }))
@@ -64,6 +65,7 @@ async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?
   } catch (error) {
     showFailure(error)
   }
+  $loading.close()
 }
 
 /** Shows all goods of an order. */
@@ -74,6 +76,7 @@ async function checkOrderGoods({
 }: Pick<Order, 'id' | 'is_group' | 'delivery_type'>) {
   const { baseUrl, orderId } = orderRoot(id)
   const load = <T>() => $api.call<T>(`${baseUrl}/order/getOrderGoods/`, { id: orderId }, 'get')
+  $loading.open()
   try {
     if (Number(is_group) === 1) {
       const { data: orders = {} } = await load<GroupGoods>()
@@ -89,6 +92,7 @@ async function checkOrderGoods({
   } catch (error) {
     showFailure(error)
   }
+  $loading.close()
 }
 
 function openGoods(component: PopupOptions['component'], options: object, count: number, text?: string) {
