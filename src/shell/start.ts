@@ -7,6 +7,7 @@ import { isTablet } from '@/utils/device'
 import { eventBus } from '@/utils/eventBus'
 import { PerformanceMonitor } from '@/utils/metric'
 import { service } from '@/utils/service'
+import { keepTapsToTheirOwn } from './ownTaps'
 import { usePush } from './push'
 
 /** What the root view does once the first page stands: it announces the phone and begins to listen. */
@@ -15,6 +16,7 @@ export function startShell() {
   const { runtime, push } = platform
   const app = useAppStore()
 
+  keepTapsToTheirOwn()
   runtime.clearBadge()
   runtime.onPause(() => eventBus.$emit('appPause'))
   runtime.onResume(() => {
