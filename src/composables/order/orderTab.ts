@@ -62,7 +62,10 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     missing: '',
 
     /** From the first page, with nothing ticked. */
-    reload: (isMasked = true) => (isMasked ? underMask(load(1, 1, true)) : load(1, 1, true)),
+    reload(isMasked = true) {
+      for (const order of tab.rows) order.is_checked = false
+      return isMasked ? underMask(load(1, 1, true)) : load(1, 1, true)
+    },
 
     /** Brings the pages on show up to date, unseen. */
     async renew() {
@@ -89,12 +92,14 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     /** Something has changed: the next `open` asks again. */
     expire() {
       tab.isLoaded = false
+      changed = newest
       if (isBusy) isBehind = true
     },
 
     /** Another filter: nothing of what is here, or on its way, belongs to it. */
     clear() {
-      newest++
+      renewal = ++newest
+      renewed = { main: renewal, eleme: renewal }
       isBusy = false
       pages = {}
       page = 0
@@ -109,6 +114,11 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
   /** Whose orders are missing or old. */
   let behind: BackEnd[] = []
   let newest = 0
+  /** The newest load from the first page on, and the one that each back end's orders are of. */
+  let renewal = 0
+  let renewed: Partial<Record<BackEnd, number>> = {}
+  /** Loads up to this one don't know of the latest change. */
+  let changed = 0
   let isBusy = false
   /** Something changed while a load was under way, which may not know of it. */
   let isBehind = false
@@ -123,12 +133,28 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     return Array.isArray(data) ? data.map(readOrder) : []
   }
 
-  /** Loads one further page, or all from the first on. A back end that fails keeps the orders that it had. */
+  /** A back end's orders with the pages that it has just sent, as far down as the list goes. */
+  function withPages(backEnd: BackEnd, from: number, got: Order[][]) {
+    const known = new Map(tab.rows.map((order) => [order.id, order]))
+    const all = [...(pages[backEnd] ?? [])]
+    for (const [index, orders] of got.entries())
+      all[from - 1 + index] = orders.map((order) => renewOrder(order, known.get(order.id)))
+    return all.slice(0, page || 1)
+  }
+
+  /** Whether a back end has sent all that is on show since the newest load from the first page on. */
+  const isWhole = (backEnd: BackEnd) =>
+    renewed[backEnd] === renewal && Array.from({ length: page }).every((_, at) => pages[backEnd]?.[at])
+
+  /**
+   * Loads one further page, or all from the first on. A back end that fails keeps the orders that it had; one that
+   * answers after a newer load has begun is still heard, or a slow one would never be while news keep coming.
+   */
   async function load(from: number, to: number, isAsked = false) {
     const request = ++newest
+    if (from === 1) renewal = request
     const asked = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
     const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index)
-    const former = from > 1 ? behind : []
     isBusy = true
     isBehind = false
 
@@ -136,34 +162,23 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       asked,
       (backEnd) => Promise.all(numbers.map((number) => getPage(backEnd, number))),
       ({ came, missing, message }) => {
-        if (request !== newest) return
-        const known = new Map(tab.rows.map((order) => [order.id, order]))
-        const kept = pages
-        pages = {}
-        for (const backEnd of asked) {
-          const got = came[backEnd]?.map((orders) =>
-            orders.map((order) => renewOrder(order, known.get(order.id))),
-          )
-          const old = kept[backEnd] ?? []
-          if (!got) pages[backEnd] = old
-          else if (from === 1) pages[backEnd] = got
-          else pages[backEnd] = Object.assign([...old], { [from - 1]: got[0] })
-        }
-        tab.rows = joinPages(pages, sortCode())
-        if (isAsked) for (const order of tab.rows) order.is_checked = false
-
-        if (missing.length < asked.length) {
+        if (request === newest && missing.length < asked.length) {
           page = to
           tab.isEnded = Object.values(came).reduce((sum, got) => sum + got.at(-1)!.length, 0) < PAGE_SIZE
         }
+        const news = asked.filter((backEnd) => came[backEnd] && request >= (renewed[backEnd] ?? 0))
+        for (const backEnd of news) {
+          pages[backEnd] = withPages(backEnd, from, came[backEnd]!)
+          if (from === 1) renewed[backEnd] = request
+        }
+        if (news.length) tab.rows = joinPages(pages, sortCode())
+        // The newer one tells what is missing.
+        if (request < renewal) return
+
         const wasBehind = behind.length > 0
-        // A further page that nobody sent is asked for again: nothing is missing on screen.
-        const isAskedAgain = from > 1 && missing.length === asked.length
-        behind = asked.filter(
-          (backEnd) => former.includes(backEnd) || (!isAskedAgain && missing.includes(backEnd)),
-        )
+        behind = asked.filter((backEnd) => !isWhole(backEnd))
         tab.missing = behind.length ? missingText(behind, asked) : ''
-        tab.isLoaded = !behind.length && (from === 1 || tab.isLoaded)
+        tab.isLoaded = !behind.length && renewal > changed
         tab.isAnswered = true
         if (message && (isAsked || !wasBehind))
           $toast(`${message}\n${missingText(missing, asked)}暂时无法更新`)

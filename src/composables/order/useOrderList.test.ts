@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { useSettingStore } from '@/store/modules/setting'
 import { isLoading, toast } from '@/utils/toast'
@@ -187,6 +187,80 @@ describe('one back end down', () => {
     } finally {
       vi.useRealTimers()
     }
+  })
+})
+
+describe('a back end that is slower than news come', () => {
+  /** Requests of one kind that nobody has answered, the oldest first. */
+  const open = (path: string) => waiting.filter(({ url }) => url.endsWith(path))
+  const pass = (time: number) => vi.advanceTimersByTimeAsync(time)
+  beforeEach(async () => {
+    await answer(orders('9'), orders('e8'))
+    waiting = []
+    vi.useFakeTimers()
+  })
+  afterEach(() => vi.useRealTimers())
+
+  test('is heard each time, and called behind until the news pause', async () => {
+    list.orderChanged('created')
+    for (let push = 1; push < 4; push++) {
+      open('/order/list/').at(-1)!.resolve(orders('9'))
+      list.orderChanged('created')
+      await pass(3100)
+      expect(open('/order/index/')).toHaveLength(push + 1)
+      expect(list.current.value!.missing).toBe('饿了么订单')
+      open('/order/index/')
+        .at(-2)!
+        .resolve(orders(`e${10 + push}`))
+      await pass(0)
+      expect(shown()).toBe(`e${10 + push} 9`)
+      expect(list.current.value!.missing).toBe('饿了么订单')
+    }
+    open('/order/list/').at(-1)!.resolve(orders('9'))
+    open('/order/index/').at(-1)!.resolve(orders('e20'))
+    await pass(0)
+    expect(shown()).toBe('e20 9')
+    expect(list.current.value).toMatchObject({ missing: '', isLoaded: true })
+  })
+
+  test('still brings its first page when the user has scrolled on', async () => {
+    void list.onPullingDown()
+    open('/order/list/').at(-1)!.resolve(tens(90))
+    await pass(3100)
+    void list.current.value!.next()
+    open('/order/index/')[0]!.resolve(orders('e95'))
+    await pass(0)
+    expect(list.current.value).toMatchObject({ missing: '', isEnded: false })
+    open('/order/list/').at(-1)!.resolve(orders('80'))
+    open('/order/index/').at(-1)!.resolve(orders(''))
+    await pass(0)
+    expect(shown()).toMatch(/^e95 90 .* 81 80$/)
+    expect(list.current.value).toMatchObject({ missing: '', isLoaded: true, isEnded: true })
+  })
+
+  test('does not count as up to date when its late answer is older than the news', async () => {
+    void list.onPullingDown()
+    open('/order/list/').at(-1)!.resolve(orders('9'))
+    await pass(3100)
+    list.currentStatus.value = 'confirm'
+    await nextTick()
+    list.orderChanged('created')
+    open('/order/index/')[0]!.resolve(orders('e8'))
+    await pass(0)
+    expect(list.tabs.value[0]!.isLoaded).toBe(false)
+  })
+
+  test('keeps its counters while it takes its time', async () => {
+    const counters = (created: number) => ({ data: { count: { created }, total: created } })
+    void list.getOrderNotify()
+    for (const [at, call] of open('/notify/index/').entries()) call.resolve(counters(at + 1))
+    await pass(0)
+    expect(list.notifyOrder.value.created).toBe(3)
+    waiting = []
+    void list.getOrderNotify()
+    open('/notify/index/')[0]!.resolve(counters(5))
+    await pass(3100)
+    expect(list.notifyOrder.value.created).toBe(7)
   })
 })
 

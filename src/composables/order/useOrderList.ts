@@ -4,7 +4,14 @@ import { API_ELEME } from '@/config/settings'
 import { useSettingStore } from '@/store/modules/setting'
 import type { OrderTab } from '@/types/setting'
 import { askBackEnds } from './askBackEnds'
-import { backEndsOf, isStale, sumCounters, type CounterReply, type OrderCounters } from './orderPages'
+import {
+  backEndsOf,
+  isStale,
+  sumCounters,
+  type BackEnd,
+  type CounterReply,
+  type OrderCounters,
+} from './orderPages'
 import { askFirstPage, createOrderTab, type OrderTabList } from './orderTab'
 import { loadFilter, type OrderQuery } from './useOrderFilter'
 
@@ -28,8 +35,10 @@ export function useOrderList(filters: OrderQuery) {
   const notifyOrder = shallowRef<Partial<OrderCounters>>({})
 
   let asked = 0
-  /** Counters that were asked for earlier are out of date. */
+  /** Counters that were asked for earlier belong to another filter. */
   let oldest = 0
+  /** What each back end counted last, and the request that it answered. */
+  let counted: Partial<Record<BackEnd, { request: number; reply: CounterReply }>> = {}
 
   async function getOrderNotify() {
     const request = ++asked
@@ -39,10 +48,14 @@ export function useOrderList(filters: OrderQuery) {
       backEnds,
       async (backEnd) => (await $api.call<CounterReply>(paths[backEnd], query, 'get')).data ?? {},
       ({ came }) => {
-        const replies = Object.values(came).filter((reply) => Object.keys(reply).length)
-        if (request < oldest || !replies.length) return
-        oldest = request
-        notifyOrder.value = sumCounters(replies)
+        if (request < oldest) return
+        for (const backEnd of backEnds) {
+          const reply = came[backEnd] ?? {}
+          const isNews = request >= (counted[backEnd]?.request ?? 0)
+          if (isNews && Object.keys(reply).length) counted[backEnd] = { request, reply }
+        }
+        const replies = Object.values(counted).map(({ reply }) => reply)
+        if (replies.length) notifyOrder.value = sumCounters(replies)
       },
     )
   }
@@ -73,6 +86,7 @@ export function useOrderList(filters: OrderQuery) {
   /** Another filter holds: old orders and counters are none of it. */
   function restart() {
     oldest = asked + 1
+    counted = {}
     for (const tab of tabs.value) tab.clear()
     return onPullingDown()
   }
