@@ -1,6 +1,7 @@
 import { orderOf, showOrder } from '../orderList'
 import * as life from '../orders'
 import { found, Refusal, refuse } from '../reply'
+import { needAccess } from '../rights'
 import { area, type Call } from '../service'
 
 /** Carries out what it can; with none the first order's refusal is the answer. */
@@ -25,6 +26,7 @@ export default area(({ main, orders }) => {
     const { merchant, fields } = call
     if (fields.status === 'confirm') return each(call, (order) => life.confirmOrder(merchant, order))
     if (fields.ignore !== 'true') throw refuse('操作不存在')
+    needAccess(call.account, 64)
     return each(call, (order) => life.ignoreOrder(merchant, order))
   })
 
