@@ -12,6 +12,7 @@ import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { Popup } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { useDispatchErrors } from '../delivery/useDispatchErrors'
+import { useSubmit } from '../useSubmit'
 import { useOrderAnswers } from './useOrderAnswers'
 
 interface Host {
@@ -33,6 +34,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
   const accounts = useAccountStore()
   const { openTipSheet } = useOrderAnswers()
   const { openMsgPopup } = useDispatchErrors()
+  const { isSending, submit } = useSubmit()
 
   const checkOrderList = computed(() => rows().filter((order) => order.is_checked))
   /** Full ids: without its "e", an order of the second back end would be another one. */
@@ -48,7 +50,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
       return showFailure(error)
     }
     $toast(done)
-    await reload()
+    void reload()
   }
 
   /** One request for each order; those that fail don't stop the others. Answers with why they did. */
@@ -70,7 +72,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
       $api.call(`${orderRoot(id).baseUrl}/order/printer/`, { id, is_batch: 1 }),
     )
     tell(failures, '小票打印成功')
-    await reload()
+    void reload()
   }
 
   async function cancelDeliveries() {
@@ -87,13 +89,13 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
       void $confirmNew({ type: 'alert', confirmBtnType: 'default', ...texts })
     })
     if (failures.length || refused < amount) tell(failures, '配送取消成功')
-    await reload()
+    void reload()
   }
 
   /** What a dispatch of several orders needs to know, grouped by shop; those of the main back end come first. */
   async function batchDelivery() {
     const [first, ...others] = checkOrderList.value
-    if (!first) return
+    if (!first) return $toast(GONE)
     if (!others.length) return dispatch(first)
     const ofEleme = orderIds().filter((id) => orderRoot(id).isEleme)
     const ofMain = orderIds().filter((id) => !orderRoot(id).isEleme)
@@ -134,7 +136,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
   }
 
   const onlyIgnore = () =>
-    send('/order/works/', { ignore: true, status: 'done', callback: 0 }, '订单已忽略成功')
+    submit(() => send('/order/works/', { ignore: true, status: 'done', callback: 0 }, '订单已忽略成功'))
 
   function ignoreDelivery() {
     const question = '确认忽略当前选中的订单么?'
@@ -147,7 +149,7 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
       title: `${question} 选择"前往自配送"将上传配送信息提升回传率，避免门店被管控。`,
       confirmBtn: { text: '前往自配送' },
       cancelBtn: { text: '仅忽略' },
-      onConfirm: batchDelivery,
+      onConfirm: () => submit(batchDelivery),
       onCancel: onlyIgnore,
     }).show()
   }
@@ -177,28 +179,20 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
         type: 'confirm',
         title: '确认取消当前配送吗？',
         zIndex: level.dialog,
-        onConfirm: cancelDeliveries,
+        onConfirm: () => submit(cancelDeliveries),
       }).show(),
     batchAddTips,
     batchDining: () => send('/order/multiMealComplete/', {}, '订单出餐成功'),
   }
 
-  let isRunning = false
-
-  /** Runs what a button of the bar names; a second tap right after the first, or before its end, does nothing. */
-  async function run(callback: BatchCallback) {
-    if (isRunning) return
+  /** Runs what a button of the bar names; a second tap right after the first does nothing. */
+  function run(callback: BatchCallback) {
     if (!checkOrderList.value.length) return $toast('至少选择一个订单')
     const now = performance.now()
     if (now - (lastTaps[callback] ?? -Infinity) <= INTERVAL) return
     lastTaps[callback] = now
-    isRunning = true
-    try {
-      await handlers[callback]()
-    } finally {
-      isRunning = false
-    }
+    return submit(async () => handlers[callback]())
   }
 
-  return { checkOrderList, run }
+  return { checkOrderList, isSending, run }
 }
