@@ -24,6 +24,8 @@ export function useCustomerInfo(record: () => Customer | undefined, { orderId, p
   /** The real data once they are known: for the pages that are opened from here. */
   const onSubtleOrderInfo = shallowRef<Customer>({})
   let masked: Customer = {}
+  /** The record whose real data are on their way. */
+  let asked: Customer | undefined
   let isGone = false
 
   watch(record, () => {
@@ -44,15 +46,19 @@ export function useCustomerInfo(record: () => Customer | undefined, { orderId, p
   }
 
   async function reveal(scene?: string) {
-    const asked = record()
+    const shown = record()
+    if (asked === shown) return
+    asked = shown
     void moduleClick({ module: 'CardBtnEys' })
     try {
       const real = await getRealUserInfo(toValue(orderId), scene)
-      if (isGone || record() !== asked || isShowPhone.value) return
+      if (isGone || record() !== shown) return
       onSubtleOrderInfo.value = real
       show(real)
     } catch (error) {
       showFailure(error)
+    } finally {
+      if (asked === shown) asked = undefined
     }
   }
 

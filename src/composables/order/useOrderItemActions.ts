@@ -76,7 +76,7 @@ export function useOrderItemActions(card: OrderCard) {
     async setDeliveryPhotoImg() {
       const order = card.item
       click(above0(order.media_update_times) ? 'CardBtnChangeMediaImage' : 'CardBtnUploadMediaImage')
-      await basics.loadAlbum(order)
+      await basics.underMask(() => basics.loadAlbum(order))
       if (order.media_btn_show && (await openUploadImage(order))) card.tell('upload')
     },
 
