@@ -41,6 +41,12 @@ describe('a provider’s answer', () => {
       { message: '计价失败', is_checked: false, isFailed: true },
     ],
     [
+      'a refusal with an amount of 0',
+      { code: 5011, amount: 0, message: '超出范围' },
+      { amount: undefined, message: '超出范围' },
+      { amount: undefined, isFailed: true },
+    ],
+    [
       'an empty account',
       { amount: 9, code: '8100', message: '余额不足' },
       { code: 8100, is_checked: false, isFailed: true },

@@ -61,7 +61,8 @@ export function quoteRequest(
   return { url: baseUrl + path, fields }
 }
 
-const amountOf = (value: unknown) => {
+/** Yuan; nothing when there is no price. */
+export const amountOf = (value: unknown) => {
   const amount = Number.parseFloat(String(value))
   return Number.isNaN(amount) ? undefined : Math.round(amount * 100) / 100
 }
@@ -74,8 +75,9 @@ export function takeQuote(
   isAnew = true,
 ) {
   const isColumn = style.mode === 1
-  const amount = amountOf(quote.amount)
   const code = Number(quote.code) || undefined
+  // Beside another reason an amount means nothing.
+  const amount = !code || code === ACCOUNT_EMPTY ? amountOf(quote.amount) : undefined
   // The popup keeps whoever only lacks money; the dispatch then leads to the recharge.
   const isRefused = !!code && !(isColumn && code === ACCOUNT_EMPTY)
   const isWorthless = !!entry.is_checked && entry.tag !== 'rider' && !amount

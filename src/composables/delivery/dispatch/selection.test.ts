@@ -112,6 +112,12 @@ test.each(choices)('%s, %o: of %s the merchant usually calls %s', (view, setting
   ).toBe(chosen)
 })
 
+test('an empty account is no usual choice: only a recharge helps', () => {
+  const groups = [group('normal', 'dada8 uupt9')]
+  groups[0]!.items[0]!.code = 8100
+  expect(preselect(groups, cheapest, rowStyle)).toEqual([groups[0]!.items[1]])
+})
+
 test('who was called already, and the merchant’s own ways, are no usual choice', () => {
   const groups = [group('normal', 'dada8 uupt9'), group('hand', 'gdps1')]
   groups[0]!.items[0]!.status = 'delivery'

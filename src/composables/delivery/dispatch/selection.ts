@@ -73,7 +73,7 @@ export const remaining = (groups: DispatchGroup[]) =>
   groups.filter(({ value, items }) => value !== 'recommend' || items.some(({ isFailed }) => !isFailed))
 
 const isSent = ({ status }: DispatchEntry) => status === 'delivery'
-const isPriced = ({ asked, amount }: DispatchEntry) => !asked && typeof amount === 'number'
+const isPriced = ({ asked, amount, code }: DispatchEntry) => !asked && !code && typeof amount === 'number'
 
 /** What the merchant usually calls; nothing while a price that could change it is still to come. */
 function usualChoice(
@@ -102,7 +102,8 @@ function usualChoice(
 
   const priced = pool.filter(competes)
   // Own riders are sent when nobody else comes.
-  const able = priced.length ? priced : pool.filter((entry) => isPriced(entry) && !isGrabbing(entry))
+  const isLast = !priced.length && !pool.some(({ asked }) => asked)
+  const able = isLast ? pool.filter((entry) => isPriced(entry) && !isGrabbing(entry)) : priced
   if (isSingle && usual === 1) return able.slice(0, 1)
   const count = isSingle ? 1 : usual > 3 ? able.length : usual
   return able.toSorted((a, b) => Number(a.amount) - Number(b.amount)).slice(0, count)

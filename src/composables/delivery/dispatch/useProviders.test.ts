@@ -64,6 +64,16 @@ test('a provider that keeps silent holds nobody up, and changes nothing when it 
   expect(providers.entries.value[1]!.amount).toBe(5)
 })
 
+test('while nobody can be called, a slow provider is waited for, own riders or not', async () => {
+  const { chosen } = open(rowStyle, cheapest, { tag: 'dada' }, { tag: 'uupt' }, { tag: 'rider' })
+  await ask('dada').fail()
+  await ask('rider').answer({ amount: 5, dispatch_type: 0 })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(chosen()).toEqual([])
+  await ask('uupt').answer({ amount: 8 })
+  expect(chosen()).toEqual(['uupt'])
+})
+
 test('whom the staff tick meanwhile is called alone', async () => {
   const setting = { delivery_mode: 2, multi_delivery: 1 }
   const { chosen, providers } = open(columnStyle, setting, { tag: 'dada' }, { tag: 'uupt' })

@@ -52,7 +52,8 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
 
   function choose(isLate = false) {
     const usual = isDue && preselect(groups.value, setting.value, style, isLate)
-    if (usual) {
+    // Whoever is missing may be the only one.
+    if (usual && (usual.length || !isPricing.value)) {
       isDue = false
       sequence.value = usual
     }
