@@ -140,6 +140,20 @@ flow(
   },
 )
 
+flow('a courier called off in the popup no longer stands in the list', async ({ open, service }) => {
+  const { merchant, order } = onlyOrder(service, POPUP)
+  life.dispatchOrder(merchant, order, { tag: 'dada', fee: 600 })
+  const page = await open({ as: superAdmin, path: '/?status=delivery' })
+  await tap(page, '再次配送')
+  const popup = page.getByRole('dialog')
+  await popup.getByRole('button', { name: '取消', exact: true }).tap()
+  await tap(page, '确定')
+  await says(page, '配送取消成功')
+  await popup.getByText('等待抢单').waitFor({ state: 'detached' })
+  await popup.getByRole('button', { name: '关闭' }).tap()
+  await page.getByText('暂无订单').waitFor()
+})
+
 flow('one of the merchant’s own riders is chosen in the popup', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)
   const page = await openDispatch(open)

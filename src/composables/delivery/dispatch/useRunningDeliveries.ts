@@ -2,12 +2,16 @@ import { showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useOrderAnswers } from '@/composables/order/useOrderAnswers'
 import type { RunningDelivery } from '@/types/delivery'
+import { eventBus } from '@/utils/eventBus'
 import { $toast } from '@/utils/toast'
 import { agrees } from './questions'
+import type { Dispatch } from './useDispatch'
 
-/** Couriers who were called for the order before. `reload` asks anew who could take it. */
-export function useRunningDeliveries(reload: () => Promise<void>) {
+/** Couriers who were called for the order before. */
+export function useRunningDeliveries({ orderId, load }: Dispatch) {
   const { addTipByDelivery, confirmCancel } = useOrderAnswers()
+  /** Its card shows the couriers too. */
+  const tellList = () => eventBus.$emit('resetOrder', { id: orderId })
 
   async function onDeliveryAddTip(delivery: RunningDelivery) {
     try {
@@ -15,6 +19,7 @@ export function useRunningDeliveries(reload: () => Promise<void>) {
       delivery.tip = Number(delivery.tip ?? 0) + data.tip
       delivery.has_tip = 1
       $toast('小费添加成功')
+      tellList()
     } catch (error) {
       showFailure(error)
     }
@@ -25,7 +30,8 @@ export function useRunningDeliveries(reload: () => Promise<void>) {
     const { baseUrl, orderId } = orderRoot(id)
     await confirmCancel(baseUrl, { id: orderId })
     $toast(`${name}配送取消成功`)
-    await reload()
+    tellList()
+    await load()
   }
 
   return { onDeliveryAddTip, onDeliveryCancel }
