@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { $api } from '@/api'
+import { $api, showFailure } from '@/api'
 import { openSelector } from '@/composables/openSelector'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
@@ -41,11 +41,7 @@ export function useAccountForm() {
   const allShops = () => shops.value.map((shop) => shop.id)
 
   async function loadShops() {
-    try {
-      shops.value = await useShopStore().getShopList()
-    } catch {
-      // Saving will ask for the shops.
-    }
+    shops.value = await useShopStore().getShopList()
   }
 
   const {
@@ -55,7 +51,8 @@ export function useAccountForm() {
   } = useLoad(async () => {
     const [account] = await Promise.all([
       isEdit ? accounts.accountDetail(id) : newAccount,
-      isAdmin && loadShops(),
+      // Without them saving asks for the shops, whose row loads them again.
+      isAdmin && loadShops().catch(() => {}),
     ])
     if (isEdit && !account.id) throw { message: '账号不存在' } satisfies Failure
     Object.assign(form, fillForm(account, allShops()))
@@ -75,7 +72,11 @@ export function useAccountForm() {
 
   async function shopSelect() {
     if (!shops.value.length) {
-      await loadShops()
+      try {
+        await loadShops()
+      } catch (error) {
+        return showFailure(error)
+      }
       form.shops = managedShops(loaded.value!, allShops())
     }
     const chosen = await pickMany({
