@@ -50,4 +50,6 @@ export const columnStyle: DispatchStyle = {
   choosesAnew: true,
 }
 
-export const badgeOf = (entry: DispatchEntry, { badge }: DispatchStyle) => entry[badge] ?? ''
+/** What stands beside a provider's name; one that is still to be bound has no price that could bring a badge. */
+export const badgeOf = (entry: DispatchEntry, { badge }: DispatchStyle) =>
+  Number(entry.type) === 999 ? '推荐' : entry[badge]
