@@ -1,6 +1,7 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { AgentOffer, DispatchContext, DispatchEntry, DispatchGroup } from '@/types/delivery'
+import { amountOf } from './quotes'
 import type { DispatchStyle } from './style'
 
 /** The page has one list; it knows no packages. */
@@ -12,18 +13,11 @@ const inOneGroup = (items: DispatchEntry[]): DispatchGroup[] => [
 export const providerGroups = ({ logistic = [] }: DispatchContext, { mode }: DispatchStyle) =>
   mode ? (logistic as DispatchGroup[]) : inOneGroup(logistic as DispatchEntry[])
 
-const entryOf = ({
-  logistic = '',
-  name = '',
-  amount = 0,
-  coupon,
-  distance,
-  tag,
-}: AgentOffer): DispatchEntry => ({
+const entryOf = ({ logistic = '', name = '', amount, coupon, distance, tag }: AgentOffer): DispatchEntry => ({
   tag: logistic,
   name,
   type: 1,
-  amount: Number(amount),
+  amount: amountOf(amount) ?? 0,
   coupon,
   distance,
   label: tag,
@@ -34,7 +28,9 @@ export async function agentGroups(orderId: string, { mode }: DispatchStyle): Pro
   const { baseUrl, orderId: id } = orderRoot(orderId)
   const url = `${baseUrl}/agent/amount/`
   if (mode) {
-    return (await $api.call<DispatchGroup[]>(url, { id, delivery_display_mode: mode })).data ?? []
+    const groups = (await $api.call<DispatchGroup[]>(url, { id, delivery_display_mode: mode })).data ?? []
+    for (const entry of groups.flatMap(({ items }) => items)) entry.amount = amountOf(entry.amount)
+    return groups
   }
   const offers = (await $api.call<AgentOffer[]>(url, { id })).data ?? []
   const usual = offers.find(({ check }) => Number(check) === 1) ?? offers[0]
