@@ -110,12 +110,20 @@ test('in the popup a new tip starts the choice anew', async () => {
   expect(chosen()).toEqual(['dada'])
 })
 
-test('a switch asks the price of all offers of that provider anew', async () => {
-  const { providers } = open(rowStyle, {}, { tag: 'dada', is_insure: 1 }, { tag: 'uupt', is_insure: 1 })
-  await ask('dada').answer({ amount: 8 })
-  await ask('uupt').answer({ amount: 9 })
+test('a switch asks the price of all offers of that provider anew that know the extra', async () => {
+  const offers = [
+    { tag: 'dada', is_insure: 1 },
+    { tag: 'dada', is_insure: 1 },
+    { tag: 'dada', is_insure: 0 },
+    { tag: 'uupt', is_insure: 1 },
+  ]
+  const { providers } = open(rowStyle, {}, ...offers)
+  for (const question of [...questions]) await question.answer({ amount: 8 })
   providers.turn('insure', providers.entries.value[0]!, true)
-  expect(questions.slice(2)).toMatchObject([{ tag: 'dada', fields: { insure: 1 } }])
+  expect(questions.slice(4).map(({ fields }) => [fields.logisticId, fields.insure])).toEqual([
+    [1, 1],
+    [2, 1],
+  ])
 })
 
 test('a package counts once its price is known', async () => {

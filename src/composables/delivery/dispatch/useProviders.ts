@@ -19,6 +19,12 @@ import type { DispatchStyle } from './style'
 /** Who keeps silent for so long after the others have answered is not waited for. */
 const PATIENCE_MS = 2000
 
+/** Whether it makes a difference to a provider; one that doesn't say so is asked. */
+function takes(entry: DispatchEntry, kind: string) {
+  const flag = (entry as unknown as Record<string, unknown>)[`is_${kind}`]
+  return flag === undefined || Number(flag) > 0
+}
+
 /** The providers of one order: what they ask, and who is ticked. */
 export function useProviders(orderId: string, style: DispatchStyle, form: DispatchForm) {
   const groups = ref<DispatchGroup[]>([])
@@ -97,10 +103,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
 
   /** The tip, the weight or the time has changed. Who takes none keeps its price and its tick. */
   function requote(kind: 'tips' | 'weight' | 'delivery_time') {
-    const affected = entries.value.filter((entry) => {
-      const flag = (entry as unknown as Record<string, unknown>)[`is_${kind}`]
-      return flag === undefined || Number(flag) > 0
-    })
+    const affected = entries.value.filter((entry) => takes(entry, kind))
     if (style.choosesAnew) {
       isDue = true
       for (const entry of affected) entry.is_checked = false
@@ -114,25 +117,31 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     sequence.value = isShown ? [...others, entry] : others
   }
 
-  /** Whoever ticks has decided: nobody is added later. */
-  function tick(entry: DispatchEntry) {
-    const wasChecked = entry.is_checked
+  /** Whoever ticks has decided: nobody is added later. What is ticked begins with its usual packages. */
+  function decide(change: () => void) {
+    const former = chosen.value
     isDue = false
-    toggle(groups.value, entry, setting.value, style)
-    if (!wasChecked) presetPackages(entry)
+    change()
+    for (const entry of chosen.value) if (!former.includes(entry)) presetPackages(entry)
+  }
+
+  function tick(entry: DispatchEntry) {
+    decide(() => toggle(groups.value, entry, setting.value, style))
     follow(entry)
     refresh()
   }
 
   function tickGroup(group: DispatchGroup) {
-    isDue = false
-    toggleGroup(groups.value, group)
+    decide(() => toggleGroup(groups.value, group))
     refresh()
   }
 
-  /** All offers of one provider take the same extra. */
-  function turn(extra: Extra, { tag }: DispatchEntry, isOn: boolean) {
-    for (const entry of entries.value) if (entry.tag === tag) entry[extra] = isOn ? 1 : 0
+  /** All offers of one provider take the same extra, where they know it. */
+  function turn(extra: Extra, changed: DispatchEntry, isOn: boolean) {
+    for (const entry of entries.value) {
+      const isSame = entry.tag === changed.tag && takes(entry, extra)
+      if (isSame || entry === changed) entry[extra] = isOn ? 1 : 0
+    }
     refresh()
   }
 
