@@ -32,7 +32,9 @@ export function useProviderTap({ style, providers, accounts, openAppoint, notice
 
   function showHint(entry: DispatchEntry) {
     const isClosed = (service.getOpenTips() as Record<string, unknown>)[`${entry.tag}TipClosed`]
-    const hasHint = ['oneself', 'other'].includes(entry.tag) && entry.tips?.content
+    // In the popup the form for the other courier tells it.
+    const tags = style.mode ? ['oneself'] : ['oneself', 'other']
+    const hasHint = tags.includes(entry.tag) && entry.tips?.content
     hinted.value = hasHint && !isClosed ? entry : undefined
   }
 
@@ -62,7 +64,9 @@ export function useProviderTap({ style, providers, accounts, openAppoint, notice
     if (Number(type) === 4) return accounts.openAccount(entry)
     if (entry.asked) return
     hinted.value = undefined
-    if (explain(entry)) return
+    // A tick beside others can always be taken away.
+    const isLeaving = providers.isMulti.value && entry.is_checked
+    if (!isLeaving && explain(entry)) return
     showHint(entry)
     if (style.mode) {
       const isNamed = service.getDeliveryHintConfig().other_appoint_form
