@@ -2,7 +2,7 @@ import { onBeforeUnmount, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { platform } from '@/platform'
 import { level } from '@/styles/tokens'
-import { Popup, type PopupObject, type PopupOptions } from '@/utils/popup'
+import { Popup, popups, type PopupObject, type PopupOptions } from '@/utils/popup'
 
 /** How a sheet was left without an answer: by its button "取消", by one that leads elsewhere, or otherwise. */
 export type LeftBy = 'cancel' | 'manual' | 'close'
@@ -54,7 +54,11 @@ export function useSheet() {
         onClosed: () => sheet.close(),
       })
       const offBack = platform.runtime.onBack(() => {
-        sheet.close()
+        // A plain popup that opened above hears of the key only after this sheet.
+        const above = popups.slice(popups.findIndex((each) => each === popup) + 1)
+        const top = above.findLast(({ isShown, options }) => isShown && options.closeOnBack !== false)
+        if (top) top.closed()
+        else sheet.close()
         return true
       })
       const offRoute = router.afterEach((to, from, failure) => {

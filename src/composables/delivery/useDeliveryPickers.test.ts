@@ -6,7 +6,7 @@ import { $api } from '@/api'
 import { platform } from '@/platform'
 import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
-import { endPopups, popups } from '@/utils/popup'
+import { endPopups, Popup, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { courierCode } from './courierCode'
 import { useDeliveryPickers } from './useDeliveryPickers'
@@ -52,12 +52,17 @@ test.each([
   expect(platform.runtime.pressBack()).toBe(false)
 })
 
-test('the back key closes the latest sheet alone', () => {
+test.each([
+  ['sheet', () => void pickers.openConfirmInput({}).catch(() => {})],
+  ['plain popup', () => Popup.new({ component: {} }).show()],
+])('the back key closes the latest %s alone', (_kind, openAnother) => {
   pickers.openWeightSelector().catch(() => {})
   const first = sheet()
-  pickers.openConfirmInput({}).catch(() => {})
-  platform.runtime.pressBack()
+  openAnother()
+  expect(platform.runtime.pressBack()).toBe(true)
   expect(open()).toEqual([first])
+  platform.runtime.pressBack()
+  expect(open()).toEqual([])
 })
 
 describe('own riders', () => {
