@@ -131,6 +131,16 @@ flow('couriers are called with one tap, get a tip, and are called off', async ({
   expect(order.status).toBe('confirm')
 })
 
+flow('an answered reminder leaves its tab, whether or not a push comes', async ({ open, service }) => {
+  onlyOrder(service, {}, life.confirmOrder, life.remindOrder)
+  service.world.merchants[0]!.push = () => {}
+  const page = await open({ as: superAdmin, path: '/?status=remind' })
+  await tap(page, '回复催单')
+  await tap(page, '确认')
+  await says(page, '催单回复成功')
+  await says(page, '暂无订单')
+})
+
 const called: Step = (merchant, order) => life.dispatchOrder(merchant, order, { tag: 'dada' })
 
 flow('a tip that was paid among the deliveries shows on the card', async ({ open, service }) => {

@@ -152,8 +152,7 @@ export function useCardDelivery(
       })
       if (!isSent) return submit('/order/work/', { ignore: true, status: 'done' }, '订单已忽略成功')
       if (is_rider) return confirmDelivery(config)
-      await orderDeliveryOneself(order, tips)
-      tellSuccess(order)
+      await orderDeliveryOneself(order, tips, () => tellSuccess(order))
     },
 
     /** The merchant's own people bring it, without a word on who. */

@@ -18,8 +18,12 @@ export function useSelfDelivery() {
   const openSheet = useSheet()
   const { openLink } = useLink()
 
-  /** Asks who brings an order and tells the service. Resolves when that is done, rejects when the sheet is left. */
-  async function orderDeliveryOneself({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>, tips?: CourierGuide) {
+  /** Asks who brings an order and tells the service. `sent` runs when that is done, also once the sheet was left. */
+  async function orderDeliveryOneself(
+    { id, shop_id }: Pick<Order, 'id' | 'shop_id'>,
+    tips: CourierGuide | undefined,
+    sent: () => void,
+  ) {
     const { baseUrl, orderId } = orderRoot(id)
     const query = { order_id: orderId, tag: 'oneself' }
     const { data } = await $api.call<SendInfo>(`${baseUrl}/delivery/getSendInfoByTag/`, query)
@@ -36,6 +40,7 @@ export function useSelfDelivery() {
           const call = () => $api.call(`${baseUrl}/delivery/oneselfSend/`, fields)
           if (!(await changeOrder(id, 'oneselfSend', call))) return
           $toast('发单成功')
+          sent()
           sheet.answer()
         } catch (error) {
           showFailure(error)
