@@ -5,6 +5,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $confirmNew, $createDialog, dialogs } from '@/utils/dialog'
 import { endPopups, Popup } from '@/utils/popup'
 import ShellHosts from './ShellHosts.vue'
+// Loaded ahead: on a busy machine that takes longer than the tests wait.
+import './DialogHost.vue'
+import './PopupHost.vue'
 
 let app: App
 const seen = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
