@@ -71,6 +71,14 @@ beforeEach(() => {
   call.mockReset().mockResolvedValue({})
 })
 
+test('an order is accepted while its ticket waits for the printers', async () => {
+  call.mockReturnValueOnce(new Promise(() => {}))
+  const { actions } = card({ print_num: 0 }, 'created')
+  void actions.print()
+  expect(await actions.confirmOrder()).toBe(true)
+  expect(posted()).toEqual(['eleme:/printer/shopPrinterList/', 'eleme:/order/work/'])
+})
+
 describe('before a dispatch', () => {
   const tomorrow = Math.floor(Date.now() / 1000) + 2 * 24 * 3600
 

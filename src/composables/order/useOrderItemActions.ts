@@ -66,7 +66,8 @@ export function useOrderItemActions(card: OrderCard) {
     print() {
       const order = card.item
       click(above0(order.print_num) ? 'CardBtnAgainPrintTicket' : 'CardBtnPrintTicket')
-      return changeOrder(order.id, `print ${order.print_num}`, () => printerPrint(order))
+      // The order itself stays free: it is often accepted before the printers have answered.
+      return changeOrder(`ticket ${order.id}`, `${order.print_num}`, () => printerPrint(order))
     },
     printRemark() {
       click('CardBtnPrintCard')
