@@ -204,7 +204,7 @@ flow('a changed price is refused; opened anew, the popup knows it', async ({ ope
 flow(
   'a notice that was closed stays away; its button leads from the page to the popup',
   async ({ open, service }) => {
-    const { merchant } = onlyOrder(service, {})
+    const { merchant, order } = onlyOrder(service, {})
     const page = await openDispatch(open)
     await tap(page, '关闭提示')
     await tap(page, '关闭')
@@ -212,10 +212,15 @@ flow(
     await says(page, '已选择')
     expect(await page.getByText('去切换').count()).toBe(0)
 
-    const other = await openDispatch(open)
+    const other = await open({ as: superAdmin, path: `/order/delivery?orderId=${order.id}&resend=1` })
     await tap(other, '去切换')
-    await other.getByRole('dialog').getByText('已选择').waitFor()
+    const popup = other.getByRole('dialog')
+    await popup.getByText('已选择').waitFor()
     expect(merchant.setting.delivery_display_mode).toBe(1)
+    // It is still a second dispatch.
+    const sent = other.waitForRequest('**/delivery/submit/')
+    await popup.getByRole('button', { name: '配送下单' }).tap()
+    expect((await sent).postData()).toContain('resendConfirm=1')
   },
 )
 

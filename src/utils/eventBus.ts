@@ -11,7 +11,7 @@ export interface AppEvents {
   /** `id` is the full order id: "e12" and "12" are two orders. */
   resetOrder: [order?: { id?: string; tag?: string }]
   orderDelivery: [orderId: string, order: unknown]
-  changeDeliveryMode: [orderId: string, context: unknown]
+  changeDeliveryMode: [orderId: string, context: unknown, resend?: boolean]
   transferOrder: [transfer: { number?: number; msg?: string }]
   refreshOrderTabs: []
   initMessage: []
