@@ -1,7 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import { usePageInput } from '@/composables/pageInput'
+import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { switchMerchant, type SwitchReply } from '@/store/session'
 import { loginDevice } from '@/utils/device'
@@ -27,27 +28,26 @@ export function useMerchants(reload: () => void) {
     chain_id: 0,
     brand_id: 0,
   })
-  const chainBrands = ref<Brand[]>([])
+
+  const {
+    data: brands,
+    isFailed,
+    load,
+  } = useLoad(async () => {
+    const { data } = await $api.call<Brand[]>('/merchant/getChainBrandNames/')
+    listParams.chain_id = chain_id
+    listParams.brand_id = data?.[0]?.id ?? 0
+    // Without a chain and brands nothing has changed that would make the list load.
+    if (!Number(chain_id) && !Number(listParams.brand_id)) reload()
+    return data ?? []
+  })
+  const chainBrands = computed(() => brands.value ?? [])
   const brandIndex = computed({
     get: () => chainBrands.value.findIndex(({ id }) => String(id) === String(listParams.brand_id)),
     set: (index) => (listParams.brand_id = chainBrands.value[index]?.id ?? 0),
   })
   const current = service.getMerchantInfo().id
   const isCurrent = ({ merchant_id }: ChainMerchant) => String(merchant_id) === String(current)
-
-  async function loadBrand() {
-    try {
-      const { data } = await $api.call<Brand[]>('/merchant/getChainBrandNames/')
-      chainBrands.value = data ?? []
-    } catch (error) {
-      return showFailure(error)
-    }
-    listParams.chain_id = chain_id
-    brandIndex.value = 0
-    // Without a chain and brands nothing has changed that would make the list load.
-    if (!Number(chain_id) && !Number(listParams.brand_id)) reload()
-  }
-  loadBrand()
 
   const loginSwitch = ({ merchant_id }: ChainMerchant) =>
     submit(async () => {
@@ -64,6 +64,8 @@ export function useMerchants(reload: () => void) {
   return {
     keyword,
     listParams,
+    isFailed,
+    load,
     chainBrands,
     brandIndex,
     search: () => (listParams.keyword = keyword.value),
