@@ -61,9 +61,11 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     /** Names the orders that could not be brought up to date. */
     missing: '',
 
+    untick: () => tab.rows.forEach((order) => (order.is_checked = false)),
+
     /** From the first page, with nothing ticked. */
     reload(isMasked = true) {
-      for (const order of tab.rows) order.is_checked = false
+      tab.untick()
       return isMasked ? underMask(load(1, 1, true)) : load(1, 1, true)
     },
 

@@ -44,8 +44,8 @@ export function loadFilter(): Required<OrderFilter> {
   }
 }
 
-/** What the order list shows, kept on the phone for each merchant. `onChange` reloads the list. */
-export function useOrderFilter(onChange: () => void) {
+/** What the order list shows, kept on the phone for each merchant. Tells when it shows other orders, or other cards. */
+export function useOrderFilter(onChange: () => void, onStyle: () => void) {
   const settings = useSettingStore()
   const app = useAppStore()
 
@@ -62,10 +62,9 @@ export function useOrderFilter(onChange: () => void) {
     dispatchType: dispatchTypes,
   })
 
-  function changed() {
+  function store() {
     const { type, sort, source, city, dispatch, shop_id, shop_num } = filters
     service.setOrderFilterConfig({ type, sort, source, city, dispatch, shop_id, shop_num })
-    onChange()
   }
 
   async function saveStyle(field: string, val: number) {
@@ -82,15 +81,18 @@ export function useOrderFilter(onChange: () => void) {
     if (key === 'type') filters.type = Number(value)
     else if (key === 'source') filters.source = String(value)
     else if (key === 'dispatch') filters.dispatch = value
-    changed()
-    if (key !== 'type' || value === STYLE_BATCH) return
+    store()
+    if (key !== 'type') return onChange()
+    onStyle()
+    if (value === STYLE_BATCH) return
     void saveStyle('simple_show', value === STYLE_PICTURES ? 0 : Number(value))
     if (value === STYLE_PICTURES) void saveStyle('is_list_thumb', 1)
   }
 
   function onSelectShop({ city, shop_ids, shop_num }: ShopChoice) {
     Object.assign(filters, { city, shop_id: shop_ids.join(','), shop_num })
-    changed()
+    store()
+    onChange()
   }
 
   /** Names the shops on show. */

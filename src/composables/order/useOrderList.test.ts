@@ -305,6 +305,14 @@ describe('after a push', () => {
     expect(rows.filter((order) => order.is_checked)).toEqual([first, second])
   })
 
+  test('other cards show the same orders at once, with nothing ticked', async () => {
+    const before = shown()
+    list.current.value!.rows[0]!.is_checked = true
+    list.redraw()
+    expect(shown()).toBe(before)
+    expect(list.current.value!.rows.some((order) => order.is_checked)).toBe(false)
+  })
+
   test('news during a renewal lead to one more, however many', async () => {
     list.orderChanged('created')
     const before = [

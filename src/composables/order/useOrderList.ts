@@ -98,6 +98,12 @@ export function useOrderList(filters: OrderQuery) {
     void current.value?.renew()
   }
 
+  /** The same orders on other cards: they stay while they are brought up to date. */
+  function redraw() {
+    for (const tab of tabs.value) tab.untick()
+    refresh()
+  }
+
   /** News of an order from elsewhere. The merchant may want to reload the list on show by hand only. */
   function orderChanged(status?: string, former?: string) {
     const stale = tabs.value.filter((tab) => isStale(tab.status, status, former))
@@ -116,6 +122,7 @@ export function useOrderList(filters: OrderQuery) {
     getOrderNotify,
     onPullingDown,
     restart,
+    redraw,
     refresh,
     orderChanged,
   }

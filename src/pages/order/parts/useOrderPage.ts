@@ -12,7 +12,10 @@ import { afterPaint, debounce, showsAfter } from '@/utils/timing'
 export function useOrderPage() {
   const route = useRoute()
   const settings = useSettingStore()
-  const { filters, shopTitle, selectFilter, onSelectShop } = useOrderFilter(() => list.restart())
+  const { filters, shopTitle, selectFilter, onSelectShop } = useOrderFilter(
+    () => list.restart(),
+    () => list.redraw(),
+  )
   const list = useOrderList(filters)
   /** The tabs could not be had. */
   const isFailed = ref(false)
