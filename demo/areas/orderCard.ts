@@ -2,6 +2,7 @@ import { callProvider } from '../logistics'
 import { orderOf } from '../orderList'
 import * as life from '../orders'
 import { pageOf, refuse } from '../reply'
+import { needAccess } from '../rights'
 import { providers } from '../seed/logistics'
 import { seedRiders } from '../seed/riders'
 import { area } from '../service'
@@ -10,6 +11,7 @@ import { stamp } from '../time'
 /** What the buttons of an order card ask for, wherever the order lives. */
 export default area(({ main, orders }) => {
   orders.post('/delivery/quickSend/', (call) => {
+    needAccess(call.account, 4)
     const [{ tag }] = providers.toSorted((a, b) => a.fee - b.fee)
     return callProvider(call.merchant, orderOf(call, call.fields.id), { logisticTag: tag })
   })
@@ -34,6 +36,7 @@ export default area(({ main, orders }) => {
   }))
 
   orders.post('/delivery/oneselfSend/', (call) => {
+    needAccess(call.account, 4)
     const { id, delivery_name: name = '', delivery_phone: phone = '' } = call.fields
     life.dispatchOrder(call.merchant, orderOf(call, id), { tag: 'oneself', courier: { name, phone } })
   })

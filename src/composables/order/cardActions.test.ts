@@ -4,6 +4,7 @@ import { createMemoryHistory, createRouter, routerKey, type Router } from 'vue-r
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
+import { useAccountStore } from '@/store/modules/account'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { dialogs, endDialogs } from '@/utils/dialog'
@@ -20,7 +21,7 @@ let router: Router
 let made = 0
 
 /** The actions of a card with this order, which stands under a tab. */
-function card(own: Partial<Order>, status = 'confirm', setting = {}) {
+function card(own: Partial<Order>, status = 'confirm', setting = {}, access = '4') {
   const item = {
     id: `e${++made}`,
     channel_tag: 'eleme',
@@ -40,6 +41,7 @@ function card(own: Partial<Order>, status = 'confirm', setting = {}) {
   const app = createApp({}).use(createPinia()).provide(routerKey, router)
   const actions = app.runWithContext(() => {
     useSettingStore().setSetting(setting)
+    useAccountStore().setAccountDetail({ id: 1, type: '3', token: 'card', access })
     return useOrderItemActions({ item, status, orderInfo: {}, tell })
   })
   return { item, actions }
@@ -181,6 +183,12 @@ test('an order without couriers goes out with the shop’s own provider, priced 
   call.mockResolvedValueOnce({ data: { ...config, is_open: 0 } })
   await run(card({}).actions.ignore(), '自配送')
   await vi.waitFor(() => expect(place()).toBe('logisticSetting'))
+})
+
+test('who may not dispatch can only ignore an order', async () => {
+  const { actions } = card({}, 'expect', {}, '64')
+  await run(actions.ignore(), '确定')
+  expect(posted()).toEqual(['eleme:/order/work/'])
 })
 
 test.each([

@@ -6,6 +6,7 @@ import { above0, orderLabel } from '@/components/order/card/orderFacts'
 import { useDeliveryPickers } from '@/composables/delivery/useDeliveryPickers'
 import { pageInput } from '@/composables/pageInput'
 import { useStatistic } from '@/composables/useStatistic'
+import { useAccountStore } from '@/store/modules/account'
 import { level } from '@/styles/tokens'
 import type { DispatchRider } from '@/types/courier'
 import type { Failure } from '@/types/reply'
@@ -129,6 +130,12 @@ export function useCardDelivery(
       const order = card.item
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       click('CardBtnIgnoreDelivery')
+      const question = `确认忽略当前选中的${escapeText(orderLabel(order))}订单么?`
+      const onlyIgnore = () => submit('/order/work/', { ignore: true, status: 'done' }, '订单已忽略成功')
+      if (!useAccountStore().supportOrderDelivery) {
+        await $confirmNew({ title: question })
+        return onlyIgnore()
+      }
       let config: SelfSendConfig | undefined
       await changeOrder(order.id, 'ignore', async () => {
         const path = `${baseUrl}/delivery/getSelfSendConfig/`
@@ -136,11 +143,10 @@ export function useCardDelivery(
       })
       if (!config) return
       const { title, is_rider, tips } = config
-      const [label, name] = [orderLabel(order), title].map(escapeText)
       const isSent = await new Promise<boolean>((resolve, reject) => {
         $createDialog({
           type: 'confirm',
-          title: `确认忽略当前选中的${label}订单么? 选择"${name}"将上传配送信息提升回传率，避免门店被管控。`,
+          title: `${question} 选择"${escapeText(title)}"将上传配送信息提升回传率，避免门店被管控。`,
           showClose: true,
           zIndex: level.dialog,
           confirmBtn: { text: title },
@@ -150,7 +156,7 @@ export function useCardDelivery(
           onClose: reject,
         }).show()
       })
-      if (!isSent) return submit('/order/work/', { ignore: true, status: 'done' }, '订单已忽略成功')
+      if (!isSent) return onlyIgnore()
       if (is_rider) return confirmDelivery(config)
       await orderDeliveryOneself(order, tips, () => tellSuccess(order))
     },
