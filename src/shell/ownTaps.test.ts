@@ -15,8 +15,12 @@ test('a tap runs only the button that the finger came down on', () => {
   expect(onClick).not.toHaveBeenCalled()
 
   // The button itself, a text that is none, and a click by the keyboard or the code
+  const text = document.querySelector('p')!
   tip!.dispatchEvent(event('click'))
-  document.querySelector('p')!.dispatchEvent(event('click'))
+  text.dispatchEvent(event('click'))
   cancel!.click()
-  expect(onClick.mock.calls.flat()).toEqual(['加小费', '收货地址', '取消配送'])
+  // Just beside a button
+  text.dispatchEvent(event('pointerdown'))
+  tip!.dispatchEvent(event('click'))
+  expect(onClick.mock.calls.flat()).toEqual(['加小费', '收货地址', '取消配送', '加小费'])
 })
