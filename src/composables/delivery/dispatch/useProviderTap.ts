@@ -58,15 +58,20 @@ export function useProviderTap({ style, providers, accounts, openAppoint, notice
     return true
   }
 
+  /** Whether it can't be called as it stands; then the user is led to what helps, or told why. */
+  function isHindered(entry: DispatchEntry) {
+    if (Number(entry.type) === 999) accounts.bindLogistic(entry.url)
+    else if (Number(entry.type) === 4) void accounts.openAccount(entry)
+    else return !!entry.asked || explain(entry)
+    return true
+  }
+
   function tapProvider(entry: DispatchEntry) {
-    const { type, tag } = entry
-    if (Number(type) === 999) return accounts.bindLogistic(entry.url)
-    if (Number(type) === 4) return accounts.openAccount(entry)
-    if (entry.asked) return
+    const { tag } = entry
     hinted.value = undefined
     // A tick beside others can always be taken away.
     const isLeaving = providers.isMulti.value && entry.is_checked
-    if (!isLeaving && explain(entry)) return
+    if (!isLeaving && isHindered(entry)) return
     showHint(entry)
     if (style.mode) {
       const isNamed = service.getDeliveryHintConfig().other_appoint_form
