@@ -179,3 +179,17 @@ test('what is settled after the records were closed still reaches the page', asy
   await settle()
   expect(heard).toEqual(['close', 'update'])
 })
+
+test('extra weight is paid, whatever became of the sheet meanwhile', async () => {
+  let reply!: (value: object) => void
+  call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
+  await press('addWeightFee')
+  report('changed', { weight: '2', amount: 4 })
+  vi.spyOn(performance, 'now').mockReturnValueOnce(performance.now() + 2000)
+  tapSheet('立即加价')
+  for (const sheet of sheets().reverse()) sheet.closed()
+  reply({ data: { amount: 4 } })
+  await settle()
+  expect(toast.value?.text).toBe('续重加价成功')
+  expect(heard).toEqual(['close', 'close'])
+})

@@ -28,15 +28,17 @@ export function useExtraWeight() {
     }
   }
 
-  const addWeightFee = (record: DeliveryRecord) =>
-    openSheet<Reply>((sheet) => {
+  async function addWeightFee(record: DeliveryRecord) {
+    let payment: ReturnType<typeof addPrice> | undefined
+    const paid = openSheet<Reply>((sheet) => {
       let choice: WeightChoice = {}
       // Each choice starts the interval anew: what is paid has stood on screen for a moment.
       const payButton = (): PopupButton => ({
         text: '立即加价',
         class: Number(choice.weight) > 0 ? 'primary' : 'default',
         cb: throttle(async () => {
-          const reply = await addPrice(record, choice)
+          payment = addPrice(record, choice)
+          const reply = await payment
           if (reply) sheet.answer(reply)
         }, 1500),
       })
@@ -60,6 +62,13 @@ export function useExtraWeight() {
         zIndex: level.delivery,
       }
     })
+    return paid.catch(async (left) => {
+      // The sheet can be left while the money is on its way.
+      const reply = await payment
+      if (reply) return reply
+      throw left
+    })
+  }
 
   return { addWeightFee }
 }
