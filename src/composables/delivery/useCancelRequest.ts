@@ -32,11 +32,15 @@ export function useCancelRequest({ close, update }: RecordsHost) {
   }
 
   /** Asks why. After a failure the answer can be sent again at once. */
-  async function agreeRefuse({ item, flag }: { item: OrderEvent; flag: ReasonList }) {
-    await openSheet<void>((sheet) => {
+  const agreeRefuse = ({ item, flag }: { item: OrderEvent; flag: ReasonList }) =>
+    openSheet<void>((sheet) => {
       let reason: CancelReason = { name: '', value: '' }
-      const confirm = () =>
-        void send(item.order_id ?? '', reason).then((isDone) => isDone && sheet.answer(), showFailure)
+      async function confirm() {
+        if (!(await send(item.order_id ?? '', reason))) return
+        sheet.answer()
+        $toast('已拒绝取消申请')
+        end()
+      }
       return {
         title: '拒绝取消',
         component: () => import('@/components/order/OrderCancel.vue'),
@@ -44,7 +48,7 @@ export function useCancelRequest({ close, update }: RecordsHost) {
           flag,
           buttons: [
             { text: '取消', cb: () => sheet.close('cancel') },
-            { text: '确认', class: 'primary', cb: confirm },
+            { text: '确认', class: 'primary', cb: () => void confirm().catch(showFailure) },
           ],
         },
         events: { checked: (chosen: CancelReason) => void (reason = chosen) },
@@ -52,9 +56,6 @@ export function useCancelRequest({ close, update }: RecordsHost) {
         zIndex: level.drawerAbove,
       }
     })
-    $toast('已拒绝取消申请')
-    end()
-  }
 
   return { agreeCancel, agreeRefuse }
 }
