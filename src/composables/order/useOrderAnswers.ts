@@ -80,8 +80,10 @@ const creatOrderPopup = ({ tagTitle = '' } = {}) =>
  */
 function confirmCancel(baseUrl: string, params: Record<string, string | number>): Promise<Reply> {
   return new Promise((resolve) => {
+    $loading.open()
     useDeliveryStore()
       .deliveryCancel({ baseUrl, params })
+      .finally($loading.close)
       .then((reply: Reply) => {
         const { code, error_tips } = (reply.data ?? {}) as { code?: number | string; error_tips?: string }
         if (!code || !error_tips) return resolve(reply)
