@@ -145,5 +145,7 @@ test.each<[string, DispatchSetting, string, string]>([
 test('who keeps silent is not waited for for ever', () => {
   const groups = [group('', 'dada? uupt9 gdps8')]
   expect(preselect(groups, cheapest, rowStyle, true)).toEqual([groups[0]!.items[2]])
-  expect(preselect([group('', 'dada? uupt9')], {}, rowStyle, true)).toMatchObject([{ tag: 'uupt' }])
+  for (const style of Object.values(styles)) {
+    expect(preselect([group('', 'dada? uupt9')], {}, style, true)).toMatchObject([{ tag: 'uupt' }])
+  }
 })

@@ -22,8 +22,8 @@ const allOf = (groups: DispatchGroup[]) => groups.flatMap(({ items }) => items)
 export const isQuoted = ({ type }: DispatchEntry) => [1, 4].includes(Number(type))
 
 /** Whether a tap can tick it as it stands. */
-const isReady = ({ type, isFailed, code }: DispatchEntry) =>
-  [0, 1].includes(Number(type ?? 0)) && !isFailed && !code
+const isReady = ({ type, asked, isFailed, code }: DispatchEntry) =>
+  [0, 1].includes(Number(type ?? 0)) && !asked && !isFailed && !code
 
 /** A tap on a provider ticks it, or takes the tick away. */
 export function toggle(
