@@ -41,6 +41,16 @@ flow('the first login asks for consent, and waits while the policy is read', asy
   expect(await stored(page, 'loginInfo')).toMatchObject({ type: 'captcha', isComplyAgreement: true })
 })
 
+flow('a login that a bad line cuts short says so, and works the next time', async ({ open }) => {
+  const page = await open({ path: '/login' })
+  await page.route('**/*.js', (route) => route.abort())
+  await signIn(page, 'demo', 'demo123')
+  await page.getByText('页面加载失败，请重试').waitFor()
+  await page.unroute('**/*.js')
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+  await atOrders(page)
+})
+
 flow('a forgotten password is reset with the bound number', async ({ open }) => {
   const page = await open({ path: '/login' })
   await signIn(page, 'dianzhang', 'forgotten')

@@ -8,6 +8,7 @@ import { hasConsented, recordConsent } from '@/composables/usePrivacy'
 import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
 import type { SignInReply } from '@/store/session'
 import { level } from '@/styles/tokens'
+import type { Failure } from '@/types/reply'
 import { loginDevice } from '@/utils/device'
 import { $createDialog } from '@/utils/dialog'
 import { plainMobile } from '@/utils/mobile'
@@ -36,6 +37,11 @@ const ways = {
     fields: ({ account_name, password }: LoginForm) => ({ username: account_name.trim(), password }),
   },
 }
+
+const loadSession = () =>
+  import('@/store/session').catch(() => {
+    throw { message: '页面加载失败，请重试' } satisfies Failure
+  })
 
 export function useLogin() {
   const router = useRouter()
@@ -93,12 +99,14 @@ export function useLogin() {
     isSending = true
     $loading.open()
     try {
-      const { data } = await $api.call<SignInReply>(way.path, {
-        ...way.fields(form),
-        ...loginDevice(),
-        agree_juhe_protocol: AGREE_JUHE_PROTOCOL,
-      })
-      const { startSession } = await import('@/store/session')
+      const [{ startSession }, { data }] = await Promise.all([
+        loadSession(),
+        $api.call<SignInReply>(way.path, {
+          ...way.fields(form),
+          ...loginDevice(),
+          agree_juhe_protocol: AGREE_JUHE_PROTOCOL,
+        }),
+      ])
       if (!startSession(data)) return $toast('登录失败，请重试')
       service.setLoginInfo({
         userName: form.account_name,
