@@ -212,11 +212,14 @@ flow(
     await says(page, '已选择')
     expect(await page.getByText('去切换').count()).toBe(0)
 
+    order.is_picker = 1
     const other = await open({ as: superAdmin, path: `/order/delivery?orderId=${order.id}&resend=1` })
     await tap(other, '去切换')
     const popup = other.getByRole('dialog')
     await popup.getByText('已选择').waitFor()
     expect(merchant.setting.delivery_display_mode).toBe(1)
+    // Who collects an order is at the end of the list.
+    await expect.poll(() => popup.locator('main').evaluate((list) => list.scrollTop)).toBeGreaterThan(0)
     // It is still a second dispatch.
     const sent = other.waitForRequest('**/delivery/submit/')
     await popup.getByRole('button', { name: '配送下单' }).tap()
