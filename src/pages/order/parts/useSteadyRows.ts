@@ -18,10 +18,11 @@ const SETTLE = 300
 /**
  * The rows to draw of a long list that changes while it is read: only those near what is in sight, with space for
  * the others. What the user looks at stays where it is, and nothing moves under a finger. `box` scrolls the rows,
- * each in an element of the class `scroll-row`.
+ * each in an element of the class `scroll-row`. A `notice` above them comes and goes with the same care.
  */
-export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | undefined) {
+export function useSteadyRows(rows: () => Order[], notice: () => string, box: () => HTMLElement | undefined) {
   const list = shallowRef<Order[]>([])
+  const shownNotice = ref('')
   const range = shallowRef<RowRange>({ from: 0, to: FIRST })
   const shown = computed(() => list.value.slice(range.value.from, range.value.to))
   const isSettling = ref(false)
@@ -91,6 +92,7 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
       ? next.findIndex(({ id }) => id === anchor) - former.findIndex(({ id }) => id === anchor)
       : 0
     list.value = next
+    shownNotice.value = notice()
     range.value = {
       from: Math.max(anchor ? from + shift : 0, 0),
       to: Math.max(Math.min(to + shift, next.length), FIRST),
@@ -114,7 +116,8 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
   function update() {
     clearTimeout(waiting)
     const next = rows()
-    const isLonger = list.value.every((order, index) => order === next[index])
+    const isLonger =
+      shownNotice.value === notice() && list.value.every((order, index) => order === next[index])
     const wait = quietAt - performance.now()
     if (!isLonger && next.length && wait > 0) {
       waiting = setTimeout(update, Math.min(wait, AFTER))
@@ -132,7 +135,7 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
     if (type === 'scroll') moveSoon()
   }
 
-  watch(rows, update, { immediate: true })
+  watch([rows, notice], update, { immediate: true })
   onMounted(() => {
     for (const event of ['touchstart', 'touchmove', 'touchend', 'touchcancel', 'scroll']) {
       box()!.addEventListener(event, onMove, { passive: true })
@@ -142,5 +145,5 @@ export function useSteadyRows(rows: () => Order[], box: () => HTMLElement | unde
     for (const timer of [waiting, settling, moving]) clearTimeout(timer)
   })
 
-  return { shown, above, below, isSettling }
+  return { shown, shownNotice, above, below, isSettling }
 }
