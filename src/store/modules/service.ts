@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import { onMerchantEnd } from '../merchant'
 
 /** Paid services of the merchant, and how to reach the people behind them. */
 export const useServiceStore = defineStore('service', () => {
@@ -12,6 +13,8 @@ export const useServiceStore = defineStore('service', () => {
     serviceInfo.value = data ?? {}
     return serviceInfo.value
   }
+
+  onMerchantEnd(() => (serviceInfo.value = {}))
 
   return { serviceInfo, getServiceInfo, getAccountCustomer }
 })
