@@ -78,6 +78,18 @@ flow(
   },
 )
 
+flow('an order that a colleague brings to the customer leaves the list', async ({ open, service }) => {
+  empty(service)
+  const [order, other] = [arrive(service), arrive(service)]
+  const merchant = service.world.merchants[0]!
+  for (const each of [order, other]) life.confirmOrder(merchant, each)
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await listens(page)
+  await expect.poll(() => serials(page, '待配送')).toHaveLength(2)
+  life.dispatchOrder(merchant, order, { tag: 'oneself' })
+  await expect.poll(() => serials(page, '待配送')).toEqual([other.sn])
+})
+
 flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
   const page = await open({ as: superAdmin })
   await list(page, '待确认').locator('article').first().waitFor()

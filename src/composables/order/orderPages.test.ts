@@ -82,6 +82,8 @@ test('which tabs an order event makes stale', () => {
   const stale = (...event: [string?, string?]) => tabs.filter((tab) => isStale(tab, ...event)).join(' ')
   expect(stale('created')).toBe('created subscribe')
   expect(stale('confirm', 'pickup')).toBe('created confirm pickup subscribe')
+  // The shop brings it itself, from "confirm".
+  expect(stale('delivering')).toBe('confirm pickup subscribe')
   expect(stale('delete', 'cancel')).toBe('subscribe cancel')
   // Nobody says where the order stood.
   expect(stale('delete')).toBe(tabs.join(' '))

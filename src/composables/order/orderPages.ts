@@ -110,8 +110,13 @@ export function statusMachine(status: string, former?: string) {
 /** Orders of any status stand under these as well. */
 const mixedTabs = ['subscribe', 'meal', 'media', 'card', 'audit']
 
+/** An order on its way is also called off, sent again or brought by the shop: it can come from any of these. */
+const roadTabs = ['confirm', 'delivery', 'pickup', 'delivering', 'expect']
+
 /** Whether a tab must be loaded anew after an order event. One that names no tab can have changed any. */
 export function isStale(tab: string, status = '', former?: string) {
   const named = statusMachine(status, former)
-  return !named.length || [...named, former, ...mixedTabs].includes(tab)
+  const isOnRoad = [...roadTabs, 'done'].includes(status)
+  const left = former ? [former] : isOnRoad ? roadTabs : []
+  return !named.length || [...named, ...left, ...mixedTabs].includes(tab)
 }
