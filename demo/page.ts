@@ -10,6 +10,7 @@ export const page = (title: string, body: string) =>
             <meta charset="utf-8" />
             <meta name="viewport" content="width=device-width, initial-scale=1" />
             <title>${title}</title>
+            <link rel="icon" href="/favicon.svg" />
             <style>
               body {
                 margin: 0;

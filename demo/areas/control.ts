@@ -1,3 +1,4 @@
+import { html } from 'hono/html'
 import type { PushPayload } from '@/types/push'
 import type { Fault } from '../faults'
 import { seedPace } from '../logistics'
@@ -105,7 +106,9 @@ export default area(({ app }, world) => {
 
   app.get('/demo/control/', () => {
     const button = (text: string, name: string, fields: Fields = {}) =>
-      `<button onclick="fetch('/demo/control/${name}', { method: 'POST', body: new URLSearchParams(${JSON.stringify(fields).replaceAll('"', '&quot;')}) })">${text}</button>`
+      html`<button data-name="${name}" data-fields="${new URLSearchParams(fields).toString()}">
+        ${text}
+      </button>`
     return page(
       '演示开关',
       `<h2>订单</h2>
@@ -122,7 +125,15 @@ export default area(({ app }, world) => {
       ${button('饿了么后台故障', 'fault', { path: '/demo/eleme/', status: '500' })}
       ${button('断网', 'fault', { lost: '1' })}
       ${button('登录失效一次', 'fault', { errno: '9999', times: '1' })}
-      ${button('恢复正常', 'heal')}`,
+      ${button('恢复正常', 'heal')}
+      <script>
+        onclick = async ({ target }) => {
+          const { name, fields } = target.dataset
+          if (!name) return
+          await fetch(name, { method: 'POST', body: new URLSearchParams(fields) })
+          target.animate({ opacity: [0.2, 1] }, 800)
+        }
+      </script>`,
     )
   })
 })
