@@ -31,7 +31,8 @@ export function disturb({ faults }: World): MiddlewareHandler {
     if (delay) await new Promise((resolve) => setTimeout(resolve, delay))
     if (lost) {
       const socket = context.env?.incoming?.socket
-      socket?.destroy()
+      // Something that is no answer: a browser asks again, unseen, when a line that it knows just ends.
+      socket?.end('lost', () => socket.destroy())
       // In process there is no line to cut: `demoFetch` takes this one for a lost call.
       return socket ? context.body(null) : Response.error()
     }
