@@ -37,6 +37,17 @@ beforeEach(async () => {
   await Promise.all([useInitStore().init(), useAppStore().appIndex(), useShopStore().getShopList()])
 })
 
+test('a browser that keeps no records is told about, instead of the login page coming back', async () => {
+  const { data } = await $api.call<SwitchReply>('/login/in/', { username: 'demo', password: 'demo123' })
+  vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
+    throw new DOMException('Access is denied', 'SecurityError')
+  })
+  expect(() => startSession(data)).toThrow(
+    expect.objectContaining({ message: expect.stringContaining('无痕') }),
+  )
+  vi.restoreAllMocks()
+})
+
 test('a merchant switch leaves nothing of the former one', async () => {
   const settings = useSettingStore()
   settings.setSetting({ ...settings.getSettingConfig, show_order_filter: 1 })

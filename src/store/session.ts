@@ -1,5 +1,6 @@
 import { $api } from '@/api'
 import type { AccountInfo, MerchantInfo } from '@/types/account'
+import type { Failure } from '@/types/reply'
 import type { SettingConfig } from '@/types/setting'
 import { endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
@@ -52,6 +53,8 @@ export function startSession({ token, accountInfo, merchantInfo }: SignInReply =
   resetMerchant()
   service.setAccountInfo({})
   useAccountStore().setAccountDetail({ ...accountInfo, token })
+  // Without the phone's records nobody stays signed in: the login page would come back without a word.
+  if (!service.isLogin()) throw { message: '您开启了秘密浏览或无痕浏览模式，请关闭!' } satisfies Failure
   service.setMerchantInfo(merchantInfo ?? {})
   return true
 }
