@@ -20,8 +20,11 @@ export default area(({ main }, world) => {
     return { token, accountInfo: account, merchantInfo: merchant.info }
   }
 
+  /** "demo" is quick to type, but too short a name for the staff form. */
   const accountNamed = (name = '') =>
-    accounts().find(({ account_name, mobile }) => [account_name, mobile].includes(name))
+    accounts().find(({ account_name, mobile }) =>
+      [account_name, mobile].includes(name === 'demo' ? 'demo1' : name),
+    )
 
   main.open.post('/login/in/', ({ fields }) => {
     const account = accountNamed(fields.username)

@@ -19,13 +19,13 @@ const admin = {
   cancel_account: 1,
 }
 
-/** The merchants of one chain. The first is where "demo" signs in. */
+/** The merchants of one chain. The first is where "demo1" signs in, or "demo" for short. */
 export const seedMerchants = (): MerchantSeed[] => [
   {
     name: '青禾烘焙',
     info: { id: '1001', customer_type: 0, category: 'dangao' },
     accounts: [
-      staff({ ...admin, id: '2001', merchant_id: '1001', account_name: 'demo' }),
+      staff({ ...admin, id: '2001', merchant_id: '1001', account_name: 'demo1' }),
       staff({
         id: '2002',
         merchant_id: '1001',
