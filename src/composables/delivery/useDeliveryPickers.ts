@@ -4,7 +4,7 @@ import { level } from '@/styles/tokens'
 import type { DispatchRider, PayMethod } from '@/types/courier'
 import { eventBus } from '@/utils/eventBus'
 import type { PopupButton } from '@/utils/popup'
-import { $toast } from '@/utils/toast'
+import { $loading, $toast } from '@/utils/toast'
 import { useSheet, type Sheet } from '../useSheet'
 import { useCourierPickers } from './useCourierPickers'
 import { useDispatchErrors } from './useDispatchErrors'
@@ -81,8 +81,9 @@ export function useDeliveryPickers() {
 
   /** One of the merchant's own riders. The sheet stays until an order is sent (`resetOrder`). */
   async function riderSelector({ orderId, shopId, rider = {} }: RiderQuestion) {
-    const loading = useRiderStore().dispatch({ shop_id: shopId, order_id: orderId })
-    const { data } = await loading.catch((failure) => {
+    $loading.open()
+    const riders = useRiderStore().dispatch({ shop_id: shopId, order_id: orderId })
+    const { data } = await riders.finally($loading.close).catch((failure) => {
       showFailure(failure)
       throw 'close'
     })
