@@ -28,3 +28,13 @@ flow('the browser page steps through what was visited in it, then back to the cl
   await page.getByLabel('关闭').click()
   await isBack()
 })
+
+flow('a browser page that was loaded anew can be left', async ({ open }) => {
+  const page = await open({ path: '/login' })
+  await page.getByText('《沃岚隐私政策》').click()
+  await page.locator('.qvr-navbar').getByText('沃岚隐私政策').waitFor()
+  await page.reload()
+  await page.getByText('无法打开该地址').waitFor()
+  await page.getByLabel('返回').click()
+  await page.getByPlaceholder('请输入验证码').waitFor()
+})

@@ -1,4 +1,3 @@
-import { PlatformError, REFUSED } from './error'
 import { runtime } from './runtime'
 import { isWebAddress } from './system'
 import type { SubPage, SubView } from './views'
@@ -22,8 +21,6 @@ function firstStep() {
 
 export function openSubView(host: HTMLElement, page: SubPage): SubView {
   const { url, html, marker } = page
-  if (!html && !isWebAddress(url)) throw new PlatformError(REFUSED, '无法打开该地址')
-
   if (!firstStep()) history.pushState({ ...history.state, subView: steps?.currentEntry?.key }, '')
   const first = firstStep()
   const isInside = () => first !== undefined && firstStep() === first
@@ -35,7 +32,7 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
     // Without our origin: the text's scripts can't reach the client.
     frame.sandbox.add('allow-scripts', 'allow-forms', 'allow-popups')
     frame.srcdoc = html
-  } else {
+  } else if (isWebAddress(url)) {
     frame.src = url
   }
   /** Only pages of our own origin tell their address and title. */

@@ -16,6 +16,7 @@ export interface Scanner {
 }
 
 export interface SubPage {
+  /** Nothing is shown for one that isn't on the web. */
   url: string
   /** Shown in place of the address. */
   html?: string

@@ -6,7 +6,7 @@ import { platform, type SubView } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
 import { eventBus } from '@/utils/eventBus'
-import { getQueryVariable } from '@/utils/link'
+import { getQueryVariable, isAddress } from '@/utils/link'
 import { Statistic } from '@/utils/statistic'
 import { $toast } from '@/utils/toast'
 import { endMarker, trustedInput, type BrowserInput } from './endings'
@@ -26,19 +26,16 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
   function open() {
     const { url = '', html, title: name = '' } = input.value
     title.value = name
-    failure.value = ''
+    // An address is also missing once the client was loaded anew.
+    failure.value = html || isAddress(url) ? '' : '无法打开该地址'
     ending = undefined
-    try {
-      view = platform.views.subView(place.value!, {
-        url,
-        html,
-        onTitle: (text) => (title.value = text),
-        marker: endMarker(input.value),
-        onMarker: succeed,
-      })
-    } catch (error) {
-      failure.value = (error as Error).message
-    }
+    view = platform.views.subView(place.value!, {
+      url,
+      html,
+      onTitle: (text) => (title.value = text),
+      marker: endMarker(input.value),
+      onMarker: succeed,
+    })
   }
 
   /** However the page is left, the web page goes first: what was visited in it stands in the history too. */
