@@ -227,6 +227,20 @@ flow(
   },
 )
 
+flow('the back key ends a question before a dispatch, which can be sent again', async ({ open, service }) => {
+  const { order } = onlyOrder(service, {})
+  const page = await openDispatch(open)
+  await provider(page, '自配送').tap()
+  await tap(page, '立即配送')
+  await says(page, '自己配送提示')
+  await page.goBack()
+  await page.getByText('自己配送提示').waitFor({ state: 'detached' })
+  expect(order.deliveries).toEqual([])
+  await tap(page, '立即配送')
+  await tap(page, '知道了')
+  await says(page, '配送下单成功')
+})
+
 flow('the back key closes the popup, and the list stays', async ({ open, service }) => {
   onlyOrder(service, POPUP)
   const page = await open({ as: superAdmin, path: '/pc' })

@@ -1,18 +1,32 @@
+import { platform } from '@/platform'
 import { level } from '@/styles/tokens'
-import { $createDialog, type DialogOptions } from '@/utils/dialog'
+import { $createDialog, dialogs, type DialogOptions } from '@/utils/dialog'
 import { service } from '@/utils/service'
 
-/** The right button, the left one, or neither: every question ends. */
+type Answer = 'confirm' | 'cancel' | 'close'
+
+/** The right button, the left one, or neither: every question ends. The phone's back key ends it too. */
 const ask = (options: DialogOptions) =>
-  new Promise<'confirm' | 'cancel' | 'close'>((resolve) => {
-    $createDialog({
+  new Promise<Answer>((resolve) => {
+    const end = (answer: Answer) => () => {
+      offBack()
+      resolve(answer)
+    }
+    const dialog = $createDialog({
       type: 'confirm',
       zIndex: level.dialog,
       ...options,
-      onConfirm: () => resolve('confirm'),
-      onCancel: () => resolve('cancel'),
-      onClose: () => resolve('close'),
+      onConfirm: end('confirm'),
+      onCancel: end('cancel'),
+      onClose: end('close'),
     }).show()
+    const offBack = platform.runtime.onBack(() => {
+      // The end of a login takes all dialogs away.
+      const isShown = dialogs.length > 0
+      dialog.hide()
+      end('close')()
+      return isShown
+    })
   })
 
 export const agrees = async (title: string) => (await ask({ title })) === 'confirm'

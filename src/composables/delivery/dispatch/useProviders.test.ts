@@ -118,7 +118,7 @@ test('a switch asks the price of all offers of that provider anew that know the 
     { tag: 'uupt', is_insure: 1 },
   ]
   const { providers } = open(rowStyle, {}, ...offers)
-  for (const question of [...questions]) await question.answer({ amount: 8 })
+  for (const question of questions) await question.answer({ amount: 8 })
   providers.turn('insure', providers.entries.value[0]!, true)
   expect(questions.slice(4).map(({ fields }) => [fields.logisticId, fields.insure])).toEqual([
     [1, 1],
