@@ -48,6 +48,20 @@ flow(
   },
 )
 
+flow(
+  'when the order list could not be had at the start, the next order brings it',
+  async ({ open, service }) => {
+    const { world } = service
+    world.faults.push({ path: '/setting/getOrderTabs/', errno: 0, message: '系统维护中' })
+    const page = await open({ as: superAdmin })
+    await listens(page)
+    await page.getByText('加载失败').waitFor()
+    world.faults.length = 0
+    world.push({ type: 'notify', event: 'created', msg: '新订单' })
+    await page.getByRole('tab', { name: '待确认' }).waitFor()
+  },
+)
+
 flow('a late order is shown over every page, and a tap opens it', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/about' })
   await listens(page)

@@ -30,14 +30,18 @@ export function useOrderPage() {
     }
   }
 
+  /** Without tabs there is no list to renew: they may be had by now. */
+  const hearOfOrders = (...news: Parameters<typeof list.orderChanged>) =>
+    isFailed.value ? loadTabs() : list.orderChanged(...news)
+
   /** A dispatch can report its end twice. */
   const refresh = debounce(list.refresh, 20)
 
   useBusEvent('refreshOrderTabs', () => loadTabs(true))
-  useBusEvent('refreshOrder', list.orderChanged)
+  useBusEvent('refreshOrder', hearOfOrders)
   useBusEvent('resetOrder', refresh)
   // What was pushed meanwhile may not have come.
-  useBusEvent('appResume', () => list.orderChanged())
+  useBusEvent('appResume', () => hearOfOrders())
   showsAfter(loadTabs())
 
   /** The start-up work begins when the user has the first orders before them. */
