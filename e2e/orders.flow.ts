@@ -173,6 +173,19 @@ flow(
   },
 )
 
+flow(
+  'orders that could not be had without a network come by themselves when it is back',
+  async ({ open }) => {
+    const page = await open({ as: superAdmin })
+    await listens(page)
+    await page.context().setOffline(true)
+    await tab(page, '待配送').tap()
+    await page.getByText('订单加载失败').waitFor()
+    await page.context().setOffline(false)
+    await list(page, '待配送').locator('article').first().waitFor()
+  },
+)
+
 flow('without its tabs the page says so, and asks again when it is pulled', async ({ open, service }) => {
   service.world.faults.push({ path: '/setting/getOrderTabs/', errno: 0, message: '系统维护中' })
   const page = await open({ as: superAdmin })

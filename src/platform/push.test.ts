@@ -6,6 +6,7 @@ class FakeStream {
   static opened: FakeStream[] = []
   readyState = 1
   onmessage?: (event: { data: string }) => void
+  onopen?: () => void
   onerror?: () => void
 
   constructor(readonly url: string) {
@@ -49,6 +50,19 @@ it('opens a new stream after the server has refused one', () => {
   stream.onerror!()
   vi.runAllTimers()
   expect(FakeStream.opened).toHaveLength(2)
+})
+
+it('tells when the line is back, since nobody sends again what was pushed meanwhile', () => {
+  const push = createPush('/stream')
+  const missed = vi.fn()
+  push.onReceive(() => {})
+  push.onGap(missed)
+  const [stream] = FakeStream.opened
+  stream.onopen!()
+  expect(missed).not.toHaveBeenCalled()
+  stream.onerror!()
+  stream.onopen!()
+  expect(missed).toHaveBeenCalledOnce()
 })
 
 it('opens none without an address', () => {

@@ -7,6 +7,8 @@ export interface Push {
   onReceive(run: (message: PushMessage) => void): Off
   /** A message tapped in the notification bar. */
   onClick(run: (message: PushMessage) => void): Off
+  /** The line is back after a while in which messages were lost. */
+  onGap(run: () => void): Off
 }
 
 export interface PushMessage {
@@ -24,14 +26,21 @@ export function createPush(stream: string): Push {
   const clientId = () => lastingId('pushClientId')
   const receivers: Listeners = new Set()
   const clickers: Listeners = new Set()
+  const gapListeners = new Set<() => void>()
   let isOpen = false
+  let isLost = false
 
   function open() {
     isOpen = true
     const source = new EventSource(`${stream}?cid=${clientId()}`)
     source.onmessage = ({ data }) => receive(data)
+    source.onopen = () => {
+      if (isLost) for (const run of gapListeners) run()
+      isLost = false
+    }
     // A lost line is taken up again by the browser, but an error reply ends the stream.
     source.onerror = () => {
+      isLost = true
       if (source.readyState === EventSource.CLOSED) setTimeout(open, retryAfter)
     }
   }
@@ -60,6 +69,10 @@ export function createPush(stream: string): Push {
     },
     onReceive: (run) => listen(receivers, run),
     onClick: (run) => listen(clickers, run),
+    onGap(run) {
+      gapListeners.add(run)
+      return () => gapListeners.delete(run)
+    },
   }
 }
 

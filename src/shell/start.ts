@@ -43,8 +43,11 @@ export function startShell() {
 
   const handlers = usePush()
   push.onReceive(handlers.receive)
-  // Until now nobody heard of new orders.
-  eventBus.$emit('refreshOrder')
+  // Until now nobody heard of new orders; nor does anybody while the line is down.
+  const refreshOrders = () => eventBus.$emit('refreshOrder')
+  refreshOrders()
+  push.onGap(refreshOrders)
+  window.addEventListener('online', refreshOrders)
   runtime.lockOrientation(
     isTablet() ? ['landscape-primary', 'landscape-secondary', 'portrait-primary'] : ['portrait-primary'],
   )
