@@ -27,6 +27,17 @@ flow('every page opens without an error', async ({ open }) => {
   expect(errors).toEqual([])
 })
 
+flow('a first page that fails to load is asked for again', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/pc' })
+  const text = page.getByText('电脑浏览器访问如下网址')
+  await text.waitFor()
+  await page.route('**/home-*.js', (route) => route.abort())
+  await page.reload()
+  await page.getByText('页面加载失败').waitFor()
+  await page.unroute('**/home-*.js')
+  await text.waitFor()
+})
+
 flow('an unknown address leads home', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/no/such/page' })
   await page.getByText('返回首页').click()

@@ -19,6 +19,7 @@ const openPaths = ['/login', '/login/forget', '/register', '/webview']
 
 /** Milliseconds. */
 const SOON = 150
+const RETRY = 3000
 
 const history = createWebHashHistory()
 const { go, replace } = history
@@ -47,7 +48,13 @@ export const router = createRouter({
 })
 
 router.beforeResolve((_to, from) => void offsets.set(from.fullPath, pageBody()?.scrollTop ?? 0))
-router.onError(() => $toast('页面加载失败，请重试'))
+router.onError((_error, to) => {
+  $toast('页面加载失败，请重试')
+  // At the start there is nothing yet that the user could tap again.
+  setTimeout(() => {
+    if (!router.currentRoute.value.matched.length) router.replace(to.fullPath).catch(() => {})
+  }, RETRY)
+})
 
 let tables: Promise<typeof import('./tables')> | undefined
 
