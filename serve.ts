@@ -2,5 +2,11 @@ import { serveClient } from './demo/serve'
 
 // What `npm start` runs once it is built: the client beside a demo service.
 const port = Number(process.env.PORT || 5173)
-const { url } = await serveClient(`dist/${port}/client`, port)
-console.info(`Quelvor: ${url}`)
+try {
+  const { url } = await serveClient(`dist/${port}/client`, port)
+  console.info(`Quelvor: ${url}`)
+} catch (error) {
+  if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
+  console.error(`Port ${port} is in use by another program: set PORT to a free one.`)
+  process.exitCode = 1
+}
