@@ -23,7 +23,9 @@ const paths = { main: '/order/list/', eleme: `${API_ELEME}/order/index/` }
 
 function pageQuery(status: string, page: number, { source, dispatch, city, shop_id, sort }: OrderQuery) {
   const place = { status, count: PAGE_SIZE, page, last_index: 0, order: sort[status] ?? 0 }
-  return { ...place, source, city, shop_id, dispatch_status: dispatch || 0 }
+  // It can be chosen and seen there alone: elsewhere it would hide orders without a word.
+  const dispatch_status = (status === 'delivery' && dispatch) || 0
+  return { ...place, source, city, shop_id, dispatch_status }
 }
 
 /** Asks for the first orders of a tab before its page is there. */

@@ -88,6 +88,18 @@ test('the first page comes from both back ends in one order, under the mask when
   expect(isLoading.value).toBe(false)
 })
 
+test('the filter by courier, which only one tab offers, hides no orders elsewhere', async () => {
+  filters.dispatch = 2
+  waiting = []
+  void list.initTabs([
+    { value: 'delivery', title: '待接单' },
+    { value: 'created', title: '待确认' },
+  ])
+  expect((await take('main')).query).toMatchObject({ status: 'delivery', dispatch_status: 2 })
+  list.currentStatus.value = 'created'
+  expect((await take('main')).query).toMatchObject({ status: 'created', dispatch_status: 0 })
+})
+
 test('further pages follow one at a time, and a page that failed is asked for again', async () => {
   await answer(tens(90), orders('e85'))
   void list.current.value!.next()
