@@ -87,7 +87,9 @@ export const system: System = {
 
   async copy(text) {
     try {
-      await navigator.clipboard.writeText(text)
+      // Missing where a phone opens the client from a computer beside it, without https.
+      if (navigator.clipboard) await navigator.clipboard.writeText(text)
+      else (await import('./clipboard')).copySelected(text)
     } catch {
       throw new PlatformError(REFUSED, '复制失败，请长按文字复制')
     }
