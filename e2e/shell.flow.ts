@@ -156,3 +156,12 @@ flow('before the first page the user agrees to the privacy policy', async ({ ope
   await page.getByPlaceholder('请输入手机号').waitFor()
   expect(await question.count()).toBe(0)
 })
+
+flow('a question whose code is lost on the way is asked all the same', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/about' })
+  await page.route('**/DialogHost-*.js', (route) => route.abort())
+  await page.getByText('注销账号').tap()
+  await page.getByText('网络开小差').waitFor()
+  await page.unroute('**/DialogHost-*.js')
+  await page.getByText('确定注销当前账号').waitFor()
+})
