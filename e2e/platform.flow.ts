@@ -94,12 +94,15 @@ flow(
     await second.goto(service.url + services)
     expect(await second.evaluate(count, name)).toBe('PlatformError')
 
+    // A page that is left may let go of the files a moment late.
     for (let visit = 0; visit < 3; visit++) {
       await page.reload()
-      expect(await page.evaluate(count, name)).toEqual([{ id: 7, order_id: '9007199254740993123' }])
+      await expect
+        .poll(() => page.evaluate(count, name))
+        .toEqual([{ id: 7, order_id: '9007199254740993123' }])
     }
     await page.close()
-    expect(await second.evaluate(count, name)).toHaveLength(1)
+    await expect.poll(() => second.evaluate(count, name)).toHaveLength(1)
   },
 )
 
@@ -107,8 +110,13 @@ flow('a recording arrives as a file that plays', async ({ open, service }) => {
   const page = await open()
   await page.goto(service.url + services)
   const result = await page.evaluate(async () => {
+    // The microphone opens a moment after the call.
+    const { start } = MediaRecorder.prototype
+    MediaRecorder.prototype.start = function () {
+      start.call(this)
+      setTimeout(recording.stop, 700)
+    }
     const recording = platform.microphone.record()
-    setTimeout(recording.stop, 900)
     const { file, duration } = await recording.clip
     const url = URL.createObjectURL(file)
     await platform.sound.player(url).play()
@@ -116,8 +124,7 @@ flow('a recording arrives as a file that plays', async ({ open, service }) => {
   })
   expect(result.type).toMatch(/^audio\//)
   expect(result.name).toMatch(/^\d+\.\w+$/)
-  // The microphone opens a moment after the call.
-  expect(result.duration).toBeGreaterThan(0.2)
+  expect(result.duration).toBeGreaterThan(0.6)
   expect(Math.abs(result.heard - result.duration)).toBeLessThan(0.5)
 })
 

@@ -1,9 +1,9 @@
 import { PlatformError, REFUSED, UNSUPPORTED } from './error'
 
 export async function record(stop: AbortSignal) {
-  const stream = await navigator.mediaDevices.getUserMedia({ audio: true }).catch(() => {
-    throw new PlatformError(REFUSED, '无法使用麦克风')
-  })
+  // Pages without https have no media devices at all.
+  const stream = await navigator.mediaDevices?.getUserMedia({ audio: true }).catch(() => undefined)
+  if (!stream) throw new PlatformError(REFUSED, '无法使用麦克风')
   try {
     const recorder = new MediaRecorder(stream)
     const parts: Blob[] = []
