@@ -100,10 +100,10 @@ export const useAppStore = defineStore('app', () => {
   }
 
   async function getMenu() {
-    const { data = {} } = await $api.call<{ customer_type?: number }>('/app/menu/')
-    menu.value = data
-    service.setMerchantInfo({ ...service.getMerchantInfo(), customer_type: data.customer_type })
-    return data
+    const { data } = await $api.call<{ customer_type?: number }>('/app/menu/')
+    menu.value = data ?? {}
+    service.setMerchantInfo({ ...service.getMerchantInfo(), customer_type: menu.value.customer_type })
+    return menu.value
   }
 
   /** Asks for the parts that no earlier call has brought; `reset` asks for them in any case. */
@@ -112,7 +112,8 @@ export const useAppStore = defineStore('app', () => {
     const missing = reset ? wanted : wanted.filter((part) => !loadedParts.has(part))
     if (!missing.length) return appIndexData.value
 
-    const { data = {} } = await $api.call<AppIndex>('/app/index/', { _q: missing.join(',') })
+    const reply = await $api.call<AppIndex>('/app/index/', { _q: missing.join(',') })
+    const data = reply.data ?? {}
     const startsAnew = reset && !_q
     if (startsAnew) loadedParts.clear()
     for (const part of missing) loadedParts.add(part)
