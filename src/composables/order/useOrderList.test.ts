@@ -357,9 +357,11 @@ describe('after a push', () => {
 
   test('with automatic reloading off the list waits for the user', async () => {
     useSettingStore().getSettingConfig.auto_refresh = '0'
-    waiting = []
-    list.orderChanged('created')
-    expect(waiting.map(({ url }) => url.includes('/notify/'))).toEqual([true, true])
+    filters.city = '杭州市'
+    for (let push = 0; push < 5; push++) list.orderChanged('created')
+    const asked = () => waiting.filter(({ query }) => query.city === filters.city).map(({ url }) => url)
+    await vi.waitFor(() => expect(asked()).not.toEqual([]))
+    expect(asked()).toEqual([expect.stringMatching('/notify/'), expect.stringMatching('/notify/')])
     void list.onPullingDown()
     await answer(orders('91'), orders(''))
     expect(shown()).toBe('91')

@@ -3,6 +3,7 @@ import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useSettingStore } from '@/store/modules/setting'
 import type { OrderTab } from '@/types/setting'
+import { debounce } from '@/utils/timing'
 import { askBackEnds } from './askBackEnds'
 import {
   backEndsOf,
@@ -60,6 +61,9 @@ export function useOrderList(filters: OrderQuery) {
     )
   }
 
+  /** What is done with many orders at once brings a push for each. */
+  const countSoon = debounce(getOrderNotify, 50)
+
   /** A tab that isn't up to date is loaded when it comes on show. So are the counters. */
   async function open(tab?: OrderTabList) {
     const loading = tab?.open()
@@ -108,7 +112,7 @@ export function useOrderList(filters: OrderQuery) {
   function orderChanged(status?: string, former?: string) {
     const stale = tabs.value.filter((tab) => isStale(tab.status, status, former))
     for (const tab of stale) tab.expire()
-    void getOrderNotify()
+    countSoon()
     const isAutomatic = Number(settings.getSettingConfig.auto_refresh ?? 1) > 0
     if (isAutomatic && stale.includes(current.value!)) void current.value!.renew()
   }
