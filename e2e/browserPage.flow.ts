@@ -1,33 +1,40 @@
 import { expect } from 'vitest'
 import { flow } from './harness'
 
-flow('the browser page steps through what was visited in it, then back to the client', async ({ open }) => {
-  const page = await open({ path: '/login' })
-  await page.getByPlaceholder('请输入验证码').fill('123456')
-  const title = page.locator('.qvr-navbar h1')
-  const visitTwoPages = async () => {
-    await page.getByText('《沃岚隐私政策》').click()
+flow.for(['a new', 'an older'])(
+  'in %s browser the page of a web site steps through what was visited in it, then back to the client',
+  async (age, { open }) => {
+    const page = await open({ path: '/login' })
+    if (age === 'an older') {
+      await page.addInitScript(() => Object.defineProperty(window, 'navigation', { value: undefined }))
+      await page.reload()
+    }
+    await page.getByPlaceholder('请输入验证码').fill('123456')
+    const title = page.locator('.qvr-navbar h1')
+    const visitTwoPages = async () => {
+      await page.getByText('《沃岚隐私政策》').click()
+      await title.getByText('沃岚隐私政策').waitFor()
+      const body = page.frameLocator('iframe').locator('body')
+      await body.evaluate(() => location.assign('/demo/site/help/page/?id=56'))
+      await title.getByText('联系客服').waitFor()
+    }
+    const isBack = async () => {
+      await title.waitFor({ state: 'detached' })
+      expect(page.url()).toMatch(/#\/login$/)
+      expect(await page.getByPlaceholder('请输入验证码').inputValue()).toBe('123456')
+    }
+
+    await visitTwoPages()
+    await page.evaluate(() => history.back())
     await title.getByText('沃岚隐私政策').waitFor()
-    const body = page.frameLocator('iframe').locator('body')
-    await body.evaluate(() => location.assign('/demo/site/help/page/?id=56'))
-    await title.getByText('联系客服').waitFor()
-  }
-  const isBack = async () => {
-    await title.waitFor({ state: 'detached' })
-    expect(page.url()).toMatch(/#\/login$/)
-    expect(await page.getByPlaceholder('请输入验证码').inputValue()).toBe('123456')
-  }
+    await page.evaluate(() => history.back())
+    await isBack()
 
-  await visitTwoPages()
-  await page.evaluate(() => history.back())
-  await title.getByText('沃岚隐私政策').waitFor()
-  await page.evaluate(() => history.back())
-  await isBack()
-
-  await visitTwoPages()
-  await page.getByLabel('关闭').click()
-  await isBack()
-})
+    await visitTwoPages()
+    await page.getByLabel('关闭').click()
+    await isBack()
+  },
+)
 
 flow('a browser page that was loaded anew can be left', async ({ open }) => {
   const page = await open({ path: '/login' })

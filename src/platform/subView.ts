@@ -1,29 +1,40 @@
+import { wait } from '@/utils/timing'
 import { runtime } from './runtime'
 import { isWebAddress } from './system'
 import type { SubPage, SubView } from './views'
 
-/** Missing in older browsers: there, each page visited inside costs the user a step back later on. */
+/** Missing in many browsers that are still in use. */
 const steps = globalThis.navigation as Navigation | undefined
+/** Milliseconds that a step back may take. */
+const STEP = 300
 
 /** Of the listeners on the window the first to be added runs first: this one must come before the router's. */
 let onStep: ((event: PopStateEvent) => void) | undefined
 window.addEventListener('popstate', (event) => onStep?.(event))
 
+/** Stands in the history where the page has taken its second step, and above. */
+interface Mark {
+  url: string
+  /** Key of the first step. */
+  first?: string
+}
+
 /**
  * What is visited inside a frame joins the client's own history, and stays there when the frame is gone.
- * So the page first takes a second step on the spot: one jump back to the first takes all the visits away.
- * Answers with the key of that first step, while the page still stands above it.
+ * So the page first takes a second step on the spot: going back to the first takes all the visits away.
  */
-function firstStep() {
-  const { subView } = (history.state ?? {}) as { subView?: string }
-  return steps?.entries().find(({ key, url }) => key === subView && url === location.href)?.key
+function findMark() {
+  const { subView: mark } = (history.state ?? {}) as { subView?: Mark }
+  return mark?.url === location.href ? mark : undefined
 }
 
 export function openSubView(host: HTMLElement, page: SubPage): SubView {
   const { url, html, marker } = page
-  if (!firstStep()) history.pushState({ ...history.state, subView: steps?.currentEntry?.key }, '')
-  const first = firstStep()
-  const isInside = () => first !== undefined && firstStep() === first
+  const place = location.href
+  if (!findMark()) {
+    const mark: Mark = { url: place, first: steps?.currentEntry?.key }
+    history.pushState({ ...history.state, subView: mark }, '')
+  }
   let address = url
 
   const frame = document.createElement('iframe')
@@ -45,28 +56,36 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
   }
   host.append(frame)
 
-  let closed = () => {}
+  let isDown = () => {}
   function stepped(event: PopStateEvent) {
-    if (!first || steps?.currentEntry?.key !== first) return
+    if (location.href !== place || findMark()) return
     // The client's own page hasn't changed: nothing for the router.
     event.stopImmediatePropagation()
     if (frame.isConnected) runtime.pressBack()
-    else closed()
+    else isDown()
   }
   onStep = stepped
 
+  async function stepDown({ first }: Mark) {
+    const down = new Promise<void>((resolve) => (isDown = resolve))
+    if (first) steps!.traverseTo(first)
+    // Older browsers go step by step, and say nothing of those that were taken inside.
+    while (!first && findMark()) {
+      history.back()
+      await Promise.race([down, wait(STEP)])
+    }
+    await down
+  }
+
   return {
     url: () => address,
-    canGoBack: isInside,
+    canGoBack: () => !!findMark(),
     back: () => history.back(),
 
     async close() {
       frame.remove()
-      if (isInside()) {
-        const stepTaken = new Promise<void>((resolve) => (closed = resolve))
-        steps?.traverseTo(first!)
-        await stepTaken
-      }
+      const mark = findMark()
+      if (mark) await stepDown(mark)
       if (onStep === stepped) onStep = undefined
     },
   }
