@@ -16,7 +16,15 @@ const agreements: Record<string, { title: string; text: string }> = {
   },
 }
 
-const helpTitles: Record<string, string> = { '56': '联系客服', '64': '沃岚隐私政策', '68': '催单功能介绍' }
+const helpTitles: Record<string, string> = {
+  '35': '特色功能',
+  '56': '联系客服',
+  '57': '授权协议',
+  '58': '用户协议',
+  '64': '沃岚隐私政策',
+  '68': '催单功能介绍',
+  '238': '资质公示',
+}
 
 /** How the pages on which a platform or provider is bound end: the client looks for these texts in the address. */
 const endings: Record<string, (host: string) => string> = {
@@ -51,6 +59,9 @@ export default area(({ main, site }) => {
       fields.id === '64' ? policy : '<p>如需帮助，请致电客服热线。</p>',
     ),
   )
+
+  site.file('/help/topic/', () => page('最佳实践', '<p>高峰前开启自动呼叫配送，订单不会积压。</p>'))
+  site.file('/help/question/', () => page('常见问题', '<p>如需帮助，请致电客服热线。</p>'))
 
   // "/bind/?flow=eleme" for a sales platform, "/bind/?flow=dada" for a provider.
   site.file('/bind/', ({ fields, origin }) => {
