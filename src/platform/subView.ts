@@ -61,8 +61,9 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
     if (location.href !== place || findMark()) return
     // The client's own page hasn't changed: nothing for the router.
     event.stopImmediatePropagation()
-    if (frame.isConnected) runtime.pressBack()
-    else isDown()
+    if (!frame.isConnected) isDown()
+    // So early that nobody listens yet: the step is taken further.
+    else if (!runtime.pressBack()) history.back()
   }
   onStep = stepped
 
