@@ -19,7 +19,7 @@ const openPaths = ['/login', '/login/forget', '/register', '/webview']
 
 /** Milliseconds. */
 const SOON = 150
-const RETRY = 3000
+const RETRY = 1000
 
 const history = createWebHashHistory()
 const { go, replace } = history

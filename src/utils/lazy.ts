@@ -1,0 +1,18 @@
+import { defineAsyncComponent, type Component } from 'vue'
+import { wait } from './timing'
+import { $toast } from './toast'
+
+/** On a bad line the code is asked for until it comes: what is given up stays dead until the next start. */
+export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
+  try {
+    return await load()
+  } catch {
+    $toast('网络开小差')
+    await wait(5000)
+    return untilLoaded(load)
+  }
+}
+
+/** A part that stays on its page, and whose code comes when it is first drawn. */
+export const lazyPart = <T extends Component>(load: () => Promise<{ default: T }>) =>
+  defineAsyncComponent(() => untilLoaded(load))
