@@ -92,6 +92,9 @@ export const microphone: Microphone = {
   recognise: async (stop) => (await recorder()).recognise(stop),
 }
 
+/** An iPhone forgets an input that nobody holds while the user is choosing, and the answer with it. */
+const choosing = new Set<HTMLInputElement>()
+
 /** Must run in the tap itself: browsers open no file chooser later. */
 function choose(options: { multiple?: boolean; capture?: string }) {
   const input = Object.assign(document.createElement('input'), {
@@ -99,12 +102,13 @@ function choose(options: { multiple?: boolean; capture?: string }) {
     accept: 'image/*',
     ...options,
   })
+  choosing.add(input)
   return new Promise<Photo[]>((resolve) => {
     input.onchange = () =>
       resolve(Array.from(input.files ?? [], (file) => ({ file, path: URL.createObjectURL(file) })))
     input.oncancel = () => resolve([])
     input.click()
-  })
+  }).finally(() => choosing.delete(input))
 }
 
 export const photos: Photos = {
