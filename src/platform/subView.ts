@@ -69,9 +69,10 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
 
   async function stepDown({ first }: Mark) {
     const down = new Promise<void>((resolve) => (isDown = resolve))
-    if (first) steps!.traverseTo(first)
+    const canJump = steps?.entries().some(({ key }) => key === first)
+    if (canJump) steps!.traverseTo(first!)
     // Older browsers go step by step, and say nothing of those that were taken inside.
-    while (!first && findMark()) {
+    while (!canJump && findMark()) {
       history.back()
       await Promise.race([down, wait(STEP)])
     }
