@@ -165,3 +165,12 @@ flow('a question whose code is lost on the way is asked all the same', async ({ 
   await page.unroute('**/DialogHost-*.js')
   await page.getByText('确定注销当前账号').waitFor()
 })
+
+flow(
+  'start-up data that got lost are asked for again without a step of the user',
+  async ({ open, service }) => {
+    service.world.faults.push({ path: '/init/initSetting/', status: 503, times: 1 })
+    const page = await open({ as: superAdmin })
+    await main(page).getByRole('button', { name: '拣货' }).waitFor()
+  },
+)

@@ -2,6 +2,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { platform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
+import { useInitStore } from '@/store/modules/init'
 import { useServiceStore } from '@/store/modules/service'
 import { isTablet } from '@/utils/device'
 import { eventBus } from '@/utils/eventBus'
@@ -40,6 +41,16 @@ export function startShell() {
       .getAccountCustomer()
       .catch(() => {})
   $api.call('/init/init/', { cid: push.clientId }).catch(() => {})
+
+  // Without the merchant's settings new orders make no sound: what the start could not load is asked for again.
+  const loadMissing = () => {
+    if (service.isLogin())
+      useInitStore()
+        .init()
+        .catch(() => {})
+  }
+  eventBus.$on('refreshOrder', loadMissing)
+  eventBus.$on('appResume', loadMissing)
 
   const handlers = usePush()
   push.onReceive(handlers.receive)
