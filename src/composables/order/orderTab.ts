@@ -190,7 +190,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     )
     if (request !== newest) return
     isBusy = false
-    if (isBehind) await load(1, Math.max(page, 1))
+    // Nobody waits for this one: under a mask the list would stay covered as long as news keep coming.
+    if (isBehind) void load(1, Math.max(page, 1))
   }
 
   return tab

@@ -341,6 +341,17 @@ describe('after a push', () => {
     expect(waiting.filter(({ query }) => query.page)).toHaveLength(0)
   })
 
+  test('news while the list comes under the mask do not keep it covered', async () => {
+    void list.onPullingDown()
+    await vi.waitFor(() => expect(isLoading.value).toBe(true))
+    list.orderChanged('created')
+    await answer(orders('91'), orders(''))
+    expect(shown()).toBe('91')
+    expect(isLoading.value).toBe(false)
+    await answer(orders('92 91'), orders(''))
+    expect(shown()).toBe('92 91')
+  })
+
   test('a list that the order does not concern is left alone, and the other one reloads when it opens', async () => {
     list.currentStatus.value = 'confirm'
     await nextTick()
