@@ -161,6 +161,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index)
     isBusy = true
     isBehind = false
+    // The merchant may have left a platform meanwhile, and with it a back end.
+    pages = Object.fromEntries(asked.map((backEnd) => [backEnd, pages[backEnd] ?? []]))
 
     await askBackEnds(
       asked,

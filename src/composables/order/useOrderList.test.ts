@@ -296,6 +296,22 @@ test('on a slow line nothing is called missing, and news do not start the list o
   }
 })
 
+test('a merchant who leaves the second back end sees nothing of it any more', async () => {
+  await answer(orders('9'), orders('e8'))
+  const counters = { data: { count: { created: 1 }, total: 1 } }
+  for (const call of waiting) call.resolve(counters)
+  await settle()
+  expect(list.notifyOrder.value.created).toBe(2)
+  useSettingStore().setSetting({ is_eleme: 0, simple_show: 0 })
+  waiting = []
+  void list.onPullingDown()
+  ;(await take('main')).resolve(orders('9'))
+  ;(await take('notify')).resolve(counters)
+  await settle()
+  expect(shown()).toBe('9')
+  expect(list.notifyOrder.value.created).toBe(1)
+})
+
 describe('after a push', () => {
   beforeEach(async () => {
     await answer(tens(90), orders('e85'))

@@ -55,7 +55,7 @@ export function useOrderList(filters: OrderQuery) {
           const isNews = request >= (counted[backEnd]?.request ?? 0)
           if (isNews && Object.keys(reply).length) counted[backEnd] = { request, reply }
         }
-        const replies = Object.values(counted).map(({ reply }) => reply)
+        const replies = backEnds.flatMap((backEnd) => counted[backEnd]?.reply ?? [])
         if (replies.length) notifyOrder.value = sumCounters(replies)
       },
     )
