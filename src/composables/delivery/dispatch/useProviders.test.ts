@@ -74,6 +74,15 @@ test('while nobody can be called, a slow provider is waited for, own riders or n
   expect(chosen()).toEqual(['uupt'])
 })
 
+test('a standing choice that can’t come makes way, even when its refusal is the last answer', async () => {
+  const { chosen } = open(columnStyle, cheapest, { tag: 'uupt' }, { tag: 'dada', is_default: 1 })
+  await ask('uupt').answer({ amount: 8 })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(chosen()).toEqual(['dada'])
+  await ask('dada').fail()
+  expect(chosen()).toEqual(['uupt'])
+})
+
 test('whom the staff tick meanwhile is called alone', async () => {
   const setting = { delivery_mode: 2, multi_delivery: 1 }
   const { chosen, providers } = open(columnStyle, setting, { tag: 'dada' }, { tag: 'uupt' })
