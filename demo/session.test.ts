@@ -89,8 +89,10 @@ test('a switch goes on without the start-up data, which the next page asks for a
   expect(await switchTo('1002')).toBe(true)
   const start = useInitStore()
   expect(start.getPlugin).toEqual({})
-  await start.init()
+  const call = vi.spyOn($api, 'call')
+  await Promise.all([start.init(), start.init()])
   expect(start.getPlugin).not.toEqual({})
+  expect(call.mock.calls.filter(([path]) => path === '/init/initSetting/')).toHaveLength(1)
 })
 
 test.each([{}, { token: 'new' }, { token: 'new', accountInfo: {} }, { accountInfo: { id: '2011' } }])(

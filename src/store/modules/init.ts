@@ -106,13 +106,17 @@ export const useInitStore = defineStore('init', () => {
     return data ?? {}
   }
 
-  /** Run before every page that needs a login: loads what is missing, and then the chat's counters. */
-  async function init() {
+  let starting: Promise<StartUpData | SettingConfig> | undefined
+
+  async function start() {
     const isFresh = !isStarted()
     const data = await initSetting()
     if (isFresh) startIm()
     return data
   }
+
+  /** Run before every page that needs a login: loads what is missing, once for all who ask, and the chat's counters. */
+  const init = () => (starting ??= start().finally(() => (starting = undefined)))
 
   function startIm() {
     const im = useImStore()
