@@ -312,6 +312,18 @@ test('a merchant who leaves the second back end sees nothing of it any more', as
   expect(list.notifyOrder.value.created).toBe(1)
 })
 
+test('when the settings come late, the orders of the second back end follow by themselves', async () => {
+  useSettingStore().setSetting({})
+  await answer(orders('9'), orders('e8'))
+  void list.restart()
+  ;(await take('main')).resolve(orders('9'))
+  await settle()
+  expect(shown()).toBe('9')
+  useSettingStore().setSetting({ is_eleme: 1, simple_show: 0 })
+  await answer(orders('9'), orders('e8'))
+  expect(shown()).toBe('9 e8')
+})
+
 describe('after a push', () => {
   beforeEach(async () => {
     await answer(tens(90), orders('e85'))

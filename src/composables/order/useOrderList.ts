@@ -102,6 +102,12 @@ export function useOrderList(filters: OrderQuery) {
     void current.value?.renew()
   }
 
+  // At a bad start the settings, which alone tell of the second back end, come after the list.
+  watch(
+    () => Number(settings.getSettingConfig.is_eleme) > 0,
+    (isMore) => isMore && refresh(),
+  )
+
   /** The same orders on other cards: they stay while they are brought up to date. */
   function redraw() {
     for (const tab of tabs.value) tab.untick()
