@@ -25,7 +25,8 @@ export function useOrderPage() {
     try {
       await list.initTabs(await settings.getOrderTabs(reset), String(route.query.status))
     } catch (error) {
-      isFailed.value = true
+      // Those that are on show stay when they could not be renewed.
+      isFailed.value = !list.tabs.value.length
       showFailure(error)
     }
   }
