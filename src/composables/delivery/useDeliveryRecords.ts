@@ -59,11 +59,11 @@ export function useDeliveryRecords({ close, update }: RecordsHost) {
       const text = await cancelDelivery(record)
       if (text) end(text)
     },
-    async addWeightFee(record) {
-      const { data } = await addWeightFee(record)
-      $toast('续重加价成功')
-      close(data)
-    },
+    addWeightFee: (record) =>
+      addWeightFee(record, ({ data }) => {
+        $toast('续重加价成功')
+        close(data)
+      }),
     async bindAppoint(record) {
       if (await bindAppoint(record)) close()
     },

@@ -28,18 +28,19 @@ export function useExtraWeight() {
     }
   }
 
-  async function addWeightFee(record: DeliveryRecord) {
-    let payment: ReturnType<typeof addPrice> | undefined
-    const paid = openSheet<Reply>((sheet) => {
+  /** `paid` takes the service's reply, also once the sheet was left. */
+  const addWeightFee = (record: DeliveryRecord, paid: (reply: Reply) => void) =>
+    openSheet<void>((sheet) => {
       let choice: WeightChoice = {}
       // Each choice starts the interval anew: what is paid has stood on screen for a moment.
       const payButton = (): PopupButton => ({
         text: '立即加价',
         class: Number(choice.weight) > 0 ? 'primary' : 'default',
         cb: throttle(async () => {
-          payment = addPrice(record, choice)
-          const reply = await payment
-          if (reply) sheet.answer(reply)
+          const reply = await addPrice(record, choice)
+          if (!reply) return
+          sheet.answer()
+          paid(reply)
         }, 1500),
       })
       const weight = highlight(Number(record.weight) || 1)
@@ -62,13 +63,6 @@ export function useExtraWeight() {
         zIndex: level.delivery,
       }
     })
-    return paid.catch(async (left) => {
-      // The sheet can be left while the money is on its way.
-      const reply = await payment
-      if (reply) return reply
-      throw left
-    })
-  }
 
   return { addWeightFee }
 }
