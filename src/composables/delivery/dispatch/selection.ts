@@ -73,6 +73,7 @@ export const remaining = (groups: DispatchGroup[]) =>
   groups.filter(({ value, items }) => value !== 'recommend' || items.some(({ isFailed }) => !isFailed))
 
 const isSent = ({ status }: DispatchEntry) => status === 'delivery'
+const isAsked = ({ asked }: DispatchEntry) => !!asked
 const isPriced = ({ asked, amount, code }: DispatchEntry) => !asked && !code && typeof amount === 'number'
 
 /** What the merchant usually calls; nothing while a price that could change it is still to come. */
@@ -84,7 +85,7 @@ function usualChoice(
 ): DispatchEntry[] | undefined {
   const isSingle = (Number(delivery_mode) || 1) === 1
   const usual = Number(def_checked) || 1
-  const isOpen = ({ asked }: DispatchEntry) => !!asked && !isLate
+  const isOpen = (entry: DispatchEntry) => isAsked(entry) && !isLate
   const pool = allOf(groups.filter(({ value }) => value !== 'hand')).filter(
     (entry) => Number(entry.type) === 1 && !isSent(entry),
   )
@@ -102,7 +103,7 @@ function usualChoice(
 
   const priced = pool.filter(competes)
   // Own riders are sent when nobody else comes.
-  const isLast = !priced.length && !pool.some(({ asked }) => asked)
+  const isLast = !priced.length && !pool.some(isAsked)
   const able = isLast ? pool.filter((entry) => isPriced(entry) && !isGrabbing(entry)) : priced
   if (isSingle && usual === 1) return able.slice(0, 1)
   const count = isSingle ? 1 : usual > 3 ? able.length : usual
@@ -119,13 +120,14 @@ export function preselect(
   style: DispatchStyle,
   isLate = false,
 ): DispatchEntry[] | undefined {
+  const chosen = allOf(groups).filter(({ is_checked }) => is_checked)
   const usual = usualChoice(groups, setting, style, isLate)
-  if (!usual) return
+  // Who is ticked already may still refuse; and while nobody can come, all who are missing are waited for.
+  if (!usual || (usual.length ? chosen : allOf(groups)).some(isAsked)) return
   const isByPrice = (Number(setting.delivery_mode) || 1) > 1 || (Number(setting.def_checked) || 1) > 1
   const [cheapest] = usual
   if (cheapest && isByPrice) cheapest[style.badge] ||= '最便宜'
 
-  const chosen = allOf(groups).filter(({ is_checked }) => is_checked)
   for (const entry of usual) {
     if (!chosen.includes(entry) && !chosen.some((other) => excludes(entry, other))) chosen.push(entry)
   }

@@ -57,11 +57,8 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   }
 
   function choose(isLate = false) {
-    // Whoever is ticked already may still turn out unable to come.
-    const isOpen = chosen.value.some((entry) => entry.asked)
-    const usual = isDue && !isOpen && preselect(groups.value, setting.value, style, isLate)
-    // Whoever is missing may be the only one.
-    if (usual && (usual.length || !isPricing.value)) {
+    const usual = isDue && preselect(groups.value, setting.value, style, isLate)
+    if (usual) {
       isDue = false
       sequence.value = usual
     }
