@@ -16,7 +16,7 @@ import type { ShopDetail } from '@/types/shop'
 import { isSuperAdmin } from '@/utils/access'
 import { $createDialog } from '@/utils/dialog'
 import { service } from '@/utils/service'
-import { $toast } from '@/utils/toast'
+import { $loading, $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import { fillForm, findFault, managedShops, newAccount, submitFields } from './accountForm'
 
@@ -72,10 +72,13 @@ export function useAccountForm() {
 
   async function shopSelect() {
     if (!shops.value.length) {
+      $loading.open()
       try {
         await loadShops()
       } catch (error) {
         return showFailure(error)
+      } finally {
+        $loading.close()
       }
       form.shops = managedShops(loaded.value!, allShops())
     }
