@@ -22,12 +22,12 @@ export function mealPhase(order: MealTimes, now: number) {
   const warning = Number(order.meal_warning_time) * 1000
   const first = order.meal_warning_time_show ? warning : due
   if (now < first) return { phase: 'preparing', until: first } as const
-  // Without a deadline nothing is late.
-  const isReady = status > 0 || (status <= 0 && !(due > 0))
-  if (!order.meal_warning_time_show || isReady) return { phase: 'ready', until: first } as const
+  if (!order.meal_warning_time_show || status > 0) return { phase: 'ready', until: first } as const
   if (now < due) return { phase: warning > 0 ? 'warning' : 'preparing', until: due } as const
   // The monitoring lists send a text as status, which says nothing.
-  return { phase: status <= 0 ? 'late' : 'unknown', until: due } as const
+  if (Number.isNaN(status)) return { phase: 'unknown', until: due } as const
+  // Without a deadline nothing is late.
+  return { phase: due > 0 ? 'late' : 'ready', until: due } as const
 }
 
 export function mealText(order: MealTimes, now: number, { preparing, ready }: MealWords) {
