@@ -157,9 +157,19 @@ flow('before the first page the user agrees to the privacy policy', async ({ ope
   expect(await question.count()).toBe(0)
 })
 
+flow('a question is asked without a network too', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/about' })
+  const files = () => performance.getEntriesByType('resource').map(({ name }) => name)
+  await expect.poll(() => page.evaluate(files)).toContainEqual(expect.stringMatching(/DialogHost-.*js/))
+  await page.context().setOffline(true)
+  await page.getByText('注销账号').tap()
+  await page.getByText('确定注销当前账号').waitFor()
+})
+
 flow('a question whose code is lost on the way is asked all the same', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/about' })
   await page.route('**/DialogHost-*.js', (route) => route.abort())
+  await page.reload()
   await page.getByText('注销账号').tap()
   await page.getByText('网络开小差').waitFor()
   await page.unroute('**/DialogHost-*.js')
