@@ -125,6 +125,13 @@ test('who was called already, and the merchant’s own ways, are no usual choice
   expect(groups[0]!.items[1]!.logistic_label).toBe('最便宜')
 })
 
+test.each([{ status: 'delivery' }, { type: 4 }])('the popup does not wait for the price of %o', (own) => {
+  const groups = [group('normal', 'dada? uupt8')]
+  Object.assign(groups[0]!.items[0]!, own)
+  preselect(groups, {}, columnStyle)
+  expect(ticked(groups)).toBe('uupt')
+})
+
 test('the popup skips recommended providers when none has a price', () => {
   const groups = [group('recommend', 'dada! uupt!'), group('normal', 'shunfeng9')]
   preselect(groups, {}, columnStyle)

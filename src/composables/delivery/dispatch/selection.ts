@@ -21,10 +21,6 @@ const allOf = (groups: DispatchGroup[]) => groups.flatMap(({ items }) => items)
 /** Whether its price is asked for. */
 export const isQuoted = ({ type }: DispatchEntry) => [1, 4].includes(Number(type))
 
-/** Whether a tap can tick it as it stands. */
-const isReady = ({ type, asked, isFailed, code }: DispatchEntry) =>
-  [0, 1].includes(Number(type ?? 0)) && !asked && !isFailed && !code
-
 /** A tap on a provider ticks it, or takes the tick away. */
 export function toggle(
   groups: DispatchGroup[],
@@ -74,6 +70,9 @@ export const remaining = (groups: DispatchGroup[]) =>
 
 const isSent = ({ status }: DispatchEntry) => status === 'delivery'
 const isAsked = ({ asked }: DispatchEntry) => !!asked
+const isReady = ({ asked, isFailed, code }: DispatchEntry) => !asked && !isFailed && !code
+/** Others must be opened or bound first, or were called already. */
+const isCallable = (entry: DispatchEntry) => [0, 1].includes(Number(entry.type ?? 0)) && !isSent(entry)
 const isPriced = ({ asked, amount, code }: DispatchEntry) => !asked && !code && typeof amount === 'number'
 
 /** What the merchant usually calls; nothing while a price that could change it is still to come. */
@@ -94,7 +93,9 @@ function usualChoice(
 
   if (isSingle && usual === 1) {
     const first = mode
-      ? remaining(groups)[0]?.items.find((entry) => isOpen(entry) || (isReady(entry) && !isSent(entry)))
+      ? remaining(groups)[0]
+          ?.items.filter(isCallable)
+          .find((entry) => isOpen(entry) || isReady(entry))
       : pool.find((entry) => isOpen(entry) || competes(entry))
     if (first) return isOpen(first) ? undefined : [first]
     if (mode) return []
