@@ -132,7 +132,10 @@ function create(options: PopupOptions): PopupRecord {
       popup.isEnded = true
       clearTimeout(timer)
       eventBus.$off('backbutton', onBack)
-      const remove = () => void popups.splice(popups.indexOf(popup), 1)
+      const remove = () => {
+        const at = popups.indexOf(popup)
+        if (at >= 0) popups.splice(at, 1)
+      }
       if (popup.isShown) setTimeout(remove, SLIDE_MS)
       else remove()
       popup.isShown = false
