@@ -4,12 +4,13 @@ import { $toast } from './toast'
 
 /** On a bad line the code is asked for until it comes: what is given up stays dead until the next start. */
 export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
-  try {
-    return await load()
-  } catch {
-    $toast('网络开小差')
-    await wait(5000)
-    return untilLoaded(load)
+  for (let isFirst = true; ; isFirst = false) {
+    try {
+      return await load()
+    } catch {
+      if (isFirst) $toast('网络开小差')
+      await wait(5000)
+    }
   }
 }
 
