@@ -66,10 +66,31 @@ const compileAhead: Plugin = {
   },
 }
 
+/** Whoever is signed in needs the second file too: it comes together with the first instead of after it. */
+const preloadHome: Plugin = {
+  name: 'preload-home',
+  apply: 'build',
+  transformIndexHtml(_html, { path, bundle = {} }) {
+    const home = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'home')
+    if (path !== '/index.html' || home?.type !== 'chunk') return
+    const styles = [...(home.viteMetadata?.importedCss ?? [])]
+    const links = [
+      { rel: 'modulepreload', href: `./${home.fileName}` },
+      // Styles are later asked for in the same way, or they would come twice.
+      ...styles.map((file) => ({ rel: 'preload', as: 'style', crossOrigin: '', href: `./${file}` })),
+    ]
+    const script = `try {
+  if (JSON.parse(localStorage.accountInfo).token)
+    for (const link of ${JSON.stringify(links)}) document.head.append(Object.assign(document.createElement('link'), link))
+} catch {}`
+    return [{ tag: 'script', children: script, injectTo: 'head' }]
+  },
+}
+
 export default defineConfig(({ isSsrBuild }) => ({
   base: './',
   define: { __VUE_OPTIONS_API__: 'false' },
-  plugins: [vue(), iconSprite(), demoService(), compileAhead],
+  plugins: [vue(), iconSprite(), demoService(), compileAhead, preloadHome],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,
