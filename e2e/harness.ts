@@ -68,7 +68,7 @@ export const flow = test.extend<Fixtures>({
       const page = await context.newPage()
       pages.push(page)
       page.setDefaultTimeout(8000)
-      page.on('pageerror', (error) => errors.push(String(error.stack ?? error)))
+      page.on('pageerror', (error) => errors.push(error.stack || error.message))
       await page.goto(`${service.url}/#${path}`)
       return page
     })

@@ -28,7 +28,11 @@ app.config.errorHandler = (error) => {
   console.error(error)
   notCaught(error)
 }
-window.addEventListener('unhandledrejection', ({ reason }) => notCaught(reason))
+window.addEventListener('unhandledrejection', (event) => {
+  notCaught(event.reason)
+  // What the user was told, or nobody needs to know, is no fault for the console.
+  if (!isFault(event.reason)) event.preventDefault()
+})
 window.addEventListener('error', ({ message, filename }) => {
   sendReport({ path: location.href, error: message, errorInfo: filename })
 })
@@ -55,9 +59,14 @@ async function start() {
   app.mount('#root')
 }
 
-/** A refusal of the service or the phone is told to the user, a fault of the client to its makers. */
+/** A refusal of the service or the phone, and a call that was cancelled, are none. */
+function isFault(error: unknown): error is Error {
+  return error instanceof Error && !(error instanceof PlatformError)
+}
+
+/** A refusal is told to the user, a fault of the client to its makers. */
 function notCaught(error: unknown) {
-  if (!(error instanceof Error) || error instanceof PlatformError) return showFailure(error)
+  if (!isFault(error)) return showFailure(error)
   const { name, message, stack = '' } = error
   sendReport({ path: router.currentRoute.value.path, error: name + message, errorInfo: stack })
 }
