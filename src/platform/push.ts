@@ -71,7 +71,12 @@ export function createPush(stream: string): Push {
     onClick: (run) => listen(clickers, run),
     onGap(run) {
       gapListeners.add(run)
-      return () => gapListeners.delete(run)
+      // Also where messages come another way than by the stream.
+      window.addEventListener('online', run)
+      return () => {
+        gapListeners.delete(run)
+        window.removeEventListener('online', run)
+      }
     },
   }
 }

@@ -58,7 +58,6 @@ export function startShell() {
   const refreshOrders = () => eventBus.$emit('refreshOrder')
   refreshOrders()
   push.onGap(refreshOrders)
-  window.addEventListener('online', refreshOrders)
   runtime.lockOrientation(
     isTablet() ? ['landscape-primary', 'landscape-secondary', 'portrait-primary'] : ['portrait-primary'],
   )
