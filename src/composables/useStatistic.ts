@@ -3,39 +3,36 @@ import type { ModuleClick, ModuleEvent } from '@/utils/statistic'
 import { afterPaint } from '@/utils/timing'
 
 const load = () => Promise.all([import('@/utils/statistic'), import('@/store/modules/statistic')])
-let loaded: Awaited<ReturnType<typeof load>> | undefined
+type Tools = Awaited<ReturnType<typeof load>>
+let loaded: Tools | undefined
 
-/** Loads after the page: nobody waits for a report. */
-async function tools() {
+/** Runs after the page was drawn. Nobody waits for a report, or hears of one that a bad line prevents. */
+async function withTools(
+  run: (statistic: Tools[0]['Statistic'], views: ReturnType<Tools[1]['useStatisticStore']>) => void,
+) {
   await afterPaint()
-  const [{ Statistic }, { useStatisticStore }] = (loaded ??= await load())
-  return { Statistic, views: useStatisticStore() }
+  loaded ??= await load().catch(() => undefined)
+  if (loaded) run(loaded[0].Statistic, loaded[1].useStatisticStore())
 }
 
 type Report<E extends ModuleEvent> = Omit<E, 'page' | 'pageCase'>
 
 /** Reports what the user does on a page, named by its component. A component inside it gives the page's name. */
 export function useStatistic(page: MaybeRefOrGetter<string>) {
-  async function here() {
-    const { Statistic, views } = await tools()
-    const name = toValue(page)
-    return { Statistic, from: { page: name, pageCase: views.getPageCase(name) } }
-  }
+  const report = (
+    send: (statistic: Tools[0]['Statistic'], from: Pick<ModuleEvent, 'page' | 'pageCase'>) => void,
+  ) =>
+    withTools((statistic, views) => {
+      const name = toValue(page)
+      send(statistic, { page: name, pageCase: views.getPageCase(name) })
+    })
 
-  async function moduleClick(click: Report<ModuleClick>) {
-    const { Statistic, from } = await here()
-    Statistic.MC({ ...from, ...click })
-  }
-
-  async function moduleView(view: Report<ModuleEvent> & { custom?: Record<string, string> }) {
-    const { Statistic, from } = await here()
-    Statistic.MV({ ...from, ...view })
-  }
-
-  async function moduleEdit(edit: Report<ModuleEvent>) {
-    const { Statistic, from } = await here()
-    Statistic.ME({ ...from, ...edit })
-  }
+  const moduleClick = (click: Report<ModuleClick>) =>
+    report((statistic, from) => statistic.MC({ ...from, ...click }))
+  const moduleView = (view: Report<ModuleEvent> & { custom?: Record<string, string> }) =>
+    report((statistic, from) => statistic.MV({ ...from, ...view }))
+  const moduleEdit = (edit: Report<ModuleEvent>) =>
+    report((statistic, from) => statistic.ME({ ...from, ...edit }))
 
   return { moduleClick, moduleView, moduleEdit }
 }
@@ -46,8 +43,7 @@ export function usePageStatistic(page: string) {
   const enter = async () => {
     if (isEntered) return
     isEntered = true
-    const { views } = await tools()
-    views.viewPage(page)
+    await withTools((_statistic, views) => views.viewPage(page))
     isEntered = false
   }
   // A page in the page cache is both mounted and activated when it first opens.
