@@ -8,8 +8,8 @@ interface Way {
 interface Lift {
   /** The finger stops before it is lifted, so that nothing rolls on. */
   rests?: boolean
-  /** It waits for this, too. */
-  until?: () => Promise<unknown>
+  /** It stays until this is so, and is never quite still. */
+  until?: () => Promise<boolean>
 }
 
 /** A finger that moves over the page. */
@@ -25,7 +25,10 @@ export async function drag(page: Page, from: Required<Way>, by: Way, { rests, un
     await page.waitForTimeout(20)
   }
   if (rests) await page.waitForTimeout(350)
-  await until?.()
+  for (let turn = 1; until && !(await until()); turn++) {
+    await send('touchMove', turn % 2 ? 0.98 : 1)
+    await page.waitForTimeout(50)
+  }
   await send('touchEnd')
   await touch.detach()
 }

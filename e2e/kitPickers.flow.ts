@@ -95,7 +95,7 @@ flow('rows move by their handle only, each within its list', async ({ open, serv
   expect(await titles()).toEqual(before)
 
   const moved = ['热销', '金枪鱼三明治', '柠檬茶', '招牌鸡腿饭']
-  const until = () => expect.poll(async () => (await titles()).slice(0, 4)).toEqual(moved)
+  const until = async () => String((await titles()).slice(0, 4)) === String(moved)
   await drag(page, await centre(page, '.drag-handle >> nth=1'), { y: 500 }, { until })
   await page.getByText('拖动 1 次').waitFor()
   expect((await titles()).slice(0, 4)).toEqual(moved)
