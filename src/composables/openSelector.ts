@@ -1,4 +1,4 @@
-import Selector, { type SelectorOption } from '@/components/setting/Selector.vue'
+import Selector, { type SelectorOption } from '@/components/kit/Selector.vue'
 import { level } from '@/styles/tokens'
 import { Popup } from '@/utils/popup'
 

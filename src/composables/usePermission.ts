@@ -1,6 +1,6 @@
 import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
-import PermissionHint from '@/components/setting/PermissionHint.vue'
+import PermissionHint from '@/components/kit/PermissionHint.vue'
 import { Config } from '@/config'
 import { platform, type Permission } from '@/platform'
 import { level } from '@/styles/tokens'

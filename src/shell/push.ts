@@ -1,6 +1,6 @@
 import { useRouter } from 'vue-router'
-import { useServiceDialogs } from '@/composables/useServiceDialogs'
-import { useUpdate, type RollbackOrder } from '@/composables/useUpdate'
+import { useServiceDialogs } from '@/components/message/useServiceDialogs'
+import { useUpdate, type RollbackOrder } from '@/components/update/useUpdate'
 import { pageInput } from '@/composables/pageInput'
 import type { PushMessage } from '@/platform'
 import { useAccountStore } from '@/store/modules/account'

@@ -1,5 +1,5 @@
 import { useRouter } from 'vue-router'
-import { useSuggestion } from '@/composables/useSuggestion'
+import { useSuggestion } from '@/components/message/useSuggestion'
 import { useAppStore } from '@/store/modules/app'
 import type { SuggestNotice } from '@/types/app'
 

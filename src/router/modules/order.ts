@@ -1,5 +1,5 @@
 import type { RouteRecordRaw } from 'vue-router'
-import { prepareOrders } from '@/composables/order/useOrderList'
+import { prepareOrders } from '@/pages/order/parts/useOrderList'
 import OrderIndex from '@/pages/order/index.vue'
 import { page } from '../page'
 

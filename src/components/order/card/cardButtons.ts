@@ -1,5 +1,5 @@
-import type { ReasonList } from '@/composables/order/useOrderAnswers'
-import type { OrderItemActions } from '@/composables/order/useOrderItemActions'
+import type { ReasonList } from '@/components/order/answers/useOrderAnswers'
+import type { OrderItemActions } from './useOrderItemActions'
 import type { Order } from '@/types/order'
 import type { OrderCardAction } from '@/types/records'
 import { above0, hasFields, isDoneManually, isExtraOrder } from './orderFacts'

@@ -1,5 +1,5 @@
-import type { OrderItemActions } from '@/composables/order/useOrderItemActions'
-import type { SearchCardActions } from '@/composables/order/useSearchCardActions'
+import type { OrderItemActions } from './useOrderItemActions'
+import type { SearchCardActions } from './useSearchCardActions'
 import type { Order, OrderDelivery } from '@/types/order'
 import type { CardButton } from './cardButtons'
 import { hasFields } from './orderFacts'

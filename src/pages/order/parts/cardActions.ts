@@ -1,7 +1,7 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { useOrderAnswers, type ReasonList } from '@/composables/order/useOrderAnswers'
-import { useOrderContact } from '@/composables/order/useOrderContact'
+import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
+import { useOrderContact } from '@/components/order/contact/useOrderContact'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { Popup } from '@/utils/popup'
@@ -38,7 +38,7 @@ const remindAnswers = [
 /** Answers the customer's latest reminder, and then tells. */
 export function openRemind(reminder: { remind_id: string; order_id: string }, done: () => void) {
   const popup = Popup.new({
-    component: () => import('@/components/order/OrderRemind.vue'),
+    component: () => import('@/components/order/answers/OrderRemind.vue'),
     options: { orderId: reminder.order_id, id: reminder.remind_id, data: remindAnswers },
     events: { close: () => popup.destroy(), success: done },
     position: 'bottom',

@@ -6,11 +6,11 @@ import type { AdvertInfo } from '@/components/kit/Advert.vue'
 import type { Notice } from '@/components/kit/NoticeDialog.vue'
 import { useMap } from '@/composables/map/useMap'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { checkNotifications } from '@/composables/useNotifyPrompt'
-import { checkPrivacy } from '@/composables/usePrivacy'
-import { useServiceDialogs } from '@/composables/useServiceDialogs'
+import { checkNotifications } from '@/components/setting/useNotifyPrompt'
+import { checkPrivacy } from '@/components/login/usePrivacy'
+import { useServiceDialogs } from '@/components/message/useServiceDialogs'
 import { useStatistic } from '@/composables/useStatistic'
-import { useUpdate } from '@/composables/useUpdate'
+import { useUpdate } from '@/components/update/useUpdate'
 import { useAppStore } from '@/store/modules/app'
 import { useInitStore } from '@/store/modules/init'
 import { useSettingStore } from '@/store/modules/setting'
@@ -82,7 +82,7 @@ export function useStartUp() {
   const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
   const dispatch = isPopup
     ? Promise.all([
-        import('@/components/delivery/ComponentDelivery.vue'),
+        import('@/components/delivery/dispatch/ComponentDelivery.vue'),
         import('@/components/hosts/PopupHost.vue'),
       ])
     : import('../delivery.vue')

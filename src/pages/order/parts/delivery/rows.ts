@@ -1,5 +1,5 @@
-import type { DispatchForm } from '@/composables/delivery/dispatch/quotes'
-import { rowStyle } from '@/composables/delivery/dispatch/style'
+import type { DispatchForm } from '@/components/delivery/dispatch/quotes'
+import { rowStyle } from '@/components/delivery/dispatch/style'
 import { logisticService, type LogisticService } from '@/lib/const/logistic'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 

@@ -1,0 +1,102 @@
+import { onBeforeUnmount, reactive } from 'vue'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useSubmit } from '@/composables/useSubmit'
+import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
+import type { Failure, Reply } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { $toast } from '@/utils/toast'
+import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
+import { callCouriers, dispatchUnderWay } from '@/components/delivery/dispatch/underWay'
+import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
+
+export interface BatchRow {
+  provider: BatchProvider
+  /** The price for all orders of the group, once it has come, and each order's own. */
+  quote?: BatchQuote
+  orders?: BatchQuoteRow[]
+  /** Why there is no price. */
+  message?: string
+}
+
+export interface BatchGroup {
+  title: string
+  /** Full ids of the orders. */
+  ids: string[]
+  rows: BatchRow[]
+  chosen?: BatchRow
+}
+
+/** Sends several orders at once: for those of one shop, one provider takes them all. */
+export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
+  const { deliveryErrno } = useDispatchErrors()
+  const { isSending, submit } = useSubmit()
+  const groups = reactive<BatchGroup[]>(
+    options.map(({ shop, orders, logistic }) => ({
+      title: shop.title,
+      ids: orders.map(({ id }) => id),
+      rows: logistic.filter(isPriced).map((provider) => ({ provider })),
+    })),
+  )
+
+  async function renderLogistic({ ids }: BatchGroup, row: BatchRow) {
+    const { id: logistic_id, tag: logistic_tag } = row.provider
+    const fields = { ids: ids.join(','), logistic_id, logistic_tag }
+    try {
+      const path = `${orderRoot(ids[0] ?? '').baseUrl}/delivery/multiAmount/`
+      const { data } = await $api.call<BatchQuote>(path, fields)
+      const orders = quotedOrders(ids, data)
+      if (!orders) throw {} satisfies Failure
+      Object.assign(row, { quote: data, orders })
+    } catch (error) {
+      row.message = (error as Failure).message || '计价失败'
+    }
+  }
+  for (const group of groups) for (const row of group.rows) void renderLogistic(group, row)
+
+  function toggleItemCheck(group: BatchGroup, row: BatchRow) {
+    const { message } = row
+    if (row.orders) group.chosen = row
+    else if (message) {
+      const texts = { title: '计价错误', message, confirmBtnText: '我知道了' }
+      void $confirmNew({ type: 'alert', confirmBtnType: 'default', ...texts })
+    }
+  }
+
+  let isGone = false
+  onBeforeUnmount(() => (isGone = true))
+  // Orders of a sheet that was left have gone out: they may stand here as they were.
+  useBusEvent('resetOrder', (order) => order || close())
+
+  /** Whether the order went out, or may have: without an answer only the list can tell. */
+  function isSent(answer: PromiseSettledResult<Reply>) {
+    if (answer.status === 'fulfilled') return isDispatched(answer.value)
+    void deliveryErrno(answer.reason)
+    return answer.reason.errno === undefined
+  }
+
+  function doSubmit() {
+    const requests = groups.flatMap(({ ids, chosen }) =>
+      chosen ? ids.map((id, at) => ({ id, ...batchRequest(id, chosen.provider, chosen.orders![at]!) })) : [],
+    )
+    if (!requests.length) return $toast('请选择配送')
+    return submit(async () => {
+      if (requests.some(({ id }) => dispatchUnderWay(id))) return $toast('正在提交...')
+      const answers = await Promise.allSettled(
+        requests.map(({ id, url, fields }) => callCouriers(id, url, fields)),
+      )
+      // What several orders are refused for is told once.
+      const different = new Map(answers.map((answer) => [JSON.stringify(answer), answer]))
+      const sent = [...different.values()].map(isSent)
+      if (!sent.includes(true)) return
+      // Whoever left the sheet meanwhile still sees the orders as they were.
+      if (isGone) eventBus.$emit('resetOrder')
+      else close()
+    })
+  }
+
+  return { groups, isSending, toggleItemCheck, doSubmit }
+}

@@ -1,0 +1,73 @@
+import { useRouter } from 'vue-router'
+import { orderRoot } from '@/api/orderRoot'
+import { prepareContext } from './context'
+import { callCouriers, dispatchUnderWay } from './underWay'
+import { useDispatchErrors } from './useDispatchErrors'
+import { pageInput } from '@/composables/pageInput'
+import { useSettingStore } from '@/store/modules/setting'
+import type { Order } from '@/types/order'
+import type { Failure, Reply } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { $toast } from '@/utils/toast'
+
+/** Where a dispatch is opened from. */
+interface DispatchOptions {
+  /** Name of the page: what the dispatch reports goes under it. */
+  page?: string
+  /** A courier was called before, and another one is wanted all the same. */
+  resend?: boolean
+  /** The customer's real data, where they were revealed already. */
+  orderInfo?: object
+}
+
+interface Refusal {
+  code?: number | string
+  error_tips?: string
+  message?: string
+}
+
+/**
+ * Whether the couriers were called. A provider can refuse in a reply that the service accepted: then the user is
+ * told why.
+ */
+export function isDispatched({ data }: Reply) {
+  const { code, error_tips, message } = (data ?? {}) as Refusal
+  if (!code || !error_tips) return true
+  void $confirmNew({ type: 'alert', title: message, message: error_tips, confirmBtnText: '我知道了' })
+  return false
+}
+
+/** The ways from an order to its couriers. */
+export function useDispatchEntry() {
+  const router = useRouter()
+  const { deliveryErrno } = useDispatchErrors()
+
+  /** Opens the dispatch as the merchant likes it: as a page, or as a popup of the page that shows the order. */
+  function openDispatch(order: Pick<Order, 'id'>, { page, resend, orderInfo }: DispatchOptions = {}) {
+    const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
+    prepareContext(order.id, isPopup ? 1 : 0)
+    if (isPopup) return eventBus.$emit('orderDelivery', order.id, order)
+    const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
+    void router.push(pageInput('orderDelivery', input))
+  }
+
+  /** Calls couriers as the merchant's settings say, without a question. Answers whether that worked. */
+  async function quickSend(id: string) {
+    if (dispatchUnderWay(id)) return false
+    const { baseUrl, orderId } = orderRoot(id)
+    try {
+      const reply = await callCouriers(id, `${baseUrl}/delivery/quickSend/`, { id: orderId })
+      if (!isDispatched(reply)) return false
+    } catch (error) {
+      void deliveryErrno(error as Failure)
+      // Without an answer only the list can tell whether somebody comes.
+      if ((error as Failure).errno === undefined) eventBus.$emit('resetOrder', { id })
+      return false
+    }
+    $toast('一键下单成功')
+    return true
+  }
+
+  return { openDispatch, quickSend }
+}

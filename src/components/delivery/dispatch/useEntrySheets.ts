@@ -1,0 +1,52 @@
+import { useSheet } from '@/composables/useSheet'
+import { level } from '@/styles/tokens'
+import type { DeliveryQuote, DispatchEntry, DispatchGroup, ServicePackage } from '@/types/delivery'
+import { escapeText } from '@/utils/markup'
+import { throttle } from '@/utils/timing'
+import type { Dispatch } from './useDispatch'
+
+/** What the popup tells and asks about single providers. */
+export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
+  const openSheet = useSheet()
+  const isLeft = () => {}
+
+  /** Packages count for the entry once they are confirmed, at the price that was shown. */
+  const chooseServices = (entry: DispatchEntry) =>
+    openSheet<void>((sheet) => ({
+      title: `[${escapeText(entry.name)}]增值服务`,
+      component: () => import('./ServicesList.vue'),
+      options: { entry, price: (packages: ServicePackage[]) => priceWith(entry, packages) },
+      events: {
+        confirm(packages: ServicePackage[], quote: Partial<DeliveryQuote>) {
+          takePackages(entry, packages, quote)
+          sheet.answer()
+        },
+      },
+      zIndex: level.drawer,
+    })).catch(isLeft)
+
+  const lookSubsidy = ({ compensation_info }: DispatchEntry) =>
+    openSheet<void>((sheet) => ({
+      component: () => import('./Subsidy.vue'),
+      headerComponent: () => import('./SubsidyTitle.vue'),
+      options: {
+        compensationInfo: compensation_info,
+        buttons: [{ text: '我知道了', class: 'primary', cb: throttle(() => sheet.answer(), 1500) }],
+      },
+      showFooter: true,
+      zIndex: level.delivery,
+    })).catch(isLeft)
+
+  /** Who can't take the order, and why. */
+  function lookDelivery({ items }: DispatchGroup) {
+    openSheet<void>(() => ({
+      title: '以下配送不可发单',
+      component: () => import('./UnDeliveryList.vue'),
+      options: { deliveryList: items.filter(({ isFailed }) => isFailed) },
+      zIndex: level.drawer,
+    })).catch(isLeft)
+    click('DeliveryUnLogistic')
+  }
+
+  return { chooseServices, lookSubsidy, lookDelivery }
+}

@@ -1,0 +1,205 @@
+import { computed, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { showFailure } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
+import { isDispatched } from './useDispatchEntry'
+import { pageInput } from '@/composables/pageInput'
+import type { DispatchContext, DispatchEntry } from '@/types/delivery'
+import type { Failure } from '@/types/reply'
+import { deepClone } from '@/utils/data'
+import { escapeText } from '@/utils/markup'
+import { Metric } from '@/utils/metric'
+import { $toast } from '@/utils/toast'
+import { agrees, askHint } from './questions'
+import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
+import { agentRequest, dispatchRequest } from './requests'
+import { isGrabbing } from './selection'
+import type { DispatchStyle } from './style'
+import { callCouriers, dispatchUnderWay, mayBeCalled } from './underWay'
+import type { ProviderAccounts } from './useProviderAccounts'
+
+const METRIC = 'send_app_delivery_submit'
+
+interface Inputs {
+  /** The full order id. */
+  orderId: string
+  style: DispatchStyle
+  resend: boolean
+  context: () => DispatchContext
+  form: DispatchForm
+  chosen: () => DispatchEntry[]
+  isDisabled: () => boolean
+  accounts: ProviderAccounts
+  /** Somebody who was called since the prices were asked, or is on the way. */
+  calledMeanwhile: () => Promise<{ name: string } | undefined>
+  view: (module: string) => void
+  /** Couriers were called. */
+  onSent: () => void
+}
+
+/** Calls whom the staff have ticked. One tap is one dispatch, until it has ended in whatever way. */
+export function useSubmission(inputs: Inputs) {
+  const {
+    orderId,
+    style,
+    resend,
+    context,
+    form,
+    chosen,
+    isDisabled,
+    accounts,
+    calledMeanwhile,
+    view,
+    onSent,
+  } = inputs
+  const router = useRouter()
+  const { riderSelector, deliveryErrno } = useDeliveryPickers()
+  const isSending = ref(false)
+  const hasTried = ref(false)
+  /** From the tap to the end of all questions and requests; for good once the order went out. */
+  let isTaken = false
+  /** A dispatch, perhaps of a view that was left, had no answer yet: it may have gone out all the same. */
+  let isUnsure = mayBeCalled(orderId)
+
+  /** An own rider must be named. Only the page takes one without a type for such. */
+  const needsRider = (entries: DispatchEntry[]) => {
+    const rider = entries.find(({ tag }) => tag === 'rider')
+    return !!rider && !isGrabbing(rider) && (!style.mode || rider.dispatch_type !== undefined)
+  }
+
+  /** Asks what must be asked before one provider is called. */
+  async function mayCall(entry: DispatchEntry) {
+    const { id, tag, type, name, url, amount } = entry
+    if (Number(type) === 999 && tag === 'qvr') {
+      accounts.bindLogistic(url)
+      return false
+    }
+    if (!style.mode) {
+      if (Number(type) === 1 && amount === undefined) {
+        $toast('当前配送计价失败，请联系客服！')
+        return false
+      }
+      const answer = await askHint(tag)
+      if (answer === 'confirm' && tag === 'other') {
+        void router.push(pageInput('logistic', { shop_id: context().shop_id }))
+        return false
+      }
+      if (answer) return answer !== 'close'
+    }
+    return !!Number(id) || agrees(`确定使用${escapeText(name)}方式？`)
+  }
+
+  /** Nobody is called beside another one without a question. */
+  async function mayRepeat(entries: DispatchEntry[]) {
+    isUnsure ||= mayBeCalled(orderId)
+    if (isUnsure) {
+      isSending.value = true
+      await dispatchUnderWay(orderId)
+    }
+    const called =
+      (isUnsure && (await calledMeanwhile())) ||
+      entries.find(({ status = '' }) => ['delivery', 'pickup'].includes(status))
+    if (called && !(await agrees(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`))) return false
+    isUnsure = false
+    return true
+  }
+
+  async function maySend(entries: DispatchEntry[]) {
+    const [first] = entries
+    if (!first) {
+      $toast('请选择配送')
+      return false
+    }
+    if (!(await mayRepeat(entries))) return false
+    if (needsRider(entries)) {
+      const { shop_id: shopId = '' } = context()
+      form.rider = await riderSelector({ orderId: orderRoot(orderId).orderId, shopId, rider: form.rider })
+    }
+    return entries.length > 1 || mayCall(first)
+  }
+
+  function report(
+    status: 'start' | 'success' | 'fail',
+    reason: { errorCode?: string; errorMsg?: string } = {},
+  ) {
+    const { name: page, deliveryMode } = style
+    Metric.setMetric(METRIC, { methodKey: METRIC, status, deliveryMode, page, ...reason })
+  }
+
+  async function fail(error: Failure, entries: DispatchEntry[]) {
+    const errno = Number(error.errno)
+    report('fail', { errorCode: String(error.errno ?? ''), errorMsg: error.message ?? '' })
+    view('DeliveryOrderError')
+    const isPoor = errno === ACCOUNT_EMPTY
+    // The page says no more than needed: an empty account has its dialog, and other reasons a toast.
+    if (style.mode || errno === 8101) await deliveryErrno(error)
+    else if (!isPoor) showFailure(error)
+    if (isPoor) accounts.noSufficientBalance(entries.length > 1 ? undefined : entries[0], error.message)
+  }
+
+  /** Answers whether couriers were called; if not, the user has been told why. */
+  async function send(entries: DispatchEntry[]) {
+    const dispatch = { orderId, entries, form, resend, status: context().status }
+    const { url, fields } = dispatchRequest(dispatch, style)
+    report('start')
+    try {
+      const reply = await callCouriers<{ code?: string; error_tips?: string }>(orderId, url, fields)
+      const isDone = isDispatched(reply)
+      const { code, error_tips } = reply.data ?? {}
+      if (isDone) report('success')
+      else report('fail', { errorCode: String(code), errorMsg: error_tips })
+      return isDone
+    } catch (error) {
+      await fail(error as Failure, entries)
+      return false
+    }
+  }
+
+  /** Through an intermediary, who chooses when the page names nobody. */
+  async function sendAgent(entries: DispatchEntry[]) {
+    if (!entries.length && style.mode) {
+      $toast('请选择配送')
+      return false
+    }
+    if (!(await mayRepeat(entries))) return false
+    isSending.value = true
+    const { url, fields } = agentRequest(orderId, entries, form)
+    return isDispatched(await callCouriers(orderId, url, fields))
+  }
+
+  async function dispatch(entries: DispatchEntry[]) {
+    if (Number(context().agent_delivery) === 1) return sendAgent(entries)
+    if (!(await maySend(entries))) return false
+    isSending.value = true
+    const isDone = await send(entries)
+    if (isDone) view('DeliveryOrderSuccess')
+    return isDone
+  }
+
+  async function doSubmit() {
+    if (isTaken || isDisabled()) return
+    isTaken = true
+    try {
+      // What is ticked now is sent, whatever prices come while a question is open.
+      const isDone = await dispatch(deepClone(chosen()))
+      if (isDone) {
+        $toast('配送下单成功')
+        return onSent()
+      }
+    } catch (error) {
+      showFailure(error)
+    }
+    isTaken = false
+    hasTried.value ||= isSending.value
+    isSending.value = false
+  }
+
+  const submitStr = computed(() => {
+    if (isSending.value) return '正在提交...'
+    if (needsRider(chosen())) return '选择配送员'
+    return hasTried.value ? '发起配送' : style.submitText
+  })
+
+  return { isSending, submitStr, doSubmit }
+}

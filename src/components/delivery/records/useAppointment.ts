@@ -1,0 +1,83 @@
+import { $api, showFailure } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { changeOrder } from '@/components/order/changeOrder'
+import { useScan } from '@/components/scan/useScan'
+import { useSheet } from '@/composables/useSheet'
+import { level } from '@/styles/tokens'
+import type { Courier } from '@/types/courier'
+import type { DeliveryRecord } from '@/types/delivery'
+import { getQueryVariable } from '@/utils/link'
+import { $toast } from '@/utils/toast'
+
+/** Where a request about a delivery goes, and the fields that name it. */
+function deliveryFields({ id, logistic_tag: tag }: DeliveryRecord) {
+  const { baseUrl, orderId: delivery_id } = orderRoot(id)
+  return { baseUrl, fields: { tag, delivery_id } }
+}
+
+/** Whether a certain courier can be appointed to a delivery that is under way. */
+export async function mayAppoint(record: DeliveryRecord) {
+  const { baseUrl, fields } = deliveryFields(record)
+  return !!(await $api.call(`${baseUrl}/appoint/rights/`, fields)).data
+}
+
+/** The couriers who could take a delivery, or the one whose `code` was scanned. */
+async function appointDispatcher(record: DeliveryRecord, code = '') {
+  const { baseUrl, fields } = deliveryFields(record)
+  const path = `${baseUrl}/appoint/dispatcher/`
+  return (await $api.call<Courier[]>(path, { code, ...fields }, 'get')).data ?? []
+}
+
+/** Without a courier the provider chooses one. Answers whether it was done. */
+function appointDispatcherPost(record: DeliveryRecord, { id = 0, name = '', phone = '' }: Partial<Courier>) {
+  const { baseUrl, fields } = deliveryFields(record)
+  const courier = { dispatcher_id: id, dispatcher_name: name, dispatcher_phone: phone }
+  return changeOrder(record.id, 'appoint', () =>
+    $api.call(`${baseUrl}/dispatcher/post/`, { ...fields, ...courier }),
+  )
+}
+
+async function confirmAppoint(record: DeliveryRecord, courier?: Courier) {
+  if (!courier) return void $toast('请选择配送员')
+  const isDone = await appointDispatcherPost(record, courier)
+  if (isDone) $toast('订单追加成功')
+  return isDone
+}
+
+/** Appoints a certain courier to a delivery that is under way. */
+export function useAppointment() {
+  const openSheet = useSheet()
+  const { startScan } = useScan()
+
+  /** Each provider has its own way. All answer whether it was done. */
+  const ways: Record<string, (record: DeliveryRecord) => Promise<boolean | undefined>> = {
+    async shunfeng(record) {
+      const isDone = await appointDispatcherPost(record, {})
+      if (isDone) $toast('派单成功')
+      return isDone
+    },
+
+    dada: (record) =>
+      openSheet<boolean>((sheet) => ({
+        component: () => import('./AppendCourier.vue'),
+        options: { ask: () => appointDispatcher(record) },
+        events: {
+          confirm: (courier?: Courier) =>
+            void confirmAppoint(record, courier).then((isDone) => isDone && sheet.answer(true), showFailure),
+          close: () => sheet.close('cancel'),
+        },
+        showHeader: false,
+        zIndex: level.drawerAbove,
+      })),
+
+    async bingex(record) {
+      const { code: text } = await startScan({ tips: '对准闪送员二维码' })
+      const code = getQueryVariable(text, 'CUIDCode')
+      if (!code) return void $toast('无效码')
+      const [courier] = await appointDispatcher(record, code)
+      return confirmAppoint(record, courier)
+    },
+  }
+
+  return { bindAppoint: async (record: DeliveryRecord) => ways[record.logistic_tag]?.(record) }
+}

@@ -1,0 +1,66 @@
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { changeOrder } from '@/components/order/changeOrder'
+import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
+import { pickOne } from '@/composables/pickers'
+import { useSheet } from '@/composables/useSheet'
+import type { CancelNotice, DeliveryRecord } from '@/types/delivery'
+import type { CancelReason } from '@/types/order'
+import { $confirmNew } from '@/utils/dialog'
+import { $loading } from '@/utils/toast'
+
+/** Calls one courier off. */
+export function useDeliveryCancel() {
+  const openSheet = useSheet()
+  const { confirmCancel } = useOrderAnswers()
+
+  /** One of the reasons that the provider accepts; none when the user turns back. */
+  async function deliveryCancelReason({ id, logistic_tag: tag }: DeliveryRecord) {
+    const { baseUrl, orderId: delivery_id } = orderRoot(id)
+    let reasons: CancelReason[] = []
+    const isLoaded = await changeOrder(id, 'cancelReason', async () => {
+      const path = `${baseUrl}/delivery/cancelReason/`
+      reasons = (await $api.call<CancelReason[]>(path, { tag, delivery_id })).data ?? []
+    })
+    if (!isLoaded) return
+    const choice = await pickOne({ title: 'Picker', itemData: reasons.map(({ name }) => name) })
+    return choice ? reasons[Number(choice.key)] : undefined
+  }
+
+  /** Shows what cancelling means for the merchant. Resolves when it is wanted all the same. */
+  async function preCancel(id: string, baseUrl: string) {
+    $loading.open()
+    const { data: datas } = await $api
+      .call<CancelNotice[]>(`${baseUrl}/delivery/preCancel/`, { id })
+      .finally($loading.close)
+    return openSheet<void>((sheet) => ({
+      title: '取消提醒',
+      component: () => import('./CancelNotice.vue'),
+      options: {
+        datas,
+        buttons: [
+          { text: '暂不取消', cb: () => sheet.close('cancel') },
+          { text: '确定取消', class: 'primary', cb: () => sheet.answer() },
+        ],
+      },
+      showFooter: true,
+    }))
+  }
+
+  /** Resolves with what is to be said, once it is done. */
+  async function cancelDelivery(record: DeliveryRecord) {
+    const { baseUrl, orderId: id } = orderRoot(record.id)
+    if (record.is_cancel_reason) {
+      const reason = await deliveryCancelReason(record)
+      if (!reason) return
+      await confirmCancel(baseUrl, { id, tag: record.logistic_tag, code: `customer-${reason.value}` })
+      return '取消成功'
+    }
+    if (record.is_pre_cancel === 1) await preCancel(id, baseUrl)
+    else await $confirmNew({ message: '确定将取消当前配送么?' })
+    await confirmCancel(baseUrl, { id })
+    return '操作成功'
+  }
+
+  return { preCancel, cancelDelivery }
+}

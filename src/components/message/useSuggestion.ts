@@ -1,0 +1,119 @@
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import { useAppStore } from '@/store/modules/app'
+import { level } from '@/styles/tokens'
+import type { GuideButton, GuideParams, SuggestNotice, SuggestText } from '@/types/app'
+import type { Failure } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
+import { isAddress } from '@/utils/link'
+import { Popup, type PopupObject } from '@/utils/popup'
+import { service } from '@/utils/service'
+import { $toast } from '@/utils/toast'
+import { useLink } from '@/composables/useLink'
+
+interface Suggestion {
+  position: string
+  tips_title: string
+  guideParams: GuideParams
+}
+
+/** The one on screen: the next takes its place. */
+let shown: PopupObject | undefined
+
+/** Shows what the service suggests to the merchant, and does what its buttons say. */
+export function useSuggestion() {
+  const router = useRouter()
+  const app = useAppStore()
+  const { openLink } = useLink()
+
+  /** Fetches a notice's text and shows it. Without a notice it takes the head of the queue. */
+  async function afterSuggestionPush(notice: SuggestNotice | undefined = app.suggestMessage[0]) {
+    if (!notice || Number(notice.expire_time) <= Date.now() / 1000) return
+    const query = { token: service.getToken(), msg_id: notice.msg_id }
+    const reply = await $api.call<SuggestText>('/notify/msg/', query, 'get').catch(() => undefined)
+    if (!reply?.data) return
+    const { position = 'BOTTOM', tips_title = '', simple_title = '', icon = '', ...text } = reply.data
+    const { title = '', desc = '', cover = '', buttons = [] } = text
+    const guideParams = { title, desc, cover, buttons }
+    if (notice.event === 'TIPS') {
+      app.setSuggestTips({ position, tips_title, simple_title, icon, guideParams })
+      app.setShowTips(true)
+    } else if (notice.event === 'SUGGESTION') {
+      initSuggestionMessage({ position, tips_title, guideParams }, notice)
+    }
+  }
+
+  function openGuide(
+    title: string,
+    position: string,
+    guideParams: GuideParams,
+    act: (event?: GuideButton['event']) => void,
+  ) {
+    const popup = Popup.new({
+      component: () => import('./Guide.vue'),
+      options: { guideParams },
+      position: position.toLowerCase(),
+      title,
+      showHeader: true,
+      showClose: true,
+      closeOnClickOverlay: true,
+      zIndex: level.notice,
+      events: {
+        btnEvent: (event?: GuideButton['event']) => {
+          popup.destroy()
+          act(event)
+        },
+      },
+    })
+    popup.show()
+    return popup
+  }
+
+  function initSuggestionMessage(suggestion: Suggestion, notice?: SuggestNotice) {
+    shown?.destroy()
+    shown = openGuide(suggestion.tips_title, suggestion.position, suggestion.guideParams, (event) => {
+      closeSuggestion(notice)
+      if (event?.type === 'JUMP') jump(event.url)
+      else if (event?.type === 'API') request(event, suggestion)
+    })
+  }
+
+  function jump(url = '') {
+    if (!url || isAddress(url)) return openLink(url, { login: true })
+    const { path, query, hash } = router.resolve(url)
+    router.push({ path, hash, query: { ...query, anchor: hash.slice(1) } })
+  }
+
+  async function request(event: NonNullable<GuideButton['event']>, { guideParams, tips_title }: Suggestion) {
+    if (event.confirm) {
+      const question = { title: event.confirm_title, message: event.confirm_content }
+      const isSure = await $confirmNew(question).then(
+        () => true,
+        () => false,
+      )
+      if (!isSure) return
+    }
+    const primary = guideParams.buttons?.find((button) => button.type === 'PRIMARY')
+    const mode = primary?.result_show_type?.toLowerCase()
+    const showResult = (result: GuideParams = {}) => openGuide(tips_title, 'bottom', result, () => {})
+    try {
+      const { message } = await $api.call(event.url ?? '', event.params)
+      if (mode === 'toast' && message) $toast(message)
+      if (mode === 'dialog') showResult(primary?.result?.success)
+    } catch (error) {
+      const isReply = (error as Failure).errno !== undefined
+      if (mode === 'dialog' && isReply) showResult(primary?.result?.fail)
+      else showFailure(error)
+    }
+  }
+
+  /** The notice is dealt with; one behind it that fits every page follows at once. */
+  function closeSuggestion(notice: SuggestNotice | undefined = app.suggestMessage[0]) {
+    app.setSuggestMessage(app.suggestMessage.filter((entry) => entry.msg_id !== notice?.msg_id))
+    app.setShowTips(false)
+    const next = app.suggestMessage.find(({ path }) => path === '*')
+    if (next) afterSuggestionPush(next)
+  }
+
+  return { afterSuggestionPush, initSuggestionMessage, closeSuggestion }
+}

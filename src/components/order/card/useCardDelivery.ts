@@ -1,0 +1,186 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { callCouriers } from '@/components/delivery/dispatch/underWay'
+import { above0, orderLabel } from './orderFacts'
+import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
+import { pageInput } from '@/composables/pageInput'
+import { useStatistic } from '@/composables/useStatistic'
+import { useAccountStore } from '@/store/modules/account'
+import { level } from '@/styles/tokens'
+import type { DispatchRider } from '@/types/courier'
+import type { Failure } from '@/types/reply'
+import { nowDateSubscribe } from '@/utils/date'
+import { $confirmNew, $createDialog } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { escapeText, highlight } from '@/utils/markup'
+import { $toast } from '@/utils/toast'
+import { changeOrder } from '@/components/order/changeOrder'
+import { selfSendFields, type SelfSendConfig } from './selfSend'
+import type { CardBasics } from './useCardBasics'
+import { isDispatched, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
+import type { OrderCard } from './useOrderCard'
+import { useOrderFinish } from '@/components/order/finish/useOrderFinish'
+import { useSelfDelivery } from './useSelfDelivery'
+
+/** "quick" calls couriers without a question; "again" follows an earlier dispatch. */
+export interface DispatchAction {
+  tag: 'delivery' | 'quick'
+  mode?: 'first' | 'again'
+}
+
+/** Names what has failed before the reason; a call that was cancelled has none. */
+function failReport(failure: Failure): never {
+  const { errno, message = '' } = failure ?? {}
+  throw errno === undefined ? failure : { errno, message: `出餐失败 ${message}` }
+}
+
+/** How the order list's card hands an order to whoever delivers it. `reportMeal` answers whether it did. */
+export function useCardDelivery(
+  card: OrderCard,
+  { submit, tellSuccess }: CardBasics,
+  reportMeal: () => Promise<boolean | undefined>,
+) {
+  const router = useRouter()
+  const { moduleClick } = useStatistic(() => card.parentName ?? '')
+  const click = (module: string) => void moduleClick({ module })
+  const { orderConfirmDialog, creatOrderPopup, confirmCancel } = useOrderAnswers()
+  const { openDispatch, quickSend } = useDispatchEntry()
+  const { riderSelector, openConfirmInput } = useDeliveryPickers()
+  const { doneOrder } = useOrderFinish()
+  const { orderDeliveryOneself } = useSelfDelivery()
+  let lastRider: DispatchRider | undefined
+
+  /** Whether nothing else comes before the dispatch: the meal's report, or photos that a booker must approve. */
+  async function extraOrderConfirm(): Promise<boolean> {
+    const { show_meal_confirm, order_transfer } = card.item
+    if (Number(show_meal_confirm) === 1) {
+      await orderConfirmDialog({
+        text: `当前订单${highlight('未进行出餐上报')}，直接配送会导致回传失败，建议出餐上报后在进行配送呼叫`,
+        confirmBtn: '出餐上报并发配',
+      })
+      return (await reportMeal().catch(failReport)) ? extraOrderConfirm() : false
+    }
+    if (!above0(order_transfer?.is_order_media) || Number(order_transfer!.media_confirm_status) === 2)
+      return true
+    const text = `订单${highlight('返图未返图/审核中/审核异常')}，请查看返图状态，返图确认无误后可进行配送下单`
+    await orderConfirmDialog({ type: 'alert', text })
+    return false
+  }
+
+  async function getDeliveryInfo(mode: DispatchAction['mode']) {
+    const { item, orderInfo, parentName: page } = card
+    if (mode === 'again' && item.is_again_delivery_limit) return creatOrderPopup({ tagTitle: '再次配送' })
+    click(mode === 'again' ? 'CardBtnAgainDelivery' : 'CardBtnOrderDelivery')
+    openDispatch(item, { page, orderInfo })
+  }
+
+  async function sendQuickly() {
+    const order = card.item
+    click('CardBtnQuickSend')
+    if (await changeOrder(order.id, 'quickSend', () => quickSend(order.id))) tellSuccess(order)
+  }
+
+  /** Sends the order to the provider or rider that the shop delivers with itself. */
+  async function confirmDelivery(config: SelfSendConfig) {
+    const { id, name, tag, shop_id, cur_tab: flag } = config.params ?? {}
+    if (!config.is_open) {
+      const shop = { id, name, tag, shop_id: String(shop_id ?? ''), flag }
+      return router.push(pageInput('logisticSetting', shop))
+    }
+    const order = card.item
+    const { baseUrl, orderId } = orderRoot(order.id)
+    const asksRider = Number(config.price?.dispatch_type) !== 1
+    if (asksRider) lastRider = await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider })
+    const fields = selfSendFields(config, orderId, asksRider ? lastRider?.id : undefined)
+    const send = async () => isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
+    if (!(await changeOrder(order.id, 'selfSend', send))) return
+    $toast('配送下单成功')
+    eventBus.$emit('resetOrder', { id: order.id, tag: order.channel_tag })
+  }
+
+  return {
+    async deliveryOrder({ tag, mode }: DispatchAction) {
+      const { item } = card
+      if (above0(item.is_subscribe) && !nowDateSubscribe(item)) {
+        await $confirmNew({ message: '当前订单非当日预约单，请确认是否要继续发单？' })
+      }
+      if (!(await extraOrderConfirm())) return
+      await (tag === 'quick' ? sendQuickly() : getDeliveryInfo(mode))
+    },
+
+    async cancelDelivery() {
+      const order = card.item
+      const { baseUrl, orderId: order_id } = orderRoot(order.id)
+      click('CardBtnCancelDelivery')
+      await $confirmNew({ title: `确认取消当前${escapeText(orderLabel(order))}配送吗？` })
+      await confirmCancel(baseUrl, { order_id })
+      $toast('配送全部取消成功')
+      tellSuccess(order)
+    },
+
+    async doneOrder() {
+      const order = card.item
+      if (await doneOrder(order)) tellSuccess(order)
+    },
+
+    /** Nobody is called: the shop delivers itself, or the order just leaves the list. */
+    async ignore() {
+      const order = card.item
+      const { baseUrl, orderId: order_id } = orderRoot(order.id)
+      click('CardBtnIgnoreDelivery')
+      const question = `确认忽略当前选中的${escapeText(orderLabel(order))}订单么?`
+      const onlyIgnore = () => submit('/order/work/', { ignore: true, status: 'done' }, '订单已忽略成功')
+      if (!useAccountStore().supportOrderDelivery) {
+        await $confirmNew({ title: question })
+        return onlyIgnore()
+      }
+      let config: SelfSendConfig | undefined
+      await changeOrder(order.id, 'ignore', async () => {
+        const path = `${baseUrl}/delivery/getSelfSendConfig/`
+        config = (await $api.call<SelfSendConfig>(path, { order_id })).data
+      })
+      if (!config) return
+      const { title, is_rider, tips } = config
+      const isSent = await new Promise<boolean>((resolve, reject) => {
+        $createDialog({
+          type: 'confirm',
+          title: `${question} 选择"${escapeText(title)}"将上传配送信息提升回传率，避免门店被管控。`,
+          showClose: true,
+          zIndex: level.dialog,
+          confirmBtn: { text: title },
+          cancelBtn: { text: '仅忽略' },
+          onConfirm: () => resolve(true),
+          onCancel: () => resolve(false),
+          onClose: reject,
+        }).show()
+      })
+      if (!isSent) return onlyIgnore()
+      if (is_rider) return confirmDelivery(config)
+      await orderDeliveryOneself(order, tips, () => tellSuccess(order))
+    },
+
+    /** The merchant's own people bring it, without a word on who. */
+    deliveryOneself: () => submit('/delivery/oneselfSend/', { shop_id: card.item.shop_id }, '发单成功'),
+
+    /** The customer has come for the order. */
+    async deliveryPicker() {
+      const order = card.item
+      const { baseUrl, orderId: id } = orderRoot(order.id)
+      const fields: Record<string, string> = { id, logisticTag: 'picker' }
+      if (order.need_pickup_code) {
+        const { text } = await openConfirmInput({
+          title: '自提完成确认',
+          placeholder: '请填写自提码',
+          tips: '需要和客人获取自提码，填写后可完成订单',
+        })
+        if (!text) return $toast('请输入自提码')
+        fields.pickupCode = text
+      } else await $confirmNew({ message: '确认自提完成当前订单吗？' })
+      const send = async () =>
+        isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
+      if (await changeOrder(order.id, 'picker', send)) $toast('配送下单成功')
+    },
+  }
+}

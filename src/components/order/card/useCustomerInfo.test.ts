@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, nextTick, shallowRef, type EffectScope } from 'vue'
+import { $api } from '@/api'
+import { useCustomerInfo } from './useCustomerInfo'
+import type { Customer } from '@/components/order/contact/useOrderContact'
+
+vi.mock('@/composables/useStatistic', () => ({ useStatistic: () => ({ moduleClick: vi.fn() }) }))
+
+const masked = { phone: '138****0001', real_name: '周**', address: '文华苑***' }
+const real = { phone: '13800000001', real_name: '周若谷' }
+const call = vi.spyOn($api, 'call')
+const record = shallowRef<Customer>({})
+let scope: EffectScope
+let eye: ReturnType<typeof useCustomerInfo>
+let now = 0
+
+async function tap() {
+  vi.spyOn(performance, 'now').mockReturnValue((now += 1_000_000))
+  eye.getUserInfo({ scene: 'order_list_privacy' })
+  await vi.waitFor(() =>
+    expect(call.mock.settledResults.every(({ type }) => type !== 'incomplete')).toBe(true),
+  )
+  await nextTick()
+}
+
+beforeEach(() => {
+  call.mockReset().mockResolvedValue({ data: real })
+  record.value = { ...masked }
+  scope = effectScope()
+  eye = scope.run(() => useCustomerInfo(() => record.value, { orderId: 'e7', page: 'OrderIndex' }))!
+})
+afterEach(() => scope.stop())
+
+test('the eye shows the real data and puts the masked ones back, asking once', async () => {
+  await tap()
+  expect(record.value).toEqual({ ...masked, ...real })
+  await tap()
+  expect(record.value).toEqual(masked)
+  await tap()
+  expect([record.value.phone, eye.isShowPhone.value]).toEqual([real.phone, true])
+  expect(call).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining('/eleme/order/getRealUserInfo/'),
+    { id: '7', scene: 'order_list_privacy' },
+    'get',
+  )
+})
+
+test('an answer that comes when the card has gone leaves the record masked', async () => {
+  let answer!: (reply: object) => void
+  call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  vi.spyOn(performance, 'now').mockReturnValue((now += 1_000_000))
+  eye.getUserInfo()
+  scope.stop()
+  answer({ data: real })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(record.value).toEqual(masked)
+})
+
+test('a record that takes the place of another starts masked, also when the answer comes late', async () => {
+  let answer!: (reply: object) => void
+  call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  vi.spyOn(performance, 'now').mockReturnValue((now += 1_000_000))
+  eye.getUserInfo()
+  expect(call).toHaveBeenCalledOnce()
+  record.value = { ...masked, real_name: '李**' }
+  answer({ data: real })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(record.value).toEqual({ ...masked, real_name: '李**' })
+  expect(eye.isShowPhone.value).toBe(false)
+
+  await tap()
+  record.value = { ...masked }
+  await nextTick()
+  expect([eye.isShowPhone.value, eye.onSubtleOrderInfo.value]).toEqual([false, {}])
+})

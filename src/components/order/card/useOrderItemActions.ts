@@ -1,0 +1,159 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { above0, enableDining } from './orderFacts'
+import { pageInput } from '@/composables/pageInput'
+import { usePrinter } from '@/components/printer/usePrinter'
+import { useStatistic } from '@/composables/useStatistic'
+import { useSettingStore } from '@/store/modules/setting'
+import { level } from '@/styles/tokens'
+import { $confirmNew } from '@/utils/dialog'
+import { dial } from '@/utils/device'
+import { highlight } from '@/utils/markup'
+import { Popup } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+import { changeOrder } from '@/components/order/changeOrder'
+import { reportMeal } from './reportMeal'
+import { useCardBasics } from './useCardBasics'
+import { useCardDelivery } from './useCardDelivery'
+import { openUploadImage } from '@/components/order/photos/useMediaImages'
+import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
+import type { OrderCard } from './useOrderCard'
+
+/** Seconds in which an order that a booker passed on can be given back without asking. */
+const FREE_CANCEL = 120
+
+/** What the card of the order list can do. */
+export function useOrderItemActions(card: OrderCard) {
+  const router = useRouter()
+  const settings = useSettingStore()
+  const { moduleClick, moduleView } = useStatistic(() => card.parentName ?? '')
+  const click = (module: string) => void moduleClick({ module })
+  const { orderConfirmDialog, agreeCancel } = useOrderAnswers()
+  const { printerPrint } = usePrinter()
+  const basics = useCardBasics(card)
+  const { submit, tellSuccess } = basics
+
+  /** Answers whether the meal was reported. */
+  async function diningOrder() {
+    const order = card.item
+    const meal = settings.mealTypeText
+    if (above0(order.meal_status)) return void $toast(`订单已${meal},不能重复${meal}`)
+    if (!enableDining(order)) return void $toast(`未到${meal}时间`)
+    const isPicking = Number(settings.getSettingConfig.show_meal_type) === 2
+    click(isPicking ? 'CardBtnPickUpGoods' : 'CardBtnDingMeal')
+    if (!(await reportMeal(order))) return false
+    void moduleView({
+      module: isPicking ? 'CardPickUpGoodsToast' : 'CardMealDingToast',
+      custom: { qy_exposure_source: '订单首页' },
+    })
+    if (card.status === 'meal') tellSuccess(order)
+    return true
+  }
+
+  return {
+    ...basics,
+    ...useCardDelivery(card, basics, diningOrder),
+    diningOrder,
+
+    confirmOrder() {
+      click('CardBtnOrderConfirm')
+      return submit('/order/work/', { status: 'confirm' }, '订单确认成功')
+    },
+
+    callCustomer: () => basics.callCustomer('order_list'),
+
+    print() {
+      const order = card.item
+      click(above0(order.print_num) ? 'CardBtnAgainPrintTicket' : 'CardBtnPrintTicket')
+      // The order itself stays free: it is often accepted before the printers have answered.
+      return changeOrder(`ticket ${order.id}`, `${order.print_num}`, () => printerPrint(order))
+    },
+    printRemark() {
+      click('CardBtnPrintCard')
+      return basics.printCard()
+    },
+
+    async setDeliveryPhotoImg() {
+      const order = card.item
+      click(above0(order.media_update_times) ? 'CardBtnChangeMediaImage' : 'CardBtnUploadMediaImage')
+      await basics.underMask(() => basics.loadAlbum(order))
+      if (order.media_btn_show && (await openUploadImage(order))) card.tell('upload')
+    },
+
+    async edit() {
+      const { id, is_group, status } = card.item
+      if (above0(is_group)) return $toast('合单仅支持进入详情修改订单信息')
+      if (['delivery', 'pickup', 'delivering'].includes(status)) {
+        const message = '订单已发配送，订单信息修改后无法同步给骑手，须重新下单。确定要修改吗?'
+        await $confirmNew({ message })
+      }
+      await router.push(pageInput('orderForm', { orderId: id }))
+    },
+
+    /** Gives an order back to the booker who passed it on. */
+    async cancelOrder() {
+      const order = card.item
+      const passed = Math.floor(Date.now() / 1000) - Number(order.order_transfer?.confirm_time ?? 0)
+      if (passed > FREE_CANCEL) {
+        const text = `当前订单${highlight('已超出取消时间')}，请联系预定人取消`
+        return orderConfirmDialog({ type: 'alert', text, confirmBtn: '知道了' })
+      }
+      const text = `当前订单可${highlight('直接取消')}，是否取消该订单`
+      await orderConfirmDialog({ text, confirmBtn: '确认取消', cancelBtn: '暂不取消' })
+      const { orderId: id } = orderRoot(order.id)
+      // Orders of both back ends are passed on by the main one.
+      if (await changeOrder(order.id, 'giveBack', () => $api.call('/ordertransfer/cancel/', { id }))) {
+        tellSuccess(order)
+      }
+    },
+
+    /** `status`: 1 agrees to all that was asked for, 3 to a refund only. */
+    async agreeCancel(status: 1 | 3) {
+      const order = card.item
+      if (await agreeCancel({ orderId: order.id, status })) tellSuccess(order)
+    },
+    refuseCancel: (flag: ReasonList) => card.tell('cancel', { order: card.item, flag, status: 2 }),
+
+    openAudit: () => basics.openMore('audit', '/OrderAudit/detail/'),
+    /** Answers a change request: 1 agrees, 2 refuses. */
+    answerAudit: (status: 1 | 2) =>
+      submit('/OrderAudit/update/', { status }, `已${status === 1 ? '同意' : '拒绝'}申请`),
+
+    openDelivery: () => basics.openDeliveries('delivery'),
+    openDelivering() {
+      click('CardBtnOpenDelivery')
+      return basics.openDeliveries('delivering')
+    },
+    /** The deliveries of a group of orders. */
+    async openMoreDelivery() {
+      const list = await basics.underMask(() => basics.ask('/order/groupDeliveryList/', 'order_id'))
+      Popup.new({
+        component: () => import('@/components/delivery/records/MoreDelivery.vue'),
+        options: { list: list ?? [] },
+        position: 'bottom',
+        showHeader: true,
+        title: '配送记录',
+        showClose: true,
+        closeOnClickOverlay: true,
+        zIndex: level.drawer,
+      }).show()
+    },
+
+    openGoods() {
+      click('CardBtnOpenGoods')
+      basics.openGoods()
+    },
+    addTip() {
+      click('CardBtnDeliveryFee')
+      card.tell('addTip', card.item)
+    },
+    remind() {
+      const { id, remind } = card.item
+      card.tell('remind', { remind_id: orderRoot(remind.at(-1)?.id ?? '').orderId, order_id: id })
+    },
+    callRider: () => dial(card.item.delivery.delivery_phone),
+  }
+}
+
+export type OrderItemActions = ReturnType<typeof useOrderItemActions>

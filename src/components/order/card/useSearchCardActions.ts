@@ -1,0 +1,36 @@
+import { above0, enableDining } from './orderFacts'
+import { reportMeal } from './reportMeal'
+import { useCardBasics } from './useCardBasics'
+import { openUploadImage } from '@/components/order/photos/useMediaImages'
+import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
+import type { OrderCard } from './useOrderCard'
+
+/** What the card of the search and of the watched orders can do. Its page isn't told what has changed. */
+export function useSearchCardActions(card: OrderCard) {
+  const basics = useCardBasics(card)
+  const { agreeCancel, refuseCancel } = useOrderAnswers()
+
+  return {
+    ...basics,
+    callCustomer: () => basics.callCustomer(),
+    printRemark: basics.printCard,
+    openDelivery: () => basics.openDeliveries(card.item.status),
+
+    /** Says nothing when the meal was reported before, or is not due. */
+    async diningOrder() {
+      const { item } = card
+      return !above0(item.meal_status) && enableDining(item) && reportMeal(item)
+    },
+    async setDeliveryPhotoImg() {
+      const { item } = card
+      const album = basics.loadAlbum(item)
+      if (item.media_btn_show) void openUploadImage(item)
+      await album
+    },
+
+    agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: card.item.id, status }),
+    refuseCancel: (flag: ReasonList) => refuseCancel(card.item, flag),
+  }
+}
+
+export type SearchCardActions = ReturnType<typeof useSearchCardActions>

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { countGoods, countGroupGoods } from '@/components/order/goods/goods'
+import { phoneEntries, phoneText } from './phones'
+
+test.each([
+  ['a mobile number', { phone: '13800001111' }, '手机号码 13800001111'],
+  ['a virtual number', { phone: '13800001111_2233' }, '虚拟号码 13800001111 转 2233'],
+  [
+    'all that there are',
+    { phone: '138****1111', backup_phone: '139****2222', phone_extend: '137****3333' },
+    '手机号码 138****1111, 备用号码 139****2222, 预订人电话 137****3333',
+  ],
+  ['the booker being the customer', { phone: '138', phone_extend: '138' }, '手机号码 138'],
+  [
+    'hints of an extra order',
+    { phone: '接单后可见', backup_phone: '返图后可见', phone_extend: '137', delivery_type: 16 },
+    '预订人电话 137',
+  ],
+  ['nothing but a hint', { phone: '返图后可见', delivery_type: 1, origin_delivery_type: 16 }, ''],
+])('the numbers of an order with %s', (_name, order, shown) => {
+  const entries = phoneEntries({ id: '1', ...order })
+  expect(entries.map(({ name, phone }) => `${name} ${phoneText(phone)}`).join(', ')).toBe(shown)
+})
+
+test('goods are counted by piece, those of a merged order by line', () => {
+  const lines = [{ number: 2 }, { number: '3' }, { number: '' }].map((line) => ({
+    goods_name: '',
+    thumb: '',
+    thumbnail: '',
+    ...line,
+  }))
+  expect(countGoods({ goods: lines })).toBe(5)
+  expect(countGoods({})).toBe(0)
+  expect(countGroupGoods({ 1: { goods: lines }, 2: { goods: lines.slice(1) }, 3: {} })).toBe(5)
+})

@@ -1,0 +1,111 @@
+import { h } from 'vue'
+import { $api, showFailure } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { level } from '@/styles/tokens'
+import type { Order } from '@/types/order'
+import { copy, dial } from '@/utils/device'
+import { Popup, type PopupOptions } from '@/utils/popup'
+import { $loading, $toast } from '@/utils/toast'
+import { countGoods, countGroupGoods, type GoodsReply, type GroupGoods } from '@/components/order/goods/goods'
+import { phoneEntries, type PhoneEntry, type PhoneRecord } from './phones'
+
+/** What the service masks in an order until somebody asks for it. */
+export type Customer = Partial<
+  Pick<
+    Order,
+    'phone' | 'phone_extend' | 'backup_phone' | 'real_name' | 'nick_name' | 'address' | 'map_address'
+  >
+>
+
+/** Opens on a tap and ends with its mask, its close icon or the back key. */
+function openSheet(options: PopupOptions) {
+  const frame = { position: 'bottom', showHeader: true, showClose: true, closeOnClickOverlay: true }
+  const sheet = Popup.new({ ...frame, ...options })
+  sheet.show()
+  return sheet
+}
+
+/** The customer's real data. `scene` tells the service where they are shown. */
+export async function getRealUserInfo(id: string, scene?: string) {
+  const { baseUrl, orderId } = orderRoot(id)
+  const query = { id: orderId, scene }
+  const { data } = await $api.call<Customer>(`${baseUrl}/order/getRealUserInfo/`, query, 'get')
+  return data ?? {}
+}
+
+const coryText = (text: string | number) => copy(text, () => $toast('复制成功'))
+
+function openPhoneList(phones: PhoneEntry[]) {
+  const sheet = openSheet({
+    component: () => import('./UserContact.vue'),
+    options: { phones },
+    events: {
+      call({ phone }: PhoneEntry) {
+        dial(phone)
+        sheet.destroy()
+      },
+    },
+    title: '联系顾客',
+    zIndex: level.delivery,
+  })
+}
+
+/** Dials the customer, or asks which number when there are several. */
+async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?: string }) {
+  const phones = phoneEntries(order)
+  const [first] = phones
+  if (!first) return $toast('暂无可拨打的电话')
+  if (phones.length === 1 && !first.phone.includes('*')) return dial(first.phone)
+  $loading.open()
+  try {
+    const real = await getRealUserInfo(order.id, scene)
+    const known = phones.map((entry) => ({ ...entry, phone: real[entry.field] ?? entry.phone }))
+    if (known.length === 1) dial(known[0]!.phone)
+    else openPhoneList(known)
+  } catch (error) {
+    showFailure(error)
+  }
+  $loading.close()
+}
+
+/** Shows all goods of an order. */
+async function checkOrderGoods({
+  id,
+  is_group,
+  delivery_type,
+}: Pick<Order, 'id' | 'is_group' | 'delivery_type'>) {
+  const { baseUrl, orderId } = orderRoot(id)
+  const load = <T>() => $api.call<T>(`${baseUrl}/order/getOrderGoods/`, { id: orderId }, 'get')
+  $loading.open()
+  try {
+    if (Number(is_group) === 1) {
+      const { data: orders = {} } = await load<GroupGoods>()
+      const component = () => import('@/components/order/goods/GroupGoods.vue')
+      openGoods(component, { goodsList: orders }, countGroupGoods(orders))
+    } else {
+      const { data: reply = {} } = await load<GoodsReply>()
+      const { goods: goodsList = [], gift = [], goods_copy } = reply
+      const component = () => import('@/components/order/goods/OrderGoods.vue')
+      const isExtraOrder = Number(delivery_type) === 16
+      openGoods(component, { goodsList, gift, isExtraOrder }, countGoods(reply), goods_copy)
+    }
+  } catch (error) {
+    showFailure(error)
+  }
+  $loading.close()
+}
+
+function openGoods(component: PopupOptions['component'], options: object, count: number, text?: string) {
+  openSheet({
+    component,
+    options: { ...options, showGift: true },
+    headerComponent: async () => {
+      const { default: GoodsCount } = await import('@/components/order/goods/GoodsCount.vue')
+      return { render: () => h(GoodsCount, { count, onCopy: text ? () => coryText(text) : undefined }) }
+    },
+    zIndex: level.drawer,
+  })
+}
+
+/** The customer's numbers and goods, for every screen that shows orders. */
+export const useOrderContact = () => ({ callPhoneWithOrder, checkOrderGoods, coryText })

@@ -1,0 +1,170 @@
+import { h, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import JuheConsent from './JuheConsent.vue'
+import LocationReminder from './LocationReminder.vue'
+import { useMap } from '@/composables/map/useMap'
+import { pageInput } from '@/composables/pageInput'
+import { useLink } from '@/composables/useLink'
+import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
+import { platform } from '@/platform'
+import { level } from '@/styles/tokens'
+import type { Order } from '@/types/order'
+import { $confirmNew, $createDialog } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
+import { Popup } from '@/utils/popup'
+import { service } from '@/utils/service'
+import { $loading, $toast } from '@/utils/toast'
+import { changeOrder } from '@/components/order/changeOrder'
+
+const isYes = (question: Promise<void>) =>
+  question.then(
+    () => true,
+    () => false,
+  )
+
+/** Asks for the right to know the phone's position; nothing goes on afterwards. */
+function openPosition() {
+  const popup = Popup.new({
+    component: () => import('./LocationPermission.vue'),
+    position: 'bottom',
+    closeOnClickOverlay: true,
+    zIndex: level.sheet,
+    events: {
+      open() {
+        popup.destroy()
+        platform.system.openSettings('app').catch(showFailure)
+      },
+      close: () => popup.destroy(),
+    },
+  })
+  popup.show()
+}
+
+/** Says that the position will be reported. Answers whether to go on, and whether never to say so again. */
+function remindOfPosition() {
+  const isSilent = ref(false)
+  return new Promise<{ isSilent: boolean } | undefined>((resolve) => {
+    $createDialog({
+      type: 'confirm',
+      body: () =>
+        h(LocationReminder, { checked: isSilent.value, onCheck: (checked) => (isSilent.value = checked) }),
+      confirmBtn: { text: '确认完成' },
+      cancelBtn: { text: '暂不完成' },
+      onConfirm: () => resolve({ isSilent: isSilent.value }),
+      onCancel: () => resolve(undefined),
+    }).show()
+  })
+}
+
+/** A provider as the dispatch views list it. */
+interface Provider {
+  tag: string
+  name: string
+  type?: number | string
+  id?: number | string
+}
+
+/** Deliveries that the merchant's own people finish, and providers that are opened before they can deliver. */
+export function useOrderFinish() {
+  const router = useRouter()
+  const { openLink } = useLink()
+  const { loadMapJs } = useMap()
+  const isComplyAgreement = ref(!!service.getLoginInfo().isComplyAgreement)
+
+  /** Where the phone is, after the user agreed to tell; nothing when the user declined or nobody knows. */
+  async function getLocation() {
+    const answer = await remindOfPosition()
+    if (!answer) return
+    if (answer.isSilent) service.setMerchantInfo({ ...service.getMerchantInfo(), donePopupRemind: true })
+    $loading.open()
+    try {
+      const { getCurrentPosition } = await loadMapJs()
+      const { isDefault, longitude, latitude } = await getCurrentPosition()
+      if (!isDefault) return { longitude, latitude, is_location_tip: answer.isSilent }
+      openPosition()
+    } catch {
+      $toast('网络开小差')
+    } finally {
+      $loading.close()
+    }
+  }
+
+  /** Finishes a delivery by hand, with the position where the order asks for it. Answers whether that was done. */
+  async function doneOrder({
+    id,
+    delivery,
+    is_location_tip,
+  }: Pick<Order, 'id' | 'delivery' | 'is_location_tip'>) {
+    const isByHand = ['oneself', 'other'].includes(delivery.logistic_tag ?? '')
+    const isReported = Number(is_location_tip) > 0 && isByHand && !service.getMerchantInfo().donePopupRemind
+    const question = { title: '确认完成当前订单配送吗？', titleAlign: 'center' } as const
+    const position = isReported ? await getLocation() : (await isYes($confirmNew(question))) && {}
+    if (!position) return false
+
+    const { baseUrl, orderId: order_id } = orderRoot(id)
+    const fields = { id: delivery.id ?? 0, order_id, ...position }
+    try {
+      const finish = () => $api.call(`${baseUrl}/delivery/finish/`, fields)
+      if (!(await changeOrder(id, 'finish', finish))) return false
+    } catch (error) {
+      showFailure(error)
+      return false
+    }
+    $toast('订单配送已完成')
+    return true
+  }
+
+  async function openAgreement() {
+    try {
+      const { data } = await $api.call<{ link?: string }>('/protocol/getByTag/', {
+        tag: ARGEE_TAG_PROTOCOL_JUHE,
+      })
+      openLink(data?.link)
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  /** Opens a provider through the service's own account with it: the entry itself tells what has changed. */
+  function openJuhe(provider: Provider, shopId: number | string) {
+    const dialog = $createDialog({
+      type: 'confirm',
+      title: '开通聚合送',
+      body: () =>
+        h(JuheConsent, {
+          name: provider.name,
+          checked: isComplyAgreement.value,
+          onCheck: (checked) => (isComplyAgreement.value = checked),
+          onOpen: openAgreement,
+        }),
+      confirmBtn: { text: '确认开通' },
+      cancelBtn: { text: '暂不开通' },
+      onConfirm() {
+        if (isComplyAgreement.value) return void activate(provider, shopId)
+        dialog.show()
+        $toast('请先阅读并同意勾选《聚合配送服务协议》')
+      },
+    }).show()
+  }
+
+  async function activate(provider: Provider, shop_id: number | string) {
+    const { tag, name } = provider
+    const fields = { channel: tag, shop_id, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
+    try {
+      const { data } = await $api.call<{ logistic_id?: number | string }>('/logistic/juhe/', fields)
+      Object.assign(provider, { type: 1, id: data?.logistic_id ?? '' })
+    } catch (error) {
+      return showFailure(error)
+    }
+    const question = {
+      title: '聚合配送余额不足',
+      message: `您的 [${escapeText(name)}] 使用的是聚合送模式，账号余额不足，请前往聚合送钱包去充值！`,
+      confirmBtnText: '去充值',
+    }
+    if (await isYes($confirmNew(question))) router.push(pageInput('walletJuhe', { logistic_tag: tag }))
+  }
+
+  return { doneOrder, openJuhe }
+}

@@ -1,0 +1,119 @@
+import { computed, ref } from 'vue'
+import { $api, showFailure } from '@/api'
+import { UPLOAD_FLAG_ORDER_MEDIA } from '@/config/upload'
+import { openHistoryImages } from './useMediaImages'
+import { reportMeal } from '@/components/order/card/reportMeal'
+import type { Picture } from '@/composables/pictures'
+import { useSubmit } from '@/composables/useSubmit'
+import { useAppStore } from '@/store/modules/app'
+import type { Order, OrderPhoto } from '@/types/order'
+import { deepClone } from '@/utils/data'
+import { $toast, waitingToast } from '@/utils/toast'
+
+const MAX_TIMES = 3
+
+/** What the photo sheet tells its opener. */
+interface Host {
+  /** The photos of an extra order went out. */
+  success(): void
+  close(): void
+}
+
+interface PhotoButton {
+  text: string
+  isPrimary?: boolean
+  isDim: boolean
+  run: () => unknown
+}
+
+/** Photos of the goods that go to the customer before a courier takes them. */
+export function useGoodsPhotos(order: Order, { success, close }: Host) {
+  const { isSending: requesting, submit } = useSubmit()
+  const photos = ref<Picture[]>(deepClone(order.media_images) as Picture[])
+
+  /** Passed on by a booker, who looks at the photos before the order may go out. */
+  const isExtraOrder = [order.delivery_type, order.origin_delivery_type].some((type) => Number(type) === 16)
+  const times = Number(order.media_update_times) || 0
+  const confirmed = Number(order.order_transfer?.media_confirm_status)
+  const isFixed = isExtraOrder ? [1, 2].includes(confirmed) : times >= MAX_TIMES
+
+  async function uploadPhoto(photo: Picture, at: number) {
+    try {
+      const { data } = await useAppStore().upload({
+        file: photo.file!,
+        type: UPLOAD_FLAG_ORDER_MEDIA,
+        has_compressor: true,
+      })
+      photos.value[at] = { ...data, src: data?.url ?? '', source_type: 0 }
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  /** Answers whether the photos went out. */
+  async function saveOrderImages() {
+    await Promise.all(photos.value.map((photo, at) => photo.file && uploadPhoto(photo, at)))
+    if (photos.value.some(({ src }) => !src)) {
+      $toast('上传图片异常,请刷新重试')
+      return false
+    }
+    // Photos of all orders are kept by the main back end, under the full id.
+    const { id, system_album_id: album_id = '' } = order
+    await $api.call('/order/saveOrderMedia/', { id, images: JSON.stringify(photos.value), album_id })
+    $toast('返图成功，可在详情中查看返图记录')
+    order.media_images = photos.value as OrderPhoto[]
+    return true
+  }
+
+  const save = (then: () => unknown) =>
+    submit(async () => {
+      const waiting = waitingToast('数据提交...')
+      try {
+        if (await saveOrderImages()) await then()
+      } finally {
+        waiting.hide()
+      }
+    })
+
+  function doSaveOrderImage() {
+    if (confirmed === 2) return
+    return save(() => {
+      if (isExtraOrder) success()
+      close()
+    })
+  }
+
+  /** Sends the photos and reports that the meal is ready, or the goods are picked. */
+  function pickUp() {
+    if (Number(order.meal_status) > 0) return
+    return save(() => {
+      close()
+      return reportMeal(order)
+    })
+  }
+
+  async function lookHistoryImg() {
+    photos.value = [...(await openHistoryImages({ orderId: order.id }, photos.value))]
+  }
+
+  /** What can be done now. A dim button looks disabled; a tap says why, or sends what went out before. */
+  const buttons = computed((): PhotoButton[] => {
+    if (isExtraOrder) {
+      return [{ text: '上传图片', isPrimary: true, isDim: isFixed, run: doSaveOrderImage }]
+    }
+    if (times >= MAX_TIMES) {
+      return [{ text: '上传次数已达上限', isDim: true, run: () => $toast('上传图片次数已上限') }]
+    }
+    if (!order.media_btn_show) return []
+    const isDim = requesting.value
+    if (!order.meal_btn_show) return [{ text: '保存发送', isPrimary: true, isDim, run: doSaveOrderImage }]
+    const isReported = Number(order.meal_status) > 0
+    const report = isReported ? '已拣货' : '返图并上报拣货'
+    return [
+      { text: '仅返图', isDim, run: doSaveOrderImage },
+      { text: report, isPrimary: true, isDim: isDim || isReported, run: pickUp },
+    ]
+  })
+
+  return { photos, isExtraOrder, isFixed, times, buttons, lookHistoryImg }
+}

@@ -1,0 +1,35 @@
+import { showFailure } from '@/api'
+import { platform } from '@/platform'
+import { level } from '@/styles/tokens'
+import { Popup } from '@/utils/popup'
+import { service } from '@/utils/service'
+
+/** Whether the phone shows the client's notifications. */
+export const getNotificationsEnabled = () => platform.system.notificationsAllowed()
+
+export const openNotificationsSetting = () => platform.system.openSettings('notifications').catch(showFailure)
+
+/**
+ * Without notifications the merchant misses orders: offers to allow them, once on this phone for each
+ * place that asks, such as "index_notify".
+ */
+export async function checkNotifications(index: string) {
+  if (await getNotificationsEnabled()) return
+  const asked = service.getOpenSetting()
+  if (asked[index]) return
+  service.setOpenSetting({ ...asked, [index]: 1 })
+  const popup = Popup.new({
+    component: () => import('./OpenNotifications.vue'),
+    events: {
+      confirm: () => {
+        popup.destroy()
+        openNotificationsSetting()
+      },
+      close: () => popup.destroy(),
+    },
+    position: 'bottom',
+    closeOnClickOverlay: true,
+    zIndex: level.drawer,
+  })
+  popup.show()
+}

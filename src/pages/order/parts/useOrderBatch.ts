@@ -1,0 +1,198 @@
+import { computed } from 'vue'
+import { $api, showFailure } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { API_ELEME } from '@/config/settings'
+import type { BatchCallback } from '@/lib/const/orderBatch'
+import { useAccountStore } from '@/store/modules/account'
+import { useDeliveryStore } from '@/store/modules/delivery'
+import { level } from '@/styles/tokens'
+import type { Order } from '@/types/order'
+import type { Failure } from '@/types/reply'
+import { $confirmNew, $createDialog } from '@/utils/dialog'
+import { Popup } from '@/utils/popup'
+import { $loading, $toast } from '@/utils/toast'
+import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
+import { useSubmit } from '@/composables/useSubmit'
+import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
+
+interface Host {
+  /** The orders of the tab on show. */
+  rows: () => Order[]
+  /** Loads the list and the counters anew; the orders come back unticked. */
+  reload: () => unknown
+  /** Opens the dispatch of a single order over the page. */
+  dispatch: (order: Order) => void
+}
+
+/** A push can take the chosen orders away while a question about them is open. */
+const GONE = '所选订单已不在列表中'
+const INTERVAL = 1500
+const lastTaps: Partial<Record<BatchCallback, number>> = {}
+
+/** What is done with all ticked orders of the list at once. */
+export function useOrderBatch({ rows, reload, dispatch }: Host) {
+  const accounts = useAccountStore()
+  const { openTipSheet } = useOrderAnswers()
+  const { openMsgPopup } = useDispatchErrors()
+  const { isSending, submit } = useSubmit()
+
+  const checkOrderList = computed(() => rows().filter((order) => order.is_checked))
+  /** Full ids: without its "e", an order of the second back end would be another one. */
+  const orderIds = () => checkOrderList.value.map(({ id }) => id)
+
+  /** One request for the whole selection; the main back end carries it out on the orders of both. */
+  async function send(path: string, fields: Record<string, string | number | boolean>, done: string) {
+    const ids = orderIds()
+    if (!ids.length) return $toast(GONE)
+    try {
+      await $api.call(path, { ids, ...fields })
+    } catch (error) {
+      return showFailure(error)
+    }
+    $toast(done)
+    void reload()
+  }
+
+  /** One request for each order; those that fail don't stop the others. Answers with why they did. */
+  async function sendEach(ask: (order: Order) => Promise<unknown>) {
+    const results = await Promise.allSettled(checkOrderList.value.map(ask))
+    return results.flatMap((result) => (result.status === 'rejected' ? [result.reason as Failure] : []))
+  }
+
+  /** A later success must not hide that some orders failed. */
+  function tell(failures: Failure[], done: string) {
+    const [first] = failures
+    if (!first) $toast(done)
+    else if (failures.length === 1) showFailure(first)
+    else if (first.message) $toast(`${failures.length}个订单操作失败：${first.message}`)
+  }
+
+  async function printTicket() {
+    const failures = await sendEach(({ id }) =>
+      $api.call(`${orderRoot(id).baseUrl}/order/printer/`, { id, is_batch: 1 }),
+    )
+    tell(failures, '小票打印成功')
+    void reload()
+  }
+
+  async function cancelDeliveries() {
+    const { deliveryCancel } = useDeliveryStore()
+    const amount = checkOrderList.value.length
+    if (!amount) return $toast(GONE)
+    let refused = 0
+    const failures = await sendEach(async ({ id }) => {
+      const { baseUrl, orderId } = orderRoot(id)
+      const { data } = await deliveryCancel({ baseUrl, params: { order_id: orderId, is_notify: 'false' } })
+      if (!Number(data?.code) || !data?.error_tips) return
+      refused++
+      const texts = { title: '配送取消失败', message: data.error_tips, confirmBtnText: '我知道了' }
+      void $confirmNew({ type: 'alert', confirmBtnType: 'default', ...texts })
+    })
+    if (failures.length || refused < amount) tell(failures, '配送取消成功')
+    void reload()
+  }
+
+  /** What a dispatch of several orders needs to know, grouped by shop; those of the main back end come first. */
+  async function batchDelivery() {
+    const [first, ...others] = checkOrderList.value
+    if (!first) return $toast(GONE)
+    if (!others.length) return dispatch(first)
+    const ofEleme = orderIds().filter((id) => orderRoot(id).isEleme)
+    const ofMain = orderIds().filter((id) => !orderRoot(id).isEleme)
+    const ask = async (root: string, ids: string[]) =>
+      ids.length
+        ? ((await $api.call<object[]>(`${root}/delivery/getsOrderSendInfo/`, { ids })).data ?? [])
+        : []
+    $loading.open()
+    try {
+      const groups = [...(await ask('', ofMain)), ...(await ask(API_ELEME, ofEleme))]
+      openBatchDelivery(groups, others.length + 1)
+    } catch (error) {
+      const { errno, message = '' } = (error ?? {}) as Failure
+      if (Number(errno) === 8182) openMsgPopup(message)
+      else showFailure(error)
+    }
+    $loading.close()
+  }
+
+  function openBatchDelivery(options: object[], amount: number) {
+    const popup = Popup.new({
+      component: () => import('@/components/delivery/batch/BatchDelivery.vue'),
+      options: { options },
+      events: {
+        close() {
+          popup.destroy()
+          void reload()
+        },
+      },
+      position: 'bottom',
+      showHeader: true,
+      title: `已选择${amount}单`,
+      showClose: true,
+      closeOnClickOverlay: true,
+      zIndex: level.sheet,
+    })
+    popup.show()
+  }
+
+  const onlyIgnore = () =>
+    submit(() => send('/order/works/', { ignore: true, status: 'done', callback: 0 }, '订单已忽略成功'))
+
+  function ignoreDelivery() {
+    const question = '确认忽略当前选中的订单么?'
+    const dialog = { type: 'confirm' as const, showClose: true, zIndex: level.dialog }
+    if (!accounts.supportOrderDelivery) {
+      return $createDialog({ ...dialog, title: question, onConfirm: onlyIgnore }).show()
+    }
+    return $createDialog({
+      ...dialog,
+      title: `${question} 选择"前往自配送"将上传配送信息提升回传率，避免门店被管控。`,
+      confirmBtn: { text: '前往自配送' },
+      cancelBtn: { text: '仅忽略' },
+      onConfirm: () => submit(batchDelivery),
+      onCancel: onlyIgnore,
+    }).show()
+  }
+
+  function batchAddTips() {
+    const orders = checkOrderList.value
+    openTipSheet({
+      title: `批量加小费（已选择${orders.length}单）`,
+      send: (tips) => $api.call('/delivery/multiTips/', { ids: orders.map(({ id }) => id), tips }),
+    }).then(
+      () => {
+        $toast('小费添加成功')
+        void reload()
+      },
+      () => {},
+    )
+  }
+
+  const handlers: Record<BatchCallback, () => unknown> = {
+    batchConfirm: () => send('/order/works/', { status: 'confirm' }, '订单确认成功'),
+    batchOrder: batchDelivery,
+    againDelivery: batchDelivery,
+    printTicket,
+    ignoreDelivery,
+    cancelDelivery: () =>
+      $createDialog({
+        type: 'confirm',
+        title: '确认取消当前配送吗？',
+        zIndex: level.dialog,
+        onConfirm: () => submit(cancelDeliveries),
+      }).show(),
+    batchAddTips,
+    batchDining: () => send('/order/multiMealComplete/', {}, '订单出餐成功'),
+  }
+
+  /** Runs what a button of the bar names; a second tap right after the first does nothing. */
+  function run(callback: BatchCallback) {
+    if (!checkOrderList.value.length) return $toast('至少选择一个订单')
+    const now = performance.now()
+    if (now - (lastTaps[callback] ?? -Infinity) <= INTERVAL) return
+    lastTaps[callback] = now
+    return submit(async () => handlers[callback]())
+  }
+
+  return { checkOrderList, isSending, run }
+}
