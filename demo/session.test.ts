@@ -73,7 +73,7 @@ test('a logout leaves what belongs to the phone', async () => {
   service.setDeviceInfo({ uuid: 'phone' })
   service.setLoginInfo({ userName: 'demo' })
   Popup.new({ component: {} })
-  const answer = $confirmNew({ message: '删除订单？' })
+  const answer = $confirmNew({ message: '删除订单？' }).catch((how) => how)
   logOut()
 
   expect([popups.length, dialogs.length]).toEqual([0, 0])
@@ -81,7 +81,7 @@ test('a logout leaves what belongs to the phone', async () => {
   expect(service.getLoginInfo().userName).toBe('demo')
   expect(service.getDeviceInfo().uuid).toBe('phone')
   expect(everything()).not.toContain('青禾')
-  await expect(Promise.race([answer, 'open'])).resolves.toBe('open')
+  await expect(answer).resolves.toBe('close')
 })
 
 test('a switch goes on without the start-up data, which the next page asks for again', async () => {

@@ -1,6 +1,8 @@
 import { createRouter, createWebHashHistory, type RouteLocationNormalized } from 'vue-router'
 import Login from '@/pages/login/index.vue'
 import { platform } from '@/platform'
+import { eventBus } from '@/utils/eventBus'
+import { changePage, leaveTop } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 import { wait } from '@/utils/timing'
@@ -75,7 +77,21 @@ function loadTables() {
 
 if (service.isLogin()) loadTables().catch(() => {})
 
-// The phone's back key (here, the browser's): whoever listens may take the step itself.
+router.afterEach((to, _from, failure) => {
+  if (failure) return
+  // Two pages of the same path may stand one after the other.
+  const key = `${window.history.state?.position} ${to.path}`
+  changePage({ key, isBrowser: to.name === 'webview' })
+})
+
+platform.runtime.onBack(() => {
+  if (leaveTop()) return true
+  eventBus.$emit('backbutton')
+  // The browser page steps back inside the page that it shows.
+  return router.currentRoute.value.name === 'webview'
+})
+
+// The phone's back key (here, the browser's) closes what is open; only then the page goes back.
 let isBackKey = false
 history.listen((_to, _from, { direction }) => {
   isBackKey = direction === 'back' && !isOwnStep

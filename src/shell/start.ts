@@ -8,7 +8,7 @@ import { isTablet } from '@/utils/device'
 import { eventBus } from '@/utils/eventBus'
 import { PerformanceMonitor } from '@/utils/metric'
 import { service } from '@/utils/service'
-import { keepTapsToTheirOwn } from './ownTaps'
+import { keepTapsToTheirOwn } from './taps'
 import { usePush } from './push'
 
 /** What the root view does once the first page stands: it announces the phone and begins to listen. */
@@ -23,11 +23,6 @@ export function startShell() {
   runtime.onResume(() => {
     eventBus.$emit('appResume')
     runtime.clearBadge()
-  })
-  runtime.onBack(() => {
-    eventBus.$emit('backbutton')
-    // The browser page steps back inside the page that it shows.
-    return router.currentRoute.value.name === 'webview'
   })
 
   app.initUserAgent(navigator.userAgent)

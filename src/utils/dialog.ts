@@ -1,5 +1,7 @@
 import { shallowReactive, type Component } from 'vue'
 import { level } from '@/styles/tokens'
+import { addLayer, type Layer } from './layers'
+import type { LeftBy } from './popup'
 
 type Align = 'left' | 'center' | 'right'
 type ButtonStyle = 'primary' | 'default'
@@ -19,18 +21,29 @@ export interface DialogBox {
   /** The close icon. */
   close: () => void
   tapMask: () => void
+  layer: Layer
 }
 
 export const dialogs = shallowReactive<DialogBox[]>([])
+const leaveStack = new WeakMap<DialogBox, () => void>()
 let made = 0
+
+function add(box: DialogBox) {
+  if (dialogs.includes(box)) return
+  dialogs.push(box)
+  leaveStack.set(box, addLayer(box.layer))
+}
 
 function remove(box: DialogBox) {
   const at = dialogs.indexOf(box)
   if (at >= 0) dialogs.splice(at, 1)
+  leaveStack.get(box)?.()
 }
 
-/** Takes all boxes away; their questions stay unanswered. */
-export const endDialogs = () => void dialogs.splice(0)
+/** Takes all boxes away, as left without an answer. */
+export function endDialogs() {
+  for (const { layer } of dialogs.slice()) layer.leave()
+}
 
 export interface ConfirmOptions {
   /** "alert" has no cancel button. */
@@ -48,7 +61,10 @@ export interface ConfirmOptions {
   cancelBtnText?: string
 }
 
-/** Asks one question. Resolves on confirm, rejects without a reason on cancel: always handle the rejection. */
+/**
+ * Asks one question, which must be answered: neither the back key nor another page takes it away. Resolves on confirm.
+ * Otherwise it rejects with how it was left ("cancel", "close"): nobody needs to be told, and the handler ends there.
+ */
 export function $confirmNew(options: ConfirmOptions): Promise<void> {
   const type = options.type ?? ''
   return new Promise((resolve, reject) => {
@@ -56,10 +72,11 @@ export function $confirmNew(options: ConfirmOptions): Promise<void> {
       settle()
       remove(box)
     }
+    const left = (by: LeftBy) => answer(() => reject(by))
     const buttons: DialogBox['buttons'] = []
     if ((options.showCancelBtn ?? true) && type !== 'alert') {
       const style = options.cancelBtnType ?? 'default'
-      buttons.push({ text: options.cancelBtnText ?? '取消', style, tap: answer(reject) })
+      buttons.push({ text: options.cancelBtnText ?? '取消', style, tap: left('cancel') })
     }
     if (options.showConfirmBtn ?? true) {
       const style = options.confirmBtnType ?? 'primary'
@@ -77,8 +94,9 @@ export function $confirmNew(options: ConfirmOptions): Promise<void> {
       buttons,
       close() {},
       tapMask() {},
+      layer: { zIndex: level.confirm, stays: true, back() {}, leave: left('close') },
     }
-    dialogs.push(box)
+    add(box)
   })
 }
 
@@ -102,13 +120,18 @@ export interface DialogOptions {
   cancelBtn?: DialogButton
   onConfirm?: () => void
   onCancel?: () => void
-  /** The close icon or the mask was tapped. */
+  /** Left without an answer: by the close icon, the mask, the back key, or because its page has changed. */
   onClose?: () => void
 }
 
-/** A dialog that its caller shows, hides and may show again. Each button closes it. */
+/**
+ * A question with two actions and a way out. Its caller shows it, hides it and may show it again; each button closes
+ * it. For a yes or no there is `$confirmNew`.
+ */
 export function $createDialog(options: DialogOptions) {
   const end = (run?: () => void) => () => {
+    // A box that still fades away has been answered.
+    if (!dialogs.includes(box)) return
     remove(box)
     run?.()
   }
@@ -130,13 +153,14 @@ export function $createDialog(options: DialogOptions) {
     buttons: [button(options.confirmBtn ?? {}, '确定', !options.cancelBtn?.active, options.onConfirm)],
     close: end(options.onClose),
     tapMask: options.maskClosable ? end(options.onClose) : () => {},
+    layer: { zIndex: options.zIndex ?? level.top, leave: end(options.onClose) },
   }
   if (options.type === 'confirm') {
     box.buttons.unshift(button(options.cancelBtn ?? {}, '取消', false, options.onCancel))
   }
   const dialog = {
     show() {
-      if (!dialogs.includes(box)) dialogs.push(box)
+      add(box)
       return dialog
     },
     hide: () => remove(box),

@@ -2,7 +2,7 @@
 export interface AppEvents {
   appPause: []
   appResume: []
-  /** The phone's back key, before the shell's own step back. */
+  /** The phone's back key when nothing was open, before the page's own step back. */
   backbutton: []
   /** A link wants to replace the browser page: close it, then run the callback. */
   closeWebview: [done?: () => void]

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { eventBus } from './eventBus'
 import { endPopups, Popup, popups } from './popup'
 
 const content = { render: () => null }
@@ -17,34 +16,6 @@ afterEach(() => {
   endPopups()
   vi.runAllTimers()
   vi.useRealTimers()
-})
-
-test('a back press closes every popup once, and leaves other listeners alone', () => {
-  const closed: string[] = []
-  const page = vi.fn()
-  eventBus.$on('backbutton', page)
-  open({ onClosed: () => closed.push('first') })
-  open({ onClosed: () => closed.push('second') })
-  eventBus.$emit('backbutton')
-  eventBus.$emit('backbutton')
-  eventBus.$off('backbutton', page)
-  expect(closed).toEqual(['first', 'second'])
-  expect(page).toHaveBeenCalledTimes(2)
-  vi.runAllTimers()
-  expect(popups).toHaveLength(0)
-})
-
-test('a back press leaves the popups of a cached page alone', () => {
-  document.body.insertAdjacentHTML('beforeend', '<div id="page-popup"></div>')
-  const place = document.getElementById('page-popup')!
-  const onClosed = vi.fn()
-  open({ id: 'page-popup', onClosed })
-  place.remove()
-  eventBus.$emit('backbutton')
-  expect(onClosed).not.toHaveBeenCalled()
-  document.body.append(place)
-  eventBus.$emit('backbutton')
-  expect(onClosed).toHaveBeenCalledOnce()
 })
 
 test('only `closed` reports the end, and an ended popup stays ended', () => {

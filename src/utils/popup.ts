@@ -1,6 +1,6 @@
 import { shallowReactive, type Component } from 'vue'
 import { level } from '@/styles/tokens'
-import { eventBus } from './eventBus'
+import { addLayer, type Layer } from './layers'
 import { $toast } from './toast'
 
 type Loader = () => Component | Promise<Component | { default: Component }>
@@ -35,11 +35,15 @@ export interface PopupOptions {
   overlay?: boolean
   closeOnClickOverlay?: boolean
   closeOnTouchmove?: boolean
-  /** False: the phone's back key leaves the popup open. */
+  /** False: it must be answered, and while it is open the phone's back key does nothing. */
   closeOnBack?: boolean
-  /** Asked before the mask or the close icon closes; a rejection keeps the popup open. */
+  /** Belongs to the shell: stays when another page comes. */
+  stays?: boolean
+  /** Asked before the mask, the close icon or the back key closes; a rejection keeps the popup open. */
   beforeClose?: () => Promise<unknown>
   onClosed?: () => void
+  /** It has ended, in whatever way. */
+  onEnd?: () => void
   autoClose?: boolean
   /** Seconds until the automatic close. */
   duration?: number | string
@@ -49,7 +53,10 @@ export interface PopupOptions {
 }
 
 export interface PopupObject<Content = Record<string, unknown>> {
-  /** What the content component exposes, while it is on screen. */
+  /**
+   * What the content component exposes, while it is on screen. With `stepBack` the phone's back key first goes back
+   * inside the content, as long as that answers true.
+   */
   content: Content | null
   show(): void
   /** Discards the content; `show` starts it anew. */
@@ -65,11 +72,16 @@ export interface PopupRecord extends PopupObject {
   key: number
   options: PopupOptions
   container: Element
+  layer: Layer
   isShown: boolean
   isEnded: boolean
   component?: Component
   header?: Component
   footer?: Component
+}
+
+interface StepBack {
+  stepBack?(): boolean
 }
 
 /** Length of the slide with which the box enters and leaves. */
@@ -109,29 +121,49 @@ function create(options: PopupOptions): PopupRecord {
     isLoading = false
   }
 
-  /** A popup of a page in the page cache stays and comes back with it. */
-  const onBack = () => void (container.isConnected && popup.closed())
+  function onBack() {
+    if (options.closeOnBack === false || (popup.content as StepBack | null)?.stepBack?.()) return
+    if (options.beforeClose) options.beforeClose().then(popup.closed, () => {})
+    else popup.closed()
+  }
+
+  let leaveStack = () => {}
+  function joinStack() {
+    leaveStack()
+    // Banners let the page under them be used, and left.
+    if (popup.isShown && options.position !== 'notify-top') leaveStack = addLayer(popup.layer)
+  }
 
   const popup: PopupRecord = shallowReactive<PopupRecord>({
     key: ++made,
     options: { zIndex: level.popup, ...options },
     container,
+    layer: {
+      zIndex: options.zIndex ?? level.popup,
+      stays: options.stays,
+      back: onBack,
+      leave: () => popup.closed(),
+      // It waits with a page in the page cache, or behind another one, and comes back with it.
+      isOnShow: id === 'app' ? undefined : () => container.isConnected && !(container as HTMLElement).hidden,
+    },
     content: null,
     isShown: false,
     isEnded: false,
     show() {
       if (popup.isEnded) return
       popup.isShown = true
+      joinStack()
       if (!popup.component && !isLoading) void loadParts()
     },
     hide() {
       popup.isShown = false
+      joinStack()
     },
     destroy() {
       if (popup.isEnded) return
       popup.isEnded = true
       clearTimeout(timer)
-      eventBus.$off('backbutton', onBack)
+      leaveStack()
       const remove = () => {
         const at = popups.indexOf(popup)
         if (at >= 0) popups.splice(at, 1)
@@ -139,6 +171,7 @@ function create(options: PopupOptions): PopupRecord {
       if (popup.isShown) setTimeout(remove, SLIDE_MS)
       else remove()
       popup.isShown = false
+      options.onEnd?.()
     },
     closed() {
       if (popup.isEnded) return
@@ -148,7 +181,6 @@ function create(options: PopupOptions): PopupRecord {
   })
 
   popups.push(popup)
-  if (options.closeOnBack !== false) eventBus.$on('backbutton', onBack)
   if (options.autoClose) timer = setTimeout(popup.closed, Number(options.duration ?? 3) * 1000)
   return popup
 }
@@ -164,3 +196,53 @@ export function endPopups(inside?: Element | null) {
   const ending = popups.filter((popup) => !inside || inside.contains(popup.container))
   for (const popup of ending) popup.destroy()
 }
+
+/** How a question was left without an answer: by its button "取消", by one that leads elsewhere, or otherwise. */
+export type LeftBy = 'cancel' | 'manual' | 'close'
+
+export interface Sheet<Answer> {
+  /** Answers and closes. */
+  answer(value: Answer): void
+  /** Answers and stays; only `close` ends it then. */
+  hand(value: Answer): void
+  close(by?: LeftBy): void
+  /** What the content exposes. */
+  content<Content>(): Content | null
+}
+
+/**
+ * Asks for one thing in a sheet:
+ * `await openSheet<number>((sheet) => ({ title, component, events: { chosen: sheet.answer } }))`.
+ * Left without an answer, by whatever way, it rejects with how. Nobody needs to be told of that, and the handler that
+ * waits for the answer ends there.
+ */
+export const openSheet = <Answer>(describe: (sheet: Sheet<Answer>) => PopupOptions) =>
+  new Promise<Answer>((resolve, reject) => {
+    let leftBy: LeftBy = 'close'
+    const sheet: Sheet<Answer> = {
+      answer(value) {
+        resolve(value)
+        popup.destroy()
+      },
+      hand: resolve,
+      close(by = 'close') {
+        leftBy = by
+        popup.destroy()
+      },
+      content: <Content>() => popup.content as Content | null,
+    }
+    const options = describe(sheet)
+    const popup: PopupObject = Popup.new({
+      position: 'bottom',
+      showHeader: true,
+      showClose: true,
+      closeOnClickOverlay: true,
+      zIndex: level.dialog,
+      ...options,
+      onEnd() {
+        options.onEnd?.()
+        reject(leftBy)
+      },
+    })
+    popup.show()
+  })

@@ -92,7 +92,7 @@ test('two questions lie over each other, each with its own answer', async () => 
   const [cancel] = await appears('.dialog .btn-default')
   cancel!.click()
   await lower
-  expect(first).toHaveBeenCalledExactlyOnceWith(undefined)
+  expect(first).toHaveBeenCalledExactlyOnceWith('cancel')
   await isGone('.dialog')
 })
 

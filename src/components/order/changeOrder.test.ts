@@ -1,24 +1,38 @@
-import { beforeEach, expect, test, vi } from 'vitest'
-import { changeOrder } from './changeOrder'
+import { expect, test, vi } from 'vitest'
+import { eventBus } from '@/utils/eventBus'
+import { changeOrder, goOnWith, ordersAsked } from './changeOrder'
 
-beforeEach(() => void vi.useFakeTimers())
-
-test('a second tap acts no more than one, during the request and right after it', async () => {
+test('a changed order takes no further change until a list that was asked for afterwards is on show', async () => {
   const send = vi.fn(async () => {})
-  expect(await Promise.all([changeOrder('1', 'confirm', send), changeOrder('1', 'confirm', send)])).toEqual([
+  const isTold = vi.fn()
+  eventBus.$on('resetOrder', isTold)
+  const before = ordersAsked(false)
+  expect(await Promise.all([changeOrder('1', send, 'meituan'), changeOrder('1', send)])).toEqual([
     true,
     false,
   ])
-  expect(await changeOrder('1', 'confirm', send)).toBe(false)
-  expect(await changeOrder('e1', 'confirm', send)).toBe(true)
-  expect(await changeOrder('1', 'dispatch', send)).toBe(true)
-  vi.advanceTimersByTime(1000)
-  expect(await changeOrder('1', 'confirm', send)).toBe(true)
+  expect(isTold.mock.calls).toEqual([[{ id: '1', tag: 'meituan' }]])
+  before()
+  expect(await changeOrder('1', send)).toBe(false)
+  expect(isTold, 'the list is asked for again').toHaveBeenCalledTimes(2)
+  expect(await changeOrder('e1', send)).toBe(true)
+
+  const [main, eleme] = [ordersAsked(false), ordersAsked(true)]
+  eleme()
+  expect(await changeOrder('1', send)).toBe(false)
+  expect(await changeOrder('e1', send)).toBe(true)
+  main()
+  expect(await changeOrder('1', send)).toBe(true)
+  // Was asked before the latest change.
+  main()
+  expect(await changeOrder('1', send)).toBe(false)
   expect(send).toHaveBeenCalledTimes(4)
 })
 
-test('what failed can be tried again at once', async () => {
-  await expect(changeOrder('2', 'confirm', () => Promise.reject(new Error('no')))).rejects.toThrow('no')
-  expect(await changeOrder('2', 'confirm', async () => false)).toBe(false)
-  expect(await changeOrder('2', 'confirm', async () => true)).toBe(true)
+test('what failed can be tried again at once, and the next step of a tap needs no list', async () => {
+  await expect(changeOrder('2', () => Promise.reject(new Error('no')))).rejects.toThrow('no')
+  expect(await changeOrder('2', async () => false)).toBe(false)
+  expect(await changeOrder('2', async () => true)).toBe(true)
+  goOnWith('2')
+  expect(await changeOrder('2', async () => true)).toBe(true)
 })

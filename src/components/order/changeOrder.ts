@@ -1,24 +1,56 @@
-/** Long enough for the page to show what a request has changed. */
-const SETTLE_MS = 500
+import { orderRoot } from '@/api/orderRoot'
+import { eventBus } from '@/utils/eventBus'
 
-/** Full ids of the orders that are being changed, and "id action" of what was done a moment ago. */
-const taken = new Set<string>()
+/** Full ids of the orders for which something is under way. */
+const held = new Set<string>()
+/** Orders that were changed, until their new state stands on the screen. */
+const changed = new Map<string, symbol>()
 
 /**
- * Sends a request that changes an order, one at a time for each order; a second tap acts no more than one did.
- * Answers whether it was done; `request` may answer false when it was not. Questions come before: one that a logout
- * takes away is never answered, and the order would stay locked.
+ * Runs something that a tap asks of an order, one at a time for each order; further taps do nothing. Questions come
+ * before: an order that waits for an answer would stay locked.
  */
-export async function changeOrder(id: string, action: string, request: () => Promise<unknown>) {
-  const repeated = `${id} ${action}`
-  if (taken.has(id) || taken.has(repeated)) return false
-  taken.add(id)
+export async function holdOrder<T>(id: string, run: () => Promise<T>): Promise<T | undefined> {
+  if (held.has(id)) return
+  held.add(id)
   try {
-    if ((await request()) === false) return false
+    return await run()
   } finally {
-    taken.delete(id)
+    held.delete(id)
   }
-  taken.add(repeated)
-  setTimeout(() => taken.delete(repeated), SETTLE_MS)
-  return true
+}
+
+/** Tells everybody that orders were changed here. They take no further change until a list shows what they are now. */
+export function orderChanged(id: string, tag?: string) {
+  changed.set(id, Symbol(id))
+  eventBus.$emit('resetOrder', { id, tag })
+}
+
+/**
+ * Sends a request that changes an order, unless another change is under way or not on show yet. Answers whether it was
+ * done; `request` may answer false when it was not.
+ */
+export async function changeOrder(id: string, request: () => Promise<unknown>, tag?: string) {
+  if (changed.has(id)) {
+    // The list that should show the change may have been lost on the way.
+    eventBus.$emit('resetOrder', { id })
+    return false
+  }
+  const isDone = await holdOrder(id, async () => (await request()) !== false)
+  if (isDone) orderChanged(id, tag)
+  return !!isDone
+}
+
+/** What the same tap does next with an order that it has changed needn't wait for a list. */
+export const goOnWith = (id: string) => void changed.delete(id)
+
+/**
+ * Whoever asks a back end for a list of orders says so before, and calls the function given back once the answer stands
+ * on the screen: from then on orders that were changed before can be changed again.
+ */
+export function ordersAsked(isEleme: boolean) {
+  const known = [...changed].filter(([id]) => orderRoot(id).isEleme === isEleme)
+  return () => {
+    for (const [id, change] of known) if (changed.get(id) === change) changed.delete(id)
+  }
 }

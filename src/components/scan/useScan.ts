@@ -1,6 +1,6 @@
 import type { CodeFormat } from '@/platform'
 import { checkCamera } from '@/utils/device'
-import { useSheet } from '@/composables/useSheet'
+import { openSheet } from '@/utils/popup'
 
 export interface ScanOptions {
   title?: string
@@ -20,8 +20,6 @@ export interface ScannedCode {
 
 /** Reads one code with the camera: `const { code } = await startScan({ tips: '对准小票上的条形码' })`. */
 export function useScan() {
-  const openSheet = useSheet()
-
   /** Rejects when the user leaves the scanner, or has barred the camera and was told so. */
   async function startScan(options: ScanOptions = {}) {
     let isAllowed = false

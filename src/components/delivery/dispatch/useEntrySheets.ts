@@ -1,13 +1,12 @@
-import { useSheet } from '@/composables/useSheet'
 import { level } from '@/styles/tokens'
 import type { DeliveryQuote, DispatchEntry, DispatchGroup, ServicePackage } from '@/types/delivery'
 import { escapeText } from '@/utils/markup'
+import { openSheet } from '@/utils/popup'
 import { throttle } from '@/utils/timing'
 import type { Dispatch } from './useDispatch'
 
 /** What the popup tells and asks about single providers. */
 export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
-  const openSheet = useSheet()
   const isLeft = () => {}
 
   /** Packages count for the entry once they are confirmed, at the price that was shown. */

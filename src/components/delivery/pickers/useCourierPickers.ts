@@ -1,10 +1,10 @@
 import { useDeliveryStore } from '@/store/modules/delivery'
 import type { Courier, CourierGuide } from '@/types/courier'
 import type { Failure } from '@/types/reply'
+import { openSheet } from '@/utils/popup'
 import { $toast, waitingToast } from '@/utils/toast'
 import { useLink } from '@/composables/useLink'
 import { useScan, type ScanOptions } from '@/components/scan/useScan'
-import { useSheet } from '@/composables/useSheet'
 import { courierCode, scannedCourier } from './courierCode'
 
 type Id = number | string
@@ -37,7 +37,6 @@ const incomplete = { message: '请求参数错误' } satisfies Failure
 
 /** A provider's courier for one dispatch: from a list, by their code, or written down. */
 export function useCourierPickers() {
-  const openSheet = useSheet()
   const { startScan } = useScan()
   const { openLink } = useLink()
 

@@ -3,10 +3,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import { platform } from '@/platform'
 import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
-import { endPopups, Popup, popups } from '@/utils/popup'
+import { leaveTop } from '@/utils/layers'
+import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { courierCode } from './courierCode'
 import { useDeliveryPickers } from './useDeliveryPickers'
@@ -42,27 +42,13 @@ afterAll(() => vi.dynamicImportSettled())
 test.each([
   ['its button', () => tap('取消'), 'cancel'],
   ['the mask', () => sheet().closed(), 'close'],
-  ['the back key', () => platform.runtime.pressBack(), 'close'],
-  ['another page', () => router.push('/wallet'), 'close'],
+  ['the back key', leaveTop, 'close'],
 ])('left by %s, a picker rejects and lets the back key go', async (_way, leave, how) => {
   const choice = pickers.openWeightSelector({ weight: 3 }).catch((by) => by)
   await leave()
   expect(await choice).toBe(how)
   expect(open()).toHaveLength(0)
-  expect(platform.runtime.pressBack()).toBe(false)
-})
-
-test.each([
-  ['sheet', () => void pickers.openConfirmInput({}).catch(() => {})],
-  ['plain popup', () => Popup.new({ component: {} }).show()],
-])('the back key closes the latest %s alone', (_kind, openAnother) => {
-  pickers.openWeightSelector().catch(() => {})
-  const first = sheet()
-  openAnother()
-  expect(platform.runtime.pressBack()).toBe(true)
-  expect(open()).toEqual([first])
-  platform.runtime.pressBack()
-  expect(open()).toEqual([])
+  expect(leaveTop()).toBe(false)
 })
 
 describe('own riders', () => {

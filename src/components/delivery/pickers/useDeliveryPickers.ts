@@ -3,9 +3,8 @@ import { useRiderStore } from '@/store/modules/rider'
 import { level } from '@/styles/tokens'
 import type { DispatchRider, PayMethod } from '@/types/courier'
 import { eventBus } from '@/utils/eventBus'
-import type { PopupButton } from '@/utils/popup'
+import { openSheet, type Sheet, type PopupButton } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
-import { useSheet, type Sheet } from '@/composables/useSheet'
 import { useCourierPickers } from './useCourierPickers'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
@@ -77,8 +76,6 @@ const buttons = <T>(sheet: Sheet<T>, confirm: () => void): PopupButton[] => [
  * `catch (error) { showFailure(error) }` says what is to be said.
  */
 export function useDeliveryPickers() {
-  const openSheet = useSheet()
-
   /** One of the merchant's own riders. The sheet stays until an order is sent (`resetOrder`). */
   async function riderSelector({ orderId, shopId, rider = {} }: RiderQuestion) {
     $loading.open()

@@ -2,11 +2,11 @@ import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { changeOrder } from '@/components/order/changeOrder'
 import { useScan } from '@/components/scan/useScan'
-import { useSheet } from '@/composables/useSheet'
 import { level } from '@/styles/tokens'
 import type { Courier } from '@/types/courier'
 import type { DeliveryRecord } from '@/types/delivery'
 import { getQueryVariable } from '@/utils/link'
+import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
 /** Where a request about a delivery goes, and the fields that name it. */
@@ -32,9 +32,7 @@ async function appointDispatcher(record: DeliveryRecord, code = '') {
 function appointDispatcherPost(record: DeliveryRecord, { id = 0, name = '', phone = '' }: Partial<Courier>) {
   const { baseUrl, fields } = deliveryFields(record)
   const courier = { dispatcher_id: id, dispatcher_name: name, dispatcher_phone: phone }
-  return changeOrder(record.id, 'appoint', () =>
-    $api.call(`${baseUrl}/dispatcher/post/`, { ...fields, ...courier }),
-  )
+  return changeOrder(record.id, () => $api.call(`${baseUrl}/dispatcher/post/`, { ...fields, ...courier }))
 }
 
 async function confirmAppoint(record: DeliveryRecord, courier?: Courier) {
@@ -46,7 +44,6 @@ async function confirmAppoint(record: DeliveryRecord, courier?: Courier) {
 
 /** Appoints a certain courier to a delivery that is under way. */
 export function useAppointment() {
-  const openSheet = useSheet()
   const { startScan } = useScan()
 
   /** Each provider has its own way. All answer whether it was done. */

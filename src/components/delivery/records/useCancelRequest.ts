@@ -1,16 +1,15 @@
 import { showFailure } from '@/api'
 import { changeOrder } from '@/components/order/changeOrder'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
-import { useSheet } from '@/composables/useSheet'
 import { level } from '@/styles/tokens'
 import type { OrderEvent } from '@/types/delivery'
 import type { CancelReason } from '@/types/order'
+import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import type { RecordsHost } from './useDeliveryRecords'
 
 /** Answers a customer's request from the list of what happened to it. */
 export function useCancelRequest({ close, update }: RecordsHost) {
-  const openSheet = useSheet()
   const answers = useOrderAnswers()
 
   function end() {
@@ -28,7 +27,7 @@ export function useCancelRequest({ close, update }: RecordsHost) {
   async function send(orderId: string, { name, value }: CancelReason) {
     if (!name || !value) return void $toast('请选择原因')
     const refusal = { orderId, status: 2, type: value, content: name }
-    return changeOrder(orderId, 'refuse', () => answers.requestCancelSubmit(refusal))
+    return changeOrder(orderId, () => answers.requestCancelSubmit(refusal))
   }
 
   /** Asks why. After a failure the answer can be sent again at once. */

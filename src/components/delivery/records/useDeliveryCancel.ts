@@ -1,28 +1,25 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { changeOrder } from '@/components/order/changeOrder'
+import { holdOrder } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { pickOne } from '@/composables/pickers'
-import { useSheet } from '@/composables/useSheet'
 import type { CancelNotice, DeliveryRecord } from '@/types/delivery'
 import type { CancelReason } from '@/types/order'
 import { $confirmNew } from '@/utils/dialog'
+import { openSheet } from '@/utils/popup'
 import { $loading } from '@/utils/toast'
 
 /** Calls one courier off. */
 export function useDeliveryCancel() {
-  const openSheet = useSheet()
   const { confirmCancel } = useOrderAnswers()
 
   /** One of the reasons that the provider accepts; none when the user turns back. */
   async function deliveryCancelReason({ id, logistic_tag: tag }: DeliveryRecord) {
     const { baseUrl, orderId: delivery_id } = orderRoot(id)
-    let reasons: CancelReason[] = []
-    const isLoaded = await changeOrder(id, 'cancelReason', async () => {
-      const path = `${baseUrl}/delivery/cancelReason/`
-      reasons = (await $api.call<CancelReason[]>(path, { tag, delivery_id })).data ?? []
-    })
-    if (!isLoaded) return
+    const path = `${baseUrl}/delivery/cancelReason/`
+    const reply = await holdOrder(id, () => $api.call<CancelReason[]>(path, { tag, delivery_id }))
+    if (!reply) return
+    const reasons = reply.data ?? []
     const choice = await pickOne({ title: 'Picker', itemData: reasons.map(({ name }) => name) })
     return choice ? reasons[Number(choice.key)] : undefined
   }

@@ -2,11 +2,11 @@ import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { changeOrder } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
-import { useSheet } from '@/composables/useSheet'
 import { level } from '@/styles/tokens'
 import type { DeliveryAction, DeliveryFeeDetail, DeliveryRecord } from '@/types/delivery'
 import { dial } from '@/utils/device'
 import { $confirmNew } from '@/utils/dialog'
+import { openSheet } from '@/utils/popup'
 import { throttle } from '@/utils/timing'
 import { $toast } from '@/utils/toast'
 import { useAppointment } from './useAppointment'
@@ -23,7 +23,6 @@ export interface RecordsHost {
 
 /** What can be done about an order's deliveries. */
 export function useDeliveryRecords({ close, update }: RecordsHost) {
-  const openSheet = useSheet()
   const { addTipByDelivery } = useOrderAnswers()
   const { cancelDelivery } = useDeliveryCancel()
   const { addWeightFee } = useExtraWeight()
@@ -39,13 +38,13 @@ export function useDeliveryRecords({ close, update }: RecordsHost) {
     await $confirmNew({ message: '确认完成当前订单配送吗？' })
     const { baseUrl, orderId } = orderRoot(order_id)
     const finish = () => $api.call(`${baseUrl}/delivery/finish/`, { id, order_id: orderId })
-    if (await changeOrder(order_id, 'finish', finish)) end('订单配送已完成')
+    if (await changeOrder(order_id, finish)) end('订单配送已完成')
   }
 
   async function deliveryGoodsReturn({ id }: DeliveryRecord) {
     await $confirmNew({ message: '确定将物品送回么?' })
     const path = `${orderRoot(id).baseUrl}/delivery/confirmGoodsReturn/`
-    if (await changeOrder(id, 'return', () => $api.call(path, { id }))) $toast('操作成功')
+    if (await changeOrder(id, () => $api.call(path, { id }))) $toast('操作成功')
   }
 
   /** The names by which the service's buttons call what they do. */

@@ -1,19 +1,16 @@
 import { shallowReactive } from 'vue'
 import { showFailure } from '@/api'
-import { useSheet } from '@/composables/useSheet'
 import { useDeliveryStore } from '@/store/modules/delivery'
 import { level } from '@/styles/tokens'
 import type { DeliveryRecord, WeightChoice } from '@/types/delivery'
 import type { Reply } from '@/types/reply'
 import { highlight } from '@/utils/markup'
-import type { PopupButton, PopupOptions } from '@/utils/popup'
+import { openSheet, type PopupButton, type PopupOptions } from '@/utils/popup'
 import { throttle } from '@/utils/timing'
 import { $loading, $toast } from '@/utils/toast'
 
 /** Pays a courier for goods that are heavier than declared. */
 export function useExtraWeight() {
-  const openSheet = useSheet()
-
   /** Answers with the service's reply once it is paid. */
   async function addPrice({ id }: DeliveryRecord, { weight, amount = 0, error_tips }: WeightChoice) {
     if (!weight || !(Number(weight) > 0)) return void $toast('请选择续重重量')

@@ -257,7 +257,7 @@ const confirmAgreement = () =>
 async function agreeCancel(agreement: Agreement) {
   const asks = Number(useSettingStore().getSettingConfig.is_refund_confirm) > 0
   if (asks && !(await confirmAgreement())) return false
-  return changeOrder(agreement.orderId, 'agree', () => cancelSubmit(agreement))
+  return changeOrder(agreement.orderId, () => cancelSubmit(agreement))
 }
 
 /** Answers to customers and couriers, for every screen that shows orders. */

@@ -9,7 +9,7 @@ import { changeOrder } from '@/components/order/changeOrder'
 export async function reportMeal(order: Order) {
   const { baseUrl, orderId: id } = orderRoot(order.id)
   const report = () => $api.call(`${baseUrl}/order/mealComplete/`, { id })
-  if (!(await changeOrder(order.id, 'meal', report))) return false
+  if (!(await changeOrder(order.id, report))) return false
   $toast(`上报${useSettingStore().mealTypeText}成功`)
   Object.assign(order, { meal_status: 1, show_meal_confirm: 0 })
   return true

@@ -48,7 +48,7 @@ export function useCardBasics(card: OrderCard) {
   async function submit(path: string, fields: object, text: string) {
     const order = card.item
     const { baseUrl, orderId: id } = orderRoot(order.id)
-    const isDone = await changeOrder(order.id, path, () => $api.call(baseUrl + path, { id, ...fields }))
+    const isDone = await changeOrder(order.id, () => $api.call(baseUrl + path, { id, ...fields }))
     if (!isDone) return false
     $toast(text)
     tellSuccess(order)

@@ -15,7 +15,7 @@ import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { escapeText, highlight } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
-import { changeOrder } from '@/components/order/changeOrder'
+import { changeOrder, goOnWith, holdOrder } from '@/components/order/changeOrder'
 import { selfSendFields, type SelfSendConfig } from './selfSend'
 import type { CardBasics } from './useCardBasics'
 import { isDispatched, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
@@ -60,7 +60,9 @@ export function useCardDelivery(
         text: `当前订单${highlight('未进行出餐上报')}，直接配送会导致回传失败，建议出餐上报后在进行配送呼叫`,
         confirmBtn: '出餐上报并发配',
       })
-      return (await reportMeal().catch(failReport)) ? extraOrderConfirm() : false
+      if (!(await reportMeal().catch(failReport))) return false
+      goOnWith(card.item.id)
+      return extraOrderConfirm()
     }
     if (!above0(order_transfer?.is_order_media) || Number(order_transfer!.media_confirm_status) === 2)
       return true
@@ -79,7 +81,7 @@ export function useCardDelivery(
   async function sendQuickly() {
     const order = card.item
     click('CardBtnQuickSend')
-    if (await changeOrder(order.id, 'quickSend', () => quickSend(order.id))) tellSuccess(order)
+    if (await changeOrder(order.id, () => quickSend(order.id))) tellSuccess(order)
   }
 
   /** Sends the order to the provider or rider that the shop delivers with itself. */
@@ -95,7 +97,7 @@ export function useCardDelivery(
     if (asksRider) lastRider = await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider })
     const fields = selfSendFields(config, orderId, asksRider ? lastRider?.id : undefined)
     const send = async () => isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
-    if (!(await changeOrder(order.id, 'selfSend', send))) return
+    if (!(await changeOrder(order.id, send))) return
     $toast('配送下单成功')
     eventBus.$emit('resetOrder', { id: order.id, tag: order.channel_tag })
   }
@@ -137,7 +139,7 @@ export function useCardDelivery(
         return onlyIgnore()
       }
       let config: SelfSendConfig | undefined
-      await changeOrder(order.id, 'ignore', async () => {
+      await holdOrder(order.id, async () => {
         const path = `${baseUrl}/delivery/getSelfSendConfig/`
         config = (await $api.call<SelfSendConfig>(path, { order_id })).data
       })
@@ -180,7 +182,7 @@ export function useCardDelivery(
       } else await $confirmNew({ message: '确认自提完成当前订单吗？' })
       const send = async () =>
         isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
-      if (await changeOrder(order.id, 'picker', send)) $toast('配送下单成功')
+      if (await changeOrder(order.id, send)) $toast('配送下单成功')
     },
   }
 }

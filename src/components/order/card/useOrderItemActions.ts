@@ -12,7 +12,7 @@ import { dial } from '@/utils/device'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
-import { changeOrder } from '@/components/order/changeOrder'
+import { changeOrder, holdOrder } from '@/components/order/changeOrder'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
@@ -67,7 +67,7 @@ export function useOrderItemActions(card: OrderCard) {
       const order = card.item
       click(above0(order.print_num) ? 'CardBtnAgainPrintTicket' : 'CardBtnPrintTicket')
       // The order itself stays free: it is often accepted before the printers have answered.
-      return changeOrder(`ticket ${order.id}`, `${order.print_num}`, () => printerPrint(order))
+      return holdOrder(`ticket ${order.id}`, () => printerPrint(order))
     },
     printRemark() {
       click('CardBtnPrintCard')
@@ -103,7 +103,7 @@ export function useOrderItemActions(card: OrderCard) {
       await orderConfirmDialog({ text, confirmBtn: '确认取消', cancelBtn: '暂不取消' })
       const { orderId: id } = orderRoot(order.id)
       // Orders of both back ends are passed on by the main one.
-      if (await changeOrder(order.id, 'giveBack', () => $api.call('/ordertransfer/cancel/', { id }))) {
+      if (await changeOrder(order.id, () => $api.call('/ordertransfer/cancel/', { id }))) {
         tellSuccess(order)
       }
     },

@@ -1,10 +1,10 @@
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useLink } from '@/composables/useLink'
-import { useSheet } from '@/composables/useSheet'
 import { level } from '@/styles/tokens'
 import type { Courier, CourierGuide } from '@/types/courier'
 import type { Order } from '@/types/order'
+import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { changeOrder } from '@/components/order/changeOrder'
 
@@ -15,7 +15,6 @@ interface SendInfo {
 
 /** Deliveries by the merchant's own people, whom the staff names. */
 export function useSelfDelivery() {
-  const openSheet = useSheet()
   const { openLink } = useLink()
 
   /** Asks who brings an order and tells the service. `sent` runs when that is done, also once the sheet was left. */
@@ -38,7 +37,7 @@ export function useSelfDelivery() {
         const fields = { id: orderId, shop_id, delivery_name: name, delivery_phone: phone }
         try {
           const call = () => $api.call(`${baseUrl}/delivery/oneselfSend/`, fields)
-          if (!(await changeOrder(id, 'oneselfSend', call))) return
+          if (!(await changeOrder(id, call))) return
           $toast('发单成功')
           sent()
           sheet.answer()

@@ -107,7 +107,7 @@ export function useOrderFinish() {
     const fields = { id: delivery.id ?? 0, order_id, ...position }
     try {
       const finish = () => $api.call(`${baseUrl}/delivery/finish/`, fields)
-      if (!(await changeOrder(id, 'finish', finish))) return false
+      if (!(await changeOrder(id, finish))) return false
     } catch (error) {
       showFailure(error)
       return false

@@ -6,6 +6,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import type { OrderTab } from '@/types/setting'
 import { $loading, $toast } from '@/utils/toast'
+import { ordersAsked } from '@/components/order/changeOrder'
 import { askBackEnds } from '@/components/order/list/askBackEnds'
 import {
   backEndsOf,
@@ -62,6 +63,11 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     isAnswered: false,
     /** Names the orders that could not be brought up to date. */
     missing: '',
+
+    /** The rows stand on the screen. */
+    shown() {
+      for (const tell of untold.splice(0)) tell()
+    },
 
     untick: () => tab.rows.forEach((order) => (order.is_checked = false)),
 
@@ -127,6 +133,9 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
   /** Something changed while a load was under way, which may not know of it. */
   let isBehind = false
 
+  /** Tell that orders have come, once the user sees them. */
+  const untold: (() => void)[] = []
+
   const sortCode = () => filters.sort[status] ?? 0
 
   async function getPage(backEnd: BackEnd, number: number) {
@@ -161,6 +170,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index)
     isBusy = true
     isBehind = false
+    const answered = { main: ordersAsked(false), eleme: ordersAsked(true) }
     // The merchant may have left a platform meanwhile, and with it a back end.
     pages = Object.fromEntries(asked.map((backEnd) => [backEnd, pages[backEnd] ?? []]))
 
@@ -175,6 +185,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
         const news = asked.filter((backEnd) => came[backEnd] && request >= (renewed[backEnd] ?? 0))
         for (const backEnd of news) {
           pages[backEnd] = withPages(backEnd, from, came[backEnd]!)
+          untold.push(answered[backEnd])
           if (from === 1) renewed[backEnd] = request
         }
         if (news.length) tab.rows = joinPages(pages, sortCode())

@@ -18,9 +18,15 @@ const SETTLE = 300
 /**
  * The rows to draw of a long list that changes while it is read: only those near what is in sight, with space for
  * the others. What the user looks at stays where it is, and nothing moves under a finger. `box` scrolls the rows,
- * each in an element of the class `scroll-row`. A `notice` above them comes and goes with the same care.
+ * each in an element of the class `scroll-row`. A `notice` above them comes and goes with the same care. `onShown` hears
+ * when the rows that were given last are on show.
  */
-export function useSteadyRows(rows: () => Order[], notice: () => string, box: () => HTMLElement | undefined) {
+export function useSteadyRows(
+  rows: () => Order[],
+  notice: () => string,
+  box: () => HTMLElement | undefined,
+  onShown = () => {},
+) {
   const list = shallowRef<Order[]>([])
   const shownNotice = ref('')
   const range = shallowRef<RowRange>({ from: 0, to: FIRST })
@@ -98,6 +104,7 @@ export function useSteadyRows(rows: () => Order[], notice: () => string, box: ()
       to: Math.max(Math.min(to + shift, next.length), FIRST),
     }
     await nextTick()
+    onShown()
 
     const after = box()?.querySelectorAll('.scroll-row')
     const shifts = [...before].flatMap(([id, top]) => {
@@ -124,6 +131,7 @@ export function useSteadyRows(rows: () => Order[], notice: () => string, box: ()
     } else if (isLonger) {
       list.value = next
       moveSoon()
+      onShown()
     } else {
       void replace(next)
     }

@@ -1,0 +1,85 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { keepTapsToTheirOwn } from './taps'
+
+/** What lies on the screen, in rows of 30 pixels from the top. */
+let rows: Element[]
+let now = 0
+const onClick = vi.fn()
+
+beforeAll(() => {
+  document.elementFromPoint = (_x, y) => rows[Math.floor(y / 30)] ?? document.body
+  keepTapsToTheirOwn()
+  document.body.addEventListener('click', ({ target }) => onClick((target as Element).textContent))
+})
+beforeEach(() => {
+  now += 10_000
+  onClick.mockClear()
+  document.body.innerHTML =
+    '<button>加小费</button><button>取消配送</button><p>收货地址</p><button>一键下单</button>'
+  rows = [...document.body.children]
+})
+
+function send(type: string, y: number, pointerType = 'touch', target = document.elementFromPoint(0, y)!) {
+  const event = new PointerEvent(type, { bubbles: true, pointerType, clientX: 100, clientY: y })
+  Object.defineProperty(event, 'timeStamp', { value: now })
+  target.dispatchEvent(event)
+}
+function tap(y: number, pause = 200, meanwhile = () => {}) {
+  now += pause
+  send('pointerdown', y)
+  meanwhile()
+  now += 50
+  send('pointerup', y)
+  send('click', y)
+}
+const taken = () => onClick.mock.calls.flat()
+/** The first row goes, and the others move up. */
+const moveUp = () => void rows.shift()
+
+test('what was there takes every tap, neighbours too', () => {
+  for (const y of [10, 10, 40, 10]) tap(y)
+  expect(taken()).toEqual(['加小费', '加小费', '取消配送', '加小费'])
+})
+
+test.each([
+  ['the finger has not paused', 200, ['加小费']],
+  ['it has', 900, ['加小费', '取消配送']],
+])('what moved under the finger: %s', (_name, pause, expected) => {
+  tap(10)
+  moveUp()
+  tap(10, pause)
+  expect(taken()).toEqual(expected)
+})
+
+test('impatient taps wait for a pause, however many they are; elsewhere taps count at once', () => {
+  tap(10)
+  moveUp()
+  for (let times = 0; times < 5; times++) tap(10, 400)
+  tap(75)
+  tap(10, 400)
+  expect(taken()).toEqual(['加小费', '一键下单'])
+})
+
+test('a button that came under the finger before it was lifted was not meant', () => {
+  tap(10, 200, moveUp)
+  expect(taken()).toEqual([])
+})
+
+test.each([
+  ['dragging', () => (send('pointerdown', 10), send('pointermove', 60), send('pointercancel', 60))],
+  ['typing', () => document.body.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true }))],
+])('%s ends the series', (_name, act) => {
+  tap(10)
+  moveUp()
+  act()
+  tap(10)
+  expect(taken()).toEqual(['加小费', '取消配送'])
+})
+
+test('mouse and code are exempt', () => {
+  tap(10)
+  moveUp()
+  send('click', 10, 'mouse')
+  ;(rows[0] as HTMLElement).click()
+  expect(taken()).toEqual(['加小费', '取消配送', '取消配送'])
+})

@@ -1,0 +1,100 @@
+const controls =
+  'a, button, input, label, [role="button"], [role="tab"], [role="option"], [role="menuitem"], [role="checkbox"], [role="radio"], [role="switch"]'
+
+/** What a tap means: the control around the point, or the piece of the page itself. */
+const thingOf = (target: EventTarget | null) =>
+  target instanceof Element
+    ? (target.closest(controls) ?? target.closest('svg')?.parentElement ?? target)
+    : null
+
+/** How far a second tap misses the first, in pixels. */
+const REACH = 40
+/** The places that are looked at around a tap stand so far apart; what is narrower can't be tapped anyway. */
+const STEP = 10
+const NEAR = 12
+/** A finger that has paused so long, in milliseconds, has seen what it taps. */
+const PAUSE = 800
+/** One that stays down so long holds, and so far from where it came down it drags. */
+const HOLD = 500
+const SLIP = 10
+
+interface Place {
+  x: number
+  y: number
+}
+
+/** A place where the finger taps again and again, with what was there before. */
+interface Spot extends Place {
+  tappedAt: number
+  things: (Place & { thing: Element | null })[]
+}
+
+const distance = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y)
+const placeOf = ({ clientX: x, clientY: y }: MouseEvent): Place => ({ x, y })
+
+const around = Array.from({ length: (2 * REACH) / STEP + 1 }, (_, step) => step * STEP - REACH)
+
+function look({ x, y }: Place) {
+  const places = around.flatMap((dx) => around.map((dy) => ({ x: x + dx, y: y + dy })))
+  return places
+    .filter((place) => distance(place, { x, y }) <= REACH)
+    .map((place) => ({ ...place, thing: thingOf(document.elementFromPoint(place.x, place.y)) }))
+}
+
+/**
+ * A tap reaches only what was there when the finger began to tap at this place. What has appeared, moved there or
+ * been uncovered since was not meant: it gets no taps until the finger has paused. Things are told apart by their
+ * element. Mouse and keyboard are exempt.
+ */
+export function keepTapsToTheirOwn() {
+  let spots: Spot[] = []
+  /** Whatever comes next is another matter. */
+  let isOver = false
+  let down: (Place & { at: number }) | undefined
+
+  const spotsNear = (place: Place) => spots.filter((spot) => distance(spot, place) <= REACH)
+
+  function begin(event: PointerEvent) {
+    if (event.pointerType !== 'touch') return
+    const { timeStamp: at } = event
+    const place = placeOf(event)
+    spots = isOver ? [] : spots.filter(({ tappedAt }) => at - tappedAt < PAUSE)
+    isOver = false
+    down = { ...place, at }
+    // Tapping the same place keeps what was there first.
+    if (!spots.some((spot) => distance(spot, place) < SLIP))
+      spots.push({ ...place, tappedAt: at, things: look(place) })
+    for (const spot of spotsNear(place)) spot.tappedAt = at
+  }
+
+  function move(event: PointerEvent) {
+    if (down && distance(down, placeOf(event)) > SLIP) isOver = true
+  }
+
+  function lift(event: PointerEvent) {
+    if (!down) return
+    if (event.type === 'pointercancel' || event.timeStamp - down.at > HOLD) isOver = true
+    for (const spot of spotsNear(down)) spot.tappedAt = event.timeStamp
+    down = undefined
+  }
+
+  function click(event: MouseEvent) {
+    if ((event as PointerEvent).pointerType !== 'touch') return
+    const place = placeOf(event)
+    const thing = thingOf(event.target)
+    const wasThere = ({ things }: Spot) =>
+      things.some((known) => known.thing === thing && distance(known, place) <= NEAR)
+    if (spotsNear(place).every(wasThere)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+
+  const listen = <E extends Event>(type: string, run: (event: E) => void, passive = true) =>
+    document.addEventListener(type, run as (event: Event) => void, { capture: true, passive })
+  listen('pointerdown', begin)
+  listen('pointermove', move)
+  listen('pointerup', lift)
+  listen('pointercancel', lift)
+  listen('click', click, false)
+  for (const type of ['keydown', 'beforeinput']) listen(type, () => (isOver = true))
+}

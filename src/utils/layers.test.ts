@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $confirmNew, $createDialog, dialogs, endDialogs } from './dialog'
+import { changePage, isBeneath, leaveTop } from './layers'
+import { endPopups, openSheet, Popup, popups } from './popup'
+
+const content = { render: () => null }
+let left: string[]
+const note = (name: string) => () => void left.push(name)
+const open = (name: string, options = {}) =>
+  Popup.new({ component: content, onClosed: note(name), ...options }).show()
+const goTo = (key: string, isBrowser = false) => changePage({ key, isBrowser })
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div><div id="page-popup"></div>'
+  left = []
+  goTo('orders')
+})
+afterEach(() => {
+  endDialogs()
+  endPopups()
+})
+
+test('the back key closes what lies on top, one thing at a time', () => {
+  open('popup')
+  $createDialog({ onClose: note('question'), onCancel: note('left button') }).show()
+  open('low popup', { zIndex: 90 })
+  open('banner', { position: 'notify-top' })
+  while (leaveTop());
+  expect(left).toEqual(['question', 'popup', 'low popup'])
+})
+
+test('what must be answered holds the key, and what lies beneath it', async () => {
+  open('popup')
+  const answer = $confirmNew({ title: '删除？' }).catch((how) => how)
+  expect(leaveTop()).toBe(true)
+  expect([left, dialogs.length]).toEqual([[], 1])
+  dialogs[0]!.buttons[0]!.tap()
+  await expect(answer).resolves.toBe('cancel')
+  leaveTop()
+  open('forced update', { closeOnBack: false })
+  expect(leaveTop()).toBe(true)
+  expect(left).toEqual(['popup'])
+})
+
+test('a content may step back inside itself, and a half-filled one may stay', async () => {
+  open('page', { beforeClose: () => Promise.reject() })
+  leaveTop()
+  await Promise.resolve()
+  expect(left).toEqual([])
+  open('steps')
+  let steps = 1
+  popups.at(-1)!.content = { stepBack: () => steps-- > 0 }
+  leaveTop()
+  expect(left).toEqual([])
+  leaveTop()
+  expect(left).toEqual(['steps'])
+})
+
+test('another page ends what lay over the former one, but not what belongs to the shell', async () => {
+  const sheet = openSheet(() => ({ component: content })).catch((how) => how)
+  $createDialog({ onClose: note('question') }).show()
+  open('update', { stays: true })
+  open('binding', { id: 'page-popup' })
+  const answer = $confirmNew({ title: '删除？' }).catch((how) => how)
+  goTo('my')
+  await expect(sheet).resolves.toBe('close')
+  expect(left).toEqual(['question'])
+  expect(dialogs).toHaveLength(1)
+  endDialogs()
+  await expect(answer).resolves.toBe('close')
+})
+
+test('the browser page lies over all that was open before it', () => {
+  open('sheet')
+  $createDialog({ onClose: note('question') }).show()
+  const question = dialogs[0]!.layer
+  goTo('agreement', true)
+  expect(isBeneath(question)).toBe(true)
+  expect(leaveTop()).toBe(false)
+  open('menu of the page')
+  goTo('orders')
+  expect(isBeneath(question)).toBe(false)
+  expect(left).toEqual(['menu of the page'])
+  leaveTop()
+  expect(left).toEqual(['menu of the page', 'question'])
+})
+
+test('a popup of a page that lies behind another waits with it', () => {
+  const place = document.getElementById('page-popup')!
+  open('binding', { id: 'page-popup' })
+  place.hidden = true
+  expect(leaveTop()).toBe(false)
+  place.hidden = false
+  expect(leaveTop()).toBe(true)
+  expect(left).toEqual(['binding'])
+})
+
+vi.stubGlobal('reportError', vi.fn())
