@@ -8,6 +8,7 @@ import {
   readOrder,
   renewOrder,
   statusMachine,
+  takePage,
   sumCounters,
 } from './orderPages'
 
@@ -42,10 +43,39 @@ test.each([
 
 test('pages of both back ends: each sorted by itself, no order twice, a page that did not come leaves no gap', () => {
   const at = (id: string, ctime: number) => order(id, { ctime })
-  const main = [[at('1', 9), at('2', 5)], [at('2', 5), at('3', 4)], [at('4', 1)]]
-  const eleme: Order[][] = [[at('e1', 7)]]
-  eleme[2] = [at('e2', 8)]
-  expect(ids(joinPages({ main, eleme }, 1))).toBe('1 e1 2 3 e2 4')
+  const page = (...orders: Order[]) => ({ orders, of: 1 })
+  const main = [page(at('1', 9), at('2', 5)), page(at('2', 5), at('3', 4)), page(at('4', 1))]
+  const eleme = [page(at('e1', 7))]
+  eleme[2] = page(at('e2', 8))
+  expect(joinPages({ main, eleme }, 1).map(ids)).toEqual(['1 e1 2', '3', 'e2 4'])
+})
+
+describe('one page of three comes anew', () => {
+  const page = (text: string, of = 1) => ({
+    orders: text.split(' ').map((id) => order(id, { ctime: Number(id) })),
+    of,
+  })
+  const known = [page('90 80'), page('70 60'), page('50 40')]
+  const take = (at: number, text: string, { isFull = true, changed = 1 } = {}) => {
+    const { orders } = text ? page(text) : { orders: [] }
+    const isStale = (each?: { of: number }) => !each || each.of <= changed
+    return takePage(known, { at, orders, of: 2, isFull, sort: orderBy(1), isStale }).map((each) =>
+      ids(each.orders),
+    )
+  }
+
+  test.each([
+    ['a new order above pushed the last one down', 0, '95 90', ['95 90', '80 70 60', '50 40']],
+    ['one above is gone: the first moved up', 1, '60 50', ['90 80 70', '60 50', '50 40']],
+    ['one of its own is gone', 1, '70 50', ['90 80', '70 50', '50 40']],
+    ['it is empty now', 1, '', ['90 80 70 60', '', '50 40']],
+    ['beyond the last page that was asked for', 2, '60 50', ['90 80', '70 60', '60 50', '40']],
+  ])('%s', (_name, at, text, expected) => expect(take(at, text)).toEqual(expected))
+
+  test('what no page holds is gone', () => {
+    expect(take(2, '60 50', { isFull: false })).toEqual(['90 80', '70 60', '60 50'])
+    expect(take(1, '60 50', { changed: 0 })).toEqual(['90 80', '60 50', '50 40'])
+  })
 })
 
 describe('a renewed order', () => {

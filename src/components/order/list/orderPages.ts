@@ -25,18 +25,56 @@ export function orderBy(code: Numeric) {
   return (a: Order, b: Order) => direction * ((Number(a[field]) || 0) - (Number(b[field]) || 0))
 }
 
-/** What came from each back end, page by page. A page that is missing there did not come. */
-export type OrderPages = Partial<Record<BackEnd, Order[][]>>
+/** A page of a back end's list, with the number of the request that brought it: later ones know more. */
+export interface OrderPage {
+  orders: Order[]
+  of: number
+}
 
-/** One list of all: each page is sorted by itself, so that those above it keep their place. */
+/** What came from each back end, page by page. */
+export type OrderPages = Partial<Record<BackEnd, OrderPage[]>>
+
+/**
+ * The orders of all, page by page. Each page is sorted by itself, so that those above it keep their place; an order
+ * stands only where it comes first.
+ */
 export function joinPages({ main = [], eleme = [] }: OrderPages, code: Numeric) {
   const ids = new Set<string>()
   return Array.from({ length: Math.max(main.length, eleme.length) }, (_, page) =>
-    [...(main[page] ?? []), ...(eleme[page] ?? [])].sort(orderBy(code)),
+    [...(main[page]?.orders ?? []), ...(eleme[page]?.orders ?? [])]
+      .sort(orderBy(code))
+      .filter(({ id }) => !ids.has(id) && ids.add(id)),
   )
-    .flat()
-    .filter(({ id }) => !ids.has(id) && ids.add(id))
 }
+
+interface News extends OrderPage {
+  /** Index of the page. */
+  at: number
+  /** The list goes on after it. */
+  isFull: boolean
+  sort: (a: Order, b: Order) => number
+  /** Whether a page must be asked for again. */
+  isStale: (page?: OrderPage) => boolean
+}
+
+/**
+ * A back end's list with a page that it has just sent. Orders that stood there and don't any more have left the list,
+ * or moved to a page that wasn't asked for since: at its edge they stay on show until that one has answered.
+ */
+export function takePage(known: OrderPage[], { at, orders, of, isFull, sort, isStale }: News) {
+  const pages = Array.from({ length: Math.max(known.length, at + 1) }, (_, page) => known[page] ?? noPage)
+  const left = pages[at]!.orders.filter((order) => !orders.some(({ id }) => id === order.id))
+  const [first, last] = [orders[0], orders.at(-1)]
+  pages[at] = { orders, of }
+  const up = at > 0 && isStale(pages[at - 1]) ? left.filter((order) => !first || sort(order, first) <= 0) : []
+  const down = last && isFull && isStale(pages[at + 1]) ? left.filter((order) => sort(order, last) >= 0) : []
+  if (up.length) pages[at - 1] = { ...pages[at - 1]!, orders: [...pages[at - 1]!.orders, ...up] }
+  const next = pages[at + 1] ?? noPage
+  if (down.length) pages[at + 1] = { ...next, orders: [...down, ...next.orders] }
+  return pages
+}
+
+const noPage: OrderPage = { orders: [], of: 0 }
 
 /** The record of an order as it came, to tell later whether the service has changed it. */
 const sent = new WeakMap<Order, string>()

@@ -12,9 +12,12 @@ import {
   backEndsOf,
   joinPages,
   missingText,
+  orderBy,
   readOrder,
   renewOrder,
+  takePage,
   type BackEnd,
+  type OrderPage,
   type OrderPages,
 } from '@/components/order/list/orderPages'
 import type { OrderQuery } from '@/components/order/list/useOrderFilter'
@@ -69,18 +72,26 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       for (const tell of untold.splice(0)) tell()
     },
 
+    /** The user has come to these orders, the first and the last in sight: old ones are brought up to date. */
+    look(first: string, last: string) {
+      sight = { from: pageOf.get(first) ?? sight.from, to: pageOf.get(last) ?? sight.to }
+      if (tab.isLoaded && !isBusy) void catchUp()
+    },
+
     untick: () => tab.rows.forEach((order) => (order.is_checked = false)),
 
     /** From the first page, with nothing ticked. */
     reload(isMasked = true) {
       tab.untick()
-      return isMasked ? underMask(load(1, 1, true)) : load(1, 1, true)
+      sight = { from: 0, to: 0 }
+      const loading = load(0, 0, { isAsked: true, isAnew: true })
+      return isMasked ? underMask(loading) : loading
     },
 
-    /** Brings the pages on show up to date, unseen. */
+    /** Brings the orders in sight up to date, unseen. The others follow when the user comes to them. */
     async renew() {
       if (isBusy) isBehind = true
-      else await load(1, Math.max(page, 1))
+      else await renewSight()
     },
 
     /** The user asks once more for what is missing, and hears of it when that fails again. */
@@ -90,7 +101,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     },
 
     async next() {
-      if (!isBusy && !tab.isEnded) await load(page + 1, page + 1)
+      if (!isBusy && !tab.isEnded) await load(depth, depth)
     },
 
     /** The tab comes on show: answers with the load that it needs, if any. */
@@ -108,30 +119,37 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
     /** Another filter: nothing of what is here, or on its way, belongs to it. */
     clear() {
-      renewal = ++newest
-      renewed = { main: renewal, eleme: renewal }
+      oldest = renewal = ++newest
       isBusy = false
       pages = {}
-      page = 0
+      depth = 0
+      sight = { from: 0, to: 0 }
       behind = []
       Object.assign(tab, { rows: [], isEnded: true, isLoaded: false, isAnswered: false, missing: '' })
     },
   })
 
   let pages: OrderPages = {}
-  /** The last page that came. */
-  let page = 0
+  /** Which page each order stands on. */
+  let pageOf = new Map<string, number>()
+  /** How many pages the user has asked for. */
+  let depth = 0
+  /** The pages of the orders on show. */
+  let sight = { from: 0, to: 0 }
   /** Whose orders are missing or old. */
   let behind: BackEnd[] = []
   let newest = 0
-  /** The newest load from the first page on, and the one that each back end's orders are of. */
+  /** Earlier requests belong to another filter. */
+  let oldest = 0
+  /** The newest request for orders that were there before, and the latest that each back end has answered. */
   let renewal = 0
-  let renewed: Partial<Record<BackEnd, number>> = {}
-  /** Loads up to this one don't know of the latest change. */
+  const answered: Partial<Record<BackEnd, number>> = {}
+  /** Requests up to this one don't know of the latest change. */
   let changed = 0
   let isBusy = false
   /** Something changed while a load was under way, which may not know of it. */
   let isBehind = false
+  const isStale = (known?: OrderPage) => !known || known.of <= changed
 
   /** Tell that orders have come, once the user sees them. */
   const untold: (() => void)[] = []
@@ -146,31 +164,43 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     return Array.isArray(data) ? data.map(readOrder) : []
   }
 
-  /** A back end's orders with the pages that it has just sent, as far down as the list goes. */
-  function withPages(backEnd: BackEnd, from: number, got: Order[][]) {
+  const everyPage = () => Array.from({ length: depth }, (_, at) => at)
+
+  /** Whether a back end has answered the newest request, and sent something for each page. */
+  const isWhole = (backEnd: BackEnd) =>
+    (answered[backEnd] ?? 0) >= renewal && everyPage().every((at) => pages[backEnd]?.[at]?.of)
+
+  /** The pages that a back end has sent take their place, unless a newer request has brought them already. */
+  function take(backEnd: BackEnd, from: number, got: Order[][], of: number) {
     const known = new Map(tab.rows.map((order) => [order.id, order]))
-    const all = [...(pages[backEnd] ?? [])]
-    for (const [index, orders] of got.entries())
-      all[from - 1 + index] = orders.map((order) => renewOrder(order, known.get(order.id)))
-    return all.slice(0, page || 1)
+    const sort = orderBy(sortCode())
+    for (const [index, records] of got.entries()) {
+      const at = from + index
+      if ((pages[backEnd]?.[at]?.of ?? 0) > of) continue
+      const orders = records.map((order) => renewOrder(order, known.get(order.id)))
+      const isFull = records.length >= PAGE_SIZE
+      pages[backEnd] = takePage(pages[backEnd] ?? [], { at, orders, of, isFull, sort, isStale })
+    }
   }
 
-  /** Whether a back end has sent all that is on show since the newest load from the first page on. */
-  const isWhole = (backEnd: BackEnd) =>
-    renewed[backEnd] === renewal && Array.from({ length: page }).every((_, at) => pages[backEnd]?.[at])
+  function show() {
+    const joined = joinPages(pages, sortCode())
+    pageOf = new Map(joined.flatMap((orders, at) => orders.map(({ id }) => [id, at])))
+    tab.rows = joined.flat()
+  }
 
   /**
-   * Loads one further page, or all from the first on. A back end that fails keeps the orders that it had; one that
-   * answers after a newer load has begun is still heard, or a slow one would never be while news keep coming.
+   * Loads the pages from one index to another. A back end that fails keeps the orders that it had; one that answers
+   * after a newer load has begun is still heard, or a slow one would never be while news keep coming.
    */
-  async function load(from: number, to: number, isAsked = false) {
+  async function load(from: number, to: number, { isAsked = false, isAnew = false } = {}) {
     const request = ++newest
-    if (from === 1) renewal = request
+    if (from < Math.max(depth, 1)) renewal = request
     const asked = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
-    const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index)
+    const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index + 1)
     isBusy = true
     isBehind = false
-    const answered = { main: ordersAsked(false), eleme: ordersAsked(true) }
+    const tell = { main: ordersAsked(false), eleme: ordersAsked(true) }
     // The merchant may have left a platform meanwhile, and with it a back end.
     pages = Object.fromEntries(asked.map((backEnd) => [backEnd, pages[backEnd] ?? []]))
 
@@ -178,17 +208,20 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       asked,
       (backEnd) => Promise.all(numbers.map((number) => getPage(backEnd, number))),
       ({ came, missing, message }) => {
+        if (request < oldest) return
         if (request === newest && missing.length < asked.length) {
-          page = to
-          tab.isEnded = Object.values(came).reduce((sum, got) => sum + got.at(-1)!.length, 0) < PAGE_SIZE
+          depth = isAnew ? 1 : Math.max(depth, to + 1)
+          if (isAnew) for (const backEnd of asked) pages[backEnd]!.splice(1)
+          const last = Object.values(came).reduce((sum, got) => sum + got.at(-1)!.length, 0)
+          if (to + 1 === depth) tab.isEnded = last < PAGE_SIZE
         }
-        const news = asked.filter((backEnd) => came[backEnd] && request >= (renewed[backEnd] ?? 0))
+        const news = from < Math.max(depth, 1) ? asked.filter((backEnd) => came[backEnd]) : []
         for (const backEnd of news) {
-          pages[backEnd] = withPages(backEnd, from, came[backEnd]!)
-          untold.push(answered[backEnd])
-          if (from === 1) renewed[backEnd] = request
+          take(backEnd, from, came[backEnd]!, request)
+          answered[backEnd] = Math.max(answered[backEnd] ?? 0, request)
+          untold.push(tell[backEnd])
         }
-        if (news.length) tab.rows = joinPages(pages, sortCode())
+        if (news.length) show()
         // The newer one tells what is missing.
         if (request < renewal) return
 
@@ -203,8 +236,23 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     )
     if (request !== newest) return
     isBusy = false
-    // Nobody waits for this one: under a mask the list would stay covered as long as news keep coming.
-    if (isBehind) void load(1, Math.max(page, 1))
+    // Nobody waits for these: under a mask the list would stay covered as long as news keep coming.
+    if (isBehind) void renewSight()
+    else if (tab.isLoaded) void catchUp()
+  }
+
+  /** Pages without an answer are asked for together with those in sight. */
+  function renewSight() {
+    const gaps = everyPage().filter((at) => behind.some((backEnd) => !pages[backEnd]?.[at]?.of))
+    return load(Math.min(sight.from, ...gaps), Math.max(sight.to, ...gaps))
+  }
+
+  /** Asks for what is in sight and older than the latest change. */
+  async function catchUp() {
+    const old = [sight.from, sight.to].filter((at) =>
+      Object.values(pages).some((known) => isStale(known[at])),
+    )
+    if (old.length) await load(old[0]!, old.at(-1)!)
   }
 
   return tab

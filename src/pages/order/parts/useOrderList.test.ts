@@ -331,16 +331,23 @@ describe('after a push', () => {
     await answer(orders('80 79'), orders(''), 2)
   })
 
-  test('all pages on show are renewed without the mask; ticks and unchanged records stay', async () => {
+  test('what is in sight is renewed without the mask; ticks and unchanged records stay', async () => {
     const [first, second] = list.current.value!.rows
     first!.is_checked = true
     second!.is_checked = true
     list.orderChanged('created')
     expect(isLoading.value).toBe(false)
     await answer(tens(91), orders('e85'))
+    const before = '91 90 89 88 87 86 85 e85 84 83 82 81'
+    expect(shown()).toBe(`${before} 80 79`)
+    expect(waiting.some(({ query }) => query.page)).toBe(false)
+
+    list.current.value!.look('82', '80')
     await answer(orders('81 80', { sn: 'new' }), orders(''), 2)
+    expect(shown()).toBe(`${before} 80`)
+    list.current.value!.look('82', '80')
+    expect(waiting.some(({ query }) => query.page)).toBe(false)
     const { rows } = list.current.value!
-    expect(rows.map(({ id }) => id).join(' ')).toBe('91 90 89 88 87 86 85 e85 84 83 82 81 80')
     expect(rows[1]).toBe(first)
     expect(rows.filter((order) => order.is_checked)).toEqual([first, second])
   })
@@ -355,17 +362,11 @@ describe('after a push', () => {
 
   test('news during a renewal lead to one more, however many', async () => {
     list.orderChanged('created')
-    const before = [
-      await take('main', 1),
-      await take('eleme', 1),
-      await take('main', 2),
-      await take('eleme', 2),
-    ]
+    const before = [await take('main', 1), await take('eleme', 1)]
     for (let push = 0; push < 5; push++) list.orderChanged('created')
     for (const call of before) call.resolve(orders(''))
     await answer(orders('99'), orders(''))
-    await answer(orders(''), orders(''), 2)
-    expect(shown()).toBe('99')
+    expect(shown()).toBe('99 80 79')
     expect(waiting.filter(({ query }) => query.page)).toHaveLength(0)
   })
 

@@ -15,17 +15,22 @@ const AFTER = 120
 /** How long rows that have moved take no taps: a finger on its way would hit another order. */
 const SETTLE = 300
 
+interface Host {
+  shown(): void
+  look(first: string, last: string): void
+}
+
 /**
  * The rows to draw of a long list that changes while it is read: only those near what is in sight, with space for
  * the others. What the user looks at stays where it is, and nothing moves under a finger. `box` scrolls the rows,
- * each in an element of the class `scroll-row`. A `notice` above them comes and goes with the same care. `onShown` hears
- * when the rows that were given last are on show.
+ * each in an element of the class `scroll-row`. A `notice` above them comes and goes with the same care. The host hears
+ * when the rows that were given last are on show, and which are in sight.
  */
 export function useSteadyRows(
   rows: () => Order[],
   notice: () => string,
   box: () => HTMLElement | undefined,
-  onShown = () => {},
+  host: Partial<Host> = {},
 ) {
   const list = shallowRef<Order[]>([])
   const shownNotice = ref('')
@@ -72,6 +77,7 @@ export function useSteadyRows(
     const { from, to } = range.value
     const [first, ...others] = look().keys()
     if (first) {
+      host.look?.(first, others.at(-1) ?? first)
       const start = placeOf(first)
       range.value = moveRange(range.value, { from: start, to: start + others.length + 1 }, list.value.length)
     } else {
@@ -104,7 +110,7 @@ export function useSteadyRows(
       to: Math.max(Math.min(to + shift, next.length), FIRST),
     }
     await nextTick()
-    onShown()
+    host.shown?.()
 
     const after = box()?.querySelectorAll('.scroll-row')
     const shifts = [...before].flatMap(([id, top]) => {
@@ -131,7 +137,7 @@ export function useSteadyRows(
     } else if (isLonger) {
       list.value = next
       moveSoon()
-      onShown()
+      host.shown?.()
     } else {
       void replace(next)
     }
