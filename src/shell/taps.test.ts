@@ -51,13 +51,14 @@ test.each([
   expect(taken()).toEqual(expected)
 })
 
-test('impatient taps wait for a pause, however many they are; elsewhere taps count at once', () => {
+test('impatient taps wait for a pause, however many they are; a finger that was elsewhere means what it taps', () => {
   tap(10)
   moveUp()
   for (let times = 0; times < 5; times++) tap(10, 400)
+  expect(taken()).toEqual(['加小费'])
   tap(75)
   tap(10, 400)
-  expect(taken()).toEqual(['加小费', '一键下单'])
+  expect(taken()).toEqual(['加小费', '一键下单', '取消配送'])
 })
 
 test('a button that came under the finger before it was lifted was not meant', () => {

@@ -25,7 +25,6 @@ interface Place {
 
 /** A place where the finger taps again and again, with what was there before. */
 interface Spot extends Place {
-  tappedAt: number
   things: (Place & { thing: Element | null })[]
 }
 
@@ -48,6 +47,7 @@ function look({ x, y }: Place) {
  */
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
+  let tappedAt = 0
   /** Whatever comes next is another matter. */
   let isOver = false
   let down: (Place & { at: number }) | undefined
@@ -58,13 +58,12 @@ export function keepTapsToTheirOwn() {
     if (event.pointerType !== 'touch') return
     const { timeStamp: at } = event
     const place = placeOf(event)
-    spots = isOver ? [] : spots.filter(({ tappedAt }) => at - tappedAt < PAUSE)
+    // A finger that has been elsewhere comes back on purpose.
+    if (isOver || at - tappedAt > PAUSE || !spotsNear(place).length) spots = []
     isOver = false
     down = { ...place, at }
     // Tapping the same place keeps what was there first.
-    if (!spots.some((spot) => distance(spot, place) < SLIP))
-      spots.push({ ...place, tappedAt: at, things: look(place) })
-    for (const spot of spotsNear(place)) spot.tappedAt = at
+    if (!spots.some((spot) => distance(spot, place) < SLIP)) spots.push({ ...place, things: look(place) })
   }
 
   function move(event: PointerEvent) {
@@ -74,7 +73,7 @@ export function keepTapsToTheirOwn() {
   function lift(event: PointerEvent) {
     if (!down) return
     if (event.type === 'pointercancel' || event.timeStamp - down.at > HOLD) isOver = true
-    for (const spot of spotsNear(down)) spot.tappedAt = event.timeStamp
+    tappedAt = event.timeStamp
     down = undefined
   }
 
