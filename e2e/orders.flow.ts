@@ -123,7 +123,8 @@ flow('ten orders of both back ends are confirmed at once', async ({ open, servic
   const orders = Array.from({ length: 10 }, (_, index) =>
     arrive(service, { channel_tag: index % 2 ? 'eleme' : 'velmora' }),
   )
-  const page = await open({ as: superAdmin })
+  // All in sight: the robot that ticks them scrolls without a finger, and rows that move by themselves take no tap.
+  const page = await open({ as: superAdmin, context: { viewport: { width: 390, height: 1600 } } })
   await list(page, '待确认').locator('article').first().waitFor()
   await chooseFilter(page, '批量模式')
   await tap(page, '批量确认')
