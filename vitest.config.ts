@@ -5,6 +5,9 @@ import vite from './vite.config.ts'
 export default defineConfig((env) =>
   mergeConfig(vite(env), {
     test: {
+      // How a question was left, which the client keeps from its users too.
+      onUnhandledError: ({ message }: { message: string }) =>
+        !['cancel', 'manual', 'close'].includes(message),
       projects: [
         {
           extends: true,

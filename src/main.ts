@@ -25,7 +25,7 @@ http.setSession({
 
 const app = createApp(App).use(createPinia())
 app.config.errorHandler = (error) => {
-  console.error(error)
+  if (isFault(error)) console.error(error)
   notCaught(error)
 }
 window.addEventListener('unhandledrejection', (event) => {

@@ -1,13 +1,14 @@
 import CheckboxGroup from '@/components/kit/CheckboxGroup.vue'
 import Picker from '@/components/kit/Picker.vue'
+import Selector, { type SelectorOption } from '@/components/kit/Selector.vue'
 import { dayOf, today, type DayParts } from '@/components/kit/calendar'
 import type { Key } from '@/components/kit/choices'
 import { level } from '@/styles/tokens'
-import { Popup, type PopupOptions } from '@/utils/popup'
+import { openSheet, type PopupOptions } from '@/utils/popup'
 
 /*
- * Questions that open a sheet and wait: each answers with the choice, or with null when the sheet was left
- * without one.
+ * Questions with one answer each. Left without a choice they reject with how, as every sheet does: nobody needs to be
+ * told, and the handler that waits ends there.
  */
 
 interface Question {
@@ -17,23 +18,16 @@ interface Question {
 }
 
 /** Shows a component in a sheet and waits for the event that brings the choice. */
-function ask<Answer extends unknown[]>(event: string, popup: PopupOptions): Promise<Answer | null> {
-  return new Promise((resolve) => {
-    const choose = (...answer: unknown[]) => {
-      sheet.destroy()
-      resolve(answer as Answer)
-    }
-    const sheet = Popup.new({
-      position: 'bottom',
-      closeOnClickOverlay: true,
-      ...popup,
-      zIndex: popup.zIndex ?? level.dialog,
-      events: { [event]: choose, close: () => sheet.closed() },
-      onClosed: () => resolve(null),
-    })
-    sheet.show()
-  })
-}
+const ask = <Answer extends unknown[]>(event: string, popup: PopupOptions) =>
+  openSheet<Answer>((sheet) => ({
+    showHeader: false,
+    ...popup,
+    zIndex: popup.zIndex ?? level.dialog,
+    events: {
+      [event]: (...answer: unknown[]) => sheet.answer(answer as Answer),
+      close: () => sheet.close(),
+    },
+  }))
 
 const header = (title: string) => ({ showHeader: true, showClose: true, titleCenter: true, title })
 
@@ -50,8 +44,9 @@ interface OneOfMany extends Question {
 
 /** One entry of a list. */
 export async function pickOne({ title = '请选择', zIndex, ...options }: OneOfMany) {
-  const answer = await ask<[Key, string]>('confirm', { component: Picker, options, zIndex, ...header(title) })
-  return answer && { key: answer[0], label: answer[1] }
+  const popup = { component: Picker, options, zIndex, ...header(title) }
+  const [key, label] = await ask<[Key, string]>('confirm', popup)
+  return { key, label }
 }
 
 interface SomeOfMany<Row extends object> extends Question {
@@ -67,7 +62,7 @@ interface SomeOfMany<Row extends object> extends Question {
 /** Any number of rows; answers with their values. */
 export async function pickMany<Row extends object>({ title, zIndex, ...options }: SomeOfMany<Row>) {
   const popup = { component: CheckboxGroup, options, zIndex, ...header(title ?? '请选择') }
-  return (await ask<[Key[]]>('confirm', popup))?.[0] ?? null
+  return (await ask<[Key[]]>('confirm', popup))[0]
 }
 
 /** A first and a last day from the calendar, as "2026-03-01"; `value` takes an earlier answer. */
@@ -76,7 +71,7 @@ export async function pickDays(limits: { maxDays?: number; value?: string[]; zIn
   const options = { range: true, zero: true, maxDays, value: value.map((day) => day.split('-')) }
   const component = () => import('@/components/kit/QvrCalendar.vue')
   const days = await ask<DayParts[]>('select', { component, options, zIndex, ...header('选择日期') })
-  return days && (days.map(dayOf) as [string, string])
+  return days.map(dayOf) as [string, string]
 }
 
 interface Wheel {
@@ -130,18 +125,18 @@ function readDate(text: string): PickedDate {
 
 /** A day from wheels. */
 export async function pickDate({ title, value, ...wheels }: Wheel & Omit<Wheels, 'steps'> = {}) {
-  const answer = await spin('date', { steps: [{ title, value }], ...wheels })
-  return answer && readDate(answer[0])
+  const [day] = await spin('date', { steps: [{ title, value }], ...wheels })
+  return readDate(day!)
 }
 
 /** Two days from wheels in two steps; the second can't lie before the first. */
 export async function pickDateRange(wheels: Wheels) {
-  return (await spin('date', wheels))?.map(readDate) ?? null
+  return (await spin('date', wheels)).map(readDate)
 }
 
 /** A time from wheels, as "08:30". */
 export async function pickTime({ title, value, ...wheels }: Wheel & Omit<Wheels, 'steps'> = {}) {
-  return (await spin('time', { steps: [{ title, value }], ...wheels }))?.[0] ?? null
+  return (await spin('time', { steps: [{ title, value }], ...wheels }))[0]!
 }
 
 /** Two times from wheels in two steps; the second may lie before the first. */
@@ -157,6 +152,18 @@ export async function actionSheet<Item extends { text: string; highlight?: boole
   // A sheet is never low: the few entries stand at its foot, on a ground that leaves the page above them in view.
   const background =
     'linear-gradient(var(--qvr-surface) 0 0) bottom / min(100%, var(--qvr-content-w)) 3rem no-repeat'
-  const answer = await ask<[number]>('choose', { component, options: { items }, zIndex, background })
-  return answer && items[answer[0]]
+  const [index] = await ask<[number]>('choose', { component, options: { items }, zIndex, background })
+  return items[index]!
+}
+
+/** One of a few options with their explanations. */
+export async function openSelector<Option extends SelectorOption>(question: {
+  title: string
+  /** The current choice. */
+  value?: string | number
+  options: Option[] | Record<string | number, Option>
+}) {
+  const { title, value, options } = question
+  const popup = { component: Selector, options: { option: { value }, options }, zIndex: level.sheet }
+  return (await ask<[Option]>('select', { ...popup, showHeader: true, showClose: true, title }))[0]
 }

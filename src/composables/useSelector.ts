@@ -2,7 +2,7 @@ import type { MaybeRefOrGetter } from 'vue'
 import GridSelector from '@/components/kit/GridSelector.vue'
 import type { GridChoice, GridEntry } from '@/components/kit/grids'
 import { level } from '@/styles/tokens'
-import { Popup } from '@/utils/popup'
+import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { useStatistic } from './useStatistic'
 
@@ -22,32 +22,24 @@ export interface GridQuestion {
 export function useSelector(page: MaybeRefOrGetter<string>) {
   const { moduleClick } = useStatistic(page)
 
-  /**
-   * Resolves with the choice on "确认", rejects without a reason on "取消" and stays pending when the sheet
-   * closes otherwise. A typed value comes as text, unchecked.
-   */
-  function openGridSelector({ title, ...question }: GridQuestion): Promise<GridChoice> {
-    return new Promise((resolve, reject) => {
+  /** A typed value comes as text, unchecked. */
+  const openGridSelector = ({ title, ...question }: GridQuestion) =>
+    openSheet<GridChoice>((sheet) => {
       let choice: GridChoice = {}
 
       function confirm() {
         const { typeVal } = choice
         if (typeVal !== undefined && Number(typeVal) === 0) return $toast('请选择时间类型')
-        popup.destroy()
-        resolve(choice)
+        sheet.answer(choice)
       }
 
-      function cancel() {
-        popup.destroy()
-        reject()
-      }
-
-      const popup = Popup.new({
+      return {
+        title,
         component: GridSelector,
         options: {
           ...question,
           buttons: [
-            { text: '取消', class: 'default', cb: cancel },
+            { text: '取消', class: 'default', cb: () => sheet.close('cancel') },
             { text: '确认', class: 'primary', cb: confirm },
           ],
         },
@@ -56,19 +48,12 @@ export function useSelector(page: MaybeRefOrGetter<string>) {
             choice = chosen
             if (type) void moduleClick({ module: `Delivery_${type}` })
           },
-          close: () => popup.destroy(),
+          close: () => sheet.close(),
         },
-        position: 'bottom',
-        showHeader: true,
-        title,
-        showClose: true,
-        closeOnClickOverlay: true,
         showFooter: true,
         zIndex: level.sheet + 1,
-      })
-      popup.show()
+      }
     })
-  }
 
   return { openGridSelector }
 }

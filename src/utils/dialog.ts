@@ -167,3 +167,17 @@ export function $createDialog(options: DialogOptions) {
   }
   return dialog
 }
+
+/** Asks for one of two actions, with a way out: answers whether it was the right one. Rejects when it is left. */
+export const askEither = (options: Omit<DialogOptions, 'type' | 'onConfirm' | 'onCancel' | 'onClose'>) =>
+  new Promise<boolean>((resolve, reject) => {
+    $createDialog({
+      type: 'confirm',
+      showClose: true,
+      zIndex: level.dialog,
+      ...options,
+      onConfirm: () => resolve(true),
+      onCancel: () => resolve(false),
+      onClose: () => reject('close'),
+    }).show()
+  })

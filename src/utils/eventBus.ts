@@ -10,8 +10,6 @@ export interface AppEvents {
   refreshOrder: [status?: string, former?: string]
   /** `id` is the full order id: "e12" and "12" are two orders. */
   resetOrder: [order?: { id?: string; tag?: string }]
-  orderDelivery: [orderId: string, order: unknown]
-  changeDeliveryMode: [orderId: string, context: unknown, resend?: boolean]
   transferOrder: [transfer: { number?: number; msg?: string }]
   refreshOrderTabs: []
   initMessage: []

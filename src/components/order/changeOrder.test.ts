@@ -7,11 +7,8 @@ test('a changed order takes no further change until a list that was asked for af
   const isTold = vi.fn()
   eventBus.$on('resetOrder', isTold)
   const before = ordersAsked(false)
-  expect(await Promise.all([changeOrder('1', send, 'meituan'), changeOrder('1', send)])).toEqual([
-    true,
-    false,
-  ])
-  expect(isTold.mock.calls).toEqual([[{ id: '1', tag: 'meituan' }]])
+  expect(await Promise.all([changeOrder('1', send), changeOrder('1', send)])).toEqual([true, false])
+  expect(isTold.mock.calls).toEqual([[{ id: '1' }]])
   before()
   expect(await changeOrder('1', send)).toBe(false)
   expect(isTold, 'the list is asked for again').toHaveBeenCalledTimes(2)

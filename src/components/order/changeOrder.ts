@@ -30,14 +30,14 @@ export function orderChanged(id: string, tag?: string) {
  * Sends a request that changes an order, unless another change is under way or not on show yet. Answers whether it was
  * done; `request` may answer false when it was not.
  */
-export async function changeOrder(id: string, request: () => Promise<unknown>, tag?: string) {
+export async function changeOrder(id: string, request: () => Promise<unknown>) {
   if (changed.has(id)) {
     // The list that should show the change may have been lost on the way.
     eventBus.$emit('resetOrder', { id })
     return false
   }
   const isDone = await holdOrder(id, async () => (await request()) !== false)
-  if (isDone) orderChanged(id, tag)
+  if (isDone) orderChanged(id)
   return !!isDone
 }
 

@@ -1,35 +1,7 @@
-import { platform } from '@/platform'
-import { level } from '@/styles/tokens'
-import { $createDialog, dialogs, type DialogOptions } from '@/utils/dialog'
+import { $confirmNew, askEither, type DialogOptions } from '@/utils/dialog'
 import { service } from '@/utils/service'
 
-type Answer = 'confirm' | 'cancel' | 'close'
-
-/** The right button, the left one, or neither: every question ends. The phone's back key ends it too. */
-const ask = (options: DialogOptions) =>
-  new Promise<Answer>((resolve) => {
-    const end = (answer: Answer) => () => {
-      offBack()
-      resolve(answer)
-    }
-    const dialog = $createDialog({
-      type: 'confirm',
-      zIndex: level.dialog,
-      ...options,
-      onConfirm: end('confirm'),
-      onCancel: end('cancel'),
-      onClose: end('close'),
-    }).show()
-    const offBack = platform.runtime.onBack(() => {
-      // The end of a login takes all dialogs away.
-      const isShown = dialogs.length > 0
-      dialog.hide()
-      end('close')()
-      return isShown
-    })
-  })
-
-export const agrees = async (title: string) => (await ask({ title })) === 'confirm'
+export const agree = (title: string) => $confirmNew({ title, titleAlign: 'center' })
 
 /** What staff should know who deliver without a provider, until they don't want to hear it again. */
 const hints: Record<string, DialogOptions> = {
@@ -46,12 +18,12 @@ const hints: Record<string, DialogOptions> = {
   },
 }
 
-/** The staff's answer to the hint for this way of delivery; nothing when there is none to show. */
-export async function askHint(tag: string) {
+/** Shows the hint for this way of delivery, if there is one left. Answers whether the staff took up what it offers. */
+export async function showHint(tag: string) {
   const config = service.getDeliveryHintConfig()
   const hint = hints[tag]
-  if (!hint || config[tag as keyof typeof config]) return
-  const answer = await ask({ ...hint, cancelBtn: { text: '不再提示' }, showClose: true, maskClosable: true })
-  if (answer === 'cancel') service.setDeliveryHintConfig({ ...service.getDeliveryHintConfig(), [tag]: true })
-  return answer
+  if (!hint || config[tag as keyof typeof config]) return false
+  const isTaken = await askEither({ ...hint, cancelBtn: { text: '不再提示' }, maskClosable: true })
+  if (!isTaken) service.setDeliveryHintConfig({ ...service.getDeliveryHintConfig(), [tag]: true })
+  return isTaken
 }

@@ -5,10 +5,12 @@ import { callCouriers, dispatchUnderWay } from './underWay'
 import { useDispatchErrors } from './useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
 import { useSettingStore } from '@/store/modules/setting'
+import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
+import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
 /** Where a dispatch is opened from. */
@@ -20,6 +22,20 @@ interface DispatchOptions {
   /** The customer's real data, where they were revealed already. */
   orderInfo?: object
 }
+
+/** Opens the dispatch popup over whatever page is on show. Resolves once it was left; `resetOrder` tells of a dispatch. */
+export const openDispatchPopup = (
+  { id, ...order }: Pick<Order, 'id'> & Partial<Order>,
+  { page, resend }: DispatchOptions = {},
+) =>
+  openSheet<void>((sheet) => ({
+    component: () => import('./ComponentDelivery.vue'),
+    options: { id, baseInfo: { id, ...order }, resend, parentName: page },
+    events: { close: () => sheet.answer() },
+    showHeader: false,
+    closeOnClickOverlay: false,
+    zIndex: level.sheet,
+  })).catch(() => {})
 
 interface Refusal {
   code?: number | string
@@ -43,13 +59,14 @@ export function useDispatchEntry() {
   const router = useRouter()
   const { deliveryErrno } = useDispatchErrors()
 
-  /** Opens the dispatch as the merchant likes it: as a page, or as a popup of the page that shows the order. */
-  function openDispatch(order: Pick<Order, 'id'>, { page, resend, orderInfo }: DispatchOptions = {}) {
+  /** Opens the dispatch as the merchant likes it: on a page of its own, or in a popup, until that was left. */
+  async function openDispatch(order: Pick<Order, 'id'>, options: DispatchOptions = {}) {
     const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
     prepareContext(order.id, isPopup ? 1 : 0)
-    if (isPopup) return eventBus.$emit('orderDelivery', order.id, order)
+    if (isPopup) return openDispatchPopup(order, options)
+    const { page, resend, orderInfo } = options
     const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
-    void router.push(pageInput('orderDelivery', input))
+    await router.push(pageInput('orderDelivery', input))
   }
 
   /** Calls couriers as the merchant's settings say, without a question. Answers whether that worked. */

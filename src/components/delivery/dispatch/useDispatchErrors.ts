@@ -13,15 +13,17 @@ const NOT_SENT = 8182
 export function useDispatchErrors() {
   const router = useRouter()
 
+  async function recharge(message: string) {
+    await $confirmNew({ title: '余额不足', message, confirmBtnText: '去充值' })
+    await router.push({ name: 'wallet' })
+  }
+
   /** Waits for nobody: answers with the error's number at once, 0 when it has none. */
   async function deliveryErrno(failure: Failure) {
     const errno = Number.parseInt(String(failure?.errno)) || 0
     const message = failure?.message ?? ''
     if (errno === WALLET_EMPTY) {
-      $confirmNew({ title: '余额不足', message, confirmBtnText: '去充值' }).then(
-        () => router.push({ name: 'wallet' }),
-        () => {},
-      )
+      void recharge(message)
     } else if (errno === NOT_SENT) openMsgPopup(message)
     else showFailure(failure)
     return errno

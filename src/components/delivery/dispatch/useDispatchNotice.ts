@@ -61,11 +61,7 @@ export function useDispatchNotice({ name, context, click, view, onModeChanged }:
     if (isAddress(url) && !isOwnHost(url)) return
     if (Number(question.confirm)) {
       const { confirm_title: title, confirm_content: message } = question
-      const isAgreed = await $confirmNew({ title, message }).then(
-        () => true,
-        () => false,
-      )
-      if (!isAgreed) return
+      await $confirmNew({ title, message })
     }
     try {
       await $api.call(url, params)

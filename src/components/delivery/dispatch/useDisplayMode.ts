@@ -15,14 +15,14 @@ export function useDisplayMode() {
   const save = (field: string, val: number) => settings.settingSubmit({ type: 'setting', field, val })
 
   /** The merchant prefers the page from now on: it opens with the same order. */
-  async function changeMode(orderId: string, resend?: boolean) {
+  async function changeMode(orderId: string, { resend, page }: { resend?: boolean; page: string }) {
     try {
       await save('delivery_display_mode', 0)
     } catch (error) {
       return showFailure(error)
     }
     $toast('切换成功')
-    void router.push(pageInput('orderDelivery', { orderId, resend: resend ? 1 : undefined }))
+    void router.push(pageInput('orderDelivery', { orderId, page, resend: resend ? 1 : undefined }))
     settings.getSetting(true).catch(showFailure)
     localStorage(KEY, 0)
   }

@@ -2,13 +2,10 @@ import { level } from '@/styles/tokens'
 import type { DeliveryQuote, DispatchEntry, DispatchGroup, ServicePackage } from '@/types/delivery'
 import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
-import { throttle } from '@/utils/timing'
 import type { Dispatch } from './useDispatch'
 
 /** What the popup tells and asks about single providers. */
 export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
-  const isLeft = () => {}
-
   /** Packages count for the entry once they are confirmed, at the price that was shown. */
   const chooseServices = (entry: DispatchEntry) =>
     openSheet<void>((sheet) => ({
@@ -22,7 +19,7 @@ export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
         },
       },
       zIndex: level.drawer,
-    })).catch(isLeft)
+    }))
 
   const lookSubsidy = ({ compensation_info }: DispatchEntry) =>
     openSheet<void>((sheet) => ({
@@ -30,21 +27,21 @@ export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
       headerComponent: () => import('./SubsidyTitle.vue'),
       options: {
         compensationInfo: compensation_info,
-        buttons: [{ text: '我知道了', class: 'primary', cb: throttle(() => sheet.answer(), 1500) }],
+        buttons: [{ text: '我知道了', class: 'primary', cb: () => sheet.answer() }],
       },
       showFooter: true,
       zIndex: level.delivery,
-    })).catch(isLeft)
+    }))
 
   /** Who can't take the order, and why. */
   function lookDelivery({ items }: DispatchGroup) {
-    openSheet<void>(() => ({
+    click('DeliveryUnLogistic')
+    return openSheet<void>(() => ({
       title: '以下配送不可发单',
       component: () => import('./UnDeliveryList.vue'),
       options: { deliveryList: items.filter(({ isFailed }) => isFailed) },
       zIndex: level.drawer,
-    })).catch(isLeft)
-    click('DeliveryUnLogistic')
+    }))
   }
 
   return { chooseServices, lookSubsidy, lookDelivery }

@@ -58,12 +58,10 @@ export function useProviderAccounts(context: () => DispatchContext, { mode }: Di
   }
 
   /** `entry`: missing when one of several lacks money. */
-  function noSufficientBalance(entry?: DispatchEntry, reason = '') {
+  async function noSufficientBalance(entry?: DispatchEntry, reason = '') {
     const { title, message, place } = shortage(entry, reason)
-    $confirmNew({ title, message, confirmBtnText: place ? '去充值' : '知道了' }).then(
-      () => void (place && router.push(place)),
-      () => {},
-    )
+    await $confirmNew({ title, message, confirmBtnText: place ? '去充值' : '知道了' })
+    if (place) await router.push(place)
   }
 
   return { bindLogistic, openAccount, noSufficientBalance }

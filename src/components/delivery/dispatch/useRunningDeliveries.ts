@@ -1,36 +1,28 @@
-import { showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
+import { orderChanged } from '@/components/order/changeOrder'
 import type { RunningDelivery } from '@/types/delivery'
-import { eventBus } from '@/utils/eventBus'
 import { $toast } from '@/utils/toast'
-import { agrees } from './questions'
+import { agree } from './questions'
 import type { Dispatch } from './useDispatch'
 
 /** Couriers who were called for the order before. */
-export function useRunningDeliveries({ orderId, load }: Dispatch) {
+export function useRunningDeliveries({ orderId: order, load }: Dispatch) {
   const { addTipByDelivery, confirmCancel } = useOrderAnswers()
-  /** Its card shows the couriers too. */
-  const tellList = () => eventBus.$emit('resetOrder', { id: orderId })
 
   async function onDeliveryAddTip(delivery: RunningDelivery) {
-    try {
-      const { data } = await addTipByDelivery(delivery)
-      delivery.tip = Number(delivery.tip ?? 0) + data.tip
-      delivery.has_tip = 1
-      $toast('小费添加成功')
-      tellList()
-    } catch (error) {
-      showFailure(error)
-    }
+    const { data } = await addTipByDelivery(delivery, order)
+    delivery.tip = Number(delivery.tip ?? 0) + data.tip
+    delivery.has_tip = 1
+    $toast('小费添加成功')
   }
 
   async function onDeliveryCancel({ id, name }: RunningDelivery) {
-    if (!(await agrees('确认取消当前配送吗？'))) return
+    await agree('确认取消当前配送吗？')
     const { baseUrl, orderId } = orderRoot(id)
     await confirmCancel(baseUrl, { id: orderId })
     $toast(`${name}配送取消成功`)
-    tellList()
+    orderChanged(order)
     await load()
   }
 

@@ -11,7 +11,7 @@ import { deepClone } from '@/utils/data'
 import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
 import { $toast } from '@/utils/toast'
-import { agrees, askHint } from './questions'
+import { agree, showHint } from './questions'
 import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
 import { isGrabbing } from './selection'
@@ -80,18 +80,17 @@ export function useSubmission(inputs: Inputs) {
         $toast('当前配送计价失败，请联系客服！')
         return false
       }
-      const answer = await askHint(tag)
-      if (answer === 'confirm' && tag === 'other') {
+      if ((await showHint(tag)) && tag === 'other') {
         void router.push(pageInput('logistic', { shop_id: context().shop_id }))
         return false
       }
-      if (answer) return answer !== 'close'
     }
-    return !!Number(id) || agrees(`确定使用${escapeText(name)}方式？`)
+    if (!Number(id)) await agree(`确定使用${escapeText(name)}方式？`)
+    return true
   }
 
   /** Nobody is called beside another one without a question. */
-  async function mayRepeat(entries: DispatchEntry[]) {
+  async function checkRepeat(entries: DispatchEntry[]) {
     isUnsure ||= mayBeCalled(orderId)
     if (isUnsure) {
       isSending.value = true
@@ -100,9 +99,8 @@ export function useSubmission(inputs: Inputs) {
     const called =
       (isUnsure && (await calledMeanwhile())) ||
       entries.find(({ status = '' }) => ['delivery', 'pickup'].includes(status))
-    if (called && !(await agrees(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`))) return false
+    if (called) await agree(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`)
     isUnsure = false
-    return true
   }
 
   async function maySend(entries: DispatchEntry[]) {
@@ -111,7 +109,7 @@ export function useSubmission(inputs: Inputs) {
       $toast('请选择配送')
       return false
     }
-    if (!(await mayRepeat(entries))) return false
+    await checkRepeat(entries)
     if (needsRider(entries)) {
       const { shop_id: shopId = '' } = context()
       form.rider = await riderSelector({ orderId: orderRoot(orderId).orderId, shopId, rider: form.rider })
@@ -162,7 +160,7 @@ export function useSubmission(inputs: Inputs) {
       $toast('请选择配送')
       return false
     }
-    if (!(await mayRepeat(entries))) return false
+    await checkRepeat(entries)
     isSending.value = true
     const { url, fields } = agentRequest(orderId, entries, form)
     return isDispatched(await callCouriers(orderId, url, fields))

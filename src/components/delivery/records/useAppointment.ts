@@ -32,7 +32,9 @@ async function appointDispatcher(record: DeliveryRecord, code = '') {
 function appointDispatcherPost(record: DeliveryRecord, { id = 0, name = '', phone = '' }: Partial<Courier>) {
   const { baseUrl, fields } = deliveryFields(record)
   const courier = { dispatcher_id: id, dispatcher_name: name, dispatcher_phone: phone }
-  return changeOrder(record.id, () => $api.call(`${baseUrl}/dispatcher/post/`, { ...fields, ...courier }))
+  return changeOrder(record.order_id, () =>
+    $api.call(`${baseUrl}/dispatcher/post/`, { ...fields, ...courier }),
+  )
 }
 
 async function confirmAppoint(record: DeliveryRecord, courier?: Courier) {

@@ -1,6 +1,6 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { holdOrder } from '@/components/order/changeOrder'
+import { changeOrder } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { pickOne } from '@/composables/pickers'
 import type { CancelNotice, DeliveryRecord } from '@/types/delivery'
@@ -13,15 +13,13 @@ import { $loading } from '@/utils/toast'
 export function useDeliveryCancel() {
   const { confirmCancel } = useOrderAnswers()
 
-  /** One of the reasons that the provider accepts; none when the user turns back. */
+  /** One of the reasons that the provider accepts. */
   async function deliveryCancelReason({ id, logistic_tag: tag }: DeliveryRecord) {
     const { baseUrl, orderId: delivery_id } = orderRoot(id)
     const path = `${baseUrl}/delivery/cancelReason/`
-    const reply = await holdOrder(id, () => $api.call<CancelReason[]>(path, { tag, delivery_id }))
-    if (!reply) return
-    const reasons = reply.data ?? []
-    const choice = await pickOne({ title: 'Picker', itemData: reasons.map(({ name }) => name) })
-    return choice ? reasons[Number(choice.key)] : undefined
+    const { data: reasons = [] } = await $api.call<CancelReason[]>(path, { tag, delivery_id })
+    const { key } = await pickOne({ title: 'Picker', itemData: reasons.map(({ name }) => name) })
+    return reasons[Number(key)]!
   }
 
   /** Shows what cancelling means for the merchant. Resolves when it is wanted all the same. */
@@ -47,15 +45,18 @@ export function useDeliveryCancel() {
   /** Resolves with what is to be said, once it is done. */
   async function cancelDelivery(record: DeliveryRecord) {
     const { baseUrl, orderId: id } = orderRoot(record.id)
+    const cancel = async (fields: Record<string, string | number>) => {
+      const isDone = await changeOrder(record.order_id, () => confirmCancel(baseUrl, { id, ...fields }))
+      if (!isDone) throw 'close'
+    }
     if (record.is_cancel_reason) {
-      const reason = await deliveryCancelReason(record)
-      if (!reason) return
-      await confirmCancel(baseUrl, { id, tag: record.logistic_tag, code: `customer-${reason.value}` })
+      const { value } = await deliveryCancelReason(record)
+      await cancel({ tag: record.logistic_tag, code: `customer-${value}` })
       return '取消成功'
     }
     if (record.is_pre_cancel === 1) await preCancel(id, baseUrl)
     else await $confirmNew({ message: '确定将取消当前配送么?' })
-    await confirmCancel(baseUrl, { id })
+    await cancel({})
     return '操作成功'
   }
 

@@ -1,7 +1,8 @@
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { changeOrder } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
+import { useSubmit } from '@/composables/useSubmit'
 import { level } from '@/styles/tokens'
 import type { DeliveryAction, DeliveryFeeDetail, DeliveryRecord } from '@/types/delivery'
 import { dial } from '@/utils/device'
@@ -11,27 +12,17 @@ import { throttle } from '@/utils/timing'
 import { $toast } from '@/utils/toast'
 import { useAppointment } from './useAppointment'
 import { useDeliveryCancel } from './useDeliveryCancel'
-import { useExtraWeight } from './useExtraWeight'
+import { addWeightFee } from './useExtraWeight'
 
-/** The popup in which the records stand. */
-export interface RecordsHost {
-  /** The matter is settled. `data`: what the service answered to a payment. */
-  close(data?: unknown): void
-  /** The order or its deliveries have changed. */
-  update(): void
-}
-
-/** What can be done about an order's deliveries. */
-export function useDeliveryRecords({ close, update }: RecordsHost) {
+/** What can be done about an order's deliveries. `close` ends the popup in which the records stand. */
+export function useDeliveryRecords(close: () => void) {
   const { addTipByDelivery } = useOrderAnswers()
   const { cancelDelivery } = useDeliveryCancel()
-  const { addWeightFee } = useExtraWeight()
   const { bindAppoint } = useAppointment()
 
   function end(text: string) {
     $toast(text)
     close()
-    update()
   }
 
   async function doneOrder({ id, order_id }: DeliveryRecord) {
@@ -41,28 +32,25 @@ export function useDeliveryRecords({ close, update }: RecordsHost) {
     if (await changeOrder(order_id, finish)) end('订单配送已完成')
   }
 
-  async function deliveryGoodsReturn({ id }: DeliveryRecord) {
+  async function deliveryGoodsReturn({ id, order_id }: DeliveryRecord) {
     await $confirmNew({ message: '确定将物品送回么?' })
     const path = `${orderRoot(id).baseUrl}/delivery/confirmGoodsReturn/`
-    if (await changeOrder(id, () => $api.call(path, { id }))) $toast('操作成功')
+    if (await changeOrder(order_id, () => $api.call(path, { id }))) $toast('操作成功')
   }
 
   /** The names by which the service's buttons call what they do. */
   const operations: Record<string, (record: DeliveryRecord) => unknown> = {
     async addTip(record) {
-      const { data } = await addTipByDelivery(record)
-      $toast('小费添加成功')
-      close(data)
+      await addTipByDelivery(record, record.order_id)
+      end('小费添加成功')
     },
     async cancelDelivery(record) {
-      const text = await cancelDelivery(record)
-      if (text) end(text)
+      end(await cancelDelivery(record))
     },
-    addWeightFee: (record) =>
-      addWeightFee(record, ({ data }) => {
-        $toast('续重加价成功')
-        close(data)
-      }),
+    async addWeightFee(record) {
+      await addWeightFee(record)
+      end('续重加价成功')
+    },
     async bindAppoint(record) {
       if (await bindAppoint(record)) close()
     },
@@ -71,14 +59,9 @@ export function useDeliveryRecords({ close, update }: RecordsHost) {
     callPhone: ({ delivery_phone }) => dial(delivery_phone),
   }
 
-  async function handle({ callback }: DeliveryAction, record: DeliveryRecord) {
-    if (!Object.hasOwn(operations, callback)) return
-    try {
-      await operations[callback]!(record)
-    } catch (error) {
-      showFailure(error)
-    }
-  }
+  const { submit } = useSubmit()
+  const handle = ({ callback }: DeliveryAction, record: DeliveryRecord) =>
+    submit(async () => Object.hasOwn(operations, callback) && operations[callback]!(record))
 
   /** How the price was made up. Without an answer nothing shows. */
   const deliveryFee = throttle(async (record: DeliveryRecord) => {
@@ -88,13 +71,13 @@ export function useDeliveryRecords({ close, update }: RecordsHost) {
     const query = { id: delivery.orderId, order_id: order.orderId, logistic_tag }
     const reply = await $api.call<DeliveryFeeDetail>(path, query, 'get').catch(() => undefined)
     if (!reply) return
-    openSheet((sheet) => ({
+    await openSheet((sheet) => ({
       title: '费用明细',
       component: () => import('./DeliveryFee.vue'),
       options: { deliveryFee: { ...reply.data, distance, weight } },
       events: { close: () => sheet.close() },
       zIndex: level.delivery,
-    })).catch(() => {})
+    }))
   }, 500)
 
   return { handle, deliveryFee }

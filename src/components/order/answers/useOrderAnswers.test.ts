@@ -4,6 +4,7 @@ import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useSettingStore } from '@/store/modules/setting'
 import { dialogs, endDialogs } from '@/utils/dialog'
+import { leaveTop } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { useOrderAnswers } from './useOrderAnswers'
@@ -40,33 +41,26 @@ describe('agreeing to a request', () => {
 
   test('a double tap sends one answer, to the order’s own back end; a failure can be tried again', async () => {
     call.mockRejectedValueOnce(refusal)
-    expect(await Promise.all([agree(), agree()])).toEqual([false, false])
-    expect(said()).toBe('该申请已处理')
+    expect(await Promise.allSettled([agree(), agree()])).toMatchObject([
+      { reason: refusal },
+      { value: false },
+    ])
     expect(call.mock.calls).toEqual([[`${API_ELEME}/cancel/submit/`, { id: '1024', status: 3 }]])
     expect(await agree()).toBe(true)
     expect(said()).toBe('已同意取消申请')
   })
 
   test.each([
-    ['the cancel button', () => tapDialog('取消')],
-    ['the mask', () => dialogs.at(-1)!.tapMask()],
-    ['the close icon', () => dialogs.at(-1)!.close()],
-  ])('left by %s, the question sends nothing and is asked again', async (way, leave) => {
+    ['the cancel button', () => tapDialog('取消'), 'cancel'],
+    ['the mask', () => dialogs.at(-1)!.tapMask(), 'close'],
+    ['a logout', endDialogs, 'close'],
+  ])('left by %s, the question sends nothing and is asked again', async (way, leave, how) => {
     useSettingStore().setSetting({ is_refund_confirm: '1' })
     const first = agree(way)
     leave()
-    expect(await first).toBe(false)
+    await expect(first).rejects.toBe(how)
     expect(call).not.toHaveBeenCalled()
     const second = agree(way)
-    tapDialog('确认')
-    expect(await second).toBe(true)
-  })
-
-  test('is possible after a logout has taken the question away', async () => {
-    useSettingStore().setSetting({ is_refund_confirm: '1' })
-    void agree('7')
-    endDialogs()
-    const second = agree('7')
     tapDialog('确认')
     expect(await second).toBe(true)
   })
@@ -80,45 +74,41 @@ describe('refusing a request', () => {
     tapSheet('确认')
     const reason = { name: '', value: 99 }
     report('checked', reason)
-    tapSheet('确认')
+    await settle()
     expect([said(), call.mock.calls]).toEqual(['请选择原因', []])
 
     reason.name = '已制作'
+    await settle()
     tapSheet('确认')
     tapSheet('确认')
-    expect(await refused).toBe(true)
+    await refused
     const fields = { id: '1024', status: 2, type: 99, content: '已制作', refund_id: 'r7' }
     expect(call.mock.calls).toEqual([['/cancel/submit/', fields]])
     expect(sheet()).toBeUndefined()
   })
 
-  test('that fails says why and leaves the sheet; one that is left does nothing', async () => {
+  test('that fails says why and can be tried again, or left', async () => {
     call.mockRejectedValueOnce(refusal)
-    const failed = answers.refuseCancel(order, 'cancel')
+    const refused = answers.refuseCancel({ id: '1025' }, 'cancel')
     report('checked', { name: '顾客误操作', value: 4 })
     tapSheet('确认')
-    expect(await failed).toBe(false)
+    await settle()
     expect(said()).toBe('该申请已处理')
-    sheet()!.closed()
-
-    const left = answers.refuseCancel(order, 'cancel')
     tapSheet('取消')
-    expect(await left).toBe(false)
+    await expect(refused).rejects.toBe('cancel')
     expect(call).toHaveBeenCalledOnce()
   })
 })
 
 describe('a tip', () => {
-  /** The button heeds no tap for a while after the sheet has opened. */
   async function confirm() {
-    vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 2000)
     tapSheet('确认')
     await settle()
   }
 
   test('that fails can be paid again in the same sheet, and then counts', async () => {
     call.mockRejectedValueOnce({ message: '余额不足' })
-    const added = answers.addTipByDelivery({ id: 'e451201' })
+    const added = answers.addTipByDelivery({ id: 'e451201' }, 'e4512')
     report('select', { name: '不加', value: 0 })
     report('select', { type: 'input', value: '5' })
     await confirm()
@@ -130,18 +120,18 @@ describe('a tip', () => {
   })
 
   test('that is paid while the back key closes its sheet counts', async () => {
-    const added = answers.addTipByDelivery({ id: '1' })
+    const added = answers.addTipByDelivery({ id: '1' }, '4')
     report('select', { value: 5 })
     const paid = confirm()
-    sheet()!.closed()
+    leaveTop()
     await paid
     expect((await added).data).toEqual({ tip: 5 })
   })
 
   test('is given up with its sheet', async () => {
-    const added = answers.addTipByDelivery({ id: '1' })
+    const added = answers.addTipByDelivery({ id: '1' }, '4')
     sheet()!.closed()
-    await expect(added).rejects.toBeUndefined()
+    await expect(added).rejects.toBe('close')
   })
 })
 
@@ -152,7 +142,7 @@ test.each([
   if ('errno' in reply) call.mockRejectedValue(reply)
   else call.mockResolvedValue(reply)
   const done = vi.fn()
-  void answers.confirmCancel('', { order_id: '1' }).then(done)
+  answers.confirmCancel('', { order_id: '1' }).then(done, () => {})
   await settle()
   expect(dialogs[0]).toMatchObject({ title, buttons: [{ text: button }] })
   tapDialog(button)

@@ -1,7 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter, routerKey, type Router } from 'vue-router'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useAccountStore } from '@/store/modules/account'
@@ -9,13 +9,13 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
+import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { useOrderItemActions, type OrderItemActions } from './useOrderItemActions'
 
 const call = vi.spyOn($api, 'call')
-const tell = vi.fn()
-const onDispatch = vi.fn()
-eventBus.$on('orderDelivery', onDispatch)
+const isTold = vi.fn()
+eventBus.$on('resetOrder', isTold)
 
 let router: Router
 let made = 0
@@ -42,7 +42,7 @@ function card(own: Partial<Order>, status = 'confirm', setting = {}, access = '4
   const actions = app.runWithContext(() => {
     useSettingStore().setSetting(setting)
     useAccountStore().setAccountDetail({ id: 1, type: '3', token: 'card', access })
-    return useOrderItemActions({ item, status, orderInfo: {}, tell })
+    return useOrderItemActions({ item, status, orderInfo: {} })
   })
   return { item, actions }
 }
@@ -69,9 +69,11 @@ beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div>'
   dialogs.length = 0
   toast.value = undefined
-  for (const mock of [tell, onDispatch]) mock.mockReset()
+  endPopups()
+  isTold.mockReset()
   call.mockReset().mockResolvedValue({})
 })
+afterAll(() => vi.dynamicImportSettled())
 
 test('an order is accepted while its ticket waits for the printers', async () => {
   call.mockReturnValueOnce(new Promise(() => {}))
@@ -121,8 +123,9 @@ describe('before a dispatch', () => {
 
 test('a dispatch opens as the popup of its page where the merchant likes it so', async () => {
   const { actions, item } = card({}, 'confirm', { delivery_display_mode: '1' })
-  await dispatch(actions)
-  expect(onDispatch.mock.calls).toEqual([[item.id, item]])
+  void dispatch(actions)
+  await vi.waitFor(() => expect(popups).toHaveLength(1))
+  expect(popups[0]!.options.options).toMatchObject({ id: item.id, baseInfo: item })
   expect(place()).toBeUndefined()
 })
 
@@ -143,17 +146,17 @@ test('a provider can refuse in an accepted reply: nobody hears of a success', as
   const { actions } = card({})
   await actions.deliveryOrder({ tag: 'quick' })
   expect(dialogs[0]).toMatchObject({ title: '发单失败', message: '余额不足' })
-  expect([said(), tell.mock.calls]).toEqual([undefined, []])
+  expect([said(), isTold.mock.calls]).toEqual([undefined, []])
 })
 
 test('a delivery can be finished after a logout has taken the question away', async () => {
   const { actions } = card({ delivery: { id: 5, logistic_tag: 'oneself' } } as Partial<Order>, 'delivering')
-  void actions.doneOrder()
+  actions.doneOrder().catch(() => {})
   await vi.waitFor(() => expect(dialogs).toHaveLength(1))
   endDialogs()
   await run(actions.doneOrder(), '确定')
   expect(posted()).toEqual(['eleme:/delivery/finish/'])
-  expect(tell).toHaveBeenCalledOnce()
+  expect(isTold).toHaveBeenCalledOnce()
 })
 
 test('an order without couriers goes out with the shop’s own provider, priced in fen', async () => {

@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { openOrderMore } from '@/components/delivery/records/openOrderMore'
 import { hasMarkup } from '@/components/kit/markup'
 import { pageInput } from '@/composables/pageInput'
 import { usePrinter } from '@/components/printer/usePrinter'
@@ -17,7 +18,7 @@ const plainText = (text: string) =>
 /** What every order card can do. */
 export function useCardBasics(card: OrderCard) {
   const router = useRouter()
-  const { coryText, callPhoneWithOrder } = useOrderContact()
+  const { coryText, callPhoneWithOrder, checkOrderGoods } = useOrderContact()
   const { checkImg } = useOrderEvidence()
   const { printerCard } = usePrinter()
 
@@ -29,7 +30,7 @@ export function useCardBasics(card: OrderCard) {
 
   /** Shows the details that a path answers with. */
   async function openMore(type: string, path: string) {
-    card.tell('more', { type, data: await ask(path) })
+    void openOrderMore({ type, data: await ask(path) })
   }
 
   /** Covers the screen until what a tap opens is there. */
@@ -42,16 +43,13 @@ export function useCardBasics(card: OrderCard) {
     }
   }
 
-  const tellSuccess = ({ id, channel_tag: tag }: Order) => card.tell('success', { id, tag })
-
-  /** Changes the order on its back end, says so and tells the page. Answers whether that was done. */
+  /** Changes the order on its back end and says so. Answers whether that was done. */
   async function submit(path: string, fields: object, text: string) {
     const order = card.item
     const { baseUrl, orderId: id } = orderRoot(order.id)
     const isDone = await changeOrder(order.id, () => $api.call(baseUrl + path, { id, ...fields }))
     if (!isDone) return false
     $toast(text)
-    tellSuccess(order)
     return true
   }
 
@@ -66,7 +64,6 @@ export function useCardBasics(card: OrderCard) {
   return {
     ask,
     submit,
-    tellSuccess,
     openMore,
     underMask,
     loadAlbum,
@@ -76,7 +73,7 @@ export function useCardBasics(card: OrderCard) {
       return router.push(pageInput('orderDetail', { orderId: item.id, entry, orderInfo, page }))
     },
     openLocation: () => router.push(pageInput('orderMap', { orderId: card.item.id })),
-    openGoods: () => card.tell('checkOrderGoods', card.item),
+    openGoods: () => checkOrderGoods(card.item),
     openDeliveries: (type: string) => underMask(() => openMore(type, '/delivery/list/')),
     openCancel: () => openMore('cancel', '/cancel/detail/'),
     copyText: (text: string) => coryText(plainText(text)),

@@ -7,12 +7,10 @@ import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPic
 import { pageInput } from '@/composables/pageInput'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
-import { level } from '@/styles/tokens'
 import type { DispatchRider } from '@/types/courier'
 import type { Failure } from '@/types/reply'
 import { nowDateSubscribe } from '@/utils/date'
-import { $confirmNew, $createDialog } from '@/utils/dialog'
-import { eventBus } from '@/utils/eventBus'
+import { $confirmNew, askEither } from '@/utils/dialog'
 import { escapeText, highlight } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
 import { changeOrder, goOnWith, holdOrder } from '@/components/order/changeOrder'
@@ -39,7 +37,7 @@ function failReport(failure: Failure): never {
 /** How the order list's card hands an order to whoever delivers it. `reportMeal` answers whether it did. */
 export function useCardDelivery(
   card: OrderCard,
-  { submit, tellSuccess }: CardBasics,
+  { submit }: CardBasics,
   reportMeal: () => Promise<boolean | undefined>,
 ) {
   const router = useRouter()
@@ -75,13 +73,13 @@ export function useCardDelivery(
     const { item, orderInfo, parentName: page } = card
     if (mode === 'again' && item.is_again_delivery_limit) return creatOrderPopup({ tagTitle: '再次配送' })
     click(mode === 'again' ? 'CardBtnAgainDelivery' : 'CardBtnOrderDelivery')
-    openDispatch(item, { page, orderInfo })
+    await openDispatch(item, { page, orderInfo })
   }
 
   async function sendQuickly() {
     const order = card.item
     click('CardBtnQuickSend')
-    if (await changeOrder(order.id, () => quickSend(order.id))) tellSuccess(order)
+    await changeOrder(order.id, () => quickSend(order.id))
   }
 
   /** Sends the order to the provider or rider that the shop delivers with itself. */
@@ -97,9 +95,7 @@ export function useCardDelivery(
     if (asksRider) lastRider = await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider })
     const fields = selfSendFields(config, orderId, asksRider ? lastRider?.id : undefined)
     const send = async () => isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
-    if (!(await changeOrder(order.id, send))) return
-    $toast('配送下单成功')
-    eventBus.$emit('resetOrder', { id: order.id, tag: order.channel_tag })
+    if (await changeOrder(order.id, send)) $toast('配送下单成功')
   }
 
   return {
@@ -117,15 +113,11 @@ export function useCardDelivery(
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       click('CardBtnCancelDelivery')
       await $confirmNew({ title: `确认取消当前${escapeText(orderLabel(order))}配送吗？` })
-      await confirmCancel(baseUrl, { order_id })
-      $toast('配送全部取消成功')
-      tellSuccess(order)
+      const cancel = () => confirmCancel(baseUrl, { order_id })
+      if (await changeOrder(order.id, cancel)) $toast('配送全部取消成功')
     },
 
-    async doneOrder() {
-      const order = card.item
-      if (await doneOrder(order)) tellSuccess(order)
-    },
+    doneOrder: () => doneOrder(card.item),
 
     /** Nobody is called: the shop delivers itself, or the order just leaves the list. */
     async ignore() {
@@ -138,29 +130,19 @@ export function useCardDelivery(
         await $confirmNew({ title: question })
         return onlyIgnore()
       }
-      let config: SelfSendConfig | undefined
-      await holdOrder(order.id, async () => {
-        const path = `${baseUrl}/delivery/getSelfSendConfig/`
-        config = (await $api.call<SelfSendConfig>(path, { order_id })).data
-      })
+      const path = `${baseUrl}/delivery/getSelfSendConfig/`
+      const reply = await holdOrder(order.id, () => $api.call<SelfSendConfig>(path, { order_id }))
+      const config = reply?.data
       if (!config) return
       const { title, is_rider, tips } = config
-      const isSent = await new Promise<boolean>((resolve, reject) => {
-        $createDialog({
-          type: 'confirm',
-          title: `${question} 选择"${escapeText(title)}"将上传配送信息提升回传率，避免门店被管控。`,
-          showClose: true,
-          zIndex: level.dialog,
-          confirmBtn: { text: title },
-          cancelBtn: { text: '仅忽略' },
-          onConfirm: () => resolve(true),
-          onCancel: () => resolve(false),
-          onClose: reject,
-        }).show()
+      const isSent = await askEither({
+        title: `${question} 选择"${escapeText(title)}"将上传配送信息提升回传率，避免门店被管控。`,
+        confirmBtn: { text: title },
+        cancelBtn: { text: '仅忽略' },
       })
       if (!isSent) return onlyIgnore()
       if (is_rider) return confirmDelivery(config)
-      await orderDeliveryOneself(order, tips, () => tellSuccess(order))
+      await orderDeliveryOneself(order, tips)
     },
 
     /** The merchant's own people bring it, without a word on who. */

@@ -4,25 +4,6 @@ import type { Order } from '@/types/order'
 import { afterPaint, throttle } from '@/utils/timing'
 import { useCustomerInfo } from './useCustomerInfo'
 import type { Customer } from '@/components/order/contact/useOrderContact'
-import type { ReasonList } from '@/components/order/answers/useOrderAnswers'
-
-/** What an order card tells its page. */
-export interface OrderCardEvents {
-  /** The order has changed on the service. */
-  success: [order: { id: string; tag: string }]
-  checkOrderGoods: [order: Order]
-  /** Details to show: "delivery", "delivering", "cancel", "audit" or an order status. */
-  more: [details: { type: string; data: unknown }]
-  addTip: [order: Order]
-  /** A cancel or refund request is to be refused. */
-  cancel: [request: { order: Order; flag: ReasonList; status: 2 }]
-  /** The customer's latest reminder is to be answered. */
-  remind: [reminder: { remind_id: string; order_id: string }]
-  /** Photos went to the customer. */
-  upload: []
-}
-
-export type TellPage = <E extends keyof OrderCardEvents>(event: E, ...args: OrderCardEvents[E]) => void
 
 interface OrderCardProps {
   item: Order
@@ -38,7 +19,6 @@ interface OrderCardProps {
 export interface OrderCard extends OrderCardProps {
   /** The customer's real data, once they were shown here. */
   orderInfo: Customer
-  tell: TellPage
 }
 
 /** The first card on screen fetches the actions for all. */
@@ -53,7 +33,6 @@ const tap = throttle((run: () => void) => run(), 500)
  */
 export function useOrderCard<Actions>(
   props: OrderCardProps,
-  tell: TellPage,
   load: () => Promise<(card: OrderCard) => Actions>,
 ) {
   const { app } = getCurrentInstance()!.appContext
@@ -71,7 +50,7 @@ export function useOrderCard<Actions>(
       const use = await load().catch(() => {
         throw { message: '页面加载失败，请重试' }
       })
-      const card = reactive({ ...toRefs(props), orderInfo, tell }) as OrderCard
+      const card = reactive({ ...toRefs(props), orderInfo }) as OrderCard
       return app.runWithContext(() => use(card))
     } finally {
       isLoading = false

@@ -7,12 +7,13 @@ import { usePrinter } from '@/components/printer/usePrinter'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSettingStore } from '@/store/modules/setting'
 import { level } from '@/styles/tokens'
+import type { Order } from '@/types/order'
 import { $confirmNew } from '@/utils/dialog'
 import { dial } from '@/utils/device'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
-import { changeOrder, holdOrder } from '@/components/order/changeOrder'
+import { changeOrder, holdOrder, orderChanged } from '@/components/order/changeOrder'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
@@ -29,10 +30,10 @@ export function useOrderItemActions(card: OrderCard) {
   const settings = useSettingStore()
   const { moduleClick, moduleView } = useStatistic(() => card.parentName ?? '')
   const click = (module: string) => void moduleClick({ module })
-  const { orderConfirmDialog, agreeCancel } = useOrderAnswers()
+  const { orderConfirmDialog, openTipSheet, answerReminder, agreeCancel, refuseCancel } = useOrderAnswers()
   const { printerPrint } = usePrinter()
   const basics = useCardBasics(card)
-  const { submit, tellSuccess } = basics
+  const { submit } = basics
 
   /** Answers whether the meal was reported. */
   async function diningOrder() {
@@ -47,7 +48,6 @@ export function useOrderItemActions(card: OrderCard) {
       module: isPicking ? 'CardPickUpGoodsToast' : 'CardMealDingToast',
       custom: { qy_exposure_source: '订单首页' },
     })
-    if (card.status === 'meal') tellSuccess(order)
     return true
   }
 
@@ -78,7 +78,7 @@ export function useOrderItemActions(card: OrderCard) {
       const order = card.item
       click(above0(order.media_update_times) ? 'CardBtnChangeMediaImage' : 'CardBtnUploadMediaImage')
       await basics.underMask(() => basics.loadAlbum(order))
-      if (order.media_btn_show && (await openUploadImage(order))) card.tell('upload')
+      if (order.media_btn_show) openUploadImage(order)
     },
 
     async edit() {
@@ -103,17 +103,12 @@ export function useOrderItemActions(card: OrderCard) {
       await orderConfirmDialog({ text, confirmBtn: '确认取消', cancelBtn: '暂不取消' })
       const { orderId: id } = orderRoot(order.id)
       // Orders of both back ends are passed on by the main one.
-      if (await changeOrder(order.id, () => $api.call('/ordertransfer/cancel/', { id }))) {
-        tellSuccess(order)
-      }
+      await changeOrder(order.id, () => $api.call('/ordertransfer/cancel/', { id }))
     },
 
     /** `status`: 1 agrees to all that was asked for, 3 to a refund only. */
-    async agreeCancel(status: 1 | 3) {
-      const order = card.item
-      if (await agreeCancel({ orderId: order.id, status })) tellSuccess(order)
-    },
-    refuseCancel: (flag: ReasonList) => card.tell('cancel', { order: card.item, flag, status: 2 }),
+    agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: card.item.id, status }),
+    refuseCancel: (flag: ReasonList) => refuseCancel(card.item, flag),
 
     openAudit: () => basics.openMore('audit', '/OrderAudit/detail/'),
     /** Answers a change request: 1 agrees, 2 refuses. */
@@ -144,13 +139,26 @@ export function useOrderItemActions(card: OrderCard) {
       click('CardBtnOpenGoods')
       basics.openGoods()
     },
-    addTip() {
+    /** A tip for all couriers of the order, whose record takes over what the service answers. */
+    async addTip() {
       click('CardBtnDeliveryFee')
-      card.tell('addTip', card.item)
+      const order = card.item
+      const { baseUrl, orderId: order_id } = orderRoot(order.id)
+      await openTipSheet({
+        async send(tips) {
+          const { data } = await $api.call<Partial<Order>>(`${baseUrl}/delivery/tipsMulti/`, {
+            order_id,
+            tips,
+          })
+          Object.assign(order, data)
+          orderChanged(order.id)
+          $toast('小费添加成功')
+        },
+      })
     },
     remind() {
       const { id, remind } = card.item
-      card.tell('remind', { remind_id: orderRoot(remind.at(-1)?.id ?? '').orderId, order_id: id })
+      return answerReminder(id, orderRoot(remind.at(-1)?.id ?? '').orderId)
     },
     callRider: () => dial(card.item.delivery.delivery_phone),
   }

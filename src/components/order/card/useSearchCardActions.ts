@@ -24,7 +24,7 @@ export function useSearchCardActions(card: OrderCard) {
     async setDeliveryPhotoImg() {
       const { item } = card
       const album = basics.loadAlbum(item)
-      if (item.media_btn_show) void openUploadImage(item)
+      if (item.media_btn_show) openUploadImage(item)
       await album
     },
 

@@ -1,5 +1,6 @@
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { sendButtons } from '@/composables/sendButtons'
 import { useLink } from '@/composables/useLink'
 import { level } from '@/styles/tokens'
 import type { Courier, CourierGuide } from '@/types/courier'
@@ -17,11 +18,10 @@ interface SendInfo {
 export function useSelfDelivery() {
   const { openLink } = useLink()
 
-  /** Asks who brings an order and tells the service. `sent` runs when that is done, also once the sheet was left. */
+  /** Asks who brings an order and tells the service. */
   async function orderDeliveryOneself(
     { id, shop_id }: Pick<Order, 'id' | 'shop_id'>,
     tips: CourierGuide | undefined,
-    sent: () => void,
   ) {
     const { baseUrl, orderId } = orderRoot(id)
     const query = { order_id: orderId, tag: 'oneself' }
@@ -32,36 +32,25 @@ export function useSelfDelivery() {
       let { name, phone } = proposed
 
       async function send() {
-        if (!name) return $toast('填写骑手姓名')
-        if (!phone) return $toast('填写骑手电话')
+        if (!name) throw { message: '填写骑手姓名' }
+        if (!phone) throw { message: '填写骑手电话' }
         const fields = { id: orderId, shop_id, delivery_name: name, delivery_phone: phone }
-        try {
-          const call = () => $api.call(`${baseUrl}/delivery/oneselfSend/`, fields)
-          if (!(await changeOrder(id, call))) return
-          $toast('发单成功')
-          sent()
-          sheet.answer()
-        } catch (error) {
-          showFailure(error)
-        }
+        const call = () => $api.call(`${baseUrl}/delivery/oneselfSend/`, fields)
+        if (!(await changeOrder(id, call))) throw 'close'
+        $toast('发单成功')
       }
+      const { buttons, beforeClose } = sendButtons(sheet, send)
 
       return {
         title: '填写骑手信息',
         component: () => import('@/components/delivery/pickers/oneself/AppointForm.vue'),
-        options: {
-          appoint: proposed,
-          tips,
-          buttons: [
-            { text: '取消', cb: () => sheet.close('cancel') },
-            { text: '确认', class: 'primary', cb: send },
-          ],
-        },
+        options: { appoint: proposed, tips, buttons },
         events: {
           changed: (courier: Courier) => void ({ name, phone } = courier),
           openGuide: ({ url }: CourierGuide) => openLink(url),
         },
         showFooter: true,
+        beforeClose,
         zIndex: level.drawer,
       }
     })

@@ -4,7 +4,7 @@ import { orderRoot } from '@/api/orderRoot'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { copy, dial } from '@/utils/device'
-import { Popup, type PopupOptions } from '@/utils/popup'
+import { openSheet, Popup, type PopupOptions } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { countGoods, countGroupGoods, type GoodsReply, type GroupGoods } from '@/components/order/goods/goods'
 import { phoneEntries, type PhoneEntry, type PhoneRecord } from './phones'
@@ -17,14 +17,6 @@ export type Customer = Partial<
   >
 >
 
-/** Opens on a tap and ends with its mask, its close icon or the back key. */
-function openSheet(options: PopupOptions) {
-  const frame = { position: 'bottom', showHeader: true, showClose: true, closeOnClickOverlay: true }
-  const sheet = Popup.new({ ...frame, ...options })
-  sheet.show()
-  return sheet
-}
-
 /** The customer's real data. `scene` tells the service where they are shown. */
 export async function getRealUserInfo(id: string, scene?: string) {
   const { baseUrl, orderId } = orderRoot(id)
@@ -35,20 +27,14 @@ export async function getRealUserInfo(id: string, scene?: string) {
 
 const coryText = (text: string | number) => copy(text, () => $toast('复制成功'))
 
-function openPhoneList(phones: PhoneEntry[]) {
-  const sheet = openSheet({
+const askNumber = (phones: PhoneEntry[]) =>
+  openSheet<PhoneEntry>((sheet) => ({
+    title: '联系顾客',
     component: () => import('./UserContact.vue'),
     options: { phones },
-    events: {
-      call({ phone }: PhoneEntry) {
-        dial(phone)
-        sheet.destroy()
-      },
-    },
-    title: '联系顾客',
+    events: { call: sheet.answer },
     zIndex: level.delivery,
-  })
-}
+  }))
 
 /** Dials the customer, or asks which number when there are several. */
 async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?: string }) {
@@ -57,15 +43,9 @@ async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?
   if (!first) return $toast('暂无可拨打的电话')
   if (phones.length === 1 && !first.phone.includes('*')) return dial(first.phone)
   $loading.open()
-  try {
-    const real = await getRealUserInfo(order.id, scene)
-    const known = phones.map((entry) => ({ ...entry, phone: real[entry.field] ?? entry.phone }))
-    if (known.length === 1) dial(known[0]!.phone)
-    else openPhoneList(known)
-  } catch (error) {
-    showFailure(error)
-  }
-  $loading.close()
+  const real = await getRealUserInfo(order.id, scene).finally($loading.close)
+  const known = phones.map((entry) => ({ ...entry, phone: real[entry.field] ?? entry.phone }))
+  dial((known.length === 1 ? known[0]! : await askNumber(known)).phone)
 }
 
 /** Shows all goods of an order. */
@@ -96,15 +76,20 @@ async function checkOrderGoods({
 }
 
 function openGoods(component: PopupOptions['component'], options: object, count: number, text?: string) {
-  openSheet({
+  const popup = Popup.new({
     component,
     options: { ...options, showGift: true },
     headerComponent: async () => {
       const { default: GoodsCount } = await import('@/components/order/goods/GoodsCount.vue')
       return { render: () => h(GoodsCount, { count, onCopy: text ? () => coryText(text) : undefined }) }
     },
+    position: 'bottom',
+    showHeader: true,
+    showClose: true,
+    closeOnClickOverlay: true,
     zIndex: level.drawer,
   })
+  popup.show()
 }
 
 /** The customer's numbers and goods, for every screen that shows orders. */

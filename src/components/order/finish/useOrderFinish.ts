@@ -18,12 +18,6 @@ import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
 import { changeOrder } from '@/components/order/changeOrder'
 
-const isYes = (question: Promise<void>) =>
-  question.then(
-    () => true,
-    () => false,
-  )
-
 /** Asks for the right to know the phone's position; nothing goes on afterwards. */
 function openPosition() {
   const popup = Popup.new({
@@ -42,21 +36,21 @@ function openPosition() {
   popup.show()
 }
 
-/** Says that the position will be reported. Answers whether to go on, and whether never to say so again. */
-function remindOfPosition() {
-  const isSilent = ref(false)
-  return new Promise<{ isSilent: boolean } | undefined>((resolve) => {
+/** Says that the position will be reported. Answers whether never to say so again. */
+const remindOfPosition = () =>
+  new Promise<boolean>((resolve, reject) => {
+    const isSilent = ref(false)
     $createDialog({
       type: 'confirm',
       body: () =>
         h(LocationReminder, { checked: isSilent.value, onCheck: (checked) => (isSilent.value = checked) }),
       confirmBtn: { text: '确认完成' },
       cancelBtn: { text: '暂不完成' },
-      onConfirm: () => resolve({ isSilent: isSilent.value }),
-      onCancel: () => resolve(undefined),
+      onConfirm: () => resolve(isSilent.value),
+      onCancel: () => reject('cancel'),
+      onClose: () => reject('close'),
     }).show()
   })
-}
 
 /** A provider as the dispatch views list it. */
 interface Provider {
@@ -73,16 +67,15 @@ export function useOrderFinish() {
   const { loadMapJs } = useMap()
   const isComplyAgreement = ref(!!service.getLoginInfo().isComplyAgreement)
 
-  /** Where the phone is, after the user agreed to tell; nothing when the user declined or nobody knows. */
+  /** Where the phone is, after the user agreed to tell; nothing when nobody knows. */
   async function getLocation() {
-    const answer = await remindOfPosition()
-    if (!answer) return
-    if (answer.isSilent) service.setMerchantInfo({ ...service.getMerchantInfo(), donePopupRemind: true })
+    const isSilent = await remindOfPosition()
+    if (isSilent) service.setMerchantInfo({ ...service.getMerchantInfo(), donePopupRemind: true })
     $loading.open()
     try {
       const { getCurrentPosition } = await loadMapJs()
       const { isDefault, longitude, latitude } = await getCurrentPosition()
-      if (!isDefault) return { longitude, latitude, is_location_tip: answer.isSilent }
+      if (!isDefault) return { longitude, latitude, is_location_tip: isSilent }
       openPosition()
     } catch {
       $toast('网络开小差')
@@ -91,7 +84,7 @@ export function useOrderFinish() {
     }
   }
 
-  /** Finishes a delivery by hand, with the position where the order asks for it. Answers whether that was done. */
+  /** Finishes a delivery by hand, with the position where the order asks for it. */
   async function doneOrder({
     id,
     delivery,
@@ -99,21 +92,14 @@ export function useOrderFinish() {
   }: Pick<Order, 'id' | 'delivery' | 'is_location_tip'>) {
     const isByHand = ['oneself', 'other'].includes(delivery.logistic_tag ?? '')
     const isReported = Number(is_location_tip) > 0 && isByHand && !service.getMerchantInfo().donePopupRemind
-    const question = { title: '确认完成当前订单配送吗？', titleAlign: 'center' } as const
-    const position = isReported ? await getLocation() : (await isYes($confirmNew(question))) && {}
-    if (!position) return false
+    if (!isReported) await $confirmNew({ title: '确认完成当前订单配送吗？', titleAlign: 'center' })
+    const position = isReported ? await getLocation() : {}
+    if (!position) return
 
     const { baseUrl, orderId: order_id } = orderRoot(id)
     const fields = { id: delivery.id ?? 0, order_id, ...position }
-    try {
-      const finish = () => $api.call(`${baseUrl}/delivery/finish/`, fields)
-      if (!(await changeOrder(id, finish))) return false
-    } catch (error) {
-      showFailure(error)
-      return false
-    }
-    $toast('订单配送已完成')
-    return true
+    const finish = () => $api.call(`${baseUrl}/delivery/finish/`, fields)
+    if (await changeOrder(id, finish)) $toast('订单配送已完成')
   }
 
   async function openAgreement() {
@@ -163,7 +149,8 @@ export function useOrderFinish() {
       message: `您的 [${escapeText(name)}] 使用的是聚合送模式，账号余额不足，请前往聚合送钱包去充值！`,
       confirmBtnText: '去充值',
     }
-    if (await isYes($confirmNew(question))) router.push(pageInput('walletJuhe', { logistic_tag: tag }))
+    await $confirmNew(question)
+    await router.push(pageInput('walletJuhe', { logistic_tag: tag }))
   }
 
   return { doneOrder, openJuhe }

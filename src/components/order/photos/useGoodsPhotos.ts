@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { $api, showFailure } from '@/api'
 import { UPLOAD_FLAG_ORDER_MEDIA } from '@/config/upload'
+import { goOnWith, orderChanged } from '../changeOrder'
 import { openHistoryImages } from './useMediaImages'
 import { reportMeal } from '@/components/order/card/reportMeal'
 import type { Picture } from '@/composables/pictures'
@@ -12,13 +13,6 @@ import { $toast, waitingToast } from '@/utils/toast'
 
 const MAX_TIMES = 3
 
-/** What the photo sheet tells its opener. */
-interface Host {
-  /** The photos of an extra order went out. */
-  success(): void
-  close(): void
-}
-
 interface PhotoButton {
   text: string
   isPrimary?: boolean
@@ -27,7 +21,7 @@ interface PhotoButton {
 }
 
 /** Photos of the goods that go to the customer before a courier takes them. */
-export function useGoodsPhotos(order: Order, { success, close }: Host) {
+export function useGoodsPhotos(order: Order, close: () => void) {
   const { isSending: requesting, submit } = useSubmit()
   const photos = ref<Picture[]>(deepClone(order.media_images) as Picture[])
 
@@ -62,6 +56,7 @@ export function useGoodsPhotos(order: Order, { success, close }: Host) {
     await $api.call('/order/saveOrderMedia/', { id, images: JSON.stringify(photos.value), album_id })
     $toast('返图成功，可在详情中查看返图记录')
     order.media_images = photos.value as OrderPhoto[]
+    orderChanged(id)
     return true
   }
 
@@ -77,10 +72,7 @@ export function useGoodsPhotos(order: Order, { success, close }: Host) {
 
   function doSaveOrderImage() {
     if (confirmed === 2) return
-    return save(() => {
-      if (isExtraOrder) success()
-      close()
-    })
+    return save(close)
   }
 
   /** Sends the photos and reports that the meal is ready, or the goods are picked. */
@@ -88,6 +80,7 @@ export function useGoodsPhotos(order: Order, { success, close }: Host) {
     if (Number(order.meal_status) > 0) return
     return save(() => {
       close()
+      goOnWith(order.id)
       return reportMeal(order)
     })
   }

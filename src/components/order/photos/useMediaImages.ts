@@ -1,6 +1,6 @@
 import { level } from '@/styles/tokens'
 import type { Order, OrderPhoto } from '@/types/order'
-import { Popup } from '@/utils/popup'
+import { openSheet, Popup } from '@/utils/popup'
 
 const MAX_PHOTOS = 6
 
@@ -18,55 +18,35 @@ export function addPhotos<T extends { src?: string }>(photos: T[], picked: T[]) 
 const sentPhotos = (photos: Order['media_images'] = []): OrderPhoto[] =>
   photos.map((photo) => ({ src: typeof photo === 'string' ? photo : photo.src, source_type: 1 }))
 
-/**
- * Opens the sheet in which the shop sends photos of the goods to the customer. Answers whether the photos of an
- * extra order went out; other orders only close it.
- */
+/** Opens the sheet in which the shop sends photos of the goods to the customer. */
 export function openUploadImage(order: Order) {
   order.media_images = sentPhotos(order.media_images)
-  return new Promise<boolean>((resolve) => {
-    const end = (isSent: boolean) => () => {
-      popup.destroy()
-      resolve(isSent)
-    }
-    const popup = Popup.new({
-      component: () => import('./DeliveryPhoto.vue'),
-      options: { orderData: order },
-      events: { success: end(true), close: end(false) },
-      onClosed: end(false),
-      position: 'bottom',
-      showHeader: true,
-      title: Number(order.media_update_times) > 0 ? '修改实拍商品图发给顾客' : '实拍商品图发给顾客',
-      showClose: true,
-      closeOnClickOverlay: true,
-      zIndex: level.drawerAbove,
-    })
-    popup.show()
+  const popup = Popup.new({
+    title: Number(order.media_update_times) > 0 ? '修改实拍商品图发给顾客' : '实拍商品图发给顾客',
+    component: () => import('./DeliveryPhoto.vue'),
+    options: { orderData: order },
+    events: { close: () => popup.destroy() },
+    position: 'bottom',
+    showHeader: true,
+    showClose: true,
+    closeOnClickOverlay: true,
+    zIndex: level.drawerAbove,
   })
+  popup.show()
 }
 
 /** Lets the user pick photos from the order's album and adds them to `images`, which it answers with. */
-export function openHistoryImages<T extends { src?: string }>(params: { orderId: string }, images: T[]) {
-  return new Promise<T[]>((resolve) => {
-    const end = () => {
-      popup.destroy()
-      resolve(images)
-    }
-    const popup = Popup.new({
-      component: () => import('./HistoryImages.vue'),
-      options: { params },
-      events: {
-        selected(picked: T[]) {
-          addPhotos(images, picked)
-          end()
-        },
-        close: end,
-      },
-      onClosed: end,
-      position: 'right',
-      closeOnClickOverlay: true,
-      zIndex: level.delivery + 5,
-    })
-    popup.show()
-  })
+export async function openHistoryImages<T extends { src?: string }>(
+  params: { orderId: string },
+  images: T[],
+) {
+  const picked = await openSheet<T[]>((sheet) => ({
+    component: () => import('./HistoryImages.vue'),
+    options: { params },
+    events: { selected: sheet.answer, close: () => sheet.close() },
+    position: 'right',
+    showHeader: false,
+    zIndex: level.delivery + 5,
+  }))
+  return addPhotos(images, picked)
 }

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { shallowReactive } from 'vue'
 import { API_ELEME } from '@/config/settings'
 import { getOptions } from '@/lib/const/orderBatch'
@@ -25,7 +25,6 @@ vi.mock('@/api', async (load) => ({
 
 let rows: Order[]
 const reload = vi.fn()
-const dispatch = vi.fn()
 const tick = (...ids: string[]) => rows.forEach((order) => (order.is_checked = ids.includes(order.id)))
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
@@ -35,15 +34,13 @@ beforeEach(() => {
   calls.length = dialogs.length = popups.length = 0
   toast.value = undefined
   vi.clearAllMocks()
-  // Each test is a later tap.
-  vi.spyOn(performance, 'now').mockReturnValue((later += 10_000))
   answer = () => ({ data: {} })
   rows = ['1', 'e1', '2', 'e77'].map((id) => shallowReactive({ id, is_checked: false, tip: 0 }) as Order)
 })
-let later = 0
+afterAll(() => vi.dynamicImportSettled())
 
 const run = async (callback: Parameters<ReturnType<typeof useOrderBatch>['run']>[0]) => {
-  const batch = useOrderBatch({ rows: () => rows, reload, dispatch })
+  const batch = useOrderBatch({ rows: () => rows, reload })
   void batch.run(callback)
   await settle()
   return batch
@@ -81,6 +78,8 @@ test.each(['cancelDelivery', 'ignoreDelivery'] as const)(
 
 test('the whole selection goes to the main back end with full ids, and once for a double tap', async () => {
   tick('1', 'e1')
+  // Until the list shows what has become of them
+  reload.mockReturnValueOnce(new Promise(() => {}))
   const batch = await run('batchConfirm')
   void batch.run('batchConfirm')
   expect(calls).toEqual([['/order/works/', { ids: ['1', 'e1'], status: 'confirm' }]])
@@ -106,7 +105,6 @@ test('a slow printer prints no ticket twice', async () => {
   let printed!: (reply: object) => void
   answer = () => new Promise((resolve) => (printed = resolve))
   const batch = await run('printTicket')
-  vi.spyOn(performance, 'now').mockReturnValue((later += 10_000))
   void batch.run('printTicket')
   expect(calls).toHaveLength(1)
   printed({})
@@ -131,7 +129,7 @@ describe('dispatch', () => {
   test('of a single order opens its own dispatch', async () => {
     tick('e1')
     await run('batchOrder')
-    expect(dispatch).toHaveBeenCalledWith(rows[1])
+    expect(popups[0]!.options.options).toMatchObject({ id: 'e1', parentName: 'OrderIndex' })
     expect(calls).toEqual([])
   })
 

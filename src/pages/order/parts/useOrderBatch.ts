@@ -8,9 +8,10 @@ import { useDeliveryStore } from '@/store/modules/delivery'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
-import { $confirmNew, $createDialog } from '@/utils/dialog'
+import { $confirmNew, askEither } from '@/utils/dialog'
 import { Popup } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
+import { openDispatchPopup } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 import { useSubmit } from '@/composables/useSubmit'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
@@ -20,17 +21,13 @@ interface Host {
   rows: () => Order[]
   /** Loads the list and the counters anew; the orders come back unticked. */
   reload: () => unknown
-  /** Opens the dispatch of a single order over the page. */
-  dispatch: (order: Order) => void
 }
 
 /** A push can take the chosen orders away while a question about them is open. */
 const GONE = '所选订单已不在列表中'
-const INTERVAL = 1500
-const lastTaps: Partial<Record<BatchCallback, number>> = {}
 
 /** What is done with all ticked orders of the list at once. */
-export function useOrderBatch({ rows, reload, dispatch }: Host) {
+export function useOrderBatch({ rows, reload }: Host) {
   const accounts = useAccountStore()
   const { openTipSheet } = useOrderAnswers()
   const { openMsgPopup } = useDispatchErrors()
@@ -44,13 +41,9 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
   async function send(path: string, fields: Record<string, string | number | boolean>, done: string) {
     const ids = orderIds()
     if (!ids.length) return $toast(GONE)
-    try {
-      await $api.call(path, { ids, ...fields })
-    } catch (error) {
-      return showFailure(error)
-    }
+    await $api.call(path, { ids, ...fields })
     $toast(done)
-    void reload()
+    await reload()
   }
 
   /** One request for each order; those that fail don't stop the others. Answers with why they did. */
@@ -72,10 +65,11 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
       $api.call(`${orderRoot(id).baseUrl}/order/printer/`, { id, is_batch: 1 }),
     )
     tell(failures, '小票打印成功')
-    void reload()
+    await reload()
   }
 
   async function cancelDeliveries() {
+    await $confirmNew({ title: '确认取消当前配送吗？', titleAlign: 'center' })
     const { deliveryCancel } = useDeliveryStore()
     const amount = checkOrderList.value.length
     if (!amount) return $toast(GONE)
@@ -89,14 +83,14 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
       void $confirmNew({ type: 'alert', confirmBtnType: 'default', ...texts })
     })
     if (failures.length || refused < amount) tell(failures, '配送取消成功')
-    void reload()
+    await reload()
   }
 
   /** What a dispatch of several orders needs to know, grouped by shop; those of the main back end come first. */
   async function batchDelivery() {
     const [first, ...others] = checkOrderList.value
     if (!first) return $toast(GONE)
-    if (!others.length) return dispatch(first)
+    if (!others.length) return openDispatchPopup(first, { page: 'OrderIndex' })
     const ofEleme = orderIds().filter((id) => orderRoot(id).isEleme)
     const ofMain = orderIds().filter((id) => !orderRoot(id).isEleme)
     const ask = async (root: string, ids: string[]) =>
@@ -136,36 +130,30 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
   }
 
   const onlyIgnore = () =>
-    submit(() => send('/order/works/', { ignore: true, status: 'done', callback: 0 }, '订单已忽略成功'))
+    send('/order/works/', { ignore: true, status: 'done', callback: 0 }, '订单已忽略成功')
 
-  function ignoreDelivery() {
+  async function ignoreDelivery() {
     const question = '确认忽略当前选中的订单么?'
-    const dialog = { type: 'confirm' as const, showClose: true, zIndex: level.dialog }
     if (!accounts.supportOrderDelivery) {
-      return $createDialog({ ...dialog, title: question, onConfirm: onlyIgnore }).show()
+      await $confirmNew({ title: question, titleAlign: 'center' })
+      return onlyIgnore()
     }
-    return $createDialog({
-      ...dialog,
+    const isSent = await askEither({
       title: `${question} 选择"前往自配送"将上传配送信息提升回传率，避免门店被管控。`,
       confirmBtn: { text: '前往自配送' },
       cancelBtn: { text: '仅忽略' },
-      onConfirm: () => submit(batchDelivery),
-      onCancel: onlyIgnore,
-    }).show()
+    })
+    return isSent ? batchDelivery() : onlyIgnore()
   }
 
-  function batchAddTips() {
+  async function batchAddTips() {
     const orders = checkOrderList.value
-    openTipSheet({
+    await openTipSheet({
       title: `批量加小费（已选择${orders.length}单）`,
       send: (tips) => $api.call('/delivery/multiTips/', { ids: orders.map(({ id }) => id), tips }),
-    }).then(
-      () => {
-        $toast('小费添加成功')
-        void reload()
-      },
-      () => {},
-    )
+    })
+    $toast('小费添加成功')
+    await reload()
   }
 
   const handlers: Record<BatchCallback, () => unknown> = {
@@ -174,23 +162,14 @@ export function useOrderBatch({ rows, reload, dispatch }: Host) {
     againDelivery: batchDelivery,
     printTicket,
     ignoreDelivery,
-    cancelDelivery: () =>
-      $createDialog({
-        type: 'confirm',
-        title: '确认取消当前配送吗？',
-        zIndex: level.dialog,
-        onConfirm: () => submit(cancelDeliveries),
-      }).show(),
+    cancelDelivery: cancelDeliveries,
     batchAddTips,
     batchDining: () => send('/order/multiMealComplete/', {}, '订单出餐成功'),
   }
 
-  /** Runs what a button of the bar names; a second tap right after the first does nothing. */
+  /** Runs what a button of the bar names. The others wait until the list shows what has become of the orders. */
   function run(callback: BatchCallback) {
     if (!checkOrderList.value.length) return $toast('至少选择一个订单')
-    const now = performance.now()
-    if (now - (lastTaps[callback] ?? -Infinity) <= INTERVAL) return
-    lastTaps[callback] = now
     return submit(async () => handlers[callback]())
   }
 

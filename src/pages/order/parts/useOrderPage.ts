@@ -5,7 +5,6 @@ import { useOrderFilter } from '@/components/order/list/useOrderFilter'
 import { useOrderList } from './useOrderList'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSettingStore } from '@/store/modules/setting'
-import type { Order } from '@/types/order'
 import { afterPaint, debounce, showsAfter } from '@/utils/timing'
 
 /** What happens to the order list: its filter, news of orders, and what the cards ask for. */
@@ -35,12 +34,10 @@ export function useOrderPage() {
   const hearOfOrders = (...news: Parameters<typeof list.orderChanged>) =>
     isFailed.value ? loadTabs() : list.orderChanged(...news)
 
-  /** A dispatch can report its end twice. */
-  const refresh = debounce(list.refresh, 20)
-
   useBusEvent('refreshOrderTabs', () => loadTabs(true))
   useBusEvent('refreshOrder', hearOfOrders)
-  useBusEvent('resetOrder', refresh)
+  // What is done with many orders at once is told for each.
+  useBusEvent('resetOrder', debounce(list.refresh, 20))
   // What was pushed meanwhile may not have come.
   useBusEvent('appResume', () => hearOfOrders())
   showsAfter(loadTabs())
@@ -48,21 +45,6 @@ export function useOrderPage() {
   /** The start-up work begins when the user has the first orders before them. */
   const isStarted = ref(false)
   void afterPaint().then(() => setTimeout(() => (isStarted.value = true), 1000))
-
-  type Actions = typeof import('./cardActions')
-  /** They load with the first tap. */
-  const act = async (run: (to: Actions) => unknown) => run(await import('./cardActions'))
-
-  const cardEvents = {
-    success: refresh,
-    upload: refresh,
-    checkOrderGoods: (order: Order) => act((to) => to.checkOrderGoods(order)),
-    // A push may have put another record into the list while the tip was chosen.
-    addTip: (order: Order) => act(async (to) => (await to.addTip(order)) && refresh()),
-    cancel: (request: Parameters<Actions['openCancel']>[0]) =>
-      act(async (to) => (await to.openCancel(request)) && refresh()),
-    remind: (reminder: Parameters<Actions['openRemind']>[0]) => act((to) => to.openRemind(reminder, refresh)),
-  }
 
   return {
     ...list,
@@ -73,7 +55,5 @@ export function useOrderPage() {
     isFailed,
     isStarted,
     loadTabs,
-    refresh,
-    cardEvents,
   }
 }

@@ -1,8 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { $api, showFailure } from '@/api'
-import { openSelector } from '@/composables/openSelector'
 import { usePageInput } from '@/composables/pageInput'
-import { pickMany } from '@/composables/pickers'
+import { openSelector, pickMany } from '@/composables/pickers'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -14,7 +13,7 @@ import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
 import { isSuperAdmin } from '@/utils/access'
-import { $createDialog } from '@/utils/dialog'
+import { $confirmNew } from '@/utils/dialog'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
@@ -62,13 +61,10 @@ export function useAccountForm() {
   const hasAllShops = computed(() => form.shops.length > 0 && form.shops.length === shops.value.length)
   const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${form.shops.length}个门店`))
 
-  const onSelector = () =>
-    openSelector({
-      title: '选择账号角色',
-      value: form.type,
-      options: ACCOUNT_TYPE_MAP,
-      select: ({ value }) => void (form.type = value),
-    })
+  async function onSelector() {
+    const question = { title: '选择账号角色', value: form.type, options: ACCOUNT_TYPE_MAP }
+    form.type = (await openSelector(question)).value
+  }
 
   async function shopSelect() {
     if (!shops.value.length) {
@@ -90,7 +86,7 @@ export function useAccountForm() {
       searchPlaceholder: '请输入门店名称',
       zIndex: level.sheet,
     })
-    if (chosen) form.shops = chosen.map(Number)
+    form.shops = chosen.map(Number)
   }
 
   const { isSending, submit } = useSubmit()
@@ -107,7 +103,7 @@ export function useAccountForm() {
       } catch (error) {
         const { errno, message } = error as Failure
         if (Number(errno) !== REFUSED) throw error
-        return $createDialog({ title: message, zIndex: level.dialog, confirmBtn: { text: '知道了' } }).show()
+        return $confirmNew({ type: 'alert', title: message, titleAlign: 'center', confirmBtnText: '知道了' })
       }
       if (isOwn) takeOwnName()
       $toast(isEdit ? '修改成功' : '添加成功')
@@ -124,17 +120,12 @@ export function useAccountForm() {
   }
 
   const deleteItem = () =>
-    $createDialog({
-      type: 'confirm',
-      title: '确定删除当前账号，删除后将不可恢复?',
-      zIndex: level.dialog,
-      onConfirm: () =>
-        submit(async () => {
-          await $api.call('/account/delete/', { id })
-          $toast('删除成功')
-          back()
-        }),
-    }).show()
+    submit(async () => {
+      await $confirmNew({ title: '确定删除当前账号，删除后将不可恢复?', titleAlign: 'center' })
+      await $api.call('/account/delete/', { id })
+      $toast('删除成功')
+      back()
+    })
 
   return {
     isAdmin,

@@ -1,19 +1,22 @@
-import { createApp, h, ref } from 'vue'
+import { createApp } from 'vue'
 import { createPinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
-import type { DeliveryRecord } from '@/types/delivery'
-import { dialogs } from '@/utils/dialog'
+import type { DeliveryAction, DeliveryRecord } from '@/types/delivery'
+import { dialogs, endDialogs } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { leaveTop } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
-import OrderMore from './OrderMore.vue'
+import { useDeliveryRecords } from './useDeliveryRecords'
 
 const call = vi.spyOn($api, 'call')
 const heard: string[] = []
 /** Number of the order; its delivery has "01" behind it. */
 let order = 870
+let handle: ReturnType<typeof useDeliveryRecords>['handle']
 
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 const sheets = () => popups.filter(({ isEnded }) => !isEnded)
@@ -32,32 +35,23 @@ const asked = () => call.mock.calls.map(([url, fields]) => [String(url).replace(
 
 /** Taps a button of the service at a delivery of the second back end. */
 async function press(callback: string, own: Partial<DeliveryRecord> = {}) {
-  const record = { id: `e${order}01`, order_id: `e${order}`, logistic_tag: 'gdps', ...own }
-  report('handle', { callback }, record)
+  const record = { id: `e${order}01`, order_id: `e${order}`, logistic_tag: 'gdps', ...own } as DeliveryRecord
+  void handle({ callback } as DeliveryAction, record)
   await settle()
 }
 
-beforeEach(async () => {
+eventBus.$on('resetOrder', () => void heard.push('changed'))
+beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div>'
   endPopups()
-  dialogs.length = 0
+  endDialogs()
   heard.length = 0
   order++
   toast.value = undefined
   call.mockReset().mockResolvedValue({ data: [] })
-  const show = ref(true)
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
-  const events = {
-    onClose: () => {
-      heard.push('close')
-      show.value = false
-    },
-    onUpdate: () => heard.push('update'),
-  }
-  const page = () => h(OrderMore, { type: 'delivery', data: [], show: show.value, ...events })
-  const app = createApp(page).use(createPinia()).use(router)
-  app.mount(document.createElement('div'))
-  return () => app.unmount()
+  const app = createApp({}).use(createPinia()).use(router)
+  handle = app.runWithContext(() => useDeliveryRecords(() => void heard.push('close')).handle)
 })
 afterAll(() => vi.dynamicImportSettled())
 
@@ -72,10 +66,17 @@ describe('a button does what the service calls it', () => {
       yes,
       '/delivery/finish/',
       () => ({ id: `e${order}01`, order_id: `${order}` }),
-      ['close', 'update'],
+      ['changed', 'close'],
     ],
-    ['cancelDelivery', {}, yes, '/delivery/cancel/', () => ({ id: `${order}01` }), ['close', 'update']],
-    ['deliveryGoodsReturn', {}, yes, '/delivery/confirmGoodsReturn/', () => ({ id: `e${order}01` }), []],
+    ['cancelDelivery', {}, yes, '/delivery/cancel/', () => ({ id: `${order}01` }), ['changed', 'close']],
+    [
+      'deliveryGoodsReturn',
+      {},
+      yes,
+      '/delivery/confirmGoodsReturn/',
+      () => ({ id: `e${order}01` }),
+      ['changed'],
+    ],
     [
       'bindAppoint',
       { logistic_tag: 'shunfeng' },
@@ -88,7 +89,7 @@ describe('a button does what the service calls it', () => {
         dispatcher_name: '',
         dispatcher_phone: '',
       }),
-      ['close'],
+      ['changed', 'close'],
     ],
   ])('%s', async (callback, own, confirm, path, fields, events) => {
     await press(callback, own)
@@ -120,6 +121,7 @@ describe('calling a courier off', () => {
   test('what it costs is shown first, and can change the mind', async () => {
     await press('cancelDelivery', { is_pre_cancel: 1 })
     tapSheet('暂不取消')
+    await settle()
     await press('cancelDelivery', { is_pre_cancel: 1 })
     tapSheet('确定取消')
     await settle()
@@ -136,7 +138,7 @@ describe('calling a courier off', () => {
     await press('cancelDelivery')
     tapDialog('确定')
     await settle()
-    expect([dialogs.at(-1)?.message, heard, sheets().length]).toEqual(['骑手已取货', [], 1])
+    expect([dialogs.at(-1)?.message, heard]).toEqual(['骑手已取货', []])
   })
 })
 
@@ -167,29 +169,20 @@ test.each([
   expect(toast.value?.text).toBe(told)
 })
 
-test('what is settled after the records were closed still reaches the page', async () => {
-  let reply!: (value: object) => void
-  call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
-  await press('cancelDelivery')
-  tapDialog('确定')
-  sheets()[0]!.closed()
-  await settle()
-  expect(heard).toEqual(['close'])
-  reply({})
-  await settle()
-  expect(heard).toEqual(['close', 'update'])
-})
-
-test('extra weight is paid, whatever became of the sheet meanwhile', async () => {
+test('extra weight that is paid while its sheet is left counts', async () => {
   let reply!: (value: object) => void
   call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
   await press('addWeightFee')
-  report('changed', { weight: '2', amount: 4 })
-  vi.spyOn(performance, 'now').mockReturnValueOnce(performance.now() + 2000)
   tapSheet('立即加价')
-  for (const sheet of sheets().reverse()) sheet.closed()
+  await settle()
+  expect([toast.value?.text, asked()]).toEqual(['请选择续重重量', []])
+  report('changed', { weight: '2', amount: 4 })
+  tapSheet('立即加价')
+  tapSheet('立即加价')
+  leaveTop()
   reply({ data: { amount: 4 } })
   await settle()
+  expect(call).toHaveBeenCalledOnce()
   expect(toast.value?.text).toBe('续重加价成功')
-  expect(heard).toEqual(['close', 'close'])
+  expect(heard).toEqual(['changed', 'close'])
 })
