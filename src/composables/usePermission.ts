@@ -4,7 +4,7 @@ import PermissionHint from '@/components/kit/PermissionHint.vue'
 import { Config } from '@/config'
 import { platform, type Permission } from '@/platform'
 import { level } from '@/styles/tokens'
-import { $createDialog } from '@/utils/dialog'
+import { $confirmNew } from '@/utils/dialog'
 import { Popup } from '@/utils/popup'
 
 const album =
@@ -70,7 +70,6 @@ async function ask({ names, title, content }: (typeof permissionMap)[PermissionK
     options: { title, content },
     position: 'notify-top',
     zIndex: level.top,
-    closeOnBack: false,
   })
   hint.show()
   try {
@@ -92,14 +91,10 @@ export function usePermission() {
   async function checkIos(key: PermissionKey) {
     const refusal = iosRefusals[key]
     if (!refusal || (await platform.system.permission(refusal.name)) !== 'denied') return
-    $createDialog({
-      type: 'confirm',
-      title: refusal.title,
-      zIndex: level.dialog,
-      confirmBtn: { text: '立即设置' },
-      onConfirm: gotoAppPermissionSetting,
-      onCancel: () => router.back(),
-    }).show()
+    $confirmNew({ title: refusal.title, titleAlign: 'center', confirmBtnText: '立即设置' }).then(
+      gotoAppPermissionSetting,
+      (how) => how === 'cancel' && router.back(),
+    )
   }
 
   async function premissionCheck(key: PermissionKey): Promise<Answer> {
@@ -112,13 +107,9 @@ export function usePermission() {
     if (!states.includes('undetermined')) return 1
     const answer = await ask(group)
     if (answer === -1) {
-      $createDialog({
-        type: 'confirm',
-        title: '提示',
-        content: '操作权限已被拒绝，请手动前往设置',
-        confirmBtn: { text: '立即设置' },
-        onConfirm: gotoAppPermissionSetting,
-      }).show()
+      const message = '操作权限已被拒绝，请手动前往设置'
+      const question = { title: '提示', titleAlign: 'center', message, confirmBtnText: '立即设置' } as const
+      void $confirmNew(question).then(gotoAppPermissionSetting)
     }
     return answer
   }

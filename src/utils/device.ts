@@ -1,6 +1,6 @@
 import { Config } from '@/config'
 import { platform } from '@/platform'
-import { $createDialog } from './dialog'
+import { $confirmNew } from './dialog'
 import { $toast } from './toast'
 
 /** Puts a text on the clipboard; `done` runs once it is there. */
@@ -21,12 +21,8 @@ export async function paste(done: (text: string) => void) {
 export async function checkCamera(open: () => void) {
   // Android asks by itself when the camera opens.
   if (!Config.device.isIOS || (await platform.system.permission('CAMERA')) !== 'denied') return open()
-  $createDialog({
-    type: 'alert',
-    title: '提示',
-    content: '无法获取相机权限，请前往“设置>隐私>相机”中开启',
-    confirmBtn: { text: '确定' },
-  }).show()
+  const message = '无法获取相机权限，请前往“设置>隐私>相机”中开启'
+  void $confirmNew({ type: 'alert', title: '提示', titleAlign: 'center', message })
 }
 
 export function isTablet() {

@@ -62,13 +62,13 @@ test('two fields are saved by the page', async () => {
 test('asks before paid messages are switched on, and before what `confirmTips` names is switched off', async () => {
   const sms = await tapped({ field: 'auto_send_remind_sms', value: 0 })
   answer(0)
-  await nextTick()
-  expect(sms.isOn()).toBe(false)
+  await vi.waitFor(() => expect(sms.isOn()).toBe(false))
 
   const reply = await tapped({ field: 'reply', value: 1, confirmTips: '关闭后需手动回复催单' })
   expect(dialogs[0]!.title).toBe('关闭后需手动回复催单, 确认么?')
   expect(reply.isOn()).toBe(true)
   expect(submit).not.toHaveBeenCalled()
   answer(1)
+  await nextTick()
   expect(submit).toHaveBeenCalledExactlyOnceWith({ type: 'setting', field: 'reply', val: 0 })
 })

@@ -43,6 +43,7 @@ export async function checkPrivacy(policyDate?: string | number) {
     },
     radius: '10px',
     zIndex: level.popup,
+    stays: true,
     closeOnBack: false,
   })
   question = popup

@@ -1,12 +1,16 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { $api, showFailure } from '@/api'
+import { useNow } from '@/composables/useNow'
 import { defaultCid } from '@/config/settings'
 import { platform } from '@/platform'
+import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
-import { Popup } from '@/utils/popup'
+import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
 const pause = 60
+/** When the service takes the next request, by what the code is for: whoever leaves the field and returns waits on. */
+const freeAt = reactive(new Map<string, number>())
 const SENT = 1
 const answers: Record<number, string> = {
   [SENT]: '短信验证码已发送，请注意查收',
@@ -26,7 +30,11 @@ export interface CodeRequest {
 
 /** Asks for a verification code, then lets a minute pass before the next. */
 export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; login: () => void }) {
-  const secondsLeft = ref<number>()
+  const now = useNow()
+  const secondsLeft = computed(() => {
+    const free = freeAt.get(request.tag)
+    return free && Math.round((free - now.value) / 1000)
+  })
   const smsTips = computed(() => {
     if (secondsLeft.value === undefined) return '获取验证码'
     return secondsLeft.value < 0 ? '重新获取' : `${secondsLeft.value}秒后获取`
@@ -35,8 +43,6 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
   const cid = platform.push.clientId || defaultCid
   let captcha = ''
   let isSending = false
-  let timer: ReturnType<typeof setInterval>
-  onScopeDispose(() => clearInterval(timer))
 
   async function sendCode() {
     if (!request.mobile) return $toast('请输入手机号')
@@ -51,7 +57,7 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
         : $api.call<number | { message?: string }>('/login/sms/', { mobile, tag, cid, captcha }))
       const text = answers[Number(data)] ?? ((typeof data === 'object' && data?.message) || message)
       if (text) $toast(text)
-      if (Number(data) === SENT) countDown()
+      if (Number(data) === SENT) freeAt.set(tag, Date.now() + pause * 1000)
     } catch (error) {
       const errno = Number((error as Failure).errno)
       if (errno === REGISTERED) return emit.login()
@@ -63,30 +69,21 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
     }
   }
 
-  function countDown() {
-    const end = Date.now() + (pause + 1) * 1000
-    clearInterval(timer)
-    timer = setInterval(() => {
-      secondsLeft.value = Math.round((end - Date.now()) / 1000) - 1
-      if (secondsLeft.value < 0) clearInterval(timer)
-    }, 1000)
-  }
-
-  function openCaptcha() {
-    const popup = Popup.new({
+  async function openCaptcha() {
+    captcha = await openSheet<string>((sheet) => ({
       component: () => import('./ComponentCaptcha.vue'),
       options: { tag: 'register', cid },
-      radius: '10px',
       events: {
-        submit: (answer: { captcha: string }) => {
-          captcha = answer.captcha
-          popup.destroy()
-          sendCode()
-        },
-        close: () => popup.destroy(),
+        submit: (answer: { captcha: string }) => sheet.answer(answer.captcha),
+        close: () => sheet.close(),
       },
-    })
-    popup.show()
+      position: 'center',
+      showHeader: false,
+      closeOnClickOverlay: false,
+      radius: '10px',
+      zIndex: level.popup,
+    }))
+    await sendCode()
   }
 
   return { smsTips, canSend, sendCode }

@@ -39,6 +39,7 @@ export function useServiceDialogs() {
       const popup = Popup.new({
         component: () => import('@/components/kit/NoticeDialog.vue'),
         options: { dialogInfo },
+        stays: true,
         zIndex: level.dialog,
         events: {
           click: () => {
@@ -83,6 +84,7 @@ export function useServiceDialogs() {
       const popup = Popup.new({
         component: () => import('@/components/kit/Advert.vue'),
         options: { info },
+        stays: true,
         zIndex: level.dialog,
         background: 'transparent',
         events: {
@@ -108,6 +110,7 @@ export function useServiceDialogs() {
       const popup = Popup.new({
         component: () => import('@/components/kit/OpenIframePopup.vue'),
         options: { link: `${siteBaseUrl}/help/privacy/`, title, btnText: '确认已阅读并同意' },
+        stays: true,
         zIndex: level.dialog,
         events: {
           confirmAgree: async () => {

@@ -57,6 +57,7 @@ export function useSuggestion() {
       showHeader: true,
       showClose: true,
       closeOnClickOverlay: true,
+      stays: true,
       zIndex: level.notice,
       events: {
         btnEvent: (event?: GuideButton['event']) => {
@@ -86,12 +87,7 @@ export function useSuggestion() {
 
   async function request(event: NonNullable<GuideButton['event']>, { guideParams, tips_title }: Suggestion) {
     if (event.confirm) {
-      const question = { title: event.confirm_title, message: event.confirm_content }
-      const isSure = await $confirmNew(question).then(
-        () => true,
-        () => false,
-      )
-      if (!isSure) return
+      await $confirmNew({ title: event.confirm_title, message: event.confirm_content })
     }
     const primary = guideParams.buttons?.find((button) => button.type === 'PRIMARY')
     const mode = primary?.result_show_type?.toLowerCase()

@@ -5,9 +5,8 @@ import { usePrinterStore, type PrintTarget } from '@/store/modules/printer'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
-import { $createDialog } from '@/utils/dialog'
-import { Popup } from '@/utils/popup'
-import { throttle } from '@/utils/timing'
+import { $confirmNew } from '@/utils/dialog'
+import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
 
@@ -15,63 +14,45 @@ import { pageInput } from '@/composables/pageInput'
 const NO_CARD_STYLE = 6005
 
 /** Which of several targets print: all, until the user unticks some. */
-function choosePrintMode(targets: PrintTarget[], print: (chosen: PrintTarget[]) => void) {
-  let chosen = targets
-  const confirm = throttle(() => {
-    if (!chosen.length) return $toast('请选择打印方式')
-    popup.destroy()
-    print(chosen)
-  }, 1000)
-  const popup = Popup.new({
-    component: () => import('./PrintSelect.vue'),
-    options: {
-      modes: targets,
-      buttons: [
-        { text: '取消', class: 'default', cb: () => popup.destroy() },
-        { text: '打印', class: 'primary', cb: confirm },
-      ],
-    },
-    events: { select: (ticked: PrintTarget[]) => void (chosen = ticked) },
-    position: 'bottom',
-    showHeader: true,
-    title: '选择打印机',
-    showClose: true,
-    closeOnClickOverlay: true,
-    showFooter: true,
-    zIndex: level.preview,
+const choosePrintMode = (targets: PrintTarget[]) =>
+  openSheet<PrintTarget[]>((sheet) => {
+    let chosen = targets
+    const confirm = () => (chosen.length ? sheet.answer(chosen) : $toast('请选择打印方式'))
+    return {
+      title: '选择打印机',
+      component: () => import('./PrintSelect.vue'),
+      options: {
+        modes: targets,
+        buttons: [
+          { text: '取消', cb: () => sheet.close('cancel') },
+          { text: '打印', class: 'primary', cb: confirm },
+        ],
+      },
+      events: { select: (ticked: PrintTarget[]) => void (chosen = ticked) },
+      showFooter: true,
+      zIndex: level.preview,
+    }
   })
-  popup.show()
-}
 
 /** Prints what belongs to an order. */
 export function usePrinter() {
   const router = useRouter()
   const printer = usePrinterStore()
 
-  function print(id: string, targets: PrintTarget[]) {
-    for (const { id: printer_id, module } of targets) {
-      const job = { id, printer_id }
-      if (module === 'wifi') printer.print(job).catch(showFailure)
-      if (module === 'box') printer.cloudBoxPrint(job).catch(showFailure)
-    }
-  }
+  const send = (id: string, { id: printer_id, module }: PrintTarget) =>
+    module === 'wifi' ? printer.print({ id, printer_id }) : printer.cloudBoxPrint({ id, printer_id })
 
   /** Prints the ticket; where one target prints at once, a second copy is asked for. */
-  async function printerPrint({ id, print_num }: Pick<Order, 'id' | 'print_num'>) {
-    try {
-      const targets = await printer.shopPrinterList(id)
-      if (!targets.length) return $toast('尚未绑定打印机')
-      if (targets.length > 1) return choosePrintMode(targets, (chosen) => print(id, chosen))
-      if (!(Number(print_num) > 0)) return print(id, targets)
-      $createDialog({
-        type: 'confirm',
-        title: '该订单已打印，是否重复打印？',
-        zIndex: level.dialog,
-        onConfirm: () => print(id, targets),
-      }).show()
-    } catch (error) {
-      showFailure(error)
-    }
+  async function printerPrint(order: Pick<Order, 'id' | 'print_num'>) {
+    const targets = await printer.shopPrinterList(order.id)
+    if (!targets.length) return $toast('尚未绑定打印机')
+    const chosen = targets.length > 1 ? await choosePrintMode(targets) : targets
+    if (targets.length === 1 && Number(order.print_num) > 0)
+      await $confirmNew({ title: '该订单已打印，是否重复打印？', titleAlign: 'center' })
+    const results = await Promise.allSettled(chosen.map((target) => send(order.id, target)))
+    for (const result of results) if (result.status === 'rejected') showFailure(result.reason)
+    // The next copy is asked for, whenever the list brings the new number.
+    if (results.some(({ status }) => status === 'fulfilled')) order.print_num = Number(order.print_num) + 1
   }
 
   /** Lays out the order's greeting card for printing. */

@@ -1,7 +1,7 @@
 import { showFailure } from '@/api'
 import { platform } from '@/platform'
 import { level } from '@/styles/tokens'
-import { Popup } from '@/utils/popup'
+import { openSheet } from '@/utils/popup'
 import { service } from '@/utils/service'
 
 /** Whether the phone shows the client's notifications. */
@@ -18,18 +18,11 @@ export async function checkNotifications(index: string) {
   const asked = service.getOpenSetting()
   if (asked[index]) return
   service.setOpenSetting({ ...asked, [index]: 1 })
-  const popup = Popup.new({
+  await openSheet<void>((sheet) => ({
     component: () => import('./OpenNotifications.vue'),
-    events: {
-      confirm: () => {
-        popup.destroy()
-        openNotificationsSetting()
-      },
-      close: () => popup.destroy(),
-    },
-    position: 'bottom',
-    closeOnClickOverlay: true,
+    events: { confirm: () => sheet.answer(), close: () => sheet.close() },
+    showHeader: false,
     zIndex: level.drawer,
-  })
-  popup.show()
+  }))
+  await openNotificationsSetting()
 }

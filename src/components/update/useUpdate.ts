@@ -110,6 +110,7 @@ export function useUpdate() {
       options: { offer },
       events: { success: () => popup.destroy() },
       background: 'transparent',
+      stays: true,
       zIndex: level.dialog,
       closeOnBack: Number(offer.force_update) !== 1,
     })

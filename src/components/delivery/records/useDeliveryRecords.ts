@@ -8,11 +8,27 @@ import type { DeliveryAction, DeliveryFeeDetail, DeliveryRecord } from '@/types/
 import { dial } from '@/utils/device'
 import { $confirmNew } from '@/utils/dialog'
 import { openSheet } from '@/utils/popup'
-import { throttle } from '@/utils/timing'
 import { $toast } from '@/utils/toast'
 import { useAppointment } from './useAppointment'
 import { useDeliveryCancel } from './useDeliveryCancel'
 import { addWeightFee } from './useExtraWeight'
+
+/** How the price of a delivery was made up. Without an answer nothing shows. */
+async function showFee(record: DeliveryRecord) {
+  const { id, order_id, logistic_tag, distance, weight } = record
+  const [delivery, order] = [orderRoot(id), orderRoot(order_id)]
+  const path = `${delivery.baseUrl || order.baseUrl}/delivery/getOrderDeliveryFeeDetail/`
+  const query = { id: delivery.orderId, order_id: order.orderId, logistic_tag }
+  const reply = await $api.call<DeliveryFeeDetail>(path, query, 'get').catch(() => undefined)
+  if (!reply) return
+  await openSheet((sheet) => ({
+    title: '费用明细',
+    component: () => import('./DeliveryFee.vue'),
+    options: { deliveryFee: { ...reply.data, distance, weight } },
+    events: { close: () => sheet.close() },
+    zIndex: level.delivery,
+  }))
+}
 
 /** What can be done about an order's deliveries. `close` ends the popup in which the records stand. */
 export function useDeliveryRecords(close: () => void) {
@@ -63,22 +79,7 @@ export function useDeliveryRecords(close: () => void) {
   const handle = ({ callback }: DeliveryAction, record: DeliveryRecord) =>
     submit(async () => Object.hasOwn(operations, callback) && operations[callback]!(record))
 
-  /** How the price was made up. Without an answer nothing shows. */
-  const deliveryFee = throttle(async (record: DeliveryRecord) => {
-    const { id, order_id, logistic_tag, distance, weight } = record
-    const [delivery, order] = [orderRoot(id), orderRoot(order_id)]
-    const path = `${delivery.baseUrl || order.baseUrl}/delivery/getOrderDeliveryFeeDetail/`
-    const query = { id: delivery.orderId, order_id: order.orderId, logistic_tag }
-    const reply = await $api.call<DeliveryFeeDetail>(path, query, 'get').catch(() => undefined)
-    if (!reply) return
-    await openSheet((sheet) => ({
-      title: '费用明细',
-      component: () => import('./DeliveryFee.vue'),
-      options: { deliveryFee: { ...reply.data, distance, weight } },
-      events: { close: () => sheet.close() },
-      zIndex: level.delivery,
-    }))
-  }, 500)
+  const deliveryFee = (record: DeliveryRecord) => submit(() => showFee(record))
 
   return { handle, deliveryFee }
 }

@@ -7,8 +7,7 @@ import { siteBaseUrl, testMerchantId } from '@/config/settings'
 import { useAccountStore } from '@/store/modules/account'
 import { useAppStore } from '@/store/modules/app'
 import { logOut } from '@/store/session'
-import { level } from '@/styles/tokens'
-import { $createDialog } from '@/utils/dialog'
+import { $confirmNew } from '@/utils/dialog'
 import { clearMapCache } from '@/utils/map'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
@@ -47,23 +46,17 @@ export function useAbout() {
 
   function onItemClick({ path }: AboutItem) {
     if (path) openLink(siteBaseUrl + path, { login: true })
-    else cancelAccount()
+    else void cancelAccount()
   }
 
-  function cancelAccount() {
-    $createDialog({
-      type: 'confirm',
-      title: '确定注销当前账号，注销后将不可恢复?',
-      zIndex: level.dialog,
-      onConfirm: () =>
-        submit(async () => {
-          await $api.call('/account/delete/', { id: service.getAccountInfo().id ?? '' })
-          logOut()
-          $toast('注销成功')
-          await router.replace('/login')
-        }),
-    }).show()
-  }
+  const cancelAccount = () =>
+    submit(async () => {
+      await $confirmNew({ title: '确定注销当前账号，注销后将不可恢复?', titleAlign: 'center' })
+      await $api.call('/account/delete/', { id: service.getAccountInfo().id ?? '' })
+      logOut()
+      $toast('注销成功')
+      await router.replace('/login')
+    })
 
   const checkUpdate = () =>
     submit(async () => {

@@ -61,7 +61,7 @@ export function useLogin() {
   const consent = $createDialog({
     type: 'confirm',
     title: '温馨提示',
-    body: () => h(ConsentText, { onPolicy: readPolicy, onService: checkJuheAgreement }),
+    body: () => h(ConsentText, { onPolicy: checkAgreement, onService: checkJuheAgreement }),
     zIndex: level.dialog,
     cancelBtn: { text: '不同意' },
     confirmBtn: { text: '同意' },
@@ -70,14 +70,7 @@ export function useLogin() {
       isComplyAgreement.value = true
     },
   })
-  /** The question stands again when the user comes back from reading the policy. */
-  let readsPolicy = false
-
-  onActivated(() => {
-    form.account_name ||= service.getLoginInfo().userName ?? ''
-    if (readsPolicy) consent.show()
-    readsPolicy = false
-  })
+  onActivated(() => void (form.account_name ||= service.getLoginInfo().userName ?? ''))
 
   function switchType(way: LoginWay) {
     currentType.value = way
@@ -123,19 +116,12 @@ export function useLogin() {
     }
   }
 
-  function readPolicy() {
-    readsPolicy = true
-    checkAgreement()
-  }
-
   function checkAgreement() {
-    consent.hide()
     const url = `${siteBaseUrl}/help/page/?id=64&token=${service.getToken()}`
     router.push(pageInput('/webview', { url }, { hidden: true }))
   }
 
   async function checkJuheAgreement() {
-    consent.hide()
     try {
       const { data } = await $api.call<{ link?: string }>('/protocol/getByTag/', {
         tag: ARGEE_TAG_PROTOCOL_JUHE,

@@ -72,7 +72,8 @@ export function useStartUp() {
   void report.version()
   /** The guide waits while a question stands on the screen. */
   const isAsking = ref(true)
-  void checkNotifications('index_order').finally(() => (isAsking.value = false))
+  const asked = () => void (isAsking.value = false)
+  checkNotifications('index_order').then(asked, asked)
   const isGuideHidden = computed(() => isAsking.value || popups.length > 0)
   // Whoever finishes a delivery waits for the map otherwise.
   useMap()
