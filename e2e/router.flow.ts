@@ -9,7 +9,10 @@ const routerOf = (page: Page) =>
     () => document.querySelector<Root>('#root')!.__vue_app__.config.globalProperties.$router,
   )
 
-flow('every page opens without an error', async ({ open }) => {
+/** 200 pages, of which there are more and more to draw. */
+const EVERY_PAGE = 180_000
+
+flow('every page opens without an error', { timeout: EVERY_PAGE }, async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/pc' })
   await page.getByText('电脑浏览器访问如下网址').waitFor()
   const router = await routerOf(page)

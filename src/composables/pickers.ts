@@ -1,10 +1,14 @@
 import CheckboxGroup from '@/components/kit/CheckboxGroup.vue'
+import GridSelector from '@/components/kit/GridSelector.vue'
 import Picker from '@/components/kit/Picker.vue'
 import Selector, { type SelectorOption } from '@/components/kit/Selector.vue'
 import { dayOf, today, type DayParts } from '@/components/kit/calendar'
 import type { Key } from '@/components/kit/choices'
+import type { GridChoice, GridEntry } from '@/components/kit/grids'
 import { level } from '@/styles/tokens'
 import { openSheet, type PopupOptions } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+import { useStatistic } from './useStatistic'
 
 /*
  * Questions with one answer each. Left without a choice they reject with how, as every sheet does: nobody needs to be
@@ -167,3 +171,50 @@ export async function openSelector<Option extends SelectorOption>(question: {
   const popup = { component: Selector, options: { option: { value }, options }, zIndex: level.sheet }
   return (await ask<[Option]>('select', { ...popup, showHeader: true, showClose: true, title }))[0]
 }
+
+export interface GridQuestion {
+  title?: string
+  tips?: string
+  /** Names a built-in grid, and the click that is reported for the page that asks. */
+  type?: string
+  page?: string
+  /** The current choice, or a setting whose `value` is to be chosen. */
+  option?: GridChoice
+  /** The grid, in place of the built-in one. */
+  options?: GridEntry[]
+  agreement?: { recharge_protocol_url?: string; title?: string }
+}
+
+/** One of a few values, or another one, which comes as it was typed, unchecked. */
+export const openGridSelector = ({ title, page = '', ...question }: GridQuestion) =>
+  openSheet<GridChoice>((sheet) => {
+    const { moduleClick } = useStatistic(page)
+    let choice: GridChoice = {}
+
+    function confirm() {
+      const { typeVal } = choice
+      if (typeVal !== undefined && Number(typeVal) === 0) return $toast('请选择时间类型')
+      sheet.answer(choice)
+    }
+
+    return {
+      title,
+      component: GridSelector,
+      options: {
+        ...question,
+        buttons: [
+          { text: '取消', class: 'default', cb: () => sheet.close('cancel') },
+          { text: '确认', class: 'primary', cb: confirm },
+        ],
+      },
+      events: {
+        select(chosen: GridChoice, type?: string) {
+          choice = chosen
+          if (type) void moduleClick({ module: `Delivery_${type}` })
+        },
+        close: () => sheet.close(),
+      },
+      showFooter: true,
+      zIndex: level.sheet + 1,
+    }
+  })

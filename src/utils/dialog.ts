@@ -53,6 +53,8 @@ export interface ConfirmOptions {
   titleAlign?: Align
   message?: string
   messageAlign?: Align
+  /** Drawn in place of `message`. */
+  body?: Component
   showConfirmBtn?: boolean
   confirmBtnType?: ButtonStyle
   confirmBtnText?: string
@@ -89,6 +91,7 @@ export function $confirmNew(options: ConfirmOptions): Promise<void> {
       titleAlign: options.titleAlign ?? 'left',
       message: options.message ?? '',
       messageAlign: options.messageAlign ?? 'left',
+      body: options.body,
       showClose: false,
       zIndex: level.confirm,
       buttons,

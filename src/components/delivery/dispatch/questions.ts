@@ -18,11 +18,11 @@ const hints: Record<string, DialogOptions> = {
   },
 }
 
-/** Shows the hint for this way of delivery, if there is one left. Answers whether the staff took up what it offers. */
+/** The hint for this way of delivery, where there is one left: answers whether the staff took up what it offers. */
 export async function showHint(tag: string) {
   const config = service.getDeliveryHintConfig()
   const hint = hints[tag]
-  if (!hint || config[tag as keyof typeof config]) return false
+  if (!hint || config[tag as keyof typeof config]) return
   const isTaken = await askEither({ ...hint, cancelBtn: { text: '不再提示' }, maskClosable: true })
   if (!isTaken) service.setDeliveryHintConfig({ ...service.getDeliveryHintConfig(), [tag]: true })
   return isTaken

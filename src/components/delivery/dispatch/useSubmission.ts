@@ -80,10 +80,12 @@ export function useSubmission(inputs: Inputs) {
         $toast('当前配送计价失败，请联系客服！')
         return false
       }
-      if ((await showHint(tag)) && tag === 'other') {
+      const isTaken = await showHint(tag)
+      if (isTaken && tag === 'other') {
         void router.push(pageInput('logistic', { shop_id: context().shop_id }))
         return false
       }
+      if (isTaken !== undefined) return true
     }
     if (!Number(id)) await agree(`确定使用${escapeText(name)}方式？`)
     return true

@@ -3,14 +3,14 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { usePageStatistic } from '@/composables/useStatistic'
+import { useSubmit } from '@/composables/useSubmit'
 import { siteBaseUrl } from '@/config/settings'
 import { hasConsented, recordConsent } from '@/components/login/usePrivacy'
 import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
 import type { SignInReply } from '@/store/session'
-import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import { loginDevice } from '@/utils/device'
-import { $createDialog } from '@/utils/dialog'
+import { $confirmNew } from '@/utils/dialog'
 import { plainMobile } from '@/utils/mobile'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
@@ -56,20 +56,8 @@ export function useLogin() {
   })
   const currentType = ref<LoginWay>(remembered.type === 'password' ? 'password' : 'captcha')
   const isComplyAgreement = ref(hasConsented())
-  let isSending = false
+  const { submit } = useSubmit()
 
-  const consent = $createDialog({
-    type: 'confirm',
-    title: '温馨提示',
-    body: () => h(ConsentText, { onPolicy: checkAgreement, onService: checkJuheAgreement }),
-    zIndex: level.dialog,
-    cancelBtn: { text: '不同意' },
-    confirmBtn: { text: '同意' },
-    onConfirm() {
-      recordConsent()
-      isComplyAgreement.value = true
-    },
-  })
   onActivated(() => void (form.account_name ||= service.getLoginInfo().userName ?? ''))
 
   function switchType(way: LoginWay) {
@@ -77,19 +65,28 @@ export function useLogin() {
     service.setLoginInfo({ ...service.getLoginInfo(), type: way })
   }
 
-  function submit() {
+  function tapLogin() {
     moduleClick({ module: 'BtnLogin' })
-    if (isComplyAgreement.value) login()
-    else consent.show()
+    return submit(isComplyAgreement.value ? login : askConsent)
+  }
+
+  async function askConsent() {
+    await $confirmNew({
+      title: '温馨提示',
+      titleAlign: 'center',
+      body: () => h(ConsentText, { onPolicy: checkAgreement, onService: checkJuheAgreement }),
+      cancelBtnText: '不同意',
+      confirmBtnText: '同意',
+    })
+    recordConsent()
+    isComplyAgreement.value = true
   }
 
   async function login() {
     const way = ways[currentType.value]
     const missing = Object.entries(way.required).find(([field]) => !form[field as keyof LoginForm])
     if (missing) return $toast(missing[1])
-    if (isSending) return
 
-    isSending = true
     $loading.open()
     try {
       const [{ startSession }, { data }] = await Promise.all([
@@ -108,10 +105,7 @@ export function useLogin() {
         isComplyAgreement: hasConsented(),
       })
       await router.replace('/')
-    } catch (error) {
-      showFailure(error)
     } finally {
-      isSending = false
       $loading.close()
     }
   }
@@ -142,7 +136,7 @@ export function useLogin() {
     currentType,
     isComplyAgreement,
     switchType,
-    submit,
+    tapLogin,
     checkAgreement,
     checkJuheAgreement,
     getCode: () => moduleClick({ module: 'BtnSmsCode' }),
