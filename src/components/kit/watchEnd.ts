@@ -20,6 +20,7 @@ export function watchEnd(box: HTMLElement, content: HTMLElement, run: () => void
   let finger = 0
 
   const check = () => {
+    if (!content.isConnected) return
     const end = isPage ? window.innerHeight : box.getBoundingClientRect().bottom
     if (content.getBoundingClientRect().bottom - end <= NEAR) run()
   }

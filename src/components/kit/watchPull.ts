@@ -10,6 +10,8 @@ export function watchPull(box: HTMLElement, { move, release }: Pull) {
   let distance = 0
 
   function onMove(event: TouchEvent) {
+    // A finger goes on pulling when what it touched has left the page.
+    if (!box.isConnected) start = undefined
     if (!start) return
     const { clientX, clientY } = event.touches[0]
     const down = clientY - start.clientY
@@ -24,7 +26,7 @@ export function watchPull(box: HTMLElement, { move, release }: Pull) {
   }
 
   function onEnd() {
-    if (start && distance) release(distance)
+    if (start && distance && box.isConnected) release(distance)
     start = undefined
   }
 

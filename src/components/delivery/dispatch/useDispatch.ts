@@ -82,7 +82,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     resend,
     context,
     form,
-    chosen: () => providers.chosen.value,
+    chosen: () => (isAgent.value ? providers.ticked : providers.chosen).value,
     isDisabled: () => isDisabled.value,
     accounts,
     calledMeanwhile,

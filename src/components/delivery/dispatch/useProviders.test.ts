@@ -165,3 +165,18 @@ test('a late price for the former packages changes nothing once others are confi
   await former.answer({ amount: 8, preId: 'p1' })
   expect(entry).toMatchObject({ amount: 9, preId: 'p2', asked: undefined })
 })
+
+test('those ticked together stand in the order of the taps', () => {
+  const { providers } = open(
+    columnStyle,
+    { multi_delivery: 1 },
+    { tag: 'dada' },
+    { tag: 'uupt' },
+    { tag: 'gdps' },
+  )
+  for (const at of [2, 0, 1, 2, 2]) providers.tick(providers.entries.value[at]!)
+  expect(providers.ticked.value.map(({ tag }) => tag)).toEqual(['dada', 'uupt', 'gdps'])
+  providers.tick(providers.entries.value[0]!)
+  providers.tick(providers.entries.value[0]!)
+  expect(providers.ticked.value.map(({ tag }) => tag)).toEqual(['uupt', 'gdps', 'dada'])
+})

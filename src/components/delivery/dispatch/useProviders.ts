@@ -33,6 +33,10 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   const chosen = computed(() => entries.value.filter(({ is_checked }) => is_checked))
   /** Who was ticked, in that order. */
   const sequence = shallowRef<DispatchEntry[]>([])
+  const ticked = computed(() => {
+    const place = (entry: DispatchEntry) => sequence.value.indexOf(entry) + 1 || Infinity
+    return chosen.value.toSorted((a, b) => place(a) - place(b) || 0)
+  })
   const isPricing = computed(() => entries.value.some(({ asked }) => asked))
   let asked = 0
   /** What the merchant usually chooses is still to be ticked. */
@@ -180,6 +184,8 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     groups,
     entries,
     chosen,
+    /** The same in the order in which they were ticked. */
+    ticked,
     /** Its extras are shown on the page. */
     current: computed(() => sequence.value.at(-1)),
     isMulti: computed(() => isMulti(setting.value)),

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
@@ -61,6 +61,8 @@ export function useSubmission(inputs: Inputs) {
   let isTaken = false
   /** A dispatch, perhaps of a view that was left, had no answer yet: it may have gone out all the same. */
   let isUnsure = mayBeCalled(orderId)
+
+  watch(chosen, () => (hasTried.value = false))
 
   /** An own rider must be named. Only the page takes one without a type for such. */
   const needsRider = (entries: DispatchEntry[]) => {
