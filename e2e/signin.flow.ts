@@ -111,6 +111,39 @@ flow('the super admin adds a clerk, who can change nobody else', async ({ open }
   })
 })
 
+flow('the back key closes what lies over the staff form, and leaves no half-filled one', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/account/list' })
+  await tap(page, '周若谷')
+  await fill(page, '请填写员工称呼', '周小谷')
+  const sheet = page.getByRole('dialog')
+  const question = page.getByRole('alertdialog')
+  const staysFilled = async () => {
+    expect(page.url()).toContain('#/account/form')
+    expect(await page.getByPlaceholder('请填写员工称呼').inputValue()).toBe('周小谷')
+  }
+
+  for (const row of ['账号角色', '管辖门店']) {
+    await tap(page, row)
+    await sheet.waitFor()
+    await page.goBack()
+    await sheet.waitFor({ state: 'detached' })
+    await staysFilled()
+  }
+
+  await tap(page, '删除')
+  await question.waitFor()
+  await page.goBack()
+  await page.goBack()
+  await staysFilled()
+  await question.getByText('取消').tap()
+  await question.waitFor({ state: 'detached' })
+  await staysFilled()
+
+  await page.goBack()
+  await page.getByText('添加账号').waitFor()
+  await page.getByText('周若谷').waitFor()
+})
+
 flow('who may not dispatch sees no button for it', async ({ open }) => {
   const countButtons = async (username: string) => {
     const page = await open({ as: { username, password: 'demo123' } })
