@@ -87,3 +87,26 @@ flow('who comes back finds the page where it was left', async ({ open }) => {
   await router.evaluate(({ push }) => push('/about'))
   expect(await top()).toBe(0)
 })
+
+flow('a list that loads anew stands where it was left once its rows are there', async ({ open }) => {
+  const context = { viewport: { width: 390, height: 240 } }
+  const page = await open({ as: superAdmin, path: '/account/list', context })
+  await page.route('**/account/index/**', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 700))
+    await route.continue()
+  })
+  const rows = page.locator('.account-card')
+  await rows.last().scrollIntoViewIfNeeded()
+  const top = () =>
+    page
+      .locator('.qvr-page > main')
+      .last()
+      .evaluate((element) => element.scrollTop)
+  const left = await top()
+  expect(left).toBeGreaterThan(50)
+  await rows.last().tap()
+  await page.getByText('员工称呼').waitFor()
+  await page.goBack()
+  await page.getByRole('status', { name: '加载中' }).waitFor()
+  await expect.poll(top).toBe(left)
+})

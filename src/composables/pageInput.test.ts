@@ -32,6 +32,15 @@ test('after a reload the texts are left', async () => {
   expect(input()).toEqual({ id: '12', isNew: 'false' })
 })
 
+test('an input belongs to the page that it was made for', async () => {
+  await router.push(pageInput('detail', { id: 12 }))
+  await router.replace('/my?x=1')
+  expect(input()).toEqual({ x: '1' })
+  await router.push(pageInput('detail', { id: 12 }))
+  await router.replace('/detail?id=13')
+  expect(input()).toEqual({ id: '13' })
+})
+
 test.each([
   [true, true],
   ['true', true],

@@ -1,17 +1,28 @@
 import { getCurrentInstance, inject, onActivated, shallowRef, watch } from 'vue'
-import { matchedRouteKey, useRoute, type LocationQueryRaw, type RouteLocationRaw } from 'vue-router'
+import {
+  matchedRouteKey,
+  useRoute,
+  type LocationQueryRaw,
+  type RouteLocationNormalizedLoaded,
+  type RouteLocationRaw,
+} from 'vue-router'
 import { uuid } from '@/utils/device'
 
-type Values = Record<string, unknown>
+interface Given {
+  /** The page's name or path, and its address. */
+  page: string
+  query: LocationQueryRaw
+  values: Record<string, unknown>
+}
 
 /** What pages were given, by the key that stands in their history entry. Gone after a reload. */
-const given = new Map<string, Values>()
+const given = new Map<string, Given>()
 /** No browser keeps so many steps: what was used longest ago can't be returned to. */
 const limit = 100
 
-function keep(key: string, values: Values) {
+function keep(key: string, input: Given) {
   given.delete(key)
-  given.set(key, values)
+  given.set(key, input)
   if (given.size > limit) given.delete(given.keys().next().value!)
 }
 
@@ -19,17 +30,27 @@ function keep(key: string, values: Values) {
  * The place of a page (its name, or a path) with what it is given. Texts and numbers also stand in the
  * address and survive a reload; records and lists stay in memory, as do all values when `hidden` is set.
  */
-export function pageInput(page: string, values: Values = {}, { hidden = false } = {}): RouteLocationRaw {
+export function pageInput(
+  page: string,
+  values: Record<string, unknown> = {},
+  { hidden = false } = {},
+): RouteLocationRaw {
   const present = Object.entries(values).filter(([, value]) => value !== undefined && value !== null)
   const query: LocationQueryRaw = {}
   if (!hidden) {
     for (const [name, value] of present) if (typeof value !== 'object') query[name] = String(value)
   }
   const key = uuid()
-  keep(key, Object.fromEntries(present))
+  keep(key, { page, query, values: Object.fromEntries(present) })
   const place = page.startsWith('/') ? { path: page } : { name: page }
   return { ...place, query, state: { pageInput: key } }
 }
+
+/** The browser keeps the key when another page takes the place of the one that was given something. */
+const isFor = ({ page, query }: Given, { name, path, query: present }: RouteLocationNormalizedLoaded) =>
+  [name, path].includes(page) &&
+  Object.keys(query).length === Object.keys(present).length &&
+  Object.entries(query).every(([field, value]) => present[field] === value)
 
 /**
  * What the page on screen was given: the values themselves, or after a reload their texts from the
@@ -40,9 +61,10 @@ export function usePageInput<T extends object>() {
   const record = inject(matchedRouteKey, undefined)
   function read() {
     const key = history.state?.pageInput
-    const values = given.get(key)
-    if (values) keep(key, values)
-    return { ...route.query, ...values } as Partial<T>
+    const input = given.get(key)
+    if (!input || !isFor(input, route)) return { ...route.query } as Partial<T>
+    keep(key, input)
+    return { ...route.query, ...input.values } as Partial<T>
   }
   const input = shallowRef(read())
   const refresh = () => {

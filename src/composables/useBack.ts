@@ -2,10 +2,11 @@ import { onActivated, onDeactivated, onUnmounted } from 'vue'
 import { useRouter } from 'vue-router'
 
 /**
- * Goes one page back; a page that a link has opened, with nothing before it, gives way to the main page.
- * Once the user has left the page it does nothing: what was sent there may be answered late.
+ * Goes one page back, or as many as a task took; where there are fewer, such as on a page that a link has opened, the
+ * main page takes their place. Once the user has left the page it does nothing: what was sent there may be answered
+ * late.
  */
-export function useBack() {
+export function useBack(steps = 1) {
   const router = useRouter()
   let isLeft = false
   onActivated(() => (isLeft = false))
@@ -14,7 +15,8 @@ export function useBack() {
 
   return () => {
     if (isLeft) return
-    if (window.history.state?.back) router.back()
+    const { back, position = 0 } = window.history.state ?? {}
+    if (back && (steps === 1 || position >= steps)) router.go(-steps)
     else router.replace('/')
   }
 }

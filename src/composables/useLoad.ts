@@ -1,21 +1,51 @@
-import { ref, type Ref } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { showFailure } from '@/api'
 
-/** What a page asks the service for when it opens. After a failure `LoadFailed` offers to ask again. */
-export function useLoad<T>(ask: () => Promise<T>) {
-  const data = ref() as Ref<T | undefined>
-  const isFailed = ref(false)
+/** What is there by then, in milliseconds, needs no sign that it is coming. */
+const SOON = 200
 
-  async function load() {
-    isFailed.value = false
-    try {
-      data.value = await ask()
-    } catch (error) {
-      isFailed.value = true
-      showFailure(error)
-    }
-  }
+export interface Load<T> {
+  data?: T
+  isFailed: boolean
+  /** Nobody should wonder what the page waits for. */
+  isLate: boolean
+  /** Asks again; what is on show stays meanwhile. */
+  load(): Promise<void>
+}
 
-  load()
-  return { data, isFailed, load }
+/**
+ * What a page asks the service for when it opens, and anew when `of`, such as the id that it was given, changes. The
+ * page shows it inside `<Loaded :from>`, which also says that it is coming, or has failed.
+ */
+export function useLoad<T>(ask: () => Promise<T>, of: () => unknown = () => {}): Load<T> {
+  let newest = 0
+  const state = shallowReactive<Load<T>>({
+    data: undefined,
+    isFailed: false,
+    isLate: false,
+    async load() {
+      const request = ++newest
+      const isOvertaken = () => request !== newest
+      state.isFailed = false
+      const timer = setTimeout(() => (state.isLate = !isOvertaken()), SOON)
+      try {
+        const data = await ask()
+        if (!isOvertaken()) state.data = data
+      } catch (error) {
+        if (isOvertaken()) return
+        state.isFailed = true
+        showFailure(error)
+      } finally {
+        clearTimeout(timer)
+        if (!isOvertaken()) state.isLate = false
+      }
+    },
+  })
+
+  watch(of, () => {
+    state.data = undefined
+    void state.load()
+  })
+  void state.load()
+  return state
 }

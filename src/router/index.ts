@@ -3,6 +3,7 @@ import Login from '@/pages/login/index.vue'
 import { platform } from '@/platform'
 import { eventBus } from '@/utils/eventBus'
 import { changePage, leaveTop } from '@/utils/layers'
+import { scrollBack } from '@/utils/scrollBack'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 import { wait } from '@/utils/timing'
@@ -24,18 +25,19 @@ const SOON = 150
 const RETRY = 1000
 
 const history = createWebHashHistory()
-const { go, replace } = history
+const { go } = history
 let isOwnStep = false
 history.go = (delta, triggerListeners) => {
   if (triggerListeners !== false) isOwnStep = true
   go(delta, triggerListeners)
 }
-// A page that takes another's place must not find what that one was given.
-history.replace = (to, data) => replace(to, { pageInput: undefined, ...data })
 
 /** Where pages stood when they were left, by their address. They scroll inside their frame, not the window. */
 const offsets = new Map<string, number>()
-const pageBody = () => [...document.querySelectorAll('.qvr-page > main')].at(-1)
+function pageBody() {
+  const main = [...document.querySelectorAll('.qvr-page > main')].at(-1)
+  return main?.querySelector('.scroll-view') ?? main
+}
 
 /** Starts with the login page alone; the tables of all other pages load with the first of them. */
 export const router = createRouter({
@@ -45,7 +47,7 @@ export const router = createRouter({
     { path: '/:rest(.*)*', name: 'boot', component: {} },
   ],
   scrollBehavior(to, _from, isReturn) {
-    if (isReturn || to.meta.keepAlive) pageBody()?.scrollTo(0, offsets.get(to.fullPath) ?? 0)
+    if (isReturn || to.meta.keepAlive) scrollBack(pageBody, offsets.get(to.fullPath) ?? 0)
   },
 })
 

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { $api, showFailure } from '@/api'
 import { usePageInput } from '@/composables/pageInput'
 import { openSelector, pickMany } from '@/composables/pickers'
@@ -24,15 +24,16 @@ const REFUSED = 1002
 
 /** Adds or changes a staff account. Anyone may look; only the super admin changes others than his own. */
 export function useAccountForm() {
-  const { id = '' } = usePageInput<{ id: string | number }>().value
+  const input = usePageInput<{ id: string | number }>()
+  const id = computed(() => input.value.id ?? '')
   const accounts = useAccountStore()
   const back = useBack()
 
   const me = service.getAccountInfo()
   const isAdmin = isSuperAdmin(me)
-  const isEdit = Number(id) > 0
-  const isOwn = isEdit && String(id) === String(me.id)
-  const canSave = isAdmin || isOwn
+  const isEdit = computed(() => Number(id.value) > 0)
+  const isOwn = computed(() => isEdit.value && String(id.value) === String(me.id))
+  const canSave = computed(() => isAdmin || isOwn.value)
 
   const form = reactive(fillForm(newAccount, []))
   /** Only a list that came for this form tells what "all shops" means: others may have asked for fewer. */
@@ -43,20 +44,21 @@ export function useAccountForm() {
     shops.value = await useShopStore().getShopList()
   }
 
-  const {
-    data: loaded,
-    isFailed,
-    load,
-  } = useLoad(async () => {
+  async function getAccount() {
     const [account] = await Promise.all([
-      isEdit ? accounts.accountDetail(id) : newAccount,
+      isEdit.value ? accounts.accountDetail(id.value) : newAccount,
       // Without them saving asks for the shops, whose row loads them again.
       isAdmin && loadShops().catch(() => {}),
     ])
-    if (isEdit && !account.id) throw { message: '账号不存在' } satisfies Failure
-    Object.assign(form, fillForm(account, allShops()))
+    if (isEdit.value && !account.id) throw { message: '账号不存在' } satisfies Failure
     return account
-  })
+  }
+  const account = useLoad(getAccount, () => id.value)
+  watch(
+    () => account.data,
+    (loaded) => loaded && Object.assign(form, fillForm(loaded, allShops())),
+    { flush: 'sync' },
+  )
 
   const hasAllShops = computed(() => form.shops.length > 0 && form.shops.length === shops.value.length)
   const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${form.shops.length}个门店`))
@@ -76,7 +78,7 @@ export function useAccountForm() {
       } finally {
         $loading.close()
       }
-      form.shops = managedShops(loaded.value!, allShops())
+      form.shops = managedShops(account.data!, allShops())
     }
     const chosen = await pickMany({
       title: '管辖门店',
@@ -92,11 +94,11 @@ export function useAccountForm() {
   const { isSending, submit } = useSubmit()
 
   function save() {
-    const fault = findFault(form, { isNew: !isEdit, needsShops: isAdmin })
+    const fault = findFault(form, { isNew: !isEdit.value, needsShops: isAdmin })
     if (fault) return $toast(fault)
     const { password } = form
     if (password && validateForm({ key: 'password', value: password, space: true })) return
-    const fields = submitFields(form, { loaded: loaded.value!, allShops: allShops(), isAdmin })
+    const fields = submitFields(form, { loaded: account.data!, allShops: allShops(), isAdmin })
     return submit(async () => {
       try {
         await $api.call('/account/submit/', fields)
@@ -105,8 +107,8 @@ export function useAccountForm() {
         if (Number(errno) !== REFUSED) throw error
         return $confirmNew({ type: 'alert', title: message, titleAlign: 'center', confirmBtnText: '知道了' })
       }
-      if (isOwn) takeOwnName()
-      $toast(isEdit ? '修改成功' : '添加成功')
+      if (isOwn.value) takeOwnName()
+      $toast(isEdit.value ? '修改成功' : '添加成功')
       back()
     })
   }
@@ -122,7 +124,7 @@ export function useAccountForm() {
   const deleteItem = () =>
     submit(async () => {
       await $confirmNew({ title: '确定删除当前账号，删除后将不可恢复?', titleAlign: 'center' })
-      await $api.call('/account/delete/', { id })
+      await $api.call('/account/delete/', { id: id.value })
       $toast('删除成功')
       back()
     })
@@ -132,9 +134,7 @@ export function useAccountForm() {
     isEdit,
     canSave,
     form,
-    loaded,
-    isFailed,
-    load,
+    account,
     role: computed(() => ACCOUNT_TYPE_MAP[form.type]?.name),
     hasAllShops,
     shopText,

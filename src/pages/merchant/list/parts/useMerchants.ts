@@ -29,11 +29,7 @@ export function useMerchants(reload: () => void) {
     brand_id: 0,
   })
 
-  const {
-    data: brands,
-    isFailed,
-    load,
-  } = useLoad(async () => {
+  const brands = useLoad(async () => {
     const { data } = await $api.call<Brand[]>('/merchant/getChainBrandNames/')
     listParams.chain_id = chain_id
     listParams.brand_id = data?.[0]?.id ?? 0
@@ -41,7 +37,7 @@ export function useMerchants(reload: () => void) {
     if (!Number(chain_id) && !Number(listParams.brand_id)) reload()
     return data ?? []
   })
-  const chainBrands = computed(() => brands.value ?? [])
+  const chainBrands = computed(() => brands.data ?? [])
   const brandIndex = computed({
     get: () => chainBrands.value.findIndex(({ id }) => String(id) === String(listParams.brand_id)),
     set: (index) => (listParams.brand_id = chainBrands.value[index]?.id ?? 0),
@@ -64,8 +60,7 @@ export function useMerchants(reload: () => void) {
   return {
     keyword,
     listParams,
-    isFailed,
-    load,
+    brands,
     chainBrands,
     brandIndex,
     search: () => (listParams.keyword = keyword.value),
