@@ -25,7 +25,7 @@ test.each([false, true])(
     createApp({ render: () => h(RouterView, null, { default: shown }) })
       .use(router)
       .mount(document.createElement('div'))
-    const step = vi.spyOn(router, 'back').mockReturnValue()
+    const step = vi.spyOn(router, 'go').mockReturnValue()
 
     await router.push('/')
     await router.push('/form')
@@ -36,3 +36,20 @@ test.each([false, true])(
     expect(step).toHaveBeenCalledOnce()
   },
 )
+
+test.each([
+  [1, 1, 'go -1'],
+  [2, 2, 'go -2'],
+  [3, 2, 'main page'],
+  [1, 0, 'main page'],
+])('%i steps back with %i pages before: %s', async (steps, pages, way) => {
+  const router = createRouter({ history: createWebHashHistory(), routes: [{ path: '/', component: {} }] })
+  const taken: string[] = []
+  vi.spyOn(router, 'go').mockImplementation((delta) => void taken.push(`go ${delta}`))
+  vi.spyOn(router, 'replace').mockImplementation(async () => void taken.push('main page'))
+  history.replaceState({ position: pages, back: pages ? '/before' : null }, '')
+  createApp({ setup: () => void useBack(steps)() })
+    .use(router)
+    .mount(document.createElement('div'))
+  expect(taken).toEqual([way])
+})

@@ -31,7 +31,7 @@ test('a page opened by a link leads back to the orders, any other one step back'
   const onBack = vi.fn()
   const { router, buttons } = await mount(QvrNavbar, { onBack }, '/order/detail')
   const replace = vi.spyOn(router, 'replace')
-  const back = vi.spyOn(router, 'back').mockImplementation(() => {})
+  const back = vi.spyOn(router, 'go').mockImplementation(() => {})
   buttons()[0]!.click()
   expect(replace).toHaveBeenCalledExactlyOnceWith('/')
   await router.push('/order/detail')

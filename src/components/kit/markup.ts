@@ -26,8 +26,13 @@ let purify: DOMPurify | undefined
 
 export const hasMarkup = (value: string) => /[<&]/.test(value)
 
-/** Plain text with a few bare elements, as most tips are: safe as it stands. */
-export const isSimpleMarkup = (value: string) => /^(?:[^<&]|<\/?(?:b|em|br)>)*$/.test(value)
+/** Plain text with a few bare elements and our own highlights, as most tips are: safe as it stands. */
+export const isSimpleMarkup = (value: string) =>
+  /^(?:[^<&]|&(?:amp|lt|gt|quot|#39);|<\/?(?:b|em|br)>|<em class="em em-value">)*$/.test(value)
+
+/** What a text with markup says. */
+export const plainText = (value: string) =>
+  hasMarkup(value) ? (new DOMParser().parseFromString(value, 'text/html').body.textContent ?? '') : value
 
 /** Loads the cleaner, which then works at once. */
 export async function loadCleaner() {

@@ -2,7 +2,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { openOrderMore } from '@/components/delivery/records/openOrderMore'
-import { hasMarkup } from '@/components/kit/markup'
+import { plainText } from '@/components/kit/markup'
 import { pageInput } from '@/composables/pageInput'
 import { usePrinter } from '@/components/printer/usePrinter'
 import type { Order } from '@/types/order'
@@ -11,9 +11,6 @@ import { changeOrder } from '@/components/order/changeOrder'
 import type { OrderCard } from './useOrderCard'
 import { useOrderContact } from '@/components/order/contact/useOrderContact'
 import { useOrderEvidence } from '@/components/order/photos/useOrderEvidence'
-
-const plainText = (text: string) =>
-  hasMarkup(text) ? (new DOMParser().parseFromString(text, 'text/html').body.textContent ?? '') : text
 
 /** What every order card can do. */
 export function useCardBasics(card: OrderCard) {
