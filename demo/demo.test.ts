@@ -189,3 +189,10 @@ describe('orders', () => {
     await expect(confirm('', id)).resolves.toBeTruthy()
   })
 })
+
+test('two answers for one path stop the start', () => {
+  const { main, orders } = createService(new Hono(), createWorld())
+  main.get('/order/list/', () => [])
+  main.post('/order/list/', () => [])
+  expect(() => orders.get('/order/list/', () => [])).toThrow('GET /demo/main/order/list/')
+})

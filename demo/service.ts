@@ -72,12 +72,18 @@ export const area = (install: Area) => install
 const methods = { get: ['GET'], post: ['POST'], any: ['GET', 'POST'] }
 
 export function createService(app: Hono, world: World): Service {
+  const taken = new Set<string>()
   const isMakeToken = (token: string) => world.merchants.some((merchant) => merchant.makeToken === token)
 
   /** Registers on some roots; `open` calls need no login, `bare` ones none of the common fields either. */
   function registrar(names: Root[], allowed: string[], access: 'login' | 'open' | 'bare') {
     return (path: string, answer: (call: never) => unknown) => {
       for (const root of names) {
+        for (const method of allowed) {
+          const place = `${method} ${roots[root]}${path}`
+          if (taken.has(place)) throw new Error(`Two answers for ${place}`)
+          taken.add(place)
+        }
         app.on(allowed, roots[root] + path, async (context) => {
           try {
             const { token, ...sent } = await (root === 'make'

@@ -1,5 +1,5 @@
-import { html } from 'hono/html'
 import type { PushPayload } from '@/types/push'
+import { html } from 'hono/html'
 import type { Fault } from '../faults'
 import { seedPace } from '../logistics'
 import { orderOf } from '../orderList'
@@ -7,8 +7,8 @@ import * as life from '../orders'
 import { page } from '../page'
 import { createRandom } from '../random'
 import { found, Refusal } from '../reply'
-import { readForm, area, type Fields } from '../service'
 import { newOrder } from '../seed/orders'
+import { area, type Fields, readForm } from '../service'
 import type { Merchant } from '../world'
 
 /** Steps that customers and couriers take, by name. */

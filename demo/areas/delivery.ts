@@ -1,187 +1,78 @@
-import type {
-  AgentOffer,
-  DispatchContext,
-  DispatchEntry,
-  DispatchGroup,
-  DispatchNotice,
-} from '@/types/delivery'
-import { callProvider, quote, seedTerms, sendRider, usual } from '../logistics'
-import { orderOf, showOrder } from '../orderList'
+import type { BatchQuote, BatchSendGroup, CancelNotice } from '@/types/delivery'
+import { DISCOUNT, isOnTheWay, PENALTY, reasons, recordOf, yuan } from '../deliveryRecords'
+import { callSeveral, contextOf, send } from '../dispatch'
+import { callProvider, quote, seedTerms } from '../logistics'
+import { each } from '../orderBatch'
+import { deliveryOf, orderOf, showOrder } from '../orderList'
 import * as life from '../orders'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { ownDelivery, providers, seedWallets } from '../seed/logistics'
-import { seedRiders } from '../seed/riders'
-import { area, type Call, type Fields } from '../service'
-import { clock } from '../time'
+import { seedFrequentRiders, seedRiders } from '../seed/riders'
+import { area, type Call } from '../service'
 
-/** Its orders go out through an intermediary. */
-const AGENT_PLATFORM = 'daojia'
+const ordersOf = (call: Call) => (call.fields.ids ?? '').split(',').map((id) => orderOf(call, id))
 
-/** Only the merchant itself can open an account with it. */
-const BOUND_BY_MERCHANT = 'vmbs'
+/** A provider whose couriers bring what they have picked up. */
+const KEEPS_GOODS = 'bingex'
 
-const badges: Record<string, string> = { delivery: '待接单', pickup: '已接单' }
-
-/** Offers the popup to who dispatches on the page. */
-const switchNotice: DispatchNotice = {
-  id: 1,
-  title: '试试<b>上下滑动</b>发单，所有价格一目了然',
-  buttons: [
-    {
-      text: '去切换',
-      type: 'primary',
-      event: {
-        type: 'API',
-        url: '/setting/submit/',
-        params: { type: 'setting', field: 'delivery_display_mode', val: 1 },
-      },
-    },
-    { icon: 'ui-close', event: { type: 'CLOSE' } },
+const seedRemarks = () => ({
+  saved: [
+    '易碎品，请轻拿轻放',
+    '蛋糕请平放',
+    '请联系门店取货',
+    '到店报尾号',
+    '蛋糕易碎，全程平放不要倾斜，到楼下后先联系顾客，联系不上请打门店电话，不要放在快递柜',
   ],
+  usual: '',
+})
+
+/** Yuan for so many more kilograms. */
+function weightFee(weight = '') {
+  if (Number(weight) > 30) return { amount: 0, error_tips: '最多可加30千克' }
+  return { amount: Number(weight) * 2 }
 }
 
-const isOpen = ({ status }: life.DemoDelivery) => status < life.ARRIVED
-
-/** Whether somebody was called for the order before, and is on the way. */
-function calledBefore({ deliveries }: life.DemoOrder, tag: string) {
-  const sent = deliveries.findLast((each) => each.logistic_tag === tag && isOpen(each))
-  const status = !sent ? '' : sent.status === life.WAITING ? 'delivery' : 'pickup'
-  return { status, status_text: badges[status] ?? '' }
-}
-
-/** The providers that a shop can call, can open or must bind first. */
-function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
-  const accounts = merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === order.shop_id)
-  const terms = merchant.part(seedTerms)
-  return providers.map(({ tag, name }): DispatchEntry => {
-    const account = accounts.find((each) => each.tag === tag)
-    const isUnbound = !account && tag === BOUND_BY_MERCHANT
-    return {
-      id: account?.id ?? 0,
-      tag,
-      name,
-      type: account ? 1 : isUnbound ? 999 : 4,
-      url: isUnbound ? `${origin}/demo/site/bind/?flow=${tag}` : '',
-      is_juhe: account ? 0 : 1,
-      mode: 1,
-      is_recharge: 1,
-      ...usual,
-      ...terms[tag]!.offers,
-      ...calledBefore(order, tag),
-    }
-  })
-}
-
-/** Who else can bring an order. */
-function ownEntries({ merchant }: Call, order: life.DemoOrder): DispatchEntry[] {
-  const { shop_id, is_picker } = order
-  const { rider, oneself, other } = ownDelivery
-  const hasRiders = merchant.part(seedRiders).some((each) => each.shop_id === shop_id)
-  const tips = { title: '如何完成配送', content: '送达后请点击<b>配送完成</b>，顾客可以看到进度' }
-  const entries = [
-    ...(hasRiders ? [{ id: shop_id * 10, tag: 'rider', name: rider!, type: 1, is_remark: 1 }] : []),
-    { id: 0, tag: 'oneself', name: oneself!, type: 0, is_remark: 1, tips },
-    { id: 0, tag: 'other', name: other!, type: 0, is_appoint: 1, is_remark: 1 },
-    ...(is_picker ? [{ id: 0, tag: 'picker', name: '顾客自提', type: 0 }] : []),
-  ]
-  return entries.map((entry) => ({ ...entry, ...calledBefore(order, entry.tag) }))
-}
-
-function grouped(entries: DispatchEntry[], own: DispatchEntry[]): DispatchGroup[] {
-  const only = (...tags: string[]) => entries.filter(({ tag }) => tags.includes(tag))
-  const special = ['bingex', 'huolala']
-  /** The group itself stands for the extra. */
-  const asDirect = ({ is_direct: _offered, ...entry }: DispatchEntry) => entry
-  return [
-    { name: '经济配送', value: 'normal', items: entries.filter(({ tag }) => !special.includes(tag)) },
-    { name: '专人直送', value: 'direct', items: only('bingex', 'shunfeng', 'uupt').map(asDirect) },
-    { name: '汽车配送', value: 'car', items: only('huolala') },
-    { name: '手动处理', value: 'hand', items: own },
-  ]
-}
-
-const running = (deliveries: life.DemoDelivery[], test: (delivery: life.DemoDelivery) => boolean) =>
-  deliveries
-    .filter((each) => !life.isOwnDelivery(each) && test(each))
-    .map((each) => ({
-      id: each.id,
-      name: each.logistic_name,
-      amount: each.send_fee / 100,
-      ctime_format: `${clock(each.ctime)} 发单`,
-      is_tips: 1,
-      has_tip: each.tip ? 1 : 0,
-      tip: each.tip / 100,
-    }))
-
-function contextOf(call: Call): DispatchContext {
-  const { merchant, fields } = call
-  const order = orderOf(call, fields.order_id)
-  const isColumn = fields.delivery_display_mode === '1'
-  const { hand_mode, hand_checked } = merchant.setting
-  const isAgent = order.channel_tag === AGENT_PLATFORM
-  const shown = showOrder(merchant, order)
-  const entries = providerEntries(call, order)
-  const own = ownEntries(call, order)
-  return {
-    ...shown,
-    channel_tag_text: order.channel_name,
-    remain_time: shown.tips,
-    total_price: order.goods.reduce((sum, line) => sum + Number(line.goods_price) * Number(line.number), 0),
-    weight: 1,
-    is_weight: 1,
-    fix_weight_range: { min: 1, max: 50 },
-    delivery_remark: '',
-    delivery_setting: {
-      delivery_mode: hand_mode,
-      def_checked: hand_checked,
-      multi_delivery: Number(hand_mode) > 1 ? 1 : 0,
-    },
-    notify_info: isColumn ? {} : switchNotice,
-    agent_delivery: isAgent ? 1 : 0,
-    logistic: isAgent ? [] : isColumn ? grouped(entries, own) : [...entries, ...own],
-    wait_take_logistic: running(order.deliveries, ({ status }) => status === life.WAITING),
-    wait_pickup_logistic: running(order.deliveries, ({ status }) => status === life.ACCEPTED),
-  }
-}
-
-/** The page names an extra "direct", the popup "is_direct". */
-const plainName = (name: string) =>
-  name.replace(/^is_/, '').replace(/_(\w)/g, (_all, letter: string) => letter.toUpperCase())
-
-/** Whoever of several providers refuses is told about only when none takes the order. */
-function callSeveral(call: Call, order: life.DemoOrder) {
-  const { logistics = '[]', ...common } = call.fields
-  const chosen = JSON.parse(logistics) as Record<string, unknown>[]
-  if (!chosen.length) throw refuse('请选择配送')
-  const refusals = chosen.map(({ id, tag, ...extras }) => {
-    const own = Object.entries(extras).map(([name, value]) => [plainName(name), String(value)])
-    const fields: Fields = {
-      ...common,
-      ...Object.fromEntries(own),
-      logisticId: String(id),
-      logisticTag: String(tag),
-    }
-    return send(call, order, fields)
-  })
-  return refusals.every(Boolean) ? refusals[0] : undefined
-}
-
-/** Hands an order to whom a dispatch names. */
-function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) {
-  const { logisticTag: tag = '', appointName: name = '', appointPhone: phone = '' } = fields
-  if (tag === 'picker') return life.collectOrder(merchant, order, fields.pickupCode)
-  if (tag === 'rider') return sendRider(merchant, order, fields.dispatcherId ?? '')
-  if (tag === 'oneself' || tag === 'other') {
-    return void life.dispatchOrder(merchant, order, { tag, courier: { name, phone } })
-  }
-  return callProvider(merchant, order, fields)
-}
-
-const agentTags = ['dada', 'shunfeng', 'fengniao', 'uupt']
-
-/** The dispatch of one order: who could take it, for how much, and the call itself. */
 export default area(({ main, orders }) => {
+  orders.post('/delivery/getsOrderSendInfo/', (call): BatchSendGroup[] => {
+    const wanted = ordersOf(call)
+    const accounts = call.merchant.part(seedWallets).providers
+    const { rider, other } = ownDelivery
+    const own = Object.entries({ rider, other }).map(([tag, name]) => ({ id: 0, tag, name: name! }))
+    return call.merchant.shops
+      .map((shop) => ({
+        shop: { title: shop.title },
+        orders: wanted.filter(({ shop_id }) => shop_id === shop.id).map(({ id }) => ({ id })),
+        logistic: [
+          ...accounts
+            .filter(({ shop_id }) => shop_id === shop.id)
+            .map(({ id, tag, name }) => ({ id, tag, name })),
+          ...own,
+        ],
+      }))
+      .filter((group) => group.orders.length)
+  })
+
+  orders.post('/delivery/multiAmount/', async (call): Promise<BatchQuote> => {
+    const { merchant, fields } = call
+    const logisticTag = fields.logistic_tag ?? ''
+    const { delay = 0 } = merchant.part(seedTerms)[logisticTag] ?? {}
+    await new Promise((resolve) => setTimeout(resolve, delay))
+    const quotes = ordersOf(call).map((order) => {
+      const { amount, fee, coupon, preId, distance, distance_fmt, message } = quote(merchant, order, {
+        logisticTag,
+      })
+      if (amount === undefined) throw refuse(`${order.sn}号订单${message}`)
+      return { order_id: order.id, amount, fee, coupon, preId, distance, distance_fmt }
+    })
+    const total = (field: 'fee' | 'coupon') => quotes.reduce((sum, each) => sum + Number(each[field] ?? 0), 0)
+    return {
+      total_fee: total('fee'),
+      total_coupon: Math.round(total('coupon') * 100),
+      orders: quotes.map(({ fee: _fee, coupon: _coupon, ...row }) => row),
+    }
+  })
+
   orders.post('/delivery/getSendInfo/', contextOf)
 
   for (const path of ['/delivery/price/', '/delivery/ckPrice/']) {
@@ -202,46 +93,163 @@ export default area(({ main, orders }) => {
     return callSeveral(call, orderOf(call, call.fields.id))
   })
 
-  orders.post('/agent/amount/', (call) => {
+  orders.get('/delivery/list/', (call) => {
     const order = orderOf(call, call.fields.id)
-    const offers = agentTags.map((tag) => ({ tag, ...quote(call.merchant, order, { logisticTag: tag }) }))
-    const named = offers.map((offer) => ({
-      ...offer,
-      name: providers.find(({ tag }) => tag === offer.tag)!.name,
-      amount: Number(offer.amount ?? 9),
-    }))
-    if (call.fields.delivery_display_mode !== '1') {
-      return named.map(({ tag, name, amount, coupon, distance }, index): AgentOffer => ({
-        logistic: tag,
-        name,
-        amount,
-        coupon,
-        distance,
-        tag: index ? '' : '推荐',
-        check: index ? 0 : 1,
-      }))
+    return order.deliveries.map((delivery) => recordOf(order, delivery, call.origin))
+  })
+
+  orders.post('/delivery/cancelReason/', ({ fields }) =>
+    (reasons[fields.tag ?? ''] ?? []).map((name, index) => ({ name, value: index + 1 })),
+  )
+
+  orders.post('/delivery/preCancel/', (call): CancelNotice[] => {
+    const { delivery } = deliveryOf(call, call.fields.id)
+    const penalty = isOnTheWay(delivery) ? PENALTY : 0
+    const line = (title: string, fen: number, color = '') => ({
+      title,
+      content: { value: yuan(fen), unit: '元', color },
+    })
+    return [
+      { title: '配送状态', content: { value: delivery.track } },
+      line('已付配送费', delivery.send_fee + delivery.tip),
+      line('取消违约金', penalty, '#fd4801'),
+      line('预计退款', delivery.send_fee + delivery.tip - penalty, '#ff7326'),
+    ]
+  })
+
+  orders.post('/delivery/confirmGoodsReturn/', (call) => {
+    const { order, delivery } = deliveryOf(call, call.fields.id)
+    life.returnGoods(call.merchant, order, delivery)
+  })
+
+  orders.get('/delivery/getOrderDeliveryFeeDetail/', (call) => {
+    const { send_fee, logistic_tag } = deliveryOf(call, call.fields.id).delivery
+    if (!send_fee) return { origin_fee: 0, discount_fee: 0, service_pkg: [], send_fee }
+    const insured = logistic_tag === 'bingex' ? 1 : 0
+    return {
+      origin_fee: send_fee + DISCOUNT - insured * 100,
+      discount_fee: DISCOUNT,
+      service_pkg: [
+        ...(insured ? [{ title: '保价服务', fee: insured }] : []),
+        { title: '保温箱', fee: 0 },
+        { title: '送货上门', fee: 0 },
+      ],
+      send_fee,
     }
-    const items = named.map(({ tag, name, amount, coupon }, index) => ({
-      id: index + 1,
-      tag,
-      name,
-      type: 1,
-      amount,
-      coupon,
-      is_checked: index === 0,
-    }))
-    return [{ name: '平台代发', value: 'normal', items }]
   })
 
-  orders.post('/agent/submit/', (call) => {
+  orders.post('/delivery/cancel/', (call) => {
+    const { id, order_id } = call.fields
+    const { order, delivery } = id
+      ? deliveryOf(call, id)
+      : { order: orderOf(call, order_id), delivery: undefined }
+    const { logistic_tag, status } = delivery ?? life.currentDelivery(order) ?? {}
+    if (logistic_tag === KEEPS_GOODS && status === life.UNDERWAY) {
+      return { code: 1, error_tips: '骑手已取货，闪送不支持取消，请联系骑手处理' }
+    }
+    life.cancelDeliveries(call.merchant, order, delivery)
+  })
+
+  orders.post('/delivery/tips/', (call) => {
+    const { order, delivery } = deliveryOf(call, call.fields.delivery_id)
+    life.addTip(call.merchant, order, Number(call.fields.tips), delivery)
+  })
+
+  orders.post('/delivery/finish/', (call) => {
+    const { order, delivery } = deliveryOf(call, call.fields.id)
+    if (!life.isOwnDelivery(delivery)) throw refuse('骑手配送中，不能手动完成')
+    life.finishOrder(call.merchant, order)
+    const { longitude, latitude } = call.fields
+    if (longitude && latitude) {
+      order.log.push({ time: order.log.at(-1)!.time, text: `完成位置 ${longitude},${latitude}` })
+    }
+  })
+
+  orders.post('/delivery/courierPhoto/', (call) => {
+    const { order, delivery } = deliveryOf(call, call.fields.delivery_id)
+    const photos = order.goods.map(({ thumb }) => thumb)
+    return {
+      courier_pickup_photos: delivery.status >= life.UNDERWAY ? photos : [],
+      courier_delivery_photos: delivery.status === life.ARRIVED ? photos.slice(0, 1) : [],
+    }
+  })
+
+  main.post('/delivery/multiTips/', (call) =>
+    each(call, (order) => life.addTip(call.merchant, order, Number(call.fields.tips))),
+  )
+
+  orders.post('/delivery/tipsMulti/', (call) => {
+    const order = orderOf(call, call.fields.order_id)
+    life.addTip(call.merchant, order, Number(call.fields.tips))
+    const { tip, has_tip } = showOrder(call.merchant, order)
+    return { tip, has_tip }
+  })
+
+  orders.post('/delivery/quickSend/', (call) => {
     needAccess(call.account, 4)
-    const { id, logistic_tag, tip = '0' } = call.fields
-    const [tag] = (logistic_tag || agentTags[0]!).split(',')
-    const { merchant } = call
-    return callProvider(merchant, orderOf(call, id), { logisticTag: tag!, tip })
+    const [{ tag }] = providers.toSorted((a, b) => a.fee - b.fee)
+    return callProvider(call.merchant, orderOf(call, call.fields.id), { logisticTag: tag })
   })
 
-  main.post('/logistic/bindURL/', ({ fields, origin }) => ({
-    url: `${origin}/demo/site/bind/?flow=${fields.tag}`,
+  /** Shops with riders of their own send one; the others name somebody. */
+  orders.post('/delivery/getSelfSendConfig/', (call) => {
+    const { shop_id } = orderOf(call, call.fields.order_id)
+    if (!call.merchant.part(seedRiders).some((rider) => rider.shop_id === shop_id)) {
+      return {
+        title: '自配送',
+        is_rider: 0,
+        tips: { content: '填写骑手信息后，<b>顾客可以看到配送进度</b>' },
+      }
+    }
+    const params = { id: 1, name: '自有骑手', tag: 'rider', shop_id, cur_tab: 'rider' }
+    return { title: '自有骑手', is_rider: 1, is_open: 1, price: { amount: 0, dispatch_type: 0 }, params }
+  })
+
+  orders.post('/delivery/getSendInfoByTag/', ({ account }) => ({
+    delivery_name: account.real_name,
+    delivery_phone: account.mobile,
   }))
+
+  orders.post('/delivery/oneselfSend/', (call) => {
+    needAccess(call.account, 4)
+    const { id, delivery_name: name = '', delivery_phone: phone = '' } = call.fields
+    life.dispatchOrder(call.merchant, orderOf(call, id), { tag: 'oneself', courier: { name, phone } })
+  })
+
+  main.post('/delivery/remark/', ({ merchant }) => merchant.part(seedRemarks).saved)
+
+  main.post('/delivery/saveRemark/', ({ fields, merchant }) => {
+    merchant.part(seedRemarks).saved = fields.remarks ? fields.remarks.split(',') : []
+    return {}
+  })
+
+  main.get('/delivery/defRemark/', ({ merchant }) => merchant.part(seedRemarks).usual)
+
+  main.post('/delivery/saveDefRemark/', ({ fields, merchant }) => {
+    merchant.part(seedRemarks).usual = fields.remark ?? ''
+    return {}
+  })
+
+  main.post('/delivery/getRiders/', ({ fields, merchant }) =>
+    merchant.part(seedFrequentRiders).filter(({ shop_id }) => String(shop_id) === fields.shop_id),
+  )
+
+  main.post('/delivery/clearRiders/', ({ fields, merchant }) => {
+    const riders = merchant.part(seedFrequentRiders)
+    const ids = fields.ids ? fields.ids.split(',') : riders.map(({ id }) => String(id))
+    riders.splice(0, riders.length, ...riders.filter(({ id }) => !ids.includes(String(id))))
+    return {}
+  })
+
+  orders.post('/delivery/getAddWeightFee/', (call) => {
+    deliveryOf(call, call.fields.delivery_id)
+    return weightFee(call.fields.weight)
+  })
+
+  orders.post('/delivery/payAddWeightFee/', (call) => {
+    const { delivery } = deliveryOf(call, call.fields.delivery_id)
+    const { amount, error_tips } = weightFee(call.fields.weight)
+    if (!amount || amount !== Number(call.fields.amount)) throw refuse(error_tips ?? '价格已变化，请重新选择')
+    delivery.send_fee += amount * 100
+  })
 })

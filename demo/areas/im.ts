@@ -1,5 +1,5 @@
-import { area } from '../service'
 import { platforms } from '../seed/channels'
+import { area } from '../service'
 
 export default area(({ im }) => {
   im.any('/app/init/', ({ account, merchant }) => ({

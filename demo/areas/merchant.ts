@@ -1,6 +1,6 @@
 import { pageOf } from '../reply'
-import { area } from '../service'
 import { cities } from '../seed/places'
+import { area } from '../service'
 
 const brands = [
   { id: '91', name: '青禾烘焙' },

@@ -1,3 +1,4 @@
+import { countTabs, visibleOrders } from '../orderList'
 import { found } from '../reply'
 import { area } from '../service'
 import { chime } from '../sound'
@@ -29,7 +30,12 @@ const suggestions: Record<string, object> = {
   },
 }
 
-export default area(({ main }) => {
+export default area(({ main, orders }) => {
+  /** How many orders stand under each tab. */
+  orders.get('/notify/index/', ({ fields, merchant, account, root }) =>
+    countTabs(merchant, visibleOrders(merchant, account, root === 'eleme', fields)),
+  )
+
   main.file('/notify/audio/', () => chime())
   main.post('/notify/dialog/', () => notice)
   main.get('/notify/msg/', ({ fields }) => found(suggestions[fields.msg_id ?? ''], '消息不存在'))

@@ -1,20 +1,26 @@
-import { countTabs, orderOf, showOrder, tabOrders, visibleOrders } from '../orderList'
+import { each } from '../orderBatch'
+import { orderOf, realCustomer, showOrder, tabOrders, visibleOrders } from '../orderList'
+import * as life from '../orders'
 import { confirmOrder, ignoreOrder, reportMeal } from '../orders'
 import { pageOf, refuse } from '../reply'
 import { needAccess } from '../rights'
 import { area, type Call } from '../service'
+import { stamp } from '../time'
 
-export default area(({ main, eleme, orders }) => {
-  orders.get('/notify/index/', ({ fields, merchant, account, root }) =>
-    countTabs(merchant, visibleOrders(merchant, account, root === 'eleme', fields)),
-  )
+export default area(({ main, orders, eleme }) => {
+  main.post('/order/saveOrderMedia/', (call) => {
+    const photos = JSON.parse(call.fields.images ?? '[]')
+    life.sendPhotos(call.merchant, orderOf(call, call.fields.id), photos)
+  })
 
   const list = ({ fields, merchant, account, root }: Call) => {
     const visible = visibleOrders(merchant, account, root === 'eleme', fields)
     const { data } = pageOf(tabOrders(merchant, visible, fields.status ?? '', fields.order), fields)
     return data.map((order) => showOrder(merchant, order))
   }
+
   main.get('/order/list/', list)
+
   eleme.get('/order/index/', list)
 
   orders.post('/order/work/', (call) => {
@@ -25,5 +31,64 @@ export default area(({ main, eleme, orders }) => {
       ignoreOrder(call.merchant, order)
     } else throw refuse('操作不存在')
   })
+
   orders.post('/order/mealComplete/', (call) => reportMeal(call.merchant, orderOf(call, call.fields.id)))
+
+  orders.get('/order/getRealUserInfo/', (call) => realCustomer(orderOf(call, call.fields.id)))
+
+  orders.get('/order/getOrderGoods/', (call) => {
+    const { goods, extra, is_group, sn, id } = orderOf(call, call.fields.id)
+    if (is_group === 1) {
+      const ids = [...new Set(goods.map((line) => line.order_id ?? id))]
+      const part = (order: number | string, index: number) => [
+        order,
+        { sn: `${sn}-${index + 1}`, goods: goods.filter((line) => (line.order_id ?? id) === order) },
+      ]
+      return Object.fromEntries(ids.map(part))
+    }
+    const goods_copy = goods.map((line) => `${line.goods_name} x${line.number}`).join('\n')
+    return { goods, goods_copy, gift: extra.slice(2).filter(Boolean) }
+  })
+
+  main.post('/order/works/', (call) => {
+    const { merchant, fields } = call
+    if (fields.status === 'confirm') return each(call, (order) => life.confirmOrder(merchant, order))
+    if (fields.ignore !== 'true') throw refuse('操作不存在')
+    needAccess(call.account, 64)
+    return each(call, (order) => life.ignoreOrder(merchant, order))
+  })
+
+  main.post('/order/multiMealComplete/', (call) =>
+    each(call, (order) => life.reportMeal(call.merchant, order)),
+  )
+
+  orders.post('/order/printer/', (call) => {
+    const order = orderOf(call, call.fields.id)
+    order.print_num = Number(order.print_num) + 1
+  })
+
+  orders.get('/order/groupDeliveryList/', (call) => {
+    const { id, order_group, ctime } = orderOf(call, call.fields.order_id)
+    const { appointment_num = 0, total_num = 0 } = order_group ?? {}
+    return Array.from({ length: total_num }, (_, index) => {
+      const isDone = index < total_num - appointment_num
+      return {
+        id: `${id}${index + 1}`,
+        serial_number: index + 1,
+        status: isDone ? 'done' : 'confirm',
+        status_str: isDone ? '已完成' : '待配送',
+        order_time: stamp(ctime),
+      }
+    })
+  })
+
+  main.get('/order/getOrderMedia/', ({ fields }) => ({
+    show_system_album: 1,
+    system_album_id: fields.order_id,
+  }))
+
+  orders.post('/order/printcard/', (call) => {
+    const { extra, user_remark } = orderOf(call, call.fields.id)
+    return [{ text: extra[1] || extra[0] || user_remark }]
+  })
 })

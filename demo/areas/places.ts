@@ -1,4 +1,4 @@
-import { cities, distance, places, position, type Place } from '../seed/places'
+import { cities, distance, type Place, places, position } from '../seed/places'
 import { area } from '../service'
 
 /** What the built-in map looks up. */

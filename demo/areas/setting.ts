@@ -1,9 +1,9 @@
 import type { OrderTab } from '@/types/setting'
 import { refuse } from '../reply'
-import { area } from '../service'
-import { printerSetting, saveSetting, settingOf } from '../setting'
-import type { Merchant } from '../world'
 import { seedTabs } from '../seed/tabs'
+import { area } from '../service'
+import { saveSetting, settingOf } from '../setting'
+import type { Merchant } from '../world'
 
 export default area(({ main }) => {
   main.get('/setting/index/', ({ session }) => settingOf(session))
@@ -11,11 +11,6 @@ export default area(({ main }) => {
   main.post('/setting/submit/', ({ fields, session }) => {
     if (!fields.type || !fields.field) throw refuse('缺少设置项')
     return saveSetting(session, fields.type, fields.field, fields.val ?? '')
-  })
-
-  main.post('/printer/printerSettingSubmit/', ({ fields, merchant }) => {
-    printerSetting(merchant)[fields.field] = Number(fields.val)
-    return {}
   })
 
   /** The merchant's settings decide which tabs there are. */

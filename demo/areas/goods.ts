@@ -1,0 +1,5 @@
+import { area } from '../service'
+
+export default area(({ main }) => {
+  main.get('/goods/syncThumb/', () => ({ minutes: 0 }))
+})

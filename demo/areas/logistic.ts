@@ -1,0 +1,22 @@
+import { found, refuse } from '../reply'
+import { providers, seedWallets } from '../seed/logistics'
+import { area } from '../service'
+
+export default area(({ main }) => {
+  main.post('/logistic/bindURL/', ({ fields, origin }) => ({
+    url: `${origin}/demo/site/bind/?flow=${fields.tag}`,
+  }))
+
+  main.post('/logistic/juhe/', ({ fields, merchant }) => {
+    if (fields.agree_juhe_protocol !== '1') throw refuse('请先同意《聚合配送服务协议》')
+    const { tag, name } = found(
+      providers.find((provider) => provider.tag === fields.channel),
+      '配送平台不存在',
+    )
+    const wallets = merchant.part(seedWallets)
+    const shop_id = Number(fields.shop_id)
+    const id = Math.max(...wallets.providers.map((provider) => provider.id)) + 1
+    wallets.providers.push({ id, shop_id, tag, name, balance: 0 })
+    return { logistic_id: id }
+  })
+})

@@ -1,0 +1,15 @@
+import * as life from '../orders'
+import { found } from '../reply'
+import { area } from '../service'
+
+export default area(({ orders }) => {
+  orders.post('/remind/submit/', ({ merchant, root, fields }) => {
+    const id = root === 'eleme' ? `e${fields.id}` : fields.id
+    const order = merchant.orders.find(({ remind }) => remind.at(-1)?.id === id)
+    life.answerRemind(
+      merchant,
+      found(order, '催单不存在'),
+      found(fields.content || undefined, '请填写回复内容'),
+    )
+  })
+})

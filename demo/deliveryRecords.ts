@@ -1,0 +1,95 @@
+import type { DeliveryAction, DeliveryRecord, DeliveryStep, OrderEvent } from '@/types/delivery'
+import * as life from './orders'
+import { clock, dayName, stamp } from './time'
+
+/** Providers that ask why a courier is called off. */
+export const reasons: Record<string, string[]> = {
+  dada: ['顾客取消订单', '商品未备好', '联系不上骑手', '骑手距离太远', '改用其他配送'],
+  uupt: ['顾客取消订单', '骑手迟迟未到店', '信息填写有误'],
+}
+
+/** Providers that let a merchant choose the courier. */
+export const appointing = ['dada', 'shunfeng', 'bingex']
+
+/** What the merchant pays for a courier who has set out already. Fen. */
+export const PENALTY = 200
+
+export const DISCOUNT = 150
+
+export const isOnTheWay = ({ status }: life.DemoDelivery) => [life.ACCEPTED, life.UNDERWAY].includes(status)
+
+function actionsOf(delivery: life.DemoDelivery): DeliveryAction[] {
+  const { status, logistic_tag } = delivery
+  const cancel = { text: '取消配送', icon: 'order-delivery-cancel-all', callback: 'cancelDelivery' }
+  const call = { text: '联系骑手', icon: 'phone', callback: 'callPhone' }
+  if (life.isOwnDelivery(delivery)) {
+    const finish = { text: '完成配送', icon: 'order-delivery-done', callback: 'doneOrder' }
+    return status < life.ARRIVED ? [cancel, finish] : []
+  }
+  if (status === life.WAITING) {
+    const appoint = { text: '追加配送员', icon: 'rider', callback: 'bindAppoint', request: 1, hidden: 1 }
+    const tip = { text: '加小费', icon: 'wallet-o', callback: 'addTip' }
+    // First, so that the others keep their place when it appears.
+    return [...(appointing.includes(logistic_tag) ? [appoint] : []), cancel, tip]
+  }
+  if (isOnTheWay(delivery)) {
+    return [cancel, { text: '续重加价', icon: 'product', callback: 'addWeightFee' }, call]
+  }
+  if (status === life.RETURNING) {
+    return [call, { text: '物品送回', icon: 'return', callback: 'deliveryGoodsReturn' }]
+  }
+  return []
+}
+
+const kilometres = ({ delivery_distance }: life.DemoOrder) => `${(delivery_distance / 1000).toFixed(1)}km`
+
+export function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, origin: string): DeliveryRecord {
+  const { id, logistic_tag, logistic_name, delivery_name, delivery_phone, status, track } = delivery
+  const { remark = '', weight = 1, time = 0 } = delivery.wishes
+  const isOwn = life.isOwnDelivery(delivery)
+  const steps = delivery.tracks.map(({ time: at, title }, index): DeliveryStep => {
+    const isFirst = index === 0 && !isOwn
+    const hasCourier = title.startsWith('骑手已接单')
+    return {
+      ctime: stamp(at).slice(5, 16),
+      title,
+      description: hasCourier ? `骑手 <b>${delivery_name}</b> ${delivery_phone}` : '',
+      tail: hasCourier && isOnTheWay(delivery) ? 1 : 0,
+      ...(isFirst && {
+        delivery_no: `QS${id.replace('e', '')}`,
+        logistic_kefu: { name: `${logistic_name}客服`, link: `${origin}/demo/site/help/page/?id=56` },
+      }),
+    }
+  })
+  return {
+    id,
+    order_id: order.id,
+    logistic_tag,
+    logistic_name,
+    delivery_phone,
+    status,
+    track,
+    ctime: stamp(delivery.ctime),
+    send_fee: delivery.send_fee,
+    tip: delivery.tip,
+    delay_time: time,
+    delay_time_fmt: time ? `${dayName(time)} ${clock(time)}` : '',
+    remark,
+    distance: kilometres(order),
+    weight,
+    is_cancel_reason: logistic_tag in reasons ? 1 : 0,
+    is_pre_cancel: !isOwn && isOnTheWay(delivery) ? 1 : 0,
+    // The latest first.
+    tracks: steps.reverse(),
+    actions: actionsOf(delivery),
+  }
+}
+
+export const yuan = (fen: number) => (fen / 100).toFixed(2)
+
+/** What happened to an order since a customer asked for something. */
+export function eventsSince(order: life.DemoOrder, request: string) {
+  const first = order.log.findLastIndex(({ text }) => text.startsWith(request))
+  const entries = first < 0 ? [] : order.log.slice(first)
+  return entries.map(({ time, text }): OrderEvent => ({ ctime: stamp(time), title: text }))
+}

@@ -1,0 +1,174 @@
+import type { DispatchContext, DispatchEntry, DispatchGroup, DispatchNotice } from '@/types/delivery'
+import { callProvider, seedTerms, sendRider, usual } from './logistics'
+import { orderOf, showOrder } from './orderList'
+import * as life from './orders'
+import { refuse } from './reply'
+import { ownDelivery, providers, seedWallets } from './seed/logistics'
+import { seedRiders } from './seed/riders'
+import type { Call, Fields } from './service'
+import { clock } from './time'
+
+/** Its orders go out through an intermediary. */
+const AGENT_PLATFORM = 'daojia'
+
+/** Only the merchant itself can open an account with it. */
+const BOUND_BY_MERCHANT = 'vmbs'
+
+const badges: Record<string, string> = { delivery: '待接单', pickup: '已接单' }
+
+/** Offers the popup to who dispatches on the page. */
+const switchNotice: DispatchNotice = {
+  id: 1,
+  title: '试试<b>上下滑动</b>发单，所有价格一目了然',
+  buttons: [
+    {
+      text: '去切换',
+      type: 'primary',
+      event: {
+        type: 'API',
+        url: '/setting/submit/',
+        params: { type: 'setting', field: 'delivery_display_mode', val: 1 },
+      },
+    },
+    { icon: 'ui-close', event: { type: 'CLOSE' } },
+  ],
+}
+
+const isOpen = ({ status }: life.DemoDelivery) => status < life.ARRIVED
+
+/** Whether somebody was called for the order before, and is on the way. */
+function calledBefore({ deliveries }: life.DemoOrder, tag: string) {
+  const sent = deliveries.findLast((each) => each.logistic_tag === tag && isOpen(each))
+  const status = !sent ? '' : sent.status === life.WAITING ? 'delivery' : 'pickup'
+  return { status, status_text: badges[status] ?? '' }
+}
+
+/** The providers that a shop can call, can open or must bind first. */
+function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
+  const accounts = merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === order.shop_id)
+  const terms = merchant.part(seedTerms)
+  return providers.map(({ tag, name }): DispatchEntry => {
+    const account = accounts.find((each) => each.tag === tag)
+    const isUnbound = !account && tag === BOUND_BY_MERCHANT
+    return {
+      id: account?.id ?? 0,
+      tag,
+      name,
+      type: account ? 1 : isUnbound ? 999 : 4,
+      url: isUnbound ? `${origin}/demo/site/bind/?flow=${tag}` : '',
+      is_juhe: account ? 0 : 1,
+      mode: 1,
+      is_recharge: 1,
+      ...usual,
+      ...terms[tag]!.offers,
+      ...calledBefore(order, tag),
+    }
+  })
+}
+
+/** Who else can bring an order. */
+function ownEntries({ merchant }: Call, order: life.DemoOrder): DispatchEntry[] {
+  const { shop_id, is_picker } = order
+  const { rider, oneself, other } = ownDelivery
+  const hasRiders = merchant.part(seedRiders).some((each) => each.shop_id === shop_id)
+  const tips = { title: '如何完成配送', content: '送达后请点击<b>配送完成</b>，顾客可以看到进度' }
+  const entries = [
+    ...(hasRiders ? [{ id: shop_id * 10, tag: 'rider', name: rider!, type: 1, is_remark: 1 }] : []),
+    { id: 0, tag: 'oneself', name: oneself!, type: 0, is_remark: 1, tips },
+    { id: 0, tag: 'other', name: other!, type: 0, is_appoint: 1, is_remark: 1 },
+    ...(is_picker ? [{ id: 0, tag: 'picker', name: '顾客自提', type: 0 }] : []),
+  ]
+  return entries.map((entry) => ({ ...entry, ...calledBefore(order, entry.tag) }))
+}
+
+function grouped(entries: DispatchEntry[], own: DispatchEntry[]): DispatchGroup[] {
+  const only = (...tags: string[]) => entries.filter(({ tag }) => tags.includes(tag))
+  const special = ['bingex', 'huolala']
+  /** The group itself stands for the extra. */
+  const asDirect = ({ is_direct: _offered, ...entry }: DispatchEntry) => entry
+  return [
+    { name: '经济配送', value: 'normal', items: entries.filter(({ tag }) => !special.includes(tag)) },
+    { name: '专人直送', value: 'direct', items: only('bingex', 'shunfeng', 'uupt').map(asDirect) },
+    { name: '汽车配送', value: 'car', items: only('huolala') },
+    { name: '手动处理', value: 'hand', items: own },
+  ]
+}
+
+const running = (deliveries: life.DemoDelivery[], test: (delivery: life.DemoDelivery) => boolean) =>
+  deliveries
+    .filter((each) => !life.isOwnDelivery(each) && test(each))
+    .map((each) => ({
+      id: each.id,
+      name: each.logistic_name,
+      amount: each.send_fee / 100,
+      ctime_format: `${clock(each.ctime)} 发单`,
+      is_tips: 1,
+      has_tip: each.tip ? 1 : 0,
+      tip: each.tip / 100,
+    }))
+
+export function contextOf(call: Call): DispatchContext {
+  const { merchant, fields } = call
+  const order = orderOf(call, fields.order_id)
+  const isColumn = fields.delivery_display_mode === '1'
+  const { hand_mode, hand_checked } = merchant.setting
+  const isAgent = order.channel_tag === AGENT_PLATFORM
+  const shown = showOrder(merchant, order)
+  const entries = providerEntries(call, order)
+  const own = ownEntries(call, order)
+  return {
+    ...shown,
+    channel_tag_text: order.channel_name,
+    remain_time: shown.tips,
+    total_price: order.goods.reduce((sum, line) => sum + Number(line.goods_price) * Number(line.number), 0),
+    weight: 1,
+    is_weight: 1,
+    fix_weight_range: { min: 1, max: 50 },
+    delivery_remark: '',
+    delivery_setting: {
+      delivery_mode: hand_mode,
+      def_checked: hand_checked,
+      multi_delivery: Number(hand_mode) > 1 ? 1 : 0,
+    },
+    notify_info: isColumn ? {} : switchNotice,
+    agent_delivery: isAgent ? 1 : 0,
+    logistic: isAgent ? [] : isColumn ? grouped(entries, own) : [...entries, ...own],
+    wait_take_logistic: running(order.deliveries, ({ status }) => status === life.WAITING),
+    wait_pickup_logistic: running(order.deliveries, ({ status }) => status === life.ACCEPTED),
+  }
+}
+
+/** The page names an extra "direct", the popup "is_direct". */
+const plainName = (name: string) =>
+  name.replace(/^is_/, '').replace(/_(\w)/g, (_all, letter: string) => letter.toUpperCase())
+
+/** Whoever of several providers refuses is told about only when none takes the order. */
+export function callSeveral(call: Call, order: life.DemoOrder) {
+  const { logistics = '[]', ...common } = call.fields
+  const chosen = JSON.parse(logistics) as Record<string, unknown>[]
+  if (!chosen.length) throw refuse('请选择配送')
+  const refusals = chosen.map(({ id, tag, ...extras }) => {
+    const own = Object.entries(extras).map(([name, value]) => [plainName(name), String(value)])
+    const fields: Fields = {
+      ...common,
+      ...Object.fromEntries(own),
+      logisticId: String(id),
+      logisticTag: String(tag),
+    }
+    return send(call, order, fields)
+  })
+  return refusals.every(Boolean) ? refusals[0] : undefined
+}
+
+/** Hands an order to whom a dispatch names. */
+export function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) {
+  const { logisticTag: tag = '', appointName: name = '', appointPhone: phone = '' } = fields
+  if (tag === 'picker') return life.collectOrder(merchant, order, fields.pickupCode)
+  if (tag === 'rider') return sendRider(merchant, order, fields.dispatcherId ?? '')
+  if (tag === 'oneself' || tag === 'other') {
+    return void life.dispatchOrder(merchant, order, { tag, courier: { name, phone } })
+  }
+  return callProvider(merchant, order, fields)
+}
+
+export const agentTags = ['dada', 'shunfeng', 'fengniao', 'uupt']

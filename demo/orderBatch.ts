@@ -1,0 +1,20 @@
+import { orderOf } from './orderList'
+import * as life from './orders'
+import { Refusal, refuse } from './reply'
+import type { Call } from './service'
+
+/** Carries out what it can; with none the first order's refusal is the answer. */
+export function each({ merchant, root, fields }: Call, take: (order: life.DemoOrder) => void) {
+  const refusals: Refusal[] = []
+  const ids = (fields.ids ?? '').split(',').filter(Boolean)
+  if (!ids.length) throw refuse('请选择订单')
+  for (const id of ids) {
+    try {
+      take(orderOf({ merchant, root }, id))
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      refusals.push(error)
+    }
+  }
+  if (refusals.length === ids.length) throw refusals[0]
+}
