@@ -98,7 +98,7 @@ flow('an answer gets lost: nobody is called twice without a question', async ({ 
   await provider(page, 'UU跑腿').tap()
   const question = page.getByText('当前订单已发“达达秒送”，确认再次发单么？')
   for (let taps = 0; taps < 2; taps++) {
-    await popup.getByRole('button', { name: '发起配送' }).tap()
+    await popup.getByRole('button', { name: /配送下单|发起配送/ }).tap()
     await question.waitFor()
     await page.getByRole('button', { name: '取消', exact: true }).last().tap()
     await question.waitFor({ state: 'detached' })
@@ -158,6 +158,15 @@ flow('one of the merchant’s own riders is chosen in the popup', async ({ open,
   const { order } = onlyOrder(service, POPUP)
   const page = await openDispatch(open)
   await page.getByRole('tab', { name: '手动处理' }).tap()
+  // Who taps a list that still moves hits nothing.
+  const list = page.getByRole('dialog').locator('main')
+  let top = 0
+  async function rests() {
+    const former = top
+    top = await list.evaluate((each) => each.scrollTop)
+    return top > 0 && top === former
+  }
+  await expect.poll(rests, { interval: 100 }).toBe(true)
   await provider(page, '自有骑手').tap()
   await tap(page, '选择配送员')
   const rider = page.getByRole('listbox', { name: '配送员' }).getByRole('option').nth(1)

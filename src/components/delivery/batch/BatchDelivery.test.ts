@@ -89,7 +89,7 @@ test('orders that are taken after it was closed are still news to the page', asy
   for (const answer of answers) answer({})
   await settle()
   expect(onClose).not.toHaveBeenCalled()
-  expect(onReset).toHaveBeenCalledExactlyOnceWith()
+  expect(onReset.mock.calls).toEqual([[{ id: '1' }], [{ id: '2' }], [{ id: 'e3' }], []])
 })
 
 test('a sheet that is opened anew meanwhile sends nothing twice, and closes with the answer', async () => {

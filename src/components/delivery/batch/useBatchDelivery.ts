@@ -1,7 +1,8 @@
-import { onBeforeUnmount, reactive } from 'vue'
+import { reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
+import { isDispatched, isRefused } from '@/components/delivery/dispatch/useDispatchEntry'
+import { orderChanged } from '@/components/order/changeOrder'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSubmit } from '@/composables/useSubmit'
 import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
@@ -10,7 +11,7 @@ import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { $toast } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
-import { callCouriers, dispatchUnderWay } from '@/components/delivery/dispatch/underWay'
+import { callCouriers, dispatchUnderWay, isUnanswered } from '@/components/delivery/dispatch/underWay'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
 export interface BatchRow {
@@ -66,16 +67,14 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
     }
   }
 
-  let isGone = false
-  onBeforeUnmount(() => (isGone = true))
-  // Orders of a sheet that was left have gone out: they may stand here as they were.
+  // Several orders have gone out, from here or from a sheet that was left: they may stand here as they were.
   useBusEvent('resetOrder', (order) => order || close())
 
   /** Whether the order went out, or may have: without an answer only the list can tell. */
   function isSent(answer: PromiseSettledResult<Reply>) {
     if (answer.status === 'fulfilled') return isDispatched(answer.value)
     void deliveryErrno(answer.reason)
-    return answer.reason.errno === undefined
+    return isUnanswered(answer.reason)
   }
 
   function doSubmit() {
@@ -86,15 +85,16 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
     return submit(async () => {
       if (requests.some(({ id }) => dispatchUnderWay(id))) return $toast('正在提交...')
       const answers = await Promise.allSettled(
-        requests.map(({ id, url, fields }) => callCouriers(id, url, fields)),
+        requests.map(async ({ id, url, fields }) => {
+          const reply = await callCouriers(id, url, fields)
+          if (!isRefused(reply)) orderChanged(id)
+          return reply
+        }),
       )
       // What several orders are refused for is told once.
       const different = new Map(answers.map((answer) => [JSON.stringify(answer), answer]))
       const sent = [...different.values()].map(isSent)
-      if (!sent.includes(true)) return
-      // Whoever left the sheet meanwhile still sees the orders as they were.
-      if (isGone) eventBus.$emit('resetOrder')
-      else close()
+      if (sent.includes(true)) eventBus.$emit('resetOrder')
     })
   }
 

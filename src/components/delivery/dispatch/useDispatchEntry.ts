@@ -9,7 +9,6 @@ import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
-import { eventBus } from '@/utils/eventBus'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
@@ -43,13 +42,16 @@ interface Refusal {
   message?: string
 }
 
-/**
- * Whether the couriers were called. A provider can refuse in a reply that the service accepted: then the user is
- * told why.
- */
-export function isDispatched({ data }: Reply) {
-  const { code, error_tips, message } = (data ?? {}) as Refusal
-  if (!code || !error_tips) return true
+/** A provider can refuse in a reply that the service accepted. */
+export function isRefused({ data }: Reply) {
+  const { code, error_tips } = (data ?? {}) as Refusal
+  return !!code && !!error_tips
+}
+
+/** Whether the couriers were called. If not, the user is told why. */
+export function isDispatched(reply: Reply) {
+  if (!isRefused(reply)) return true
+  const { error_tips, message } = reply.data as Refusal
   void $confirmNew({ type: 'alert', title: message, message: error_tips, confirmBtnText: '我知道了' })
   return false
 }
@@ -78,8 +80,6 @@ export function useDispatchEntry() {
       if (!isDispatched(reply)) return false
     } catch (error) {
       void deliveryErrno(error as Failure)
-      // Without an answer only the list can tell whether somebody comes.
-      if ((error as Failure).errno === undefined) eventBus.$emit('resetOrder', { id })
       return false
     }
     $toast('一键下单成功')

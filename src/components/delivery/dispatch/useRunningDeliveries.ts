@@ -1,6 +1,6 @@
 import { orderRoot } from '@/api/orderRoot'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
-import { orderChanged } from '@/components/order/changeOrder'
+import { changeOrder, goOnWith } from '@/components/order/changeOrder'
 import type { RunningDelivery } from '@/types/delivery'
 import { $toast } from '@/utils/toast'
 import { agree } from './questions'
@@ -20,9 +20,10 @@ export function useRunningDeliveries({ orderId: order, load }: Dispatch) {
   async function onDeliveryCancel({ id, name }: RunningDelivery) {
     await agree('确认取消当前配送吗？')
     const { baseUrl, orderId } = orderRoot(id)
-    await confirmCancel(baseUrl, { id: orderId })
+    // The popup shows itself what has become of the order: it needs no list.
+    goOnWith(order)
+    if (!(await changeOrder(order, () => confirmCancel(baseUrl, { id: orderId })))) return
     $toast(`${name}配送取消成功`)
-    orderChanged(order)
     await load()
   }
 

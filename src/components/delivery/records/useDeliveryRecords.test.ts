@@ -186,3 +186,12 @@ test('extra weight that is paid while its sheet is left counts', async () => {
   expect(toast.value?.text).toBe('续重加价成功')
   expect(heard).toEqual(['changed', 'close'])
 })
+
+test('extra weight whose answer was lost may be paid: it is not offered again', async () => {
+  call.mockRejectedValue({ message: '网络开小差' })
+  await press('addWeightFee')
+  report('changed', { weight: '2', amount: 4 })
+  tapSheet('立即加价')
+  await settle()
+  expect([toast.value?.text, sheets(), heard]).toEqual(['网络开小差', [], ['changed']])
+})
