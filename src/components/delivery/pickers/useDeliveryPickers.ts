@@ -107,7 +107,7 @@ export function useDeliveryPickers() {
         },
         events: { selected: (row: DispatchRider) => void (chosen = row) },
         showFooter: true,
-        onClosed: () => eventBus.$off('resetOrder', close),
+        onEnd: () => eventBus.$off('resetOrder', close),
       }
     })
   }
