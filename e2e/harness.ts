@@ -1,5 +1,6 @@
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
+import type { Router } from 'vue-router'
 import { serveClient } from '../demo/serve'
 import { phoneRecords, type Login, type Service } from './phone'
 
@@ -81,3 +82,10 @@ export const flow = test.extend<Fixtures>({
 /** The phone listens for pushes. */
 export const listens = (page: Page) =>
   page.waitForResponse((response) => response.url().includes('/demo/push'))
+
+type Root = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }
+/** Opens a page as the client itself does: `(await routerOf(page)).evaluate(({ push }) => push('/pc'))`. */
+export const routerOf = (page: Page) =>
+  page.evaluateHandle(
+    () => document.querySelector<Root>('#root')!.__vue_app__.config.globalProperties.$router,
+  )

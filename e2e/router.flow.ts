@@ -1,13 +1,5 @@
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import type { Router } from 'vue-router'
-import { flow, superAdmin } from './harness'
-
-type Root = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }
-const routerOf = (page: Page) =>
-  page.evaluateHandle(
-    () => document.querySelector<Root>('#root')!.__vue_app__.config.globalProperties.$router,
-  )
+import { flow, routerOf, superAdmin } from './harness'
 
 /** 200 pages, of which there are more and more to draw. */
 const EVERY_PAGE = 180_000

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { PushPayload } from '@/types/push'
-import { flow, listens, superAdmin } from './harness'
+import { flow, listens, routerOf, superAdmin } from './harness'
 
 const main = (page: Page) => page.getByRole('navigation')
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
@@ -138,6 +138,27 @@ flow('a suggestion waits for its page, and its button leads on', async ({ open, 
   await tap(page, '去开启')
   await page.waitForURL(/#\/setting\/delivery\/quick/)
   await page.getByText('订单太多忙不过来？').waitFor({ state: 'detached' })
+})
+
+flow('the notification question leaves with the order list, whose guide waits for it', async ({ open }) => {
+  const storage = { checkSetting: null, guideInfo: null }
+  const page = await open({ as: superAdmin, path: '/about', storage })
+  const question = page.getByText('开通通知权限')
+  const guide = page.locator('.guide-overlay')
+  await page.getByText('检测更新').waitFor()
+  const router = await routerOf(page)
+  await router.evaluate(({ push }) => push('/'))
+  await question.waitFor()
+  await router.evaluate(({ push }) => push('/order/detail'))
+  await question.waitFor({ state: 'detached' })
+  expect(await guide.count()).toBe(0)
+
+  await page.goBack()
+  await guide.waitFor()
+  await page.goBack()
+  await guide.waitFor({ state: 'detached' })
+  await page.waitForURL(/#\/$/)
+  await page.getByRole('tab', { name: '待确认' }).waitFor()
 })
 
 flow('before the first page the user agrees to the privacy policy', async ({ open }) => {

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { useRouter } from 'vue-router'
+import { useRoute, useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { report } from '@/api/report'
 import type { AdvertInfo } from '@/components/kit/Advert.vue'
@@ -29,6 +29,7 @@ const steps = [
 /** What the home page does for a signed-in user once the first orders are there. */
 export function useStartUp() {
   const router = useRouter()
+  const route = useRoute()
   const app = useAppStore()
   const { offerUpdate } = useUpdate()
   const { advert, notifyDialogNew, agreementDialog } = useServiceDialogs()
@@ -70,11 +71,11 @@ export function useStartUp() {
 
   initAppIndex().catch(showFailure)
   void report.version()
-  /** The guide waits while a question stands on the screen. */
+  /** The guide waits while a question or another page lies over the list. */
   const isAsking = ref(true)
   const asked = () => void (isAsking.value = false)
   checkNotifications('index_order').then(asked, asked)
-  const isGuideHidden = computed(() => isAsking.value || popups.length > 0)
+  const isGuideHidden = computed(() => isAsking.value || popups.length > 0 || route.name !== 'orderIndex')
   // Whoever finishes a delivery waits for the map otherwise.
   useMap()
     .loadMapJs()
