@@ -4,14 +4,15 @@ interface Pull {
   release(distance: number): void
 }
 
-/** Reports a finger that pulls a box down past the top of its content. */
-export function watchPull(box: HTMLElement, { move, release }: Pull) {
+/**
+ * Reports a finger that pulls a box down past the top of its content, until the signal: a finger goes on when
+ * the view that it touched has gone.
+ */
+export function watchPull(box: HTMLElement, { move, release }: Pull, signal: AbortSignal) {
   let start: Touch | undefined
   let distance = 0
 
   function onMove(event: TouchEvent) {
-    // A finger goes on pulling when what it touched has left the page.
-    if (!box.isConnected) start = undefined
     if (!start) return
     const { clientX, clientY } = event.touches[0]
     const down = clientY - start.clientY
@@ -26,27 +27,27 @@ export function watchPull(box: HTMLElement, { move, release }: Pull) {
   }
 
   function onEnd() {
-    if (start && distance && box.isConnected) release(distance)
+    if (start && distance) release(distance)
     start = undefined
   }
 
   // A listener that may stop the browser's own scrolling also delays it: it is there only at the top.
   const watchTop = () => {
-    if (box.scrollTop <= 0) box.addEventListener('touchmove', onMove, { passive: false })
+    if (box.scrollTop <= 0) box.addEventListener('touchmove', onMove, { passive: false, signal })
     else if (!start) box.removeEventListener('touchmove', onMove)
   }
 
-  box.addEventListener('scroll', watchTop, { passive: true })
-  box.addEventListener('touchend', onEnd)
-  box.addEventListener('touchcancel', onEnd)
+  box.addEventListener('scroll', watchTop, { passive: true, signal })
+  box.addEventListener('touchend', onEnd, { signal })
+  box.addEventListener('touchcancel', onEnd, { signal })
   box.addEventListener(
     'touchstart',
     ({ touches }) => {
       distance = 0
       start = box.scrollTop <= 0 && touches.length === 1 ? touches[0] : undefined
     },
-    { passive: true },
+    { passive: true, signal },
   )
   // A new box stands at its top; to read that would lay out the whole page at once.
-  box.addEventListener('touchmove', onMove, { passive: false })
+  box.addEventListener('touchmove', onMove, { passive: false, signal })
 }
