@@ -9,8 +9,9 @@ import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
 const pause = 60
-/** When the service takes the next request, by what the code is for: whoever leaves the field and returns waits on. */
+/** When a number may get its next code of a kind: whoever leaves the field and returns waits on. */
 const freeAt = reactive(new Map<string, number>())
+const kindOf = ({ mobile, tag }: CodeRequest) => `${tag} ${mobile}`
 const SENT = 1
 const answers: Record<number, string> = {
   [SENT]: '短信验证码已发送，请注意查收',
@@ -32,7 +33,7 @@ export interface CodeRequest {
 export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; login: () => void }) {
   const now = useNow()
   const secondsLeft = computed(() => {
-    const free = freeAt.get(request.tag)
+    const free = freeAt.get(kindOf(request))
     return free && Math.round((free - now.value) / 1000)
   })
   const smsTips = computed(() => {
@@ -49,6 +50,7 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
     if (!canSend.value || isSending) return
 
     const { mobile, tag } = request
+    const kind = kindOf(request)
     isSending = true
     emit.getCode()
     try {
@@ -57,7 +59,7 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
         : $api.call<number | { message?: string }>('/login/sms/', { mobile, tag, cid, captcha }))
       const text = answers[Number(data)] ?? ((typeof data === 'object' && data?.message) || message)
       if (text) $toast(text)
-      if (Number(data) === SENT) freeAt.set(tag, Date.now() + pause * 1000)
+      if (Number(data) === SENT) freeAt.set(kind, Date.now() + pause * 1000)
     } catch (error) {
       const errno = Number((error as Failure).errno)
       if (errno === REGISTERED) return emit.login()
