@@ -75,8 +75,8 @@ const preloadHome: Plugin = {
     if (path !== '/index.html' || home?.type !== 'chunk') return
     const styles = [...(home.viteMetadata?.importedCss ?? [])]
     const links = [
-      { rel: 'modulepreload', href: `./${home.fileName}` },
-      // Styles are later asked for in the same way, or they would come twice.
+      // Each in the way in which it is asked for later, or it would come twice. A module that is lost stays lost.
+      { rel: 'preload', as: 'fetch', crossOrigin: '', href: `./${home.fileName}` },
       ...styles.map((file) => ({ rel: 'preload', as: 'style', crossOrigin: '', href: `./${file}` })),
     ]
     const script = `try {
@@ -87,10 +87,29 @@ const preloadHome: Plugin = {
   },
 }
 
+/** Code that a bad line kept away can be asked for again: src/utils/importFiles.ts tells how. */
+function importFiles(): Plugin {
+  const path = fileURLToPath(new URL('./src/utils/importFiles.ts', import.meta.url))
+  let isUsed = false
+  return {
+    name: 'import-files',
+    apply: (_config, { command, isSsrBuild }) => command === 'build' && !isSsrBuild,
+    enforce: 'pre',
+    resolveId(id) {
+      if (id !== '\0vite/preload-helper.js') return
+      isUsed = true
+      return path
+    },
+    buildEnd(error) {
+      if (!error && !isUsed) this.error('The helper that vite runs before each import() has another name now')
+    },
+  }
+}
+
 export default defineConfig(({ isSsrBuild }) => ({
   base: './',
   define: { __VUE_OPTIONS_API__: 'false' },
-  plugins: [vue(), iconSprite(), demoService(), compileAhead, preloadHome],
+  plugins: [vue(), iconSprite(), demoService(), compileAhead, preloadHome, importFiles()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,
@@ -98,6 +117,8 @@ export default defineConfig(({ isSsrBuild }) => ({
     outDir: `dist/${port}/${isSsrBuild ? 'server' : 'client'}`,
     emptyOutDir: true,
     target: 'es2022',
+    // A file that imports nothing has an empty list otherwise.
+    modulePreload: { resolveDependencies: (file, files) => (files.length ? files : [file]) },
     rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: firstLoad } } },
   },
   server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },

@@ -49,6 +49,14 @@ flow('a login that a bad line cuts short says so, and works the next time', asyn
   await page.unroute('**/*.js')
   await page.getByRole('button', { name: '登录', exact: true }).tap()
   await atOrders(page)
+
+  await page.locator('.order-item').first().waitFor()
+  const files = await page.evaluate(() =>
+    (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+      .filter(({ name, transferSize }) => name.includes('/assets/') && transferSize)
+      .map(({ name }) => name),
+  )
+  expect(files, 'what came over the line').toEqual([...new Set(files)])
 })
 
 flow('a forgotten password is reset with the bound number', async ({ open }) => {

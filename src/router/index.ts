@@ -3,6 +3,7 @@ import Login from '@/pages/login/index.vue'
 import { platform } from '@/platform'
 import { eventBus } from '@/utils/eventBus'
 import { changePage, leaveTop } from '@/utils/layers'
+import { keepLoaded } from '@/utils/lazy'
 import { scrollBack } from '@/utils/scrollBack'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
@@ -60,22 +61,12 @@ router.onError((_error, to) => {
   }, RETRY)
 })
 
-let tables: Promise<typeof import('./tables')> | undefined
-
-function loadTables() {
-  tables ??= import('./tables').then(
-    (module) => {
-      router.removeRoute('boot')
-      for (const record of module.records) router.addRoute(record)
-      return module
-    },
-    (error) => {
-      tables = undefined
-      throw error
-    },
-  )
+const loadTables = keepLoaded(async () => {
+  const tables = await import('./tables')
+  router.removeRoute('boot')
+  for (const record of tables.records) router.addRoute(record)
   return tables
-}
+})
 
 if (service.isLogin()) loadTables().catch(() => {})
 

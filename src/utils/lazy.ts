@@ -14,6 +14,16 @@ export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
   }
 }
 
+/** Loads once for all who ask. What was lost is asked for again by the next. */
+export function keepLoaded<T>(load: () => Promise<T>) {
+  let loading: Promise<T> | undefined
+  return () =>
+    (loading ??= load().catch((error) => {
+      loading = undefined
+      throw error
+    }))
+}
+
 /** A part that stays on its page, and whose code comes when it is first drawn. */
 export const lazyPart = <T extends Component>(load: () => Promise<{ default: T }>) =>
   defineAsyncComponent(() => untilLoaded(load))
