@@ -48,6 +48,21 @@ flow('markup of the service is shown without what could run', async ({ open, ser
   expect(ran).toEqual([])
 })
 
+flow('on a bad line the buttons of a question come with its words', async ({ open, service }) => {
+  const page = await open({ path: '/login' })
+  let arrive = () => {}
+  const isThere = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/purify*', async (route) => (await isThere, route.continue()))
+  await example(page, service, 'dialogs')
+  await page.getByText('只有标题').tap()
+  const confirm = page.getByRole('alertdialog').getByText('确定', { exact: true })
+  await confirm.waitFor({ state: 'attached' })
+  expect(await confirm.isVisible()).toBe(false)
+  arrive()
+  await page.getByText('确定要删除吗?').waitFor()
+  expect(await confirm.isVisible()).toBe(true)
+})
+
 flow('a sheet takes a choice, and its mask closes it', async ({ open, service }) => {
   const page = await example(await open({ path: '/login' }), service, 'popups')
   await page.getByText('底部', { exact: true }).tap()

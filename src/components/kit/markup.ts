@@ -1,4 +1,5 @@
 import type { Config, DOMPurify } from 'dompurify'
+import { wait } from '@/utils/timing'
 
 /** What short texts may be built of: tips, titles, messages. */
 const text: Config = {
@@ -30,13 +31,24 @@ export const hasMarkup = (value: string) => /[<&]/.test(value)
 export const isSimpleMarkup = (value: string) =>
   /^(?:[^<&]|&(?:amp|lt|gt|quot|#39);|<\/?(?:b|em|br)>|<em class="em em-value">)*$/.test(value)
 
-/** What a text with markup says. */
-export const plainText = (value: string) =>
-  hasMarkup(value) ? (new DOMParser().parseFromString(value, 'text/html').body.textContent ?? '') : value
+/** What a text with markup says, line by line. */
+export function plainText(value: string) {
+  if (!hasMarkup(value)) return value
+  const { body } = new DOMParser().parseFromString(value, 'text/html')
+  for (const unseen of body.querySelectorAll('style, script')) unseen.remove()
+  for (const line of body.querySelectorAll('br, p, div, h1, h2, h3, h4, h5, h6, li, dt, dd, tr'))
+    line.after('\n')
+  return body.textContent.replace(/\s*\n\s*/g, '\n').trim()
+}
 
-/** Loads the cleaner, which then works at once. */
+/** So long, in milliseconds, a text waits for the cleaner, and the buttons beside it with the text. */
+const PATIENCE = 3000
+
+/** Loads the cleaner, which then works at once, and tells whether it can be had: a bad line may lose it. */
 export async function loadCleaner() {
-  purify ??= (await import('dompurify')).default
+  if (purify) return true
+  const loaded = import('dompurify').then(({ default: cleaner }) => (purify = cleaner))
+  return !!(await Promise.race([loaded, wait(PATIENCE)]).catch(() => {}))
 }
 
 /** The text with only the elements that may be shown; undefined until the cleaner is there. */
