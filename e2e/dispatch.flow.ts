@@ -57,9 +57,13 @@ flow('a provider without couriers says so, and comes for a tip', async ({ open, 
   await says(page, '附近骑手较少，加2元小费后可发单')
   await tap(page, '我知道了')
   expect(order.deliveries).toEqual([])
+  await says(page, '发起配送')
+  await provider(page, '达达秒送').tap()
+  await says(page, '立即配送')
+  await provider(page, 'UU跑腿').tap()
   await page.getByText('加小费').tap()
   await tap(page, '2元')
-  await tap(page, '发起配送')
+  await tap(page, '立即配送')
   await says(page, '配送下单成功')
   expect(order.deliveries).toMatchObject([{ logistic_tag: 'uupt', tip: 200 }])
 })
@@ -98,7 +102,7 @@ flow('an answer gets lost: nobody is called twice without a question', async ({ 
   await provider(page, 'UU跑腿').tap()
   const question = page.getByText('当前订单已发“达达秒送”，确认再次发单么？')
   for (let taps = 0; taps < 2; taps++) {
-    await popup.getByRole('button', { name: /配送下单|发起配送/ }).tap()
+    await popup.getByRole('button', { name: '发起配送' }).tap()
     await question.waitFor()
     await page.getByRole('button', { name: '取消', exact: true }).last().tap()
     await question.waitFor({ state: 'detached' })
@@ -129,7 +133,11 @@ flow(
     order.channel_tag = 'daojia'
     const page = await openDispatch(open)
     await says(page, '共1个')
+    const [first, ...others] = await page.locator('.provider-strip [role=checkbox]').all()
+    console.log(await Promise.all([first!, ...others].map((e) => e.textContent())))
+    for (const each of [others[1]!, others[0]!, first!, first!]) await each.tap()
     await page.route('**/agent/submit/', async (route) => {
+      console.log(route.request().postData())
       await route.fetch()
       await route.abort()
     })
@@ -157,16 +165,11 @@ flow('a courier called off in the popup no longer stands in the list', async ({ 
 flow('one of the merchant’s own riders is chosen in the popup', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)
   const page = await openDispatch(open)
-  await page.getByRole('tab', { name: '手动处理' }).tap()
-  // Who taps a list that still moves hits nothing.
   const list = page.getByRole('dialog').locator('main')
-  let top = 0
-  async function rests() {
-    const former = top
-    top = await list.evaluate((each) => each.scrollTop)
-    return top > 0 && top === former
-  }
-  await expect.poll(rests, { interval: 100 }).toBe(true)
+  await list.evaluate((each) => each.addEventListener('scrollend', () => each.classList.add('still')))
+  await page.getByRole('tab', { name: '手动处理' }).tap()
+  // A finger on a list that still moves only stops it.
+  await page.locator('main.still').waitFor()
   await provider(page, '自有骑手').tap()
   await tap(page, '选择配送员')
   const rider = page.getByRole('listbox', { name: '配送员' }).getByRole('option').nth(1)
