@@ -62,13 +62,13 @@ export function useSubmission(inputs: Inputs) {
   /** A dispatch, perhaps of a view that was left, had no answer yet: it may have gone out all the same. */
   let isUnsure = mayBeCalled(orderId)
 
-  watch(
-    () =>
-      chosen()
-        .map(({ tag, id }) => `${tag} ${id}`)
-        .join(),
-    () => (hasTried.value = false),
+  const whom = computed(() =>
+    chosen()
+      .map(({ tag, id }) => `${tag} ${id}`)
+      .join(),
   )
+  // The popup's button goes on saying that it was tried.
+  watch(whom, () => (hasTried.value &&= !!style.mode))
 
   /** An own rider must be named. Only the page takes one without a type for such. */
   const needsRider = (entries: DispatchEntry[]) => {
