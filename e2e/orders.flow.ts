@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
@@ -77,6 +77,66 @@ flow(
     expect(orders.every(({ status }) => status === 'created')).toBe(true)
   },
 )
+
+/** Orders that wait for a courier, who can be called with one tap. */
+function waitForCouriers(service: Service, count: number, own: Partial<life.DemoOrder> = {}) {
+  empty(service)
+  const merchant = service.world.merchants[0]!
+  Object.assign(merchant.setting, { quick_delivery: 1 })
+  return Array.from({ length: count }, () => {
+    const order = arrive(service, { channel_tag: 'velmora', ...own })
+    life.confirmOrder(merchant, order)
+    return order
+  })
+}
+const called = (orders: life.DemoOrder[]) => orders.flatMap(({ deliveries }) => deliveries).length
+
+/** An impatient or slipping finger. */
+async function tapAgain(page: Page, place: { x: number; y: number }, { times = 2, gap = 250 } = {}) {
+  for (let tap = 0; tap < times; tap++) {
+    await page.touchscreen.tap(place.x, place.y)
+    await page.waitForTimeout(gap)
+  }
+}
+async function centre(thing: Locator) {
+  const { x, y, width, height } = (await thing.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+flow(
+  'impatient taps over a slow line call one courier, and none for the next order',
+  async ({ open, service }) => {
+    const orders = waitForCouriers(service, 4)
+    const page = await open({ as: superAdmin, path: '/?status=confirm' })
+    await listens(page)
+    const quick = page.getByRole('button', { name: '一键下单' })
+    await quick.nth(1).waitFor()
+    await page.route('**/demo/{main,eleme}/**', async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 700))
+      await route.continue()
+    })
+    await tapAgain(page, await centre(quick.first()), { times: 8, gap: 300 })
+    await expect.poll(() => quick.count()).toBe(3)
+    expect(called(orders)).toBe(1)
+  },
+)
+
+flow('a double tap that closes a sheet presses nothing beneath it', async ({ open, service }) => {
+  const orders = waitForCouriers(service, 6)
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  const beneath = await centre(page.getByRole('button', { name: '一键下单' }).first())
+  const sheet = page.getByRole('dialog')
+  for (const gap of [80, 300, 600]) {
+    await page.locator('.card-goods').first().tap()
+    await sheet.getByText('共').waitFor()
+    await expect.poll(async () => (await sheet.boundingBox())!.y).toBeGreaterThan(beneath.y + 20)
+    await page.waitForTimeout(800)
+    await tapAgain(page, beneath, { gap })
+    await sheet.waitFor({ state: 'detached' })
+    await page.waitForTimeout(800)
+  }
+  expect(called(orders)).toBe(0)
+})
 
 flow('an order that a colleague brings to the customer leaves the list', async ({ open, service }) => {
   empty(service)
