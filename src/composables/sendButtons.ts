@@ -2,8 +2,8 @@ import { showFailure } from '@/api'
 import type { PopupButton, Sheet } from '@/utils/popup'
 
 /**
- * Buttons for a sheet whose answer is sent before it closes: a failure is shown, and can be tried again. What is on its
- * way counts, also when the user wants to leave: give `beforeClose` to the sheet too.
+ * Buttons for a sheet whose answer is sent before it closes: a failure is shown, and can be tried again, unless `send`
+ * rejects with "close". What is on its way counts, also when the user wants to leave: give `beforeClose` to the sheet too.
  */
 export function sendButtons<T>(sheet: Sheet<T>, send: () => Promise<T>, text = '确认') {
   let sending: Promise<void> | undefined
@@ -13,7 +13,8 @@ export function sendButtons<T>(sheet: Sheet<T>, send: () => Promise<T>, text = '
     try {
       sheet.answer(await send())
     } catch (error) {
-      showFailure(error)
+      if (error === 'close') sheet.close()
+      else showFailure(error)
     }
     sending = undefined
   }

@@ -26,8 +26,20 @@ test('a changed order takes no further change until a list that was asked for af
   expect(send).toHaveBeenCalledTimes(4)
 })
 
-test('what failed can be tried again at once, and the next step of a tap needs no list', async () => {
-  await expect(changeOrder('2', () => Promise.reject(new Error('no')))).rejects.toThrow('no')
+test.each([
+  ['without a line', { message: '网络开小差' }],
+  ['cancelled', {}],
+])('what had no answer may have been done: only a list can tell (%s)', async (_how, failure) => {
+  const lost = () => Promise.reject(failure)
+  await expect(changeOrder('3', lost)).rejects.toBe('close')
+  expect(await changeOrder('3', async () => true)).toBe(false)
+  ordersAsked(false)()
+  expect(await changeOrder('3', async () => true)).toBe(true)
+  goOnWith('3')
+})
+
+test('what was refused can be tried again at once, and the next step of a tap needs no list', async () => {
+  await expect(changeOrder('2', () => Promise.reject({ errno: 5011 }))).rejects.toEqual({ errno: 5011 })
   expect(await changeOrder('2', async () => false)).toBe(false)
   expect(await changeOrder('2', async () => true)).toBe(true)
   goOnWith('2')

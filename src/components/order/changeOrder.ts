@@ -1,9 +1,11 @@
+import { showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import type { Failure } from '@/types/reply'
 import { eventBus } from '@/utils/eventBus'
 
-/** Full ids of the orders for which something is under way. */
-const held = new Set<string>()
-/** Orders that were changed, until their new state stands on the screen. */
+/** What is under way for an order, by its full id. */
+const held = new Map<string, Promise<unknown>>()
+/** Orders that were changed, or may have been, until their new state stands on the screen. */
 const changed = new Map<string, symbol>()
 
 /**
@@ -12,33 +14,66 @@ const changed = new Map<string, symbol>()
  */
 export async function holdOrder<T>(id: string, run: () => Promise<T>): Promise<T | undefined> {
   if (held.has(id)) return
-  held.add(id)
+  const running = run()
+  held.set(id, running)
   try {
-    return await run()
+    return await running
   } finally {
     held.delete(id)
   }
 }
 
-/** Tells everybody that orders were changed here. They take no further change until a list shows what they are now. */
-export function orderChanged(id: string, tag?: string) {
-  changed.set(id, Symbol(id))
-  eventBus.$emit('resetOrder', { id, tag })
+/** Settles once nothing is under way for an order. */
+export const orderIsFree = async (id: string) => void (await held.get(id)?.catch(() => {}))
+
+/** Whether an order is being changed, or was and no list shows it yet. */
+export const isChanging = (id: string) => held.has(id) || changed.has(id)
+
+/**
+ * Tells everybody that an order, or several, were changed here. They take no further change until a list shows what they
+ * are now.
+ */
+export function orderChanged(id: string | string[], tag?: string) {
+  for (const each of [id].flat()) changed.set(each, Symbol(each))
+  if (typeof id === 'string') eventBus.$emit('resetOrder', { id, tag })
+  else eventBus.$emit('resetOrder')
+}
+
+/** Whether a call failed without an answer: what it asked for may have been done all the same. */
+export function isUnanswered(error: unknown) {
+  if (typeof error !== 'object' || error instanceof Error) return false
+  const { errno, status } = (error ?? {}) as Failure
+  return (errno ?? status) === undefined
+}
+
+/**
+ * Sends a request that changes orders and tells everybody. What had no answer may have been done all the same: only a
+ * list knows more, and the handler ends as if the user had left.
+ */
+export async function tellChange<T>(id: string | string[], request: () => Promise<T>, tag?: string) {
+  try {
+    const reply = await request()
+    if (reply !== false) orderChanged(id, tag)
+    return reply
+  } catch (error) {
+    if (!isUnanswered(error)) throw error
+    orderChanged(id, tag)
+    showFailure(error)
+    throw 'close'
+  }
 }
 
 /**
  * Sends a request that changes an order, unless another change is under way or not on show yet. Answers whether it was
  * done; `request` may answer false when it was not.
  */
-export async function changeOrder(id: string, request: () => Promise<unknown>) {
+export async function changeOrder(id: string, request: () => Promise<unknown>, tag?: string) {
   if (changed.has(id)) {
     // The list that should show the change may have been lost on the way.
     eventBus.$emit('resetOrder', { id })
     return false
   }
-  const isDone = await holdOrder(id, async () => (await request()) !== false)
-  if (isDone) orderChanged(id)
-  return !!isDone
+  return !!(await holdOrder(id, async () => (await tellChange(id, request, tag)) !== false))
 }
 
 /** What the same tap does next with an order that it has changed needn't wait for a list. */

@@ -1,17 +1,15 @@
 import { reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { isDispatched, isRefused } from '@/components/delivery/dispatch/useDispatchEntry'
-import { orderChanged } from '@/components/order/changeOrder'
+import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
+import { holdOrder, isChanging, isUnanswered, orderChanged } from '@/components/order/changeOrder'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSubmit } from '@/composables/useSubmit'
 import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
 import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
-import { eventBus } from '@/utils/eventBus'
 import { $toast } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
-import { callCouriers, dispatchUnderWay, isUnanswered } from '@/components/delivery/dispatch/underWay'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
 export interface BatchRow {
@@ -83,18 +81,15 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
     )
     if (!requests.length) return $toast('请选择配送')
     return submit(async () => {
-      if (requests.some(({ id }) => dispatchUnderWay(id))) return $toast('正在提交...')
-      const answers = await Promise.allSettled(
-        requests.map(async ({ id, url, fields }) => {
-          const reply = await callCouriers(id, url, fields)
-          if (!isRefused(reply)) orderChanged(id)
-          return reply
-        }),
-      )
+      if (requests.some(({ id }) => isChanging(id))) return $toast('正在提交...')
+      const sending = Promise.allSettled(requests.map(({ url, fields }) => $api.call(url, fields)))
+      for (const { id } of requests) void holdOrder(id, () => sending)
+      const answers = (await sending).map((answer) => ({ answer, key: JSON.stringify(answer) }))
       // What several orders are refused for is told once.
-      const different = new Map(answers.map((answer) => [JSON.stringify(answer), answer]))
-      const sent = [...different.values()].map(isSent)
-      if (sent.includes(true)) eventBus.$emit('resetOrder')
+      const different = new Map(answers.map(({ answer, key }) => [key, answer]))
+      const taken = new Set([...different].filter(([, answer]) => isSent(answer)).map(([key]) => key))
+      const sent = requests.filter((_request, at) => taken.has(answers[at]!.key))
+      if (sent.length) orderChanged(sent.map(({ id }) => id))
     })
   }
 

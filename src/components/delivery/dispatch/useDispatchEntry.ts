@@ -1,12 +1,14 @@
 import { useRouter } from 'vue-router'
+import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { changeOrder } from '@/components/order/changeOrder'
 import { prepareContext } from './context'
-import { callCouriers, dispatchUnderWay } from './underWay'
 import { useDispatchErrors } from './useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
 import { useSettingStore } from '@/store/modules/setting'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
+import type { Fields } from '@/api/HttpRequest'
 import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { openSheet } from '@/utils/popup'
@@ -42,19 +44,20 @@ interface Refusal {
   message?: string
 }
 
-/** A provider can refuse in a reply that the service accepted. */
-export function isRefused({ data }: Reply) {
-  const { code, error_tips } = (data ?? {}) as Refusal
-  return !!code && !!error_tips
-}
-
-/** Whether the couriers were called. If not, the user is told why. */
-export function isDispatched(reply: Reply) {
-  if (!isRefused(reply)) return true
-  const { error_tips, message } = reply.data as Refusal
+/**
+ * Whether the couriers were called. A provider can refuse in a reply that the service accepted: then the user is
+ * told why.
+ */
+export function isDispatched({ data }: Reply) {
+  const { code, error_tips, message } = (data ?? {}) as Refusal
+  if (!code || !error_tips) return true
   void $confirmNew({ type: 'alert', title: message, message: error_tips, confirmBtnText: '我知道了' })
   return false
 }
+
+/** Sends a dispatch of an order without further questions. Answers whether couriers were called. */
+export const callCouriers = (id: string, url: string, fields: Fields, tag?: string) =>
+  changeOrder(id, async () => isDispatched(await $api.call(url, fields)), tag)
 
 /** The ways from an order to its couriers. */
 export function useDispatchEntry() {
@@ -71,19 +74,15 @@ export function useDispatchEntry() {
     await router.push(pageInput('orderDelivery', input))
   }
 
-  /** Calls couriers as the merchant's settings say, without a question. Answers whether that worked. */
+  /** Calls couriers as the merchant's settings say, without a question. */
   async function quickSend(id: string) {
-    if (dispatchUnderWay(id)) return false
     const { baseUrl, orderId } = orderRoot(id)
     try {
-      const reply = await callCouriers(id, `${baseUrl}/delivery/quickSend/`, { id: orderId })
-      if (!isDispatched(reply)) return false
+      const isDone = await callCouriers(id, `${baseUrl}/delivery/quickSend/`, { id: orderId })
+      if (isDone) $toast('一键下单成功')
     } catch (error) {
       void deliveryErrno(error as Failure)
-      return false
     }
-    $toast('一键下单成功')
-    return true
   }
 
   return { openDispatch, quickSend }

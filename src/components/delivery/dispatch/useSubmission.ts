@@ -1,9 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { showFailure } from '@/api'
+import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
-import { isDispatched } from './useDispatchEntry'
+import { changeOrder, goOnWith, isChanging, orderIsFree } from '@/components/order/changeOrder'
+import { callCouriers, isDispatched } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 import type { Failure } from '@/types/reply'
@@ -16,7 +17,6 @@ import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
 import { isGrabbing } from './selection'
 import type { DispatchStyle } from './style'
-import { callCouriers, dispatchUnderWay, mayBeCalled } from './underWay'
 import type { ProviderAccounts } from './useProviderAccounts'
 
 const METRIC = 'send_app_delivery_submit'
@@ -60,7 +60,7 @@ export function useSubmission(inputs: Inputs) {
   /** From the tap to the end of all questions and requests; for good once the order went out. */
   let isTaken = false
   /** A dispatch, perhaps of a view that was left, had no answer yet: it may have gone out all the same. */
-  let isUnsure = mayBeCalled(orderId)
+  let isUnsure = isChanging(orderId)
 
   const whom = computed(() =>
     chosen()
@@ -101,16 +101,15 @@ export function useSubmission(inputs: Inputs) {
 
   /** Nobody is called beside another one without a question. */
   async function checkRepeat(entries: DispatchEntry[]) {
-    isUnsure ||= mayBeCalled(orderId)
-    if (isUnsure) {
-      isSending.value = true
-      await dispatchUnderWay(orderId)
-    }
+    if (isUnsure) isSending.value = true
+    await orderIsFree(orderId)
     const called =
       (isUnsure && (await calledMeanwhile())) ||
       entries.find(({ status = '' }) => ['delivery', 'pickup'].includes(status))
     if (called) await agree(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`)
     isUnsure = false
+    // The list may show it late; here it is known who comes.
+    goOnWith(orderId)
   }
 
   async function maySend(entries: DispatchEntry[]) {
@@ -135,10 +134,14 @@ export function useSubmission(inputs: Inputs) {
     Metric.setMetric(METRIC, { methodKey: METRIC, status, deliveryMode, page, ...reason })
   }
 
-  async function fail(error: Failure, entries: DispatchEntry[]) {
-    const errno = Number(error.errno)
+  function fail(error: Failure): never {
     report('fail', { errorCode: String(error.errno ?? ''), errorMsg: error.message ?? '' })
     view('DeliveryOrderError')
+    throw error
+  }
+
+  async function explain(error: Failure, entries: DispatchEntry[]) {
+    const errno = Number(error.errno)
     const isPoor = errno === ACCOUNT_EMPTY
     // The page says no more than needed: an empty account has its dialog, and other reasons a toast.
     if (style.mode || errno === 8101) await deliveryErrno(error)
@@ -150,16 +153,19 @@ export function useSubmission(inputs: Inputs) {
   async function send(entries: DispatchEntry[]) {
     const dispatch = { orderId, entries, form, resend, status: context().status }
     const { url, fields } = dispatchRequest(dispatch, style)
-    report('start')
-    try {
-      const reply = await callCouriers<{ code?: string; error_tips?: string }>(orderId, url, fields)
+    async function call() {
+      report('start')
+      const reply = await $api.call<{ code?: string; error_tips?: string }>(url, fields).catch(fail)
       const isDone = isDispatched(reply)
       const { code, error_tips } = reply.data ?? {}
       if (isDone) report('success')
       else report('fail', { errorCode: String(code), errorMsg: error_tips })
       return isDone
+    }
+    try {
+      return await changeOrder(orderId, call, context().channel_tag)
     } catch (error) {
-      await fail(error as Failure, entries)
+      await explain(error as Failure, entries)
       return false
     }
   }
@@ -173,7 +179,7 @@ export function useSubmission(inputs: Inputs) {
     await checkRepeat(entries)
     isSending.value = true
     const { url, fields } = agentRequest(orderId, entries, form)
-    return isDispatched(await callCouriers(orderId, url, fields))
+    return callCouriers(orderId, url, fields, context().channel_tag)
   }
 
   async function dispatch(entries: DispatchEntry[]) {
@@ -199,6 +205,7 @@ export function useSubmission(inputs: Inputs) {
       showFailure(error)
     }
     isTaken = false
+    isUnsure ||= isChanging(orderId)
     hasTried.value ||= isSending.value
     isSending.value = false
   }

@@ -1,42 +1,26 @@
 import { shallowReactive } from 'vue'
-import { orderChanged } from '@/components/order/changeOrder'
-import { isUnanswered } from '@/components/delivery/dispatch/underWay'
+import { tellChange } from '@/components/order/changeOrder'
 import { sendButtons } from '@/composables/sendButtons'
 import { useDeliveryStore } from '@/store/modules/delivery'
 import { level } from '@/styles/tokens'
 import type { DeliveryRecord, WeightChoice } from '@/types/delivery'
-import type { Failure } from '@/types/reply'
 import { highlight } from '@/utils/markup'
-import { openSheet, type PopupOptions, type Sheet } from '@/utils/popup'
+import { openSheet, type PopupOptions } from '@/utils/popup'
 import { $loading } from '@/utils/toast'
 
-async function addPrice(
-  { id, order_id }: DeliveryRecord,
-  { weight, amount = 0, error_tips }: WeightChoice,
-  sheet: Sheet<void>,
-) {
+async function addPrice({ id, order_id }: DeliveryRecord, { weight, amount = 0, error_tips }: WeightChoice) {
   if (!(Number(weight) > 0)) throw { message: '请选择续重重量' }
   if (error_tips) throw { message: '计价失败，请重新选择重量加价' }
+  const pay = () => useDeliveryStore().payAddWeightFee({ delivery_id: id, weight: weight!, amount })
   $loading.open()
-  await useDeliveryStore()
-    .payAddWeightFee({ delivery_id: id, weight: weight!, amount })
-    .catch((error: Failure) => {
-      if (isUnanswered(error)) {
-        // It may be paid all the same, and isn't offered again.
-        sheet.close()
-        orderChanged(order_id)
-      }
-      throw error
-    })
-    .finally($loading.close)
-  orderChanged(order_id)
+  await tellChange(order_id, pay).finally($loading.close)
 }
 
 /** Pays a courier for goods that are heavier than declared. Resolves once it is paid. */
 export const addWeightFee = (record: DeliveryRecord) =>
   openSheet<void>((sheet) => {
     let choice: WeightChoice = {}
-    const { buttons, beforeClose } = sendButtons(sheet, () => addPrice(record, choice, sheet), '立即加价')
+    const { buttons, beforeClose } = sendButtons(sheet, () => addPrice(record, choice), '立即加价')
     const [, pay] = buttons
     const weight = highlight(Number(record.weight) || 1)
     const options = shallowReactive<NonNullable<PopupOptions['options']>>({

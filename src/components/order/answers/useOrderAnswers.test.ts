@@ -107,7 +107,7 @@ describe('a tip', () => {
   }
 
   test('that fails can be paid again in the same sheet, and then counts', async () => {
-    call.mockRejectedValueOnce({ message: '余额不足' })
+    call.mockRejectedValueOnce({ errno: 5001, message: '余额不足' })
     const added = answers.addTipByDelivery({ id: 'e451201' }, 'e4512')
     report('select', { name: '不加', value: 0 })
     report('select', { type: 'input', value: '5' })
@@ -117,6 +117,14 @@ describe('a tip', () => {
     expect((await added).data).toEqual({ tip: 5 })
     expect(call).toHaveBeenLastCalledWith(`${API_ELEME}/delivery/tips/`, { delivery_id: '451201', tips: 5 })
     expect(sheet()).toBeUndefined()
+  })
+
+  test('without an answer may have been paid: it is not offered again', async () => {
+    call.mockRejectedValueOnce({ message: '网络开小差' })
+    const added = answers.addTipByDelivery({ id: '1' }, '4')
+    report('select', { value: 5 })
+    tapSheet('确认')
+    await expect(added).rejects.toBe('close')
   })
 
   test('that is paid while the back key closes its sheet counts', async () => {

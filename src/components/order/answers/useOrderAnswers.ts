@@ -14,7 +14,7 @@ import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { highlight } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
-import { changeOrder, orderChanged } from '../changeOrder'
+import { changeOrder, tellChange } from '../changeOrder'
 
 /** The `status` with which a cancel or refund request is refused. */
 const REFUSE = 2
@@ -123,8 +123,8 @@ const addTipByDelivery = ({ id }: { id: string | number }, order: string) =>
   openTipSheet({
     async send(tips) {
       const { baseUrl, orderId: delivery_id } = orderRoot(id)
-      const reply = await $api.call<object>(`${baseUrl}/delivery/tips/`, { delivery_id, tips })
-      orderChanged(order)
+      const add = () => $api.call<object>(`${baseUrl}/delivery/tips/`, { delivery_id, tips })
+      const reply = await tellChange(order, add)
       return { ...reply, data: { ...reply.data, tip: tips } }
     },
   })

@@ -149,6 +149,14 @@ test('a provider can refuse in an accepted reply: nobody hears of a success', as
   expect([said(), isTold.mock.calls]).toEqual([undefined, []])
 })
 
+test('a quick dispatch without an answer may have gone out: a second tap asks for the list only', async () => {
+  call.mockRejectedValue({ message: '网络开小差' })
+  const { actions } = card({})
+  for (let taps = 0; taps < 2; taps++) await actions.deliveryOrder({ tag: 'quick' })
+  expect(posted()).toEqual(['eleme:/delivery/quickSend/'])
+  expect(isTold).toHaveBeenCalledTimes(2)
+})
+
 test('a delivery can be finished after a logout has taken the question away', async () => {
   const { actions } = card({ delivery: { id: 5, logistic_tag: 'oneself' } } as Partial<Order>, 'delivering')
   actions.doneOrder().catch(() => {})

@@ -1,7 +1,6 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { callCouriers } from '@/components/delivery/dispatch/underWay'
 import { above0, orderLabel } from './orderFacts'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { pageInput } from '@/composables/pageInput'
@@ -16,7 +15,7 @@ import { $toast } from '@/utils/toast'
 import { changeOrder, goOnWith, holdOrder } from '@/components/order/changeOrder'
 import { selfSendFields, type SelfSendConfig } from './selfSend'
 import type { CardBasics } from './useCardBasics'
-import { isDispatched, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import { callCouriers, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
 import { useOrderFinish } from '@/components/order/finish/useOrderFinish'
@@ -79,7 +78,7 @@ export function useCardDelivery(
   async function sendQuickly() {
     const order = card.item
     click('CardBtnQuickSend')
-    await changeOrder(order.id, () => quickSend(order.id))
+    await quickSend(order.id)
   }
 
   /** Sends the order to the provider or rider that the shop delivers with itself. */
@@ -94,8 +93,7 @@ export function useCardDelivery(
     const asksRider = Number(config.price?.dispatch_type) !== 1
     if (asksRider) lastRider = await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider })
     const fields = selfSendFields(config, orderId, asksRider ? lastRider?.id : undefined)
-    const send = async () => isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
-    if (await changeOrder(order.id, send)) $toast('配送下单成功')
+    if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
   }
 
   return {
@@ -162,9 +160,7 @@ export function useCardDelivery(
         if (!text) return $toast('请输入自提码')
         fields.pickupCode = text
       } else await $confirmNew({ message: '确认自提完成当前订单吗？' })
-      const send = async () =>
-        isDispatched(await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields))
-      if (await changeOrder(order.id, send)) $toast('配送下单成功')
+      if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
     },
   }
 }

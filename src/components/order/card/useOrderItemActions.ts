@@ -13,7 +13,7 @@ import { dial } from '@/utils/device'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
-import { changeOrder, holdOrder, orderChanged } from '@/components/order/changeOrder'
+import { changeOrder, holdOrder, tellChange } from '@/components/order/changeOrder'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
@@ -146,12 +146,9 @@ export function useOrderItemActions(card: OrderCard) {
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       await openTipSheet({
         async send(tips) {
-          const { data } = await $api.call<Partial<Order>>(`${baseUrl}/delivery/tipsMulti/`, {
-            order_id,
-            tips,
-          })
-          Object.assign(order, data)
-          orderChanged(order.id)
+          const path = `${baseUrl}/delivery/tipsMulti/`
+          const add = () => $api.call<Partial<Order>>(path, { order_id, tips })
+          Object.assign(order, (await tellChange(order.id, add)).data)
           $toast('小费添加成功')
         },
       })

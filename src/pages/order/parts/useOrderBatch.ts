@@ -14,6 +14,7 @@ import { $loading, $toast } from '@/utils/toast'
 import { openDispatchPopup } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 import { useSubmit } from '@/composables/useSubmit'
+import { tellChange } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 
 interface Host {
@@ -147,10 +148,10 @@ export function useOrderBatch({ rows, reload }: Host) {
   }
 
   async function batchAddTips() {
-    const orders = checkOrderList.value
+    const ids = orderIds()
     await openTipSheet({
-      title: `批量加小费（已选择${orders.length}单）`,
-      send: (tips) => $api.call('/delivery/multiTips/', { ids: orders.map(({ id }) => id), tips }),
+      title: `批量加小费（已选择${ids.length}单）`,
+      send: (tips) => tellChange(ids, () => $api.call('/delivery/multiTips/', { ids, tips })),
     })
     $toast('小费添加成功')
     await reload()
