@@ -53,7 +53,8 @@ flow('a login that a bad line cuts short says so, and works the next time', asyn
   await page.locator('.order-item').first().waitFor()
   const files = await page.evaluate(() =>
     (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
-      .filter(({ name, transferSize }) => name.includes('/assets/') && transferSize)
+      // Reports may be under way while the line comes back: until then the browser caches nothing.
+      .filter(({ name, transferSize }) => /assets\/(?!statistic)/.test(name) && transferSize)
       .map(({ name }) => name),
   )
   expect(files, 'what came over the line').toEqual([...new Set(files)])
