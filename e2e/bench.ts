@@ -1,128 +1,196 @@
+import { writeFileSync } from 'node:fs'
+import { chromium, type Browser } from 'playwright-core'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { phoneRecords, superAdmin, type Service } from './phone'
+import { serveClient } from '../demo/serve'
+import { findBrowser } from './browser'
+import { superAdmin, type Service } from './phone'
 import type { Tab } from './tab'
+import { visit, type Screen } from './visit'
 
-export { serveClient } from '../demo/serve'
-export { findBrowser } from './browser'
-export { openTab } from './tab'
+/** A usual phone beside this machine. */
+const slowdown = 4
 
-interface Scene {
-  name: string
-  path: string
-  /** Drawn when the user has what they came for; the bare page holds it too. */
-  ready: string
-  /** A page that shows the same with nothing but a request and plain HTML. */
+/** What is loaded before anything else, and must not grow with the client. */
+interface FirstScreen extends Screen {
+  /** In kB. */
+  maxSize: number
+  maxRatio: number
+  /** A page that shows the same with nothing but a request and plain HTML: the client is compared with it. */
   bare: string
-  storage: (service: Service) => Promise<{ name: string; value: string }[]>
-  limits: Record<string, number>
-  /** Further figures, taken on the open page. */
-  after?: (tab: Tab) => Promise<Record<string, number>>
 }
 
-const bare = (body: string) => `<!doctype html><meta name="viewport" content="width=device-width">${body}`
+const orderList = { path: '/?status=confirm', ready: '.order-item', as: superAdmin }
 
-/** Writes the same twenty orders as they come from both order back ends. */
-const bareOrders = `<script type="module">
-  const { token } = JSON.parse(localStorage.accountInfo)
-  const query = new URLSearchParams({ status: 'confirm', count: 10, page: 1, token, uuid: '', v: '6.8.9' })
-  const ask = async (path) => (await (await fetch('/demo/' + path + '?' + query)).json()).data
-  const orders = (await Promise.all([ask('main/order/list/'), ask('eleme/order/index/')])).flat()
-  document.body.innerHTML = orders.map((order) => '<article class="order-item"><h2>' + order.sn + '</h2><p>' +
-    order.real_name + ' ' + order.phone + '<p>' + order.address + '<p>' + order.user_remark + '<p>' +
-    order.balance_price / 100 + '</article>').join('')
-</script>`
-
-/**
- * From the tap on "配送下单" to the first price: less what this provider took to name it. Runs on the page, and
- * begins late: whoever taps has looked at the orders first.
- */
-async function timeFirstQuote() {
-  await new Promise((resolve) => setTimeout(resolve, 2500))
-  const button = [...document.querySelectorAll('button')].find((each) => each.textContent === '配送下单')!
-  const tap = performance.now()
-  const drawn = new Promise<number>((resolve) => {
-    const watcher = new MutationObserver(() => {
-      if (!document.querySelector('.provider-row b, .provider-cell b')) return
-      watcher.disconnect()
-      requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
-    })
-    watcher.observe(document.body, { childList: true, subtree: true })
-  })
-  button.click()
-  const time = (await drawn) - tap
-  const prices = (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
-    .filter(({ name, responseEnd }) => /\/(ck)?price\//i.test(name) && responseEnd)
-    .sort((a, b) => a.responseEnd - b.responseEnd)
-  return { 'ms beyond the first quote': time - prices[0]!.duration }
-}
-
-/** The longest task in the next three seconds, on the page. */
-const longestTask = () =>
-  new Promise<number>((resolve) => {
-    const times = [0]
-    new PerformanceObserver((list) => {
-      times.push(...list.getEntries().map(({ duration }) => duration))
-    }).observe({ type: 'longtask' })
-    setTimeout(() => resolve(Math.max(...times)), 3000)
-  })
-
-/** Scrolls fast through a long list. */
-async function timeScrolling(tab: Tab) {
-  // What follows the first cards is over.
-  await new Promise((resolve) => setTimeout(resolve, 2500))
-  const longest = tab.run(longestTask)
-  const way = { x: 195, y: 600, yDistance: -12_000, speed: 5000, gestureSourceType: 'mouse' }
-  await tab.send('Input.synthesizeScrollGesture', way)
-  return { 'ms in the longest task while scrolling': await longest }
-}
-
-const dispatch = (name: string, delivery_display_mode: number): Scene => ({
-  name,
-  path: '/?status=confirm',
-  ready: '.order-item',
-  bare: bare(bareOrders),
-  storage(service) {
-    Object.assign(service.world.merchants[0]!.setting, { delivery_display_mode })
-    return phoneRecords(service, superAdmin)
-  },
-  limits: { 'ms beyond the first quote': 100 },
-  after: (tab) => tab.run(timeFirstQuote),
-})
-
-export const scenes: Scene[] = [
+const firstScreens: FirstScreen[] = [
   {
     name: 'Login page',
     path: '/login',
     ready: '[type=submit]',
-    bare: bare(`<h1>沃岚</h1><form><input placeholder="请输入手机号"><input placeholder="请输入验证码">
-      <button type="submit">登录</button></form>`),
-    storage: () => phoneRecords(),
-    limits: { ratio: 2, size: 70 },
+    maxSize: 70,
+    maxRatio: 2,
+    bare: `<h1>沃岚</h1><form><input placeholder="请输入手机号"><input placeholder="请输入验证码">
+      <button type="submit">登录</button></form>`,
   },
   {
+    ...orderList,
     name: 'Order list',
-    path: '/?status=confirm',
-    ready: '.order-item',
-    bare: bare(bareOrders),
-    storage: (service) => phoneRecords(service, superAdmin),
-    limits: { ratio: 2.5, size: 130 },
+    maxSize: 130,
+    maxRatio: 2.5,
+    // The same twenty orders as they come from both order back ends.
+    bare: `<script type="module">
+      const { token } = JSON.parse(localStorage.accountInfo)
+      const query = new URLSearchParams({ status: 'confirm', count: 10, page: 1, token, uuid: '', v: '6.8.9' })
+      const ask = async (path) => (await (await fetch('/demo/' + path + '?' + query)).json()).data
+      const orders = (await Promise.all([ask('main/order/list/'), ask('eleme/order/index/')])).flat()
+      document.body.innerHTML = orders.map((order) => '<article class="order-item"><h2>' + order.sn + '</h2><p>' +
+        order.real_name + ' ' + order.phone + '<p>' + order.address + '<p>' + order.user_remark + '<p>' +
+        order.balance_price / 100 + '</article>').join('')
+    </script>`,
   },
+]
+
+/** How fast a screen answers that has been looked at for a moment. */
+interface OpenScreen extends Screen {
+  setUp: (merchant: Service['world']['merchants'][number]) => void
+  measure: (tab: Tab, browser: Browser) => Promise<number>
+  unit: string
+  limit: number
+}
+
+interface TraceEvent {
+  name: string
+  pid: number
+  tid: number
+  ts: number
+  /** Microseconds of the thread's own time. */
+  tdur?: number
+}
+
+/** Scrolls fast through a long list; the longest task of the main thread, in its own time. */
+async function timeScrolling(tab: Tab, browser: Browser) {
+  const events: TraceEvent[] = []
+  const session = await browser.newBrowserCDPSession()
+  session.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])))
+  const includedCategories = ['disabled-by-default-devtools.timeline', 'blink.user_timing']
+  await session.send('Tracing.start', { traceConfig: { excludedCategories: ['*'], includedCategories } })
+  await tab.run(() => void performance.mark('scroll'))
+  const way = { x: 195, y: 600, yDistance: -10_000, speed: 5000, gestureSourceType: 'mouse' }
+  await tab.send('Input.synthesizeScrollGesture', way)
+  const isComplete = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve))
+  await session.send('Tracing.end')
+  await isComplete
+  await session.detach()
+
+  const start = events.find(({ name }) => name === 'scroll')!
+  const tasks = events.filter(
+    ({ name, pid, tid, ts }) => name === 'RunTask' && pid === start.pid && tid === start.tid && ts > start.ts,
+  )
+  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000
+}
+
+/** From the tap on "配送下单" to the first price, less what this provider took to name it. */
+const timeFirstQuote = (tab: Tab) =>
+  tab.run(async () => {
+    const button = [...document.querySelectorAll('button')].find((each) => each.textContent === '配送下单')!
+    const drawn = window.paintOf('.provider-row b, .provider-cell b')
+    const tap = performance.now()
+    button.click()
+    const time = (await drawn) - tap
+    const prices = (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+      .filter(({ name, responseEnd }) => /\/(ck)?price\//i.test(name) && responseEnd)
+      .sort((a, b) => a.responseEnd - b.responseEnd)
+    return time - prices[0]!.duration
+  })
+
+const dispatch = (name: string, delivery_display_mode: number): OpenScreen => ({
+  ...orderList,
+  name,
+  setUp: ({ setting }) => Object.assign(setting, { delivery_display_mode }),
+  measure: timeFirstQuote,
+  unit: 'ms beyond the first quote',
+  limit: 100,
+})
+
+const openScreens: OpenScreen[] = [
   {
+    ...orderList,
     name: 'A thousand orders',
     path: '/?status=created',
-    ready: '.order-item',
-    bare: bare(bareOrders),
-    storage(service) {
-      const merchant = service.world.merchants[0]!
+    setUp(merchant) {
       const random = createRandom('bench')
       for (let count = 0; count < 1000; count++) receiveOrder(merchant, newOrder(merchant, random))
-      return phoneRecords(service, superAdmin)
     },
-    limits: { 'ms in the longest task while scrolling': 50 },
-    after: timeScrolling,
+    measure: timeScrolling,
+    unit: 'ms in the longest task while scrolling',
+    limit: 50,
   },
   dispatch('Dispatch page', 0),
   dispatch('Dispatch popup', 1),
 ]
+
+const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!
+
+/** Prints the figures, each the median of its runs, and tells whether all are within their limits. */
+export async function bench(client: string, { pairs, onlySizes }: { pairs: number; onlySizes: boolean }) {
+  const service = await serveClient(client)
+  const browser = await chromium.launch({ executablePath: findBrowser() })
+  let isWithin = true
+
+  function print(value: number, unit: string, limit = Infinity) {
+    const isOver = value > limit
+    isWithin &&= !isOver
+    const most = limit < Infinity ? ` (at most ${limit})` : ''
+    console.info(`  ${value.toFixed(1)} ${unit}${most}${isOver ? '  ← over' : ''}`)
+  }
+
+  async function look(screen: Screen, options?: Parameters<typeof visit>[3]) {
+    const { tab, ...figures } = await visit(browser, service, screen, options)
+    await tab.close()
+    return figures
+  }
+
+  /** In pairs: a busy machine holds up both alike. */
+  async function compare(screen: FirstScreen) {
+    const url = `${service.url}/bare.html`
+    const page = `<!doctype html><meta name="viewport" content="width=device-width">${screen.bare}`
+    writeFileSync(`${client}/bare.html`, page)
+    const own = []
+    const ratios = []
+    for (let pair = 0; pair < pairs; pair++) {
+      const run = await look(screen, { slowdown })
+      const bare = await look(screen, { slowdown, url })
+      own.push(run)
+      ratios.push(run.work / bare.work)
+    }
+    print(median(ratios), "× the main thread's work on the bare page", screen.maxRatio)
+    print(median(own.map(({ work }) => work)), 'ms of such work')
+    print(median(own.map(({ time }) => time)), 'ms until it is painted')
+  }
+
+  for (const screen of firstScreens) {
+    console.info(`\n${screen.name}`)
+    print((await look(screen)).size, 'kB of JavaScript and CSS', screen.maxSize)
+    if (!onlySizes) await compare(screen)
+  }
+
+  for (const screen of onlySizes ? [] : openScreens) {
+    screen.setUp(service.world.merchants[0]!)
+    const times = []
+    for (let run = 0; run < pairs / 2; run++) {
+      const { tab } = await visit(browser, service, screen)
+      // What follows the first cards is over.
+      await new Promise((resolve) => setTimeout(resolve, 1700))
+      await tab.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+      times.push(await screen.measure(tab, browser))
+      await tab.close()
+    }
+    console.info(`\n${screen.name}`)
+    print(median(times), screen.unit, screen.limit)
+  }
+
+  await browser.close()
+  await service.close()
+  return isWithin
+}
