@@ -83,7 +83,8 @@ const preloadHome: Plugin = {
   if (JSON.parse(localStorage.accountInfo).token)
     for (const link of ${JSON.stringify(links)}) document.head.append(Object.assign(document.createElement('link'), link))
 } catch {}`
-    return [{ tag: 'script', children: script, injectTo: 'head' }]
+    // Before the stylesheet, which scripts wait for.
+    return [{ tag: 'script', children: script, injectTo: 'head-prepend' }]
   },
 }
 
