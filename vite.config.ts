@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { getRequestListener } from '@hono/node-server'
 import { defineConfig, type Plugin, type Rolldown } from 'vite'
-import { iconSprite } from './scripts/icons.ts'
+import { iconDrawings } from './scripts/icons.ts'
 
 const port = Number(process.env.PORT || 5173)
 
@@ -110,7 +110,7 @@ function importFiles(): Plugin {
 export default defineConfig(({ isSsrBuild }) => ({
   base: './',
   define: { __VUE_OPTIONS_API__: 'false' },
-  plugins: [vue(), iconSprite(), demoService(), compileAhead, preloadHome, importFiles()],
+  plugins: [vue(), iconDrawings(), demoService(), compileAhead, preloadHome, importFiles()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,

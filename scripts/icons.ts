@@ -19,22 +19,21 @@ const drawTile = ([letter, colour]: [string, string]) =>
   `<rect width="24" height="24" rx="5.5" fill="${colour}"/>` +
   `<text x="12" y="16.6" font-size="12.6" font-weight="700" text-anchor="middle" fill="#fff">${letter}</text>`
 
-const symbol = (name: string, body: string) => `<symbol id="qvr-${name}" viewBox="0 0 24 24">${body}</symbol>`
+/** The shapes of all icons and logos by name. */
+export const drawAll = (): Record<string, string> =>
+  Object.fromEntries([
+    ...Object.entries(icons).map(([name, drawing]) => [name, draw(drawing)]),
+    ...Object.entries(logos).map(([key, tile]) => [`${key}-o`, drawTile(tile)]),
+  ])
 
-/** All icons and logos as SVG symbols "qvr-<name>". */
-export const drawSymbols = () =>
-  [
-    ...Object.entries(icons).map(([name, drawing]) => symbol(name, draw(drawing))),
-    ...Object.entries(logos).map(([key, tile]) => symbol(`${key}-o`, drawTile(tile))),
-  ].join('')
-
-const notice = '<!-- Tabler Icons, MIT License, Copyright (c) 2020-2026 Paweł Kuna -->'
+const notice = 'Tabler Icons, MIT License, Copyright (c) 2020-2026 Paweł Kuna'
 
 /** Takes the named icons, and no others, out of the icon set: the client imports them as "virtual:icons". */
-export function iconSprite(): Plugin {
+export function iconDrawings(): Plugin {
   return {
-    name: 'icon-sprite',
+    name: 'icon-drawings',
     resolveId: (id) => (id === 'virtual:icons' ? '\0icons' : undefined),
-    load: (id) => (id === '\0icons' ? `export default ${JSON.stringify(notice + drawSymbols())}` : undefined),
+    load: (id) =>
+      id === '\0icons' ? `export default ${JSON.stringify({ notice, ...drawAll() })}` : undefined,
   }
 }

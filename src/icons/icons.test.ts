@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { drawSymbols } from '../../scripts/icons'
+import { createApp, nextTick } from 'vue'
+import SvgIcon from '@/components/kit/SvgIcon.vue'
+import { drawAll } from '../../scripts/icons'
 import { logos } from './logos'
 import { icons } from './names'
 import { providerIcon } from './providerIcon'
 import { insertSymbols, loadIconScript, readIconScript } from './serviceScript'
-import { iconHref } from './sprite'
 
 vi.mock('@/utils/link', () => ({ isOwnHost: (address: string) => address.includes('shop.example') }))
 
@@ -14,9 +15,10 @@ const script = `window.icons='<svg><symbol id="icon-order" viewBox="0 0 1024 102
 beforeEach(() => document.body.replaceChildren())
 
 it('draws every icon and logo, each name once', () => {
-  const drawn = [...drawSymbols().matchAll(/<symbol id="qvr-([^"]+)" viewBox="0 0 24 24">.+?<\/symbol>/gs)]
   const names = [...Object.keys(icons), ...Object.keys(logos).map((key) => `${key}-o`)]
-  expect(drawn.map(([, name]) => name)).toEqual([...new Set(names)])
+  const drawn = Object.entries(drawAll())
+  expect(drawn.map(([name]) => name).sort()).toEqual([...new Set(names)].sort())
+  expect(drawn.filter(([, shapes]) => !/^<(g|path|rect)\b/.test(shapes))).toEqual([])
 })
 
 it.each([
@@ -58,11 +60,15 @@ describe('the service’s icon script', () => {
     expect(readIconScript(`'<symbol id="icon-order"><image href="a.png"/></symbol>'`).size).toBe(0)
   })
 
-  it('wins over the client’s drawing once it is there', () => {
-    expect(iconHref('icon-order')).toBe('#qvr-order')
+  it('wins over the client’s drawing once it is there', async () => {
+    const root = document.createElement('i')
+    createApp(SvgIcon, { iconClass: 'icon-order' }).mount(root)
+    await vi.waitFor(() => expect(root.querySelector('svg > *')).not.toBeNull())
+    expect(root.querySelector('use')).toBeNull()
     insertSymbols(readIconScript(script))
     insertSymbols(readIconScript(script))
-    expect(iconHref('order')).toBe('#icon-order')
+    await nextTick()
+    expect(root.querySelector('use')!.getAttribute('href')).toBe('#icon-order')
     expect(document.querySelectorAll('#icon-order')).toHaveLength(1)
   })
 

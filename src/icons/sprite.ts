@@ -1,13 +1,10 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
 
 /** The icons that the service has drawn itself: its drawing wins over ours. */
 export const serviceIcons = shallowReactive(new Set<string>())
 
-/** Where an icon is drawn. Some tables write the names as "icon-<name>". */
-export function iconHref(name: string) {
-  const plain = name.replace(/^icon-/, '')
-  return serviceIcons.has(plain) ? `#icon-${plain}` : `#qvr-${plain}`
-}
+/** Some tables write the names as "icon-<name>". */
+export const plainName = (name: string) => name.replace(/^icon-/, '')
 
 /** A part of the page that only holds symbols. */
 export function addSymbolHolder() {
@@ -17,18 +14,18 @@ export function addSymbolHolder() {
   return holder
 }
 
+const drawings = shallowRef(new Map<string, string>())
+
+/** The shapes of one of the client's own icons; none until they are there, or for an unknown name. */
+export const drawingOf = (name: string) => drawings.value.get(plainName(name)) ?? ''
+
 let loading: Promise<void> | undefined
 
-/** Brings the client's icons and logos to the page, once; icons that stand there already appear. */
-export function loadSprite() {
-  loading ??= draw().catch((error) => {
-    loading = undefined
-    throw error
-  })
+/** Brings the client's icons and logos, once; icons that stand on the page already appear. */
+export function loadDrawings() {
+  loading ??= import('virtual:icons').then(
+    (icons) => void (drawings.value = new Map(Object.entries(icons.default))),
+  )
+  loading.catch(() => (loading = undefined))
   return loading
-}
-
-async function draw() {
-  const { default: symbols } = await import('virtual:icons')
-  addSymbolHolder().innerHTML = symbols
 }

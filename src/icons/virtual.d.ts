@@ -1,5 +1,5 @@
 declare module 'virtual:icons' {
-  /** The client's icons as SVG symbols, made by scripts/icons.ts. */
-  const symbols: string
-  export default symbols
+  /** The shapes of the client's icons by name, in a square of 24, made by scripts/icons.ts. */
+  const drawings: Record<string, string>
+  export default drawings
 }
