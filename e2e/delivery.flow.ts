@@ -114,6 +114,28 @@ flow('an answer gets lost: nobody is called twice without a question', async ({ 
   expect(order.deliveries).toHaveLength(1)
 })
 
+for (const [look, setting] of [
+  ['popup', POPUP],
+  ['page', {}],
+] as const) {
+  flow(
+    `a colleague calls a courier meanwhile: nobody else comes without a question (${look})`,
+    async ({ open, service }) => {
+      const { merchant, order } = onlyOrder(service, setting)
+      const page = await openDispatch(open)
+      await says(page, '已选择 达达秒送')
+      life.dispatchOrder(merchant, order, { tag: 'dada' })
+      await page.getByRole('tab', { name: '待接单1' }).waitFor({ state: 'attached' })
+      await page
+        .getByRole('button', { name: look === 'popup' ? '配送下单' : '立即配送' })
+        .last()
+        .tap()
+      await says(page, '当前订单已发“达达秒送”，确认再次发单么？')
+      expect(order.deliveries).toHaveLength(1)
+    },
+  )
+}
+
 flow('a popup that was closed while it sent is no way to a second courier', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)
   const page = await openDispatch(open)

@@ -6,6 +6,7 @@ import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPic
 import { changeOrder, goOnWith, isChanging, orderIsFree } from '@/components/order/changeOrder'
 import { callCouriers, isDispatched } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
+import { useBusEvent } from '@/composables/useBusEvent'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 import type { Failure } from '@/types/reply'
 import { deepClone } from '@/utils/data'
@@ -59,8 +60,9 @@ export function useSubmission(inputs: Inputs) {
   const hasTried = ref(false)
   /** From the tap to the end of all questions and requests; for good once the order went out. */
   let isTaken = false
-  /** A dispatch, perhaps of a view that was left, had no answer yet: it may have gone out all the same. */
+  /** Somebody may have been called unseen: by a dispatch that had no answer yet, or by a colleague. */
   let isUnsure = isChanging(orderId)
+  useBusEvent('refreshOrder', () => void (isUnsure = true))
 
   const whom = computed(() =>
     chosen()
