@@ -112,7 +112,7 @@ export function useOrderBatch({ rows, reload }: Host) {
 
   function openBatchDelivery(options: object[], amount: number) {
     const popup = Popup.new({
-      component: () => import('@/components/delivery/batch/BatchDelivery.vue'),
+      component: () => import('./BatchDelivery.vue'),
       options: { options },
       events: {
         close() {
