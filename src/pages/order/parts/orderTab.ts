@@ -249,9 +249,9 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
   /** Asks for what is in sight and older than the latest change. */
   async function catchUp() {
-    const old = [sight.from, sight.to].filter((at) =>
-      Object.values(pages).some((known) => isStale(known[at])),
-    )
+    const old = everyPage()
+      .slice(sight.from, sight.to + 1)
+      .filter((at) => Object.values(pages).some((known) => isStale(known[at])))
     if (old.length) await load(old[0]!, old.at(-1)!)
   }
 

@@ -407,3 +407,18 @@ describe('after a push', () => {
     expect(shown()).toBe('91')
   })
 })
+
+test('after a push an old page is asked for also when it comes on show between two new ones', async () => {
+  await answer(tens(90), orders(''))
+  for (const page of [2, 3]) {
+    void list.current.value!.next()
+    await answer(tens(100 - page * 10), orders(''), page)
+  }
+  list.orderChanged('created')
+  await answer(tens(90), orders(''))
+  list.current.value!.look('70', '61')
+  await answer(tens(70), orders(''), 3)
+  list.current.value!.look('81', '70')
+  await answer(tens(80), orders(''), 2)
+  expect(waiting.some(({ query }) => query.page)).toBe(false)
+})
