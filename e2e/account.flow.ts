@@ -1,0 +1,78 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { flow, superAdmin } from './harness'
+
+const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).tap()
+const fill = (page: Page, placeholder: string, text: string) =>
+  page.getByPlaceholder(placeholder, { exact: true }).fill(text)
+
+flow('the super admin adds a clerk, who can change nobody else', async ({ open }) => {
+  const office = await open({ as: superAdmin, path: '/account/list' })
+  await tap(office, '添加账号')
+  await tap(office, '账号角色')
+  await tap(office, '制作专员')
+  await office.getByText('账号权限').waitFor()
+  await fill(office, '请填写员工称呼', '何一诺')
+  await fill(office, '英文或英文数字组合，不支持中文', 'dianzhang')
+  await fill(office, '请填写手机号，可用于登录', '13800000009')
+  await fill(office, '为空时则不修改密码', 'cake#88')
+  await tap(office, '保存')
+  await tap(office, '知道了')
+  await fill(office, '英文或英文数字组合，不支持中文', 'yinuo')
+  await tap(office, '保存')
+  await office.getByText('何一诺').waitFor()
+
+  const kitchen = await open({ as: { username: 'yinuo', password: 'cake#88' }, path: '/account/list' })
+  await kitchen.getByText('仅管理员能添加和修改其他账号').waitFor()
+  expect(await kitchen.getByText('添加账号').count()).toBe(0)
+  await tap(kitchen, '林青禾')
+  await kitchen.getByPlaceholder('请填写员工称呼').waitFor()
+  expect(await kitchen.getByText('保存').count()).toBe(0)
+  await kitchen.getByRole('button', { name: '返回' }).tap()
+
+  await tap(kitchen, '何一诺')
+  await fill(kitchen, '请填写员工称呼', '何小诺')
+  expect(await kitchen.getByText('账号角色', { exact: true }).count()).toBe(0)
+  await tap(kitchen, '保存')
+  await kitchen.getByText('何小诺').waitFor()
+  expect(await kitchen.evaluate(() => JSON.parse(localStorage.accountInfo))).toMatchObject({
+    real_name: '何小诺',
+    type: '9',
+    access: '1,4',
+  })
+})
+
+flow('the back key closes what lies over the staff form, and leaves no half-filled one', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/account/list' })
+  await tap(page, '周若谷')
+  await fill(page, '请填写员工称呼', '周小谷')
+  const sheet = page.getByRole('dialog')
+  const question = page.getByRole('alertdialog')
+  const staysFilled = async () => {
+    // The browser has gone back by then, and returns.
+    await page.waitForURL(/#\/account\/form/)
+    expect(await page.getByPlaceholder('请填写员工称呼').inputValue()).toBe('周小谷')
+  }
+
+  for (const row of ['账号角色', '管辖门店']) {
+    await tap(page, row)
+    await sheet.waitFor()
+    await page.goBack()
+    await sheet.waitFor({ state: 'detached' })
+    await staysFilled()
+  }
+
+  await tap(page, '删除')
+  await question.waitFor()
+  for (let press = 0; press < 2; press++) {
+    await page.goBack()
+    await staysFilled()
+  }
+  await question.getByText('取消').tap()
+  await question.waitFor({ state: 'detached' })
+  await staysFilled()
+
+  await page.goBack()
+  await page.getByText('添加账号').waitFor()
+  await page.getByText('周若谷').waitFor()
+})
