@@ -94,6 +94,9 @@ export function useAccountForm() {
   const { isSending, submit } = useSubmit()
 
   function save() {
+    // Keyboards leave blanks behind the words that they suggest.
+    form.real_name = form.real_name.trim()
+    form.account_name = form.account_name.trim()
     const fault = findFault(form, { isNew: !isEdit.value, needsShops: isAdmin })
     if (fault) return $toast(fault)
     const { password } = form
