@@ -5,6 +5,7 @@ import { showFailure } from '@/api'
 const SOON = 200
 
 export interface Load<T> {
+  /** Followed only as a whole: a form fills a record of its own from it. */
   data?: T
   isFailed: boolean
   /** Nobody should wonder what the page waits for. */
