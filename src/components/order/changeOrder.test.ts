@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { eventBus } from '@/utils/eventBus'
-import { changeOrder, goOnWith, ordersAsked } from './changeOrder'
+import { changeOrder, goOnWith, ordersAsked, submitChange } from './changeOrder'
 
 test('a changed order takes no further change until a list that was asked for afterwards is on show', async () => {
   const send = vi.fn(async () => {})
@@ -44,4 +44,18 @@ test('what was refused can be tried again at once, and the next step of a tap ne
   expect(await changeOrder('2', async () => true)).toBe(true)
   goOnWith('2')
   expect(await changeOrder('2', async () => true)).toBe(true)
+})
+
+test('what was filled in is not dropped without a word, and several orders are changed only together', async () => {
+  let answer!: (reply: string) => void
+  const first = submitChange(['4', 'e5'], () => new Promise<string>((resolve) => (answer = resolve)))
+  const send = vi.fn(async () => 'sent')
+  const wait = { message: '订单正在更新，请稍后再试' }
+  await expect(submitChange('e5', send)).rejects.toEqual(wait)
+  answer('paid')
+  expect(await first).toBe('paid')
+  ordersAsked(false)()
+  await expect(submitChange(['4', 'e5'], send)).rejects.toEqual(wait)
+  expect(await submitChange('4', send)).toBe('sent')
+  expect(send).toHaveBeenCalledOnce()
 })

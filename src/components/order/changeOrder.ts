@@ -1,7 +1,7 @@
-import { showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { Failure } from '@/types/reply'
 import { eventBus } from '@/utils/eventBus'
+import { $toast } from '@/utils/toast'
 
 /** What is under way for an order, by its full id. */
 const held = new Map<string, Promise<unknown>>()
@@ -39,28 +39,35 @@ export function orderChanged(id: string | string[], tag?: string) {
   else eventBus.$emit('resetOrder')
 }
 
-/** Whether a call failed without an answer: what it asked for may have been done all the same. */
-export function isUnanswered(error: unknown) {
+/** Whether a call failed without an answer: what it asked for may have been done all the same, and the user is told so. */
+export function mayBeDone(error: unknown) {
   if (typeof error !== 'object' || error instanceof Error) return false
-  const { errno, status } = (error ?? {}) as Failure
-  return (errno ?? status) === undefined
+  const { errno, status, message } = (error ?? {}) as Failure
+  if ((errno ?? status) !== undefined) return false
+  if (message) $toast(`${message}\n操作可能已生效，请先核对`, 'default', 4000)
+  return true
 }
 
 /**
  * Sends a request that changes orders and tells everybody. What had no answer may have been done all the same: only a
  * list knows more, and the handler ends as if the user had left.
  */
-export async function tellChange<T>(id: string | string[], request: () => Promise<T>, tag?: string) {
+async function tellChange<T>(id: string | string[], request: () => Promise<T>, tag?: string) {
   try {
     const reply = await request()
     if (reply !== false) orderChanged(id, tag)
     return reply
   } catch (error) {
-    if (!isUnanswered(error)) throw error
+    if (!mayBeDone(error)) throw error
     orderChanged(id, tag)
-    showFailure(error)
     throw 'close'
   }
+}
+
+/** Whether no list shows an order's latest change yet. The one that should may have been lost on the way. */
+function waitsForList(id: string) {
+  if (changed.has(id)) eventBus.$emit('resetOrder', { id })
+  return changed.has(id)
 }
 
 /**
@@ -68,12 +75,22 @@ export async function tellChange<T>(id: string | string[], request: () => Promis
  * done; `request` may answer false when it was not.
  */
 export async function changeOrder(id: string, request: () => Promise<unknown>, tag?: string) {
-  if (changed.has(id)) {
-    // The list that should show the change may have been lost on the way.
-    eventBus.$emit('resetOrder', { id })
-    return false
-  }
+  if (waitsForList(id)) return false
   return !!(await holdOrder(id, async () => (await tellChange(id, request, tag)) !== false))
+}
+
+/**
+ * The same for what the user has filled in or agreed to, which is not dropped without a word: it resolves with the
+ * reply, or rejects with the reason why nothing was sent. Takes several orders too.
+ */
+export async function submitChange<T>(id: string | string[], request: () => Promise<T>) {
+  const ids = [id].flat()
+  if (ids.filter(waitsForList).length || ids.some(isChanging)) {
+    throw { message: '订单正在更新，请稍后再试' } satisfies Failure
+  }
+  const sending = tellChange(id, request)
+  for (const each of ids) holdOrder(each, () => sending).catch(() => {})
+  return sending
 }
 
 /** What the same tap does next with an order that it has changed needn't wait for a list. */

@@ -1,30 +1,48 @@
 import { orderRoot } from '@/api/orderRoot'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
-import { changeOrder, goOnWith } from '@/components/order/changeOrder'
+import { goOnWith, isChanging, submitChange } from '@/components/order/changeOrder'
 import type { RunningDelivery } from '@/types/delivery'
 import { $toast } from '@/utils/toast'
 import { agree } from './questions'
 import type { Dispatch } from './useDispatch'
 
 /** Couriers who were called for the order before. */
-export function useRunningDeliveries({ orderId: order, load }: Dispatch) {
+export function useRunningDeliveries(dispatch: Dispatch) {
+  const { orderId: order } = dispatch
   const { addTipByDelivery, confirmCancel } = useOrderAnswers()
 
+  /** What stands here may be old: a change had no answer, nor had the question what has become of it. */
+  let isOld = false
+
+  /** The popup shows itself what has become of the order: it needs no list. */
+  async function renew() {
+    await dispatch.load()
+    isOld = dispatch.isFailed
+    if (!isOld) goOnWith(order)
+  }
+
   async function onDeliveryAddTip(delivery: RunningDelivery) {
-    const { data } = await addTipByDelivery(delivery, order)
-    delivery.tip = Number(delivery.tip ?? 0) + data.tip
-    delivery.has_tip = 1
-    $toast('小费添加成功')
+    if (isOld) return renew()
+    try {
+      const { data } = await addTipByDelivery(delivery, order)
+      delivery.tip = Number(delivery.tip ?? 0) + data.tip
+      delivery.has_tip = 1
+      goOnWith(order)
+      $toast('小费添加成功')
+    } catch (how) {
+      // It may have been paid all the same.
+      if (isChanging(order)) await renew()
+      throw how
+    }
   }
 
   async function onDeliveryCancel({ id, name }: RunningDelivery) {
     await agree('确认取消当前配送吗？')
     const { baseUrl, orderId } = orderRoot(id)
-    // The popup shows itself what has become of the order: it needs no list.
-    goOnWith(order)
-    if (!(await changeOrder(order, () => confirmCancel(baseUrl, { id: orderId })))) return
+    if (isChanging(order)) await renew()
+    await submitChange(order, () => confirmCancel(baseUrl, { id: orderId }))
     $toast(`${name}配送取消成功`)
-    await load()
+    await renew()
   }
 
   return { onDeliveryAddTip, onDeliveryCancel }

@@ -1,6 +1,6 @@
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { changeOrder } from '@/components/order/changeOrder'
+import { submitChange } from '@/components/order/changeOrder'
 import { useScan } from '@/components/scan/useScan'
 import { level } from '@/styles/tokens'
 import type { Courier } from '@/types/courier'
@@ -28,20 +28,20 @@ async function appointDispatcher(record: DeliveryRecord, code = '') {
   return (await $api.call<Courier[]>(path, { code, ...fields }, 'get')).data ?? []
 }
 
-/** Without a courier the provider chooses one. Answers whether it was done. */
+/** Without a courier the provider chooses one. */
 function appointDispatcherPost(record: DeliveryRecord, { id = 0, name = '', phone = '' }: Partial<Courier>) {
   const { baseUrl, fields } = deliveryFields(record)
   const courier = { dispatcher_id: id, dispatcher_name: name, dispatcher_phone: phone }
-  return changeOrder(record.order_id, () =>
+  return submitChange(record.order_id, () =>
     $api.call(`${baseUrl}/dispatcher/post/`, { ...fields, ...courier }),
   )
 }
 
 async function confirmAppoint(record: DeliveryRecord, courier?: Courier) {
   if (!courier) return void $toast('请选择配送员')
-  const isDone = await appointDispatcherPost(record, courier)
-  if (isDone) $toast('订单追加成功')
-  return isDone
+  await appointDispatcherPost(record, courier)
+  $toast('订单追加成功')
+  return true
 }
 
 /** Appoints a certain courier to a delivery that is under way. */
@@ -51,9 +51,9 @@ export function useAppointment() {
   /** Each provider has its own way. All answer whether it was done. */
   const ways: Record<string, (record: DeliveryRecord) => Promise<boolean | undefined>> = {
     async shunfeng(record) {
-      const isDone = await appointDispatcherPost(record, {})
-      if (isDone) $toast('派单成功')
-      return isDone
+      await appointDispatcherPost(record, {})
+      $toast('派单成功')
+      return true
     },
 
     dada: (record) =>
@@ -62,7 +62,10 @@ export function useAppointment() {
         options: { ask: () => appointDispatcher(record) },
         events: {
           confirm: (courier?: Courier) =>
-            void confirmAppoint(record, courier).then((isDone) => isDone && sheet.answer(true), showFailure),
+            void confirmAppoint(record, courier).then(
+              (isDone) => isDone && sheet.answer(true),
+              (error) => (error === 'close' ? sheet.close() : showFailure(error)),
+            ),
           close: () => sheet.close('cancel'),
         },
         showHeader: false,

@@ -1,6 +1,6 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { changeOrder } from '@/components/order/changeOrder'
+import { submitChange } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { pickOne } from '@/composables/pickers'
 import type { CancelNotice, DeliveryRecord } from '@/types/delivery'
@@ -45,10 +45,8 @@ export function useDeliveryCancel() {
   /** Resolves with what is to be said, once it is done. */
   async function cancelDelivery(record: DeliveryRecord) {
     const { baseUrl, orderId: id } = orderRoot(record.id)
-    const cancel = async (fields: Record<string, string | number>) => {
-      const isDone = await changeOrder(record.order_id, () => confirmCancel(baseUrl, { id, ...fields }))
-      if (!isDone) throw 'close'
-    }
+    const cancel = (fields: Record<string, string | number>) =>
+      submitChange(record.order_id, () => confirmCancel(baseUrl, { id, ...fields }))
     if (record.is_cancel_reason) {
       const { value } = await deliveryCancelReason(record)
       await cancel({ tag: record.logistic_tag, code: `customer-${value}` })

@@ -187,11 +187,12 @@ test('extra weight that is paid while its sheet is left counts', async () => {
   expect(heard).toEqual(['changed', 'close'])
 })
 
-test('extra weight whose answer was lost may be paid: it is not offered again', async () => {
+test('extra weight whose answer was lost may be paid: it says so, and is not offered again', async () => {
   call.mockRejectedValue({ message: '网络开小差' })
   await press('addWeightFee')
   report('changed', { weight: '2', amount: 4 })
   tapSheet('立即加价')
   await settle()
-  expect([toast.value?.text, sheets(), heard]).toEqual(['网络开小差', [], ['changed']])
+  expect([toast.value?.text, sheets()]).toEqual(['网络开小差\n操作可能已生效，请先核对', []])
+  expect(heard).toEqual(['changed', 'close'])
 })

@@ -1,6 +1,6 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { changeOrder } from '@/components/order/changeOrder'
+import { isChanging, submitChange } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { useSubmit } from '@/composables/useSubmit'
 import { level } from '@/styles/tokens'
@@ -44,14 +44,16 @@ export function useDeliveryRecords(close: () => void) {
   async function doneOrder({ id, order_id }: DeliveryRecord) {
     await $confirmNew({ message: '确认完成当前订单配送吗？' })
     const { baseUrl, orderId } = orderRoot(order_id)
-    const finish = () => $api.call(`${baseUrl}/delivery/finish/`, { id, order_id: orderId })
-    if (await changeOrder(order_id, finish)) end('订单配送已完成')
+    const fields = { id, order_id: orderId }
+    await submitChange(order_id, () => $api.call(`${baseUrl}/delivery/finish/`, fields))
+    end('订单配送已完成')
   }
 
   async function deliveryGoodsReturn({ id, order_id }: DeliveryRecord) {
     await $confirmNew({ message: '确定将物品送回么?' })
     const path = `${orderRoot(id).baseUrl}/delivery/confirmGoodsReturn/`
-    if (await changeOrder(order_id, () => $api.call(path, { id }))) $toast('操作成功')
+    await submitChange(order_id, () => $api.call(path, { id }))
+    $toast('操作成功')
   }
 
   /** The names by which the service's buttons call what they do. */
@@ -77,7 +79,15 @@ export function useDeliveryRecords(close: () => void) {
 
   const { submit } = useSubmit()
   const handle = ({ callback }: DeliveryAction, record: DeliveryRecord) =>
-    submit(async () => Object.hasOwn(operations, callback) && operations[callback]!(record))
+    submit(async () => {
+      try {
+        if (Object.hasOwn(operations, callback)) await operations[callback]!(record)
+      } catch (error) {
+        // What had no answer may have been done, and these records would offer it again.
+        if (isChanging(record.order_id)) close()
+        throw error
+      }
+    })
 
   const deliveryFee = (record: DeliveryRecord) => submit(() => showFee(record))
 

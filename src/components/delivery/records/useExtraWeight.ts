@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { tellChange } from '@/components/order/changeOrder'
+import { submitChange } from '@/components/order/changeOrder'
 import { sendButtons } from '@/composables/sendButtons'
 import { useDeliveryStore } from '@/store/modules/delivery'
 import { level } from '@/styles/tokens'
@@ -13,7 +13,7 @@ async function addPrice({ id, order_id }: DeliveryRecord, { weight, amount = 0, 
   if (error_tips) throw { message: '计价失败，请重新选择重量加价' }
   const pay = () => useDeliveryStore().payAddWeightFee({ delivery_id: id, weight: weight!, amount })
   $loading.open()
-  await tellChange(order_id, pay).finally($loading.close)
+  await submitChange(order_id, pay).finally($loading.close)
 }
 
 /** Pays a courier for goods that are heavier than declared. Resolves once it is paid. */

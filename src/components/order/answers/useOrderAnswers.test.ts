@@ -7,6 +7,7 @@ import { dialogs, endDialogs } from '@/utils/dialog'
 import { leaveTop } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
+import { ordersAsked } from '../changeOrder'
 import { useOrderAnswers } from './useOrderAnswers'
 
 const call = vi.spyOn($api, 'call')
@@ -119,12 +120,21 @@ describe('a tip', () => {
     expect(sheet()).toBeUndefined()
   })
 
-  test('without an answer may have been paid: it is not offered again', async () => {
+  test('without an answer may have been paid: none is paid again until a list shows it', async () => {
     call.mockRejectedValueOnce({ message: '网络开小差' })
-    const added = answers.addTipByDelivery({ id: '1' }, '4')
+    const lost = answers.addTipByDelivery({ id: '1' }, '5')
     report('select', { value: 5 })
     tapSheet('确认')
-    await expect(added).rejects.toBe('close')
+    await expect(lost).rejects.toBe('close')
+    expect(said()).toContain('操作可能已生效')
+
+    const again = answers.addTipByDelivery({ id: '1' }, '5')
+    report('select', { value: 5 })
+    await confirm()
+    expect([said(), call.mock.calls.length]).toEqual(['订单正在更新，请稍后再试', 1])
+    ordersAsked(false)()
+    await confirm()
+    expect((await again).data).toEqual({ tip: 5 })
   })
 
   test('that is paid while the back key closes its sheet counts', async () => {

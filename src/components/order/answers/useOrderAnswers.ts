@@ -14,7 +14,7 @@ import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { highlight } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
-import { changeOrder, tellChange } from '../changeOrder'
+import { changeOrder, submitChange } from '../changeOrder'
 
 /** The `status` with which a cancel or refund request is refused. */
 const REFUSE = 2
@@ -124,7 +124,7 @@ const addTipByDelivery = ({ id }: { id: string | number }, order: string) =>
     async send(tips) {
       const { baseUrl, orderId: delivery_id } = orderRoot(id)
       const add = () => $api.call<object>(`${baseUrl}/delivery/tips/`, { delivery_id, tips })
-      const reply = await tellChange(order, add)
+      const reply = await submitChange(order, add)
       return { ...reply, data: { ...reply.data, tip: tips } }
     },
   })
@@ -143,7 +143,7 @@ const refuseCancel = (order: { id: string; source_cancel_id?: string }, flag: Re
       const { name: content, value: type } = reason
       if (!content || !type) throw { message: '请选择原因' }
       const refusal = { orderId: order.id, status: REFUSE, type, content, refund_id: order.source_cancel_id }
-      if (!(await changeOrder(order.id, () => requestCancelSubmit(refusal)))) throw 'close'
+      await submitChange(order.id, () => requestCancelSubmit(refusal))
       $toast('已拒绝取消申请')
     }
     const { buttons, beforeClose } = sendButtons(sheet, refuse)

@@ -13,7 +13,7 @@ import { dial } from '@/utils/device'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
-import { changeOrder, holdOrder, tellChange } from '@/components/order/changeOrder'
+import { changeOrder, holdOrder, submitChange } from '@/components/order/changeOrder'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
@@ -148,7 +148,7 @@ export function useOrderItemActions(card: OrderCard) {
         async send(tips) {
           const path = `${baseUrl}/delivery/tipsMulti/`
           const add = () => $api.call<Partial<Order>>(path, { order_id, tips })
-          Object.assign(order, (await tellChange(order.id, add)).data)
+          Object.assign(order, (await submitChange(order.id, add)).data)
           $toast('小费添加成功')
         },
       })

@@ -7,7 +7,7 @@ import type { Courier, CourierGuide } from '@/types/courier'
 import type { Order } from '@/types/order'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
-import { changeOrder } from '@/components/order/changeOrder'
+import { submitChange } from '@/components/order/changeOrder'
 
 interface SendInfo {
   delivery_name?: string
@@ -35,8 +35,7 @@ export function useSelfDelivery() {
         if (!name) throw { message: '填写骑手姓名' }
         if (!phone) throw { message: '填写骑手电话' }
         const fields = { id: orderId, shop_id, delivery_name: name, delivery_phone: phone }
-        const call = () => $api.call(`${baseUrl}/delivery/oneselfSend/`, fields)
-        if (!(await changeOrder(id, call))) throw 'close'
+        await submitChange(id, () => $api.call(`${baseUrl}/delivery/oneselfSend/`, fields))
         $toast('发单成功')
       }
       const { buttons, beforeClose } = sendButtons(sheet, send)

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
-import { holdOrder, isChanging, isUnanswered, orderChanged } from '@/components/order/changeOrder'
+import { holdOrder, isChanging, mayBeDone, orderChanged } from '@/components/order/changeOrder'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSubmit } from '@/composables/useSubmit'
 import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
@@ -71,8 +71,9 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
   /** Whether the order went out, or may have: without an answer only the list can tell. */
   function isSent(answer: PromiseSettledResult<Reply>) {
     if (answer.status === 'fulfilled') return isDispatched(answer.value)
+    if (mayBeDone(answer.reason)) return true
     void deliveryErrno(answer.reason)
-    return isUnanswered(answer.reason)
+    return false
   }
 
   function doSubmit() {

@@ -14,7 +14,7 @@ import { $loading, $toast } from '@/utils/toast'
 import { openDispatchPopup } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 import { useSubmit } from '@/composables/useSubmit'
-import { tellChange } from '@/components/order/changeOrder'
+import { submitChange } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 
 interface Host {
@@ -151,7 +151,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     const ids = orderIds()
     await openTipSheet({
       title: `批量加小费（已选择${ids.length}单）`,
-      send: (tips) => tellChange(ids, () => $api.call('/delivery/multiTips/', { ids, tips })),
+      send: (tips) => submitChange(ids, () => $api.call('/delivery/multiTips/', { ids, tips })),
     })
     $toast('小费添加成功')
     await reload()
