@@ -184,6 +184,27 @@ flow('a courier called off in the popup no longer stands in the list', async ({ 
   await page.getByText('暂无订单').waitFor()
 })
 
+flow(
+  'a tip whose answer gets lost may be paid: the popup shows whether it was',
+  async ({ open, service }) => {
+    const { merchant, order } = onlyOrder(service, POPUP)
+    life.dispatchOrder(merchant, order, { tag: 'dada', fee: 600 })
+    const page = await open({ as: superAdmin, path: '/?status=delivery' })
+    await tap(page, '再次配送')
+    const popup = page.getByRole('dialog')
+    await popup.locator('main').getByRole('button', { name: '加小费' }).tap()
+    await tap(page, '5')
+    await page.route('**/delivery/tips/', async (route) => {
+      await route.fetch()
+      await route.abort()
+    })
+    await tap(page, '确认')
+    await says(page, '操作可能已生效，请先核对')
+    await popup.getByRole('button', { name: '已加5元小费' }).waitFor()
+    expect(order.deliveries).toMatchObject([{ tip: 500 }])
+  },
+)
+
 flow('one of the merchant’s own riders is chosen in the popup', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)
   const page = await openDispatch(open)
@@ -197,8 +218,13 @@ flow('one of the merchant’s own riders is chosen in the popup', async ({ open,
   const rider = page.getByRole('listbox', { name: '配送员' }).getByRole('option').nth(1)
   const name = (await rider.locator('.name').textContent())!
   await rider.tap()
+  service.world.faults.push({ path: '/delivery/submit/', errno: 5, message: '骑手暂时无法接单', times: 1 })
+  await page.getByRole('button', { name: '配送下单' }).last().tap()
+  await says(page, '骑手暂时无法接单')
+  // The sheet is still there, and so is the choice.
   await page.getByRole('button', { name: '配送下单' }).last().tap()
   await says(page, '配送下单成功')
+  expect(order.deliveries).toHaveLength(1)
   const [delivery] = order.deliveries
   expect(delivery!.logistic_tag).toBe('rider')
   expect(name).toContain(delivery!.delivery_name)

@@ -7,6 +7,7 @@ import { changeOrder, goOnWith, isChanging, orderIsFree } from '@/components/ord
 import { callCouriers, isDispatched } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
 import { useBusEvent } from '@/composables/useBusEvent'
+import type { DispatchRider } from '@/types/courier'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 import type { Failure } from '@/types/reply'
 import { deepClone } from '@/utils/data'
@@ -114,7 +115,8 @@ export function useSubmission(inputs: Inputs) {
     goOnWith(orderId)
   }
 
-  async function maySend(entries: DispatchEntry[]) {
+  /** `rider`: chosen in a sheet that is still open. */
+  async function maySend(entries: DispatchEntry[], rider?: DispatchRider) {
     const [first] = entries
     if (!first) {
       $toast('请选择配送')
@@ -123,7 +125,8 @@ export function useSubmission(inputs: Inputs) {
     await checkRepeat(entries)
     if (needsRider(entries)) {
       const { shop_id: shopId = '' } = context()
-      form.rider = await riderSelector({ orderId: orderRoot(orderId).orderId, shopId, rider: form.rider })
+      const question = { orderId: orderRoot(orderId).orderId, shopId, rider: form.rider, again: doSubmit }
+      form.rider = rider ?? (await riderSelector(question))
     }
     return entries.length > 1 || mayCall(first)
   }
@@ -184,21 +187,21 @@ export function useSubmission(inputs: Inputs) {
     return callCouriers(orderId, url, fields, context().channel_tag)
   }
 
-  async function dispatch(entries: DispatchEntry[]) {
+  async function dispatch(entries: DispatchEntry[], rider?: DispatchRider) {
     if (Number(context().agent_delivery) === 1) return sendAgent(entries)
-    if (!(await maySend(entries))) return false
+    if (!(await maySend(entries, rider))) return false
     isSending.value = true
     const isDone = await send(entries)
     if (isDone) view('DeliveryOrderSuccess')
     return isDone
   }
 
-  async function doSubmit() {
+  async function doSubmit(rider?: DispatchRider) {
     if (isTaken || isDisabled()) return
     isTaken = true
     try {
       // What is ticked now is sent, whatever prices come while a question is open.
-      const isDone = await dispatch(deepClone(chosen()))
+      const isDone = await dispatch(deepClone(chosen()), rider)
       if (isDone) {
         $toast('配送下单成功')
         return onSent()

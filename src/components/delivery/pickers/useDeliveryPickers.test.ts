@@ -52,8 +52,9 @@ test.each([
 })
 
 describe('own riders', () => {
+  const again = vi.fn()
   const ask = async () => {
-    const choice = pickers.riderSelector({ orderId: 7, shopId: 301 })
+    const choice = pickers.riderSelector({ orderId: 7, shopId: 301, again })
     choice.catch(() => {})
     await settle()
     return { choice }
@@ -69,13 +70,16 @@ describe('own riders', () => {
     tap('配送下单')
     expect(await choice).toEqual({ id: 5 })
     expect(open()).toHaveLength(1)
+    report('selected', { id: 6 })
+    tap('配送下单')
+    expect(again.mock.calls, 'a failed dispatch is tried again').toEqual([[{ id: 6 }]])
     eventBus.$emit('resetOrder')
     expect(open()).toHaveLength(0)
   })
 
   test('without an answer of the service no sheet opens, and the reason is told once', async () => {
     call.mockRejectedValue({ message: '门店不存在' })
-    await expect(pickers.riderSelector({ orderId: 7, shopId: 1 })).rejects.toBe('close')
+    await expect(pickers.riderSelector({ orderId: 7, shopId: 1, again })).rejects.toBe('close')
     expect(said()).toBe('门店不存在')
     expect(open()).toHaveLength(0)
   })

@@ -16,6 +16,8 @@ interface RiderQuestion {
   shopId: Id
   /** Chosen before. */
   rider?: Partial<DispatchRider>
+  /** The sheet is still open, since the dispatch has failed, and its button was tapped again. */
+  again: (rider: DispatchRider) => void
 }
 
 interface TimeQuestion {
@@ -77,7 +79,7 @@ const buttons = <T>(sheet: Sheet<T>, confirm: () => void): PopupButton[] => [
  */
 export function useDeliveryPickers() {
   /** One of the merchant's own riders. The sheet stays until an order is sent (`resetOrder`). */
-  async function riderSelector({ orderId, shopId, rider = {} }: RiderQuestion) {
+  async function riderSelector({ orderId, shopId, rider = {}, again }: RiderQuestion) {
     $loading.open()
     const riders = useRiderStore().dispatch({ shop_id: shopId, order_id: orderId })
     const { data } = await riders.finally($loading.close).catch((failure) => {
@@ -89,8 +91,8 @@ export function useDeliveryPickers() {
       let isSent = false
       const close = () => sheet.close()
       const send = () => {
-        if (isSent) return
         if (!chosen.id) return $toast('请选择配送员')
+        if (isSent) return again(chosen as DispatchRider)
         isSent = true
         eventBus.$on('resetOrder', close)
         sheet.hand(chosen as DispatchRider)

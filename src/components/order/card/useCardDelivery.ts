@@ -90,10 +90,13 @@ export function useCardDelivery(
     }
     const order = card.item
     const { baseUrl, orderId } = orderRoot(order.id)
-    const asksRider = Number(config.price?.dispatch_type) !== 1
-    if (asksRider) lastRider = await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider })
-    const fields = selfSendFields(config, orderId, asksRider ? lastRider?.id : undefined)
-    if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
+    async function send(rider?: DispatchRider) {
+      lastRider = rider ?? lastRider
+      const fields = selfSendFields(config, orderId, rider?.id)
+      if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
+    }
+    if (Number(config.price?.dispatch_type) === 1) return send()
+    await send(await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider, again: send }))
   }
 
   return {
