@@ -124,6 +124,8 @@ flow(
 flow('a double tap that closes a sheet presses nothing beneath it', async ({ open, service }) => {
   const orders = waitForCouriers(service, 6)
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  // What the shell does besides may be long in coming.
+  await page.route('**/start-*.js', () => {})
   const beneath = await centre(page.getByRole('button', { name: '一键下单' }).first())
   const sheet = page.getByRole('dialog')
   for (const gap of [80, 300, 600]) {

@@ -8,7 +8,6 @@ import { isTablet } from '@/utils/device'
 import { eventBus } from '@/utils/eventBus'
 import { PerformanceMonitor } from '@/utils/metric'
 import { service } from '@/utils/service'
-import { keepTapsToTheirOwn } from './taps'
 import { usePush } from './push'
 
 /** What the root view does once the first page stands: it announces the phone and begins to listen. */
@@ -17,7 +16,6 @@ export function startShell() {
   const { runtime, push } = platform
   const app = useAppStore()
 
-  keepTapsToTheirOwn()
   runtime.clearBadge()
   runtime.onPause(() => eventBus.$emit('appPause'))
   runtime.onResume(() => {

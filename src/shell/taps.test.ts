@@ -77,6 +77,20 @@ test.each([
   expect(taken()).toEqual(['加小费', '取消配送'])
 })
 
+test('the rule holds where clicks don’t name their pointer, and leaves those of code and labels alone', () => {
+  tap(10)
+  moveUp()
+  now += 200
+  send('pointerdown', 10)
+  send('pointerup', 10)
+  const click = (detail: number) =>
+    new MouseEvent('click', { bubbles: true, clientX: 100, clientY: 10, detail })
+  rows[0]!.dispatchEvent(click(1))
+  expect(taken()).toEqual(['加小费'])
+  rows[0]!.dispatchEvent(click(0))
+  expect(taken()).toEqual(['加小费', '取消配送'])
+})
+
 test('mouse and code are exempt', () => {
   tap(10)
   moveUp()

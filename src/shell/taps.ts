@@ -48,6 +48,7 @@ function look({ x, y }: Place) {
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
   let tappedAt = 0
+  let isFinger = false
   /** Whatever comes next is another matter. */
   let isOver = false
   let down: (Place & { at: number }) | undefined
@@ -55,7 +56,8 @@ export function keepTapsToTheirOwn() {
   const spotsNear = (place: Place) => spots.filter((spot) => distance(spot, place) <= REACH)
 
   function begin(event: PointerEvent) {
-    if (event.pointerType !== 'touch') return
+    isFinger = event.pointerType === 'touch'
+    if (!isFinger) return
     const { timeStamp: at } = event
     const place = placeOf(event)
     // A finger that has been elsewhere comes back on purpose.
@@ -78,7 +80,9 @@ export function keepTapsToTheirOwn() {
   }
 
   function click(event: MouseEvent) {
-    if ((event as PointerEvent).pointerType !== 'touch') return
+    // Some web views, those of iPhones above all, don't name the pointer. Clicks by code or a label have no `detail`.
+    const { pointerType = isFinger && event.detail ? 'touch' : '' } = event as PointerEvent
+    if (pointerType !== 'touch') return
     const place = placeOf(event)
     const thing = thingOf(event.target)
     const wasThere = ({ things }: Spot) =>
