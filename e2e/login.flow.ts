@@ -66,7 +66,7 @@ flow('a forgotten password is reset with the bound number', async ({ open }) => 
   await page.getByText('账号或密码错误').waitFor()
 
   await tap(page, '忘记密码')
-  await fill(page, '登录账号', 'dianzhang')
+  await fill(page, '登录账号', 'dianzhang ')
   await tap(page, '下一步')
   await page.getByText('138****0002').waitFor()
   await fill(page, '验证码', '123456')

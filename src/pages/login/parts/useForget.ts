@@ -24,8 +24,9 @@ export function useForget() {
   const { isSending, submit } = useSubmit()
 
   function postAccount() {
-    const { account_name } = form
-    if (!account_name) return $toast('登录账号不能为空')
+    if (!form.account_name) return $toast('登录账号不能为空')
+    // As at signing in: keyboards leave a blank behind the word that they suggest.
+    const account_name = (form.account_name = form.account_name.trim())
     return submit(async () => {
       const { data } = await $api.call<BoundMobile>('/login/account/', { account_name })
       if (data?.mobile) bound.value = data
