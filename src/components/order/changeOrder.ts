@@ -83,12 +83,12 @@ export async function changeOrder(id: string, request: () => Promise<unknown>, t
  * The same for what the user has filled in or agreed to, which is not dropped without a word: it resolves with the
  * reply, or rejects with the reason why nothing was sent. Takes several orders too.
  */
-export async function submitChange<T>(id: string | string[], request: () => Promise<T>) {
+export async function submitChange<T>(id: string | string[], request: () => Promise<T>, tag?: string) {
   const ids = [id].flat()
   if (ids.filter(waitsForList).length || ids.some(isChanging)) {
     throw { message: '订单正在更新，请稍后再试' } satisfies Failure
   }
-  const sending = tellChange(id, request)
+  const sending = tellChange(id, request, tag)
   for (const each of ids) holdOrder(each, () => sending).catch(() => {})
   return sending
 }

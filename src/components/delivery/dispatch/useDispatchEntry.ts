@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { changeOrder } from '@/components/order/changeOrder'
+import { changeOrder, submitChange } from '@/components/order/changeOrder'
 import { prepareContext } from './context'
 import { useDispatchErrors } from './useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
@@ -55,9 +55,9 @@ export function isDispatched({ data }: Reply) {
   return false
 }
 
-/** Sends a dispatch of an order without further questions. Answers whether couriers were called. */
+/** Sends a dispatch that the user has agreed to. Answers whether couriers were called. */
 export const callCouriers = (id: string, url: string, fields: Fields, tag?: string) =>
-  changeOrder(id, async () => isDispatched(await $api.call(url, fields)), tag)
+  submitChange(id, async () => isDispatched(await $api.call(url, fields)), tag)
 
 /** The ways from an order to its couriers. */
 export function useDispatchEntry() {
@@ -78,8 +78,8 @@ export function useDispatchEntry() {
   async function quickSend(id: string) {
     const { baseUrl, orderId } = orderRoot(id)
     try {
-      const isDone = await callCouriers(id, `${baseUrl}/delivery/quickSend/`, { id: orderId })
-      if (isDone) $toast('一键下单成功')
+      const send = () => $api.call(`${baseUrl}/delivery/quickSend/`, { id: orderId })
+      if (await changeOrder(id, async () => isDispatched(await send()))) $toast('一键下单成功')
     } catch (error) {
       void deliveryErrno(error as Failure)
     }

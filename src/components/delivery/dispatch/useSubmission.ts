@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
-import { changeOrder, goOnWith, isChanging, orderIsFree } from '@/components/order/changeOrder'
+import { goOnWith, isChanging, orderIsFree, submitChange } from '@/components/order/changeOrder'
 import { callCouriers, isDispatched } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
 import { useBusEvent } from '@/composables/useBusEvent'
@@ -168,7 +168,7 @@ export function useSubmission(inputs: Inputs) {
       return isDone
     }
     try {
-      return await changeOrder(orderId, call, context().channel_tag)
+      return await submitChange(orderId, call, context().channel_tag)
     } catch (error) {
       await explain(error as Failure, entries)
       return false

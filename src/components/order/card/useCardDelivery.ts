@@ -12,7 +12,7 @@ import { nowDateSubscribe } from '@/utils/date'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { escapeText, highlight } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
-import { changeOrder, goOnWith, holdOrder } from '@/components/order/changeOrder'
+import { goOnWith, holdOrder, submitChange } from '@/components/order/changeOrder'
 import { selfSendFields, type SelfSendConfig } from './selfSend'
 import type { CardBasics } from './useCardBasics'
 import { callCouriers, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
@@ -114,8 +114,8 @@ export function useCardDelivery(
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       click('CardBtnCancelDelivery')
       await $confirmNew({ title: `确认取消当前${escapeText(orderLabel(order))}配送吗？` })
-      const cancel = () => confirmCancel(baseUrl, { order_id })
-      if (await changeOrder(order.id, cancel)) $toast('配送全部取消成功')
+      await submitChange(order.id, () => confirmCancel(baseUrl, { order_id }))
+      $toast('配送全部取消成功')
     },
 
     doneOrder: () => doneOrder(card.item),

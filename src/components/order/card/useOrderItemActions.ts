@@ -13,7 +13,7 @@ import { dial } from '@/utils/device'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
-import { changeOrder, holdOrder, submitChange } from '@/components/order/changeOrder'
+import { holdOrder, submitChange } from '@/components/order/changeOrder'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
@@ -103,7 +103,7 @@ export function useOrderItemActions(card: OrderCard) {
       await orderConfirmDialog({ text, confirmBtn: '确认取消', cancelBtn: '暂不取消' })
       const { orderId: id } = orderRoot(order.id)
       // Orders of both back ends are passed on by the main one.
-      await changeOrder(order.id, () => $api.call('/ordertransfer/cancel/', { id }))
+      await submitChange(order.id, () => $api.call('/ordertransfer/cancel/', { id }))
     },
 
     /** `status`: 1 agrees to all that was asked for, 3 to a refund only. */

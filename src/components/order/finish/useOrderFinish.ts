@@ -7,33 +7,26 @@ import LocationReminder from './LocationReminder.vue'
 import { useMap } from '@/composables/map/useMap'
 import { pageInput } from '@/composables/pageInput'
 import { useLink } from '@/composables/useLink'
+import { gotoAppPermissionSetting } from '@/composables/usePermission'
 import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
-import { platform } from '@/platform'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
-import { Popup } from '@/utils/popup'
+import { openSheet } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
-import { changeOrder } from '@/components/order/changeOrder'
+import { submitChange } from '@/components/order/changeOrder'
 
 /** Asks for the right to know the phone's position; nothing goes on afterwards. */
-function openPosition() {
-  const popup = Popup.new({
+async function openPosition() {
+  await openSheet<void>((sheet) => ({
     component: () => import('./LocationPermission.vue'),
-    position: 'bottom',
-    closeOnClickOverlay: true,
+    events: { open: () => sheet.answer(), close: () => sheet.close() },
+    showHeader: false,
     zIndex: level.sheet,
-    events: {
-      open() {
-        popup.destroy()
-        platform.system.openSettings('app').catch(showFailure)
-      },
-      close: () => popup.destroy(),
-    },
-  })
-  popup.show()
+  }))
+  await gotoAppPermissionSetting()
 }
 
 /** Says that the position will be reported. Answers whether never to say so again. */
@@ -76,7 +69,7 @@ export function useOrderFinish() {
       const { getCurrentPosition } = await loadMapJs()
       const { isDefault, longitude, latitude } = await getCurrentPosition()
       if (!isDefault) return { longitude, latitude, is_location_tip: isSilent }
-      openPosition()
+      void openPosition()
     } catch {
       $toast('网络开小差')
     } finally {
@@ -98,8 +91,8 @@ export function useOrderFinish() {
 
     const { baseUrl, orderId: order_id } = orderRoot(id)
     const fields = { id: delivery.id ?? 0, order_id, ...position }
-    const finish = () => $api.call(`${baseUrl}/delivery/finish/`, fields)
-    if (await changeOrder(id, finish)) $toast('订单配送已完成')
+    await submitChange(id, () => $api.call(`${baseUrl}/delivery/finish/`, fields))
+    $toast('订单配送已完成')
   }
 
   async function openAgreement() {

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { shallowReactive } from 'vue'
 import { API_ELEME } from '@/config/settings'
+import { goOnWith } from '@/components/order/changeOrder'
 import { getOptions } from '@/lib/const/orderBatch'
 import type { Order } from '@/types/order'
 import { dialogs } from '@/utils/dialog'
@@ -36,6 +37,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   answer = () => ({ data: {} })
   rows = ['1', 'e1', '2', 'e77'].map((id) => shallowReactive({ id, is_checked: false, tip: 0 }) as Order)
+  for (const { id } of rows) goOnWith(id)
 })
 afterAll(() => vi.dynamicImportSettled())
 
@@ -84,6 +86,16 @@ test('the whole selection goes to the main back end with full ids, and once for 
   void batch.run('batchConfirm')
   expect(calls).toEqual([['/order/works/', { ids: ['1', 'e1'], status: 'confirm' }]])
   expect(reload).toHaveBeenCalledOnce()
+})
+
+test('without an answer the orders may be confirmed: they wait for a list, and staff are told', async () => {
+  tick('1', 'e1')
+  answer = () => Promise.reject({ message: '网络开小差' })
+  const batch = await run('batchConfirm')
+  expect(toast.value?.text).toContain('操作可能已生效')
+  answer = () => ({})
+  await batch.run('batchConfirm')
+  expect([toast.value?.text, calls.length]).toEqual(['订单正在更新，请稍后再试', 1])
 })
 
 test('deliveries are called off one by one, each where it lives; a refusal is not taken for success', async () => {

@@ -42,7 +42,7 @@ export function useOrderBatch({ rows, reload }: Host) {
   async function send(path: string, fields: Record<string, string | number | boolean>, done: string) {
     const ids = orderIds()
     if (!ids.length) return $toast(GONE)
-    await $api.call(path, { ids, ...fields })
+    await submitChange(ids, () => $api.call(path, { ids, ...fields }))
     $toast(done)
     await reload()
   }
@@ -55,10 +55,11 @@ export function useOrderBatch({ rows, reload }: Host) {
 
   /** A later success must not hide that some orders failed. */
   function tell(failures: Failure[], done: string) {
-    const [first] = failures
-    if (!first) $toast(done)
-    else if (failures.length === 1) showFailure(first)
-    else if (first.message) $toast(`${failures.length}个订单操作失败：${first.message}`)
+    // What had no answer was told already.
+    const reasons = failures.filter(({ message }) => message)
+    if (!failures.length) $toast(done)
+    else if (reasons.length > 1) $toast(`${reasons.length}个订单操作失败：${reasons[0]!.message}`)
+    else showFailure(reasons[0])
   }
 
   async function printTicket() {
@@ -77,7 +78,8 @@ export function useOrderBatch({ rows, reload }: Host) {
     let refused = 0
     const failures = await sendEach(async ({ id }) => {
       const { baseUrl, orderId } = orderRoot(id)
-      const { data } = await deliveryCancel({ baseUrl, params: { order_id: orderId, is_notify: 'false' } })
+      const params = { order_id: orderId, is_notify: 'false' }
+      const { data } = await submitChange(id, () => deliveryCancel({ baseUrl, params }))
       if (!Number(data?.code) || !data?.error_tips) return
       refused++
       const texts = { title: '配送取消失败', message: data.error_tips, confirmBtnText: '我知道了' }
