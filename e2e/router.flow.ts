@@ -47,6 +47,18 @@ flow('the back key leads from the first page after the login page back to it', a
   await page.waitForURL(/#\/login$/)
 })
 
+flow('on the first page, too, the back key closes what is open', async ({ open }) => {
+  const page = await open({ as: superAdmin })
+  const shops = page.getByPlaceholder('搜索门店名称')
+  // The phone's key where there is no step back; in a desktop browser Escape asks the same.
+  for (let turn = 0; turn < 2; turn++) {
+    await page.getByText('全部门店').tap()
+    await shops.waitFor()
+    await page.keyboard.press('Escape')
+    await shops.waitFor({ state: 'hidden' })
+  }
+})
+
 flow('a page that takes the place of another is given nothing of it', async ({ open, service }) => {
   const page = await open({ path: '/login' })
   const title = page.locator('.qvr-navbar h1')

@@ -16,6 +16,8 @@ export interface Runtime {
   onBack(run: () => boolean): Off
   /** The user steps back in the browser's history: asks the listeners, latest first. True: one took the step. */
   pressBack(): boolean
+  /** While something is open: the key comes here even on the first page, where a step back would leave the client. */
+  holdBack(isOpen: boolean): void
   /** The link that opened the app, then later ones, each once. */
   onLink(run: (url: string) => void): Off
   clearBadge(): void
@@ -46,6 +48,14 @@ function onVisibility(state: DocumentVisibilityState, run: () => void): Off {
 
 let backListeners: (() => boolean)[] = []
 
+/** What the browser asks before its history. One that doesn't know it only steps back in that. */
+interface CloseWatcher {
+  onclose: (() => void) | null
+  destroy(): void
+}
+const { CloseWatcher } = globalThis as { CloseWatcher?: new () => CloseWatcher }
+let watcher: CloseWatcher | undefined
+
 export const runtime: Runtime = {
   ready: Promise.resolve(),
   info: { version: Config.innerVersion, innerVersion: Config.innerVersion, versionCode: appVersionCode },
@@ -61,6 +71,17 @@ export const runtime: Runtime = {
   },
 
   pressBack: () => backListeners.some((run) => run()),
+
+  holdBack(isOpen) {
+    watcher?.destroy()
+    watcher = isOpen && CloseWatcher ? new CloseWatcher() : undefined
+    if (!watcher) return
+    watcher.onclose = () => {
+      // Each hears one press, and more may be open.
+      runtime.holdBack(true)
+      if (!runtime.pressBack()) history.back()
+    }
+  },
 
   /** In a browser a later link loads the page anew, so there is never a second one. */
   onLink(run) {

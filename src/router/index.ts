@@ -1,8 +1,9 @@
+import { watch } from 'vue'
 import { createRouter, createWebHashHistory, type RouteLocationNormalized } from 'vue-router'
 import Login from '@/pages/login/index.vue'
 import { platform } from '@/platform'
 import { eventBus } from '@/utils/eventBus'
-import { changePage, leaveTop } from '@/utils/layers'
+import { changePage, hasLayers, leaveTop } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
 import { scrollBack } from '@/utils/scrollBack'
 import { service } from '@/utils/service'
@@ -83,6 +84,7 @@ platform.runtime.onBack(() => {
   // The browser page steps back inside the page that it shows.
   return router.currentRoute.value.name === 'webview'
 })
+watch(hasLayers, platform.runtime.holdBack, { flush: 'sync' })
 
 // The phone's back key (here, the browser's) closes what is open; only then the page goes back.
 let isBackKey = false

@@ -30,6 +30,8 @@ export function addLayer(layer: Layer) {
   return () => void layers.delete(layer)
 }
 
+export const hasLayers = () => layers.size > 0
+
 /** Whether a layer waits, unseen, until the browser page above it is left. */
 export const isBeneath = (layer: Layer) =>
   page.value.isBrowser && layers.has(layer) && layers.get(layer) !== page.value.key
