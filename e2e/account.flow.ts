@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { centre, tapAgain } from './finger'
 import { flow, superAdmin } from './harness'
 
 const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).tap()
@@ -78,4 +79,21 @@ flow('the back key closes what lies over the staff form, and leaves no half-fill
   await page.goBack()
   await page.getByText('添加账号').waitFor()
   await page.getByText('周若谷').waitFor()
+})
+
+flow('a double tap that closes a sheet of the staff form saves nothing', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/account/list' })
+  await tap(page, '周若谷')
+  await fill(page, '请填写员工称呼', '周小谷')
+  await tap(page, '管辖门店')
+  const confirm = page.getByRole('dialog').getByRole('button', { name: '确定' })
+  await confirm.tap({ trial: true })
+  await page.waitForTimeout(800)
+  const beneath = await centre(page.getByRole('button', { name: '保存' }))
+  const place = await centre(confirm)
+  // The same finger, where the two overlap.
+  await tapAgain(page, { x: place.x, y: (place.y + beneath.y) / 2 })
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.waitForTimeout(500)
+  expect(await page.getByPlaceholder('请填写员工称呼').inputValue()).toBe('周小谷')
 })

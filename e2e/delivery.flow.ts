@@ -9,6 +9,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { filmCodes } from './film'
+import { centre, tapAgain } from './finger'
 import { flow, type Service, superAdmin } from './harness'
 
 const POPUP = { delivery_display_mode: 1 }
@@ -91,6 +92,26 @@ for (const [view, setting, name] of [
     expect(order.deliveries).toHaveLength(1)
   })
 }
+
+flow('a double tap that closes a sheet of the dispatch page calls nobody', async ({ open, service }) => {
+  const { order } = onlyOrder(service, {})
+  const page = await openDispatch(open)
+  await says(page, '已选择 达达秒送')
+  const sheet = page.getByRole('dialog')
+  for (const [opener, gap] of [
+    ['备注', 100],
+    ['重量', 300],
+  ] as const) {
+    await page.getByText(opener, { exact: true }).tap()
+    const confirm = sheet.getByRole('button', { name: '确认' })
+    await confirm.tap({ trial: true })
+    await page.waitForTimeout(800)
+    await tapAgain(page, await centre(confirm), { gap })
+    await sheet.waitFor({ state: 'detached' })
+  }
+  await says(page, '立即配送')
+  expect(order.deliveries).toEqual([])
+})
 
 flow('an answer gets lost: nobody is called twice without a question', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)

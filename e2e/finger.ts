@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 
 interface Way {
   x?: number
@@ -31,4 +31,17 @@ export async function drag(page: Page, from: Required<Way>, by: Way, { rests, un
   }
   await send('touchEnd')
   await touch.detach()
+}
+
+/** An impatient or slipping finger. */
+export async function tapAgain(page: Page, place: { x: number; y: number }, { times = 2, gap = 250 } = {}) {
+  for (let tap = 0; tap < times; tap++) {
+    await page.touchscreen.tap(place.x, place.y)
+    await page.waitForTimeout(gap)
+  }
+}
+
+export async function centre(thing: Locator) {
+  const { x, y, width, height } = (await thing.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
 }

@@ -1,9 +1,9 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { drag } from './finger'
+import { centre, drag, tapAgain } from './finger'
 import { flow, listens, type Service, superAdmin } from './harness'
 
 const random = createRandom('orders')
@@ -91,18 +91,6 @@ function waitForCouriers(service: Service, count: number, own: Partial<life.Demo
 }
 const couriersFor = (orders: life.DemoOrder[]) => orders.flatMap(({ deliveries }) => deliveries).length
 
-/** An impatient or slipping finger. */
-async function tapAgain(page: Page, place: { x: number; y: number }, { times = 2, gap = 250 } = {}) {
-  for (let tap = 0; tap < times; tap++) {
-    await page.touchscreen.tap(place.x, place.y)
-    await page.waitForTimeout(gap)
-  }
-}
-async function centre(thing: Locator) {
-  const { x, y, width, height } = (await thing.boundingBox())!
-  return { x: x + width / 2, y: y + height / 2 }
-}
-
 flow(
   'impatient taps over a slow line call one courier, and none for the next order',
   async ({ open, service }) => {
@@ -123,6 +111,8 @@ flow(
 
 flow('a double tap that closes a sheet presses nothing beneath it', async ({ open, service }) => {
   const orders = waitForCouriers(service, 6)
+  // A low sheet leaves the button in view.
+  for (const { goods } of orders) goods.splice(1)
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
   // What the shell does besides may be long in coming.
   await page.route('**/start-*.js', () => {})
