@@ -28,6 +28,7 @@ test('a changed order takes no further change until a list that was asked for af
 
 test.each([
   ['without a line', { message: '网络开小差' }],
+  ['a gateway lost it', { message: '服务暂时不可用', response: { status: 504 } }],
   ['cancelled', {}],
 ])('what had no answer may have been done: only a list can tell (%s)', async (_how, failure) => {
   const lost = () => Promise.reject(failure)
@@ -39,7 +40,9 @@ test.each([
 })
 
 test('what was refused can be tried again at once, and the next step of a tap needs no list', async () => {
-  await expect(changeOrder('2', () => Promise.reject({ errno: 5011 }))).rejects.toEqual({ errno: 5011 })
+  for (const refusal of [{ errno: 5011 }, { response: { status: 403 } }]) {
+    await expect(changeOrder('2', () => Promise.reject(refusal))).rejects.toEqual(refusal)
+  }
   expect(await changeOrder('2', async () => false)).toBe(false)
   expect(await changeOrder('2', async () => true)).toBe(true)
   goOnWith('2')

@@ -42,8 +42,8 @@ export function orderChanged(id: string | string[], tag?: string) {
 /** Whether a call failed without an answer: what it asked for may have been done all the same, and the user is told so. */
 export function mayBeDone(error: unknown) {
   if (typeof error !== 'object' || error instanceof Error) return false
-  const { errno, status, message } = (error ?? {}) as Failure
-  if ((errno ?? status) !== undefined) return false
+  const { errno, status, message, response } = (error ?? {}) as Failure
+  if ((errno ?? status) !== undefined || (response && response.status < 500)) return false
   if (message) $toast(`${message}\n操作可能已生效，请先核对`, 'default', 4000)
   return true
 }

@@ -30,20 +30,16 @@ async function openPosition() {
 }
 
 /** Says that the position will be reported. Answers whether never to say so again. */
-const remindOfPosition = () =>
-  new Promise<boolean>((resolve, reject) => {
-    const isSilent = ref(false)
-    $createDialog({
-      type: 'confirm',
-      body: () =>
-        h(LocationReminder, { checked: isSilent.value, onCheck: (checked) => (isSilent.value = checked) }),
-      confirmBtn: { text: '确认完成' },
-      cancelBtn: { text: '暂不完成' },
-      onConfirm: () => resolve(isSilent.value),
-      onCancel: () => reject('cancel'),
-      onClose: () => reject('close'),
-    }).show()
+async function remindOfPosition() {
+  const isSilent = ref(false)
+  await $confirmNew({
+    body: () =>
+      h(LocationReminder, { checked: isSilent.value, onCheck: (checked) => (isSilent.value = checked) }),
+    confirmBtnText: '确认完成',
+    cancelBtnText: '暂不完成',
   })
+  return isSilent.value
+}
 
 /** A provider as the dispatch views list it. */
 interface Provider {

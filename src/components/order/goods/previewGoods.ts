@@ -4,9 +4,8 @@ import noPic from '@/assets/images/no_pic.svg'
 import GoodsCover from './GoodsCover.vue'
 import { $createImagePreview } from '@/composables/imagePreview'
 import { useGoodsStore } from '@/store/modules/goods'
-import { level } from '@/styles/tokens'
 import type { OrderGoods } from '@/types/order'
-import { $createDialog } from '@/utils/dialog'
+import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 
 /** Has wrong pictures fetched anew. Answers whether that goes its way. */
@@ -25,13 +24,10 @@ async function correct({ order_id, channel_id }: OrderGoods) {
 /** Shows the pictures of an order's goods over the whole screen, with what each of them is. */
 export function previewGoods(goods: OrderGoods[], initialIndex: number) {
   const close = () => preview.hide()
-  const ask = () =>
-    $createDialog({
-      type: 'confirm',
-      title: '图片显示不正确? 点击“确定”更新图片',
-      zIndex: level.dialog + 10,
-      onConfirm: async () => (await correct(goods[initialIndex]!)) && close(),
-    }).show()
+  async function ask() {
+    await $confirmNew({ title: '图片显示不正确? 点击“确定”更新图片', titleAlign: 'center' })
+    if (await correct(goods[initialIndex]!)) close()
+  }
 
   const preview = $createImagePreview({
     imgs: goods.map(({ thumb }) => thumb || noPic),
