@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { drag } from './finger'
+import { centre, drag, tapAgain } from './finger'
 import { flow, type Service, superAdmin } from './harness'
 
 async function example(page: Page, service: Service, name: string) {
@@ -193,11 +193,6 @@ flow('fields keep what is typed, pasted and cleared', async ({ open, service }) 
 const row = (page: Page, title: string) =>
   page.locator('.qvr-cell').filter({ has: page.getByText(title, { exact: true }) })
 
-async function centre(page: Page, selector: string) {
-  const box = (await page.locator(selector).boundingBox())!
-  return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
-}
-
 flow('choices come back from lists, grids and wheels', async ({ open, service }) => {
   const page = await open({ path: '/login' })
   await page.goto(`${service.url}/kit.html#/pickers`)
@@ -228,7 +223,7 @@ flow('choices come back from lists, grids and wheels', async ({ open, service })
 
   await row(page, '时间').tap()
   await page.waitForTimeout(400)
-  await drag(page, await centre(page, '.van-picker-column >> nth=1'), { y: -88 }, { rests: true })
+  await drag(page, await centre(page.locator('.van-picker-column >> nth=1')), { y: -88 }, { rests: true })
   await page.getByRole('button', { name: '确定' }).tap()
   await answer('时间', '"08:32"')
 
@@ -266,6 +261,12 @@ flow('pictures are held until the form is saved, or uploaded at once', async ({ 
   await pictures.nth(2).waitFor()
   expect(await pictures.count()).toBe(3)
 
+  const preview = page.locator('.image-preview')
+  await tapAgain(page, await centre(pictures.first()), { gap: 150 })
+  await page.waitForTimeout(1000)
+  await preview.tap()
+  await preview.waitFor({ state: 'detached' })
+
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByText('上传图片').tap()])
   await chooser.setFiles(files[0]!)
   await row(page, '地址').getByText('/upload/files/').waitFor()
@@ -278,12 +279,12 @@ flow('rows move by their handle only, each within its list', async ({ open, serv
   await row(page, '饮料').waitFor()
   const before = await titles()
 
-  await drag(page, await centre(page, '.qvr-cell .title >> nth=0'), { y: 200 }, { rests: true })
+  await drag(page, await centre(page.locator('.qvr-cell .title >> nth=0')), { y: 200 }, { rests: true })
   expect(await titles()).toEqual(before)
 
   const moved = ['热销', '金枪鱼三明治', '柠檬茶', '招牌鸡腿饭']
   const until = async () => String((await titles()).slice(0, 4)) === String(moved)
-  await drag(page, await centre(page, '.drag-handle >> nth=1'), { y: 500 }, { until })
+  await drag(page, await centre(page.locator('.drag-handle >> nth=1')), { y: 500 }, { until })
   await page.getByText('拖动 1 次').waitFor()
   expect((await titles()).slice(0, 4)).toEqual(moved)
 })
