@@ -1,6 +1,7 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { DispatchContext } from '@/types/delivery'
+import { wait } from '@/utils/timing'
 
 type Mode = 0 | 1
 
@@ -19,8 +20,11 @@ interface Early {
 }
 let early: Early | undefined
 
-/** Asks with the tap, while the view is still opening. */
-export function prepareContext(orderId: string, mode: Mode) {
+/** Longer than this a tap may not seem to do nothing, in milliseconds. */
+const SOON = 100
+
+/** Asks with the tap. The view opens with the answer, if that comes soon: prices are then asked before it is drawn. */
+export async function prepareContext(orderId: string, mode: Mode) {
   const prepared: Early = { orderId, mode, asked: getContext(orderId, mode) }
   early = prepared
   prepared.asked.then(
@@ -29,6 +33,7 @@ export function prepareContext(orderId: string, mode: Mode) {
   )
   // For a view that opens later the answer is too old.
   setTimeout(() => early === prepared && (early = undefined), 2000)
+  await Promise.race([prepared.asked.catch(() => {}), wait(SOON)])
 }
 
 /** What was asked for this view, if it was. */

@@ -11,6 +11,7 @@ import type { Order } from '@/types/order'
 import type { Fields } from '@/api/HttpRequest'
 import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
+import { keepLoaded } from '@/utils/lazy'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
@@ -24,13 +25,16 @@ interface DispatchOptions {
   orderInfo?: object
 }
 
+/** Kept: an import() of what is there already still comes after the next paint. */
+export const loadDispatch = keepLoaded(() => import('./ComponentDelivery.vue'))
+
 /** Opens the dispatch popup over whatever page is on show. Resolves once it was left; `resetOrder` tells of a dispatch. */
 export const openDispatchPopup = (
   { id, ...order }: Pick<Order, 'id'> & Partial<Order>,
   { page, resend }: DispatchOptions = {},
 ) =>
   openSheet<void>((sheet) => ({
-    component: () => import('./ComponentDelivery.vue'),
+    component: loadDispatch,
     options: { id, baseInfo: { id, ...order }, resend, parentName: page },
     events: { close: () => sheet.answer() },
     showHeader: false,
@@ -67,7 +71,7 @@ export function useDispatchEntry() {
   /** Opens the dispatch as the merchant likes it: on a page of its own, or in a popup, until that was left. */
   async function openDispatch(order: Pick<Order, 'id'>, options: DispatchOptions = {}) {
     const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
-    prepareContext(order.id, isPopup ? 1 : 0)
+    await prepareContext(order.id, isPopup ? 1 : 0)
     if (isPopup) return openDispatchPopup(order, options)
     const { page, resend, orderInfo } = options
     const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
-import { useRoute, useRouter } from 'vue-router'
+import { loadRouteLocation, useRoute, useRouter } from 'vue-router'
 import { showFailure } from '@/api'
+import { loadDispatch } from '@/components/delivery/dispatch/useDispatchEntry'
 import { report } from '@/api/report'
 import type { AdvertInfo } from '@/components/kit/Advert.vue'
 import type { Notice } from '@/components/kit/NoticeDialog.vue'
@@ -83,11 +84,8 @@ export function useStartUp() {
   // Nor should whoever calls a courier wait for code.
   const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
   const dispatch = isPopup
-    ? Promise.all([
-        import('@/components/delivery/dispatch/ComponentDelivery.vue'),
-        import('@/components/hosts/PopupHost.vue'),
-      ])
-    : import('../delivery.vue')
+    ? Promise.all([loadDispatch(), import('@/components/hosts/PopupHost.vue')])
+    : loadRouteLocation(router.resolve('/order/delivery'))
   dispatch.catch(() => {})
   if (Number(useInitStore().getOrderTransfer.transfer_open) > 0) {
     const custom = { qy_exposure_source: '订单首页' }
