@@ -1,11 +1,6 @@
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { centre, tapAgain } from './finger'
+import { centre, fill, tapAgain, tapText as tap } from './finger'
 import { flow, superAdmin } from './harness'
-
-const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).tap()
-const fill = (page: Page, placeholder: string, text: string) =>
-  page.getByPlaceholder(placeholder, { exact: true }).fill(text)
 
 flow('the super admin adds a clerk, who can change nobody else', async ({ open }) => {
   const office = await open({ as: superAdmin, path: '/account/list' })

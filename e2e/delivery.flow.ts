@@ -9,7 +9,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { filmCodes } from './film'
-import { centre, tapAgain } from './finger'
+import { centre, tapAgain, tapButton as tap } from './finger'
 import { flow, type Service, superAdmin } from './harness'
 
 const POPUP = { delivery_display_mode: 1 }
@@ -29,7 +29,6 @@ function onlyOrder({ world }: Service, setting: object) {
   return { merchant, order, terms: merchant.part(seedTerms) }
 }
 
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
 const provider = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).first()
 
@@ -90,6 +89,27 @@ for (const [view, setting, name] of [
     await says(page, '配送下单成功')
     await page.getByText('暂无订单').waitFor()
     expect(order.deliveries).toHaveLength(1)
+  })
+}
+
+for (const [view, setting] of [
+  ['page', {}],
+  ['popup', POPUP],
+] as const) {
+  flow(`a double tap opens one dispatch, also before anything shows (${view})`, async ({ open, service }) => {
+    onlyOrder(service, setting)
+    service.world.faults.push({ path: '/delivery/getSendInfo/', delay: 600 })
+    const page = await open({ as: superAdmin, path: '/?status=confirm' })
+    const button = page.getByRole('button', { name: '配送下单', exact: true })
+    await button.tap({ trial: true })
+    // Once it is there, the actions of the cards are too.
+    await page.waitForTimeout(2500)
+    await tapAgain(page, await centre(button), { gap: 0 })
+    await says(page, '已选择 达达秒送')
+    if (view === 'popup') return expect(await page.getByRole('dialog').count()).toBe(1)
+    await page.goBack()
+    await page.waitForURL(/#\/\?status=confirm$/)
+    await button.tap({ trial: true })
   })
 }
 

@@ -33,6 +33,11 @@ export async function drag(page: Page, from: Required<Way>, by: Way, { rests, un
   await touch.detach()
 }
 
+export const tapText = (page: Page, text: string) => page.getByText(text, { exact: true }).tap()
+export const tapButton = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
+export const fill = (page: Page, placeholder: string, text: string) =>
+  page.getByPlaceholder(placeholder, { exact: true }).fill(text)
+
 /** An impatient or slipping finger. */
 export async function tapAgain(page: Page, place: { x: number; y: number }, { times = 2, gap = 250 } = {}) {
   for (let tap = 0; tap < times; tap++) {

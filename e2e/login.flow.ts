@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { fill, tapText as tap } from './finger'
 import { flow, superAdmin } from './harness'
 
-const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).tap()
-const fill = (page: Page, placeholder: string, text: string) =>
-  page.getByPlaceholder(placeholder, { exact: true }).fill(text)
 const atOrders = (page: Page) => page.waitForURL(/#\/$/)
 const atLogin = (page: Page) => page.waitForURL(/#\/login$/)
 const stored = (page: Page, key: string) =>

@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { centre, drag, tapAgain } from './finger'
+import { centre, drag, tapAgain, tapButton as tap } from './finger'
 import { flow, listens, type Service, superAdmin } from './harness'
 
 const random = createRandom('orders')
@@ -18,7 +18,6 @@ function arrive({ world }: Service, own: Partial<life.DemoOrder> = {}) {
 }
 
 const empty = ({ world }: Service) => void (world.merchants[0]!.orders.length = 0)
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const list = (page: Page, name: string) => page.getByRole('tabpanel', { name, exact: true })
 /** The shop's serial numbers of the orders drawn, from the top. */

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { PushPayload } from '@/types/push'
+import { tapButton as tap } from './finger'
 import { flow, listens, routerOf, superAdmin } from './harness'
 
 const main = (page: Page) => page.getByRole('navigation')
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
 
 /** From now on: the texts that were heard to their end. */
 async function listenTo(page: Page) {

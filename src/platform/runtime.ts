@@ -16,8 +16,11 @@ export interface Runtime {
   onBack(run: () => boolean): Off
   /** The user steps back in the browser's history: asks the listeners, latest first. True: one took the step. */
   pressBack(): boolean
-  /** While something is open: the key comes here even on the first page, where a step back would leave the client. */
-  holdBack(isOpen: boolean): void
+  /**
+   * While something is open the key comes here even on the first page, where a step back would leave the client. Given
+   * is the way back for a press that no listener takes; nothing ends it.
+   */
+  holdBack(goBack?: () => void): void
   /** The link that opened the app, then later ones, each once. */
   onLink(run: (url: string) => void): Off
   clearBadge(): void
@@ -72,14 +75,14 @@ export const runtime: Runtime = {
 
   pressBack: () => backListeners.some((run) => run()),
 
-  holdBack(isOpen) {
+  holdBack(goBack) {
     watcher?.destroy()
-    watcher = isOpen && CloseWatcher ? new CloseWatcher() : undefined
+    watcher = goBack && CloseWatcher ? new CloseWatcher() : undefined
     if (!watcher) return
     watcher.onclose = () => {
       // Each hears one press, and more may be open.
-      runtime.holdBack(true)
-      if (!runtime.pressBack()) history.back()
+      runtime.holdBack(goBack)
+      if (!runtime.pressBack()) goBack!()
     }
   },
 

@@ -72,7 +72,13 @@ const loadTables = keepLoaded(async () => {
     router.removeRoute('boot')
     for (const record of tables.others) router.addRoute(record)
   }
-  void afterPaint().then(() => addOthers())
+  router
+    .isReady()
+    .then(afterPaint)
+    .then(
+      () => addOthers(),
+      () => {},
+    )
   return tables
 })
 
@@ -100,7 +106,7 @@ platform.runtime.onBack(() => {
   // The browser page steps back inside the page that it shows.
   return router.currentRoute.value.name === 'webview'
 })
-watch(hasLayers, platform.runtime.holdBack, { flush: 'sync' })
+watch(hasLayers, (isOpen) => platform.runtime.holdBack(isOpen ? router.back : undefined), { flush: 'sync' })
 
 // The phone's back key (here, the browser's) closes what is open; only then the page goes back.
 let isBackKey = false

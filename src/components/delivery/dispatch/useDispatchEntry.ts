@@ -63,6 +63,9 @@ export function isDispatched({ data }: Reply) {
 export const callCouriers = (id: string, url: string, fields: Fields, tag?: string) =>
   submitChange(id, async () => isDispatched(await $api.call(url, fields)), tag)
 
+/** A second tap while the view is still to come means the same. */
+let isOpening = false
+
 /** The ways from an order to its couriers. */
 export function useDispatchEntry() {
   const router = useRouter()
@@ -70,12 +73,18 @@ export function useDispatchEntry() {
 
   /** Opens the dispatch as the merchant likes it: on a page of its own, or in a popup, until that was left. */
   async function openDispatch(order: Pick<Order, 'id'>, options: DispatchOptions = {}) {
+    if (isOpening) return
+    isOpening = true
     const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
-    await prepareContext(order.id, isPopup ? 1 : 0)
-    if (isPopup) return openDispatchPopup(order, options)
     const { page, resend, orderInfo } = options
     const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
-    await router.push(pageInput('orderDelivery', input))
+    try {
+      await prepareContext(order.id, isPopup ? 1 : 0)
+      if (!isPopup) await router.push(pageInput('orderDelivery', input))
+    } finally {
+      isOpening = false
+    }
+    if (isPopup) await openDispatchPopup(order, options)
   }
 
   /** Calls couriers as the merchant's settings say, without a question. */

@@ -24,9 +24,9 @@ export function useForget() {
   const { isSending, submit } = useSubmit()
 
   function postAccount() {
-    if (!form.account_name) return $toast('登录账号不能为空')
     // As at signing in: keyboards leave a blank behind the word that they suggest.
     const account_name = (form.account_name = form.account_name.trim())
+    if (!account_name) return $toast('登录账号不能为空')
     return submit(async () => {
       const { data } = await $api.call<BoundMobile>('/login/account/', { account_name })
       if (data?.mobile) bound.value = data
