@@ -8,7 +8,7 @@ import { keepLoaded } from '@/utils/lazy'
 import { scrollBack } from '@/utils/scrollBack'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
-import { afterPaint, wait } from '@/utils/timing'
+import { wait } from '@/utils/timing'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -62,34 +62,12 @@ router.onError((_error, to) => {
   }, RETRY)
 })
 
-/** Adding two hundred pages takes as long as drawing the first orders: they wait for these, or until one is wanted. */
-let addOthers = () => {}
 const loadTables = keepLoaded(async () => {
   const tables = await import('./tables')
-  for (const record of tables.first) router.addRoute(record)
-  addOthers = () => {
-    addOthers = () => {}
-    router.removeRoute('boot')
-    for (const record of tables.others) router.addRoute(record)
-  }
-  router
-    .isReady()
-    .then(afterPaint)
-    .then(
-      () => addOthers(),
-      () => {},
-    )
+  router.removeRoute('boot')
+  for (const record of tables.records) router.addRoute(record)
   return tables
 })
-
-// An address leads to the others by way of "boot"; a name has to be known.
-for (const way of ['push', 'replace', 'resolve'] as const) {
-  const go = router[way] as (...to: unknown[]) => never
-  router[way] = (...to: unknown[]) => {
-    addOthers()
-    return go(...to)
-  }
-}
 
 if (service.isLogin()) loadTables().catch(() => {})
 
@@ -124,7 +102,6 @@ router.beforeEach(async (to, from) => {
   if (!isOpen && !service.isLogin()) return '/login'
   if (to.name === 'boot') {
     await loadTables()
-    addOthers()
     return { path: to.path, query: to.query, hash: to.hash }
   }
   if (!isOpen) {

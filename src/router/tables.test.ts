@@ -1,12 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
 import { localStorage } from '@/utils/storage'
-import { first, others } from './tables'
+import { records } from './tables'
 
 const flatten = (list: readonly RouteRecordRaw[]): RouteRecordRaw[] =>
   list.flatMap((record) => [record, ...flatten(record.children ?? [])])
 
-const records = [...first, ...others]
 const all = flatten(records)
 
 /** The real tables without their pages. */
