@@ -1,6 +1,6 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import type { DispatchContext } from '@/types/delivery'
+import type { DispatchContext, DispatchEntry, DispatchGroup } from '@/types/delivery'
 import { wait } from '@/utils/timing'
 
 type Mode = 0 | 1
@@ -10,6 +10,16 @@ export async function getContext(orderId: string, delivery_display_mode: Mode) {
   const { baseUrl, orderId: order_id } = orderRoot(orderId)
   const fields = { order_id, delivery_display_mode }
   return (await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)).data
+}
+
+/** Whether a provider was called for the order before. */
+export const isCalled = ({ status = '' }: DispatchEntry) => ['delivery', 'pickup'].includes(status)
+
+/** Who was called last for an order that is still to be brought. Only the popup's context names them all. */
+export function courierOf(detail: DispatchContext) {
+  const { logistic = [], wait_take_logistic = [], wait_pickup_logistic = [] } = detail
+  const entries = (logistic as DispatchGroup[]).flatMap(({ items }) => items)
+  return [...entries.filter(isCalled), ...wait_pickup_logistic, ...wait_take_logistic].pop()
 }
 
 interface Early {

@@ -37,14 +37,10 @@ export async function agentGroups(orderId: string, { mode }: DispatchStyle): Pro
   return inOneGroup(offers.map((offer) => ({ ...entryOf(offer), is_checked: offer === usual })))
 }
 
-/** Takes over who has been called by now. Answers with somebody who was not called before. */
+/** Takes over who has been called by now. */
 export function takeStatus(entries: DispatchEntry[], latest: DispatchEntry[]) {
-  let called: DispatchEntry | undefined
   for (const entry of entries) {
     const same = latest.find(({ id, tag }) => tag === entry.tag && String(id) === String(entry.id))
-    const status = same?.status ?? ''
-    if (status && !entry.status) called ??= entry
-    entry.status = status
+    entry.status = same?.status ?? ''
   }
-  return called
 }

@@ -3,7 +3,7 @@ import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchContext } from '@/types/delivery'
-import { getContext, takePrepared } from './context'
+import { courierOf, getContext, takePrepared } from './context'
 import { agentGroups, providerGroups, takeStatus } from './offers'
 import type { DispatchForm } from './quotes'
 import { columnStyle, type DispatchStyle } from './style'
@@ -67,13 +67,11 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   })
 
   async function calledMeanwhile() {
-    // Only the popup is told who is on the way.
     const detail = await getContext(orderId, columnStyle.mode)
     if (!detail) return
-    const { wait_take_logistic = [], wait_pickup_logistic = [] } = detail
     const latest = providerGroups(detail, columnStyle).flatMap(({ items }) => items)
-    const called = takeStatus(providers.entries.value, latest)
-    return called ?? [...wait_take_logistic, ...wait_pickup_logistic][0]
+    takeStatus(providers.entries.value, latest)
+    return courierOf(detail)
   }
 
   const submission = useSubmission({

@@ -1,8 +1,9 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { changeOrder, submitChange } from '@/components/order/changeOrder'
-import { prepareContext } from './context'
+import { changeOrder, holdOrder, isChanging, submitChange } from '@/components/order/changeOrder'
+import { courierOf, getContext, prepareContext } from './context'
+import { agreeToRepeat } from './questions'
 import { useDispatchErrors } from './useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
 import { useSettingStore } from '@/store/modules/setting'
@@ -87,10 +88,12 @@ export function useDispatchEntry() {
     if (isPopup) await openDispatchPopup(order, options)
   }
 
-  /** Calls couriers as the merchant's settings say, without a question. */
+  /** Calls couriers as the merchant's settings say, without a question unless a colleague was faster. */
   async function quickSend(id: string) {
     const { baseUrl, orderId } = orderRoot(id)
     try {
+      const detail = isChanging(id) ? undefined : await holdOrder(id, () => getContext(id, 1))
+      if (detail) await agreeToRepeat(courierOf(detail))
       const send = () => $api.call(`${baseUrl}/delivery/quickSend/`, { id: orderId })
       if (await changeOrder(id, async () => isDispatched(await send()))) $toast('一键下单成功')
     } catch (error) {

@@ -14,7 +14,8 @@ import { deepClone } from '@/utils/data'
 import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
 import { $toast } from '@/utils/toast'
-import { agree, showHint } from './questions'
+import { isCalled } from './context'
+import { agree, agreeToRepeat, showHint } from './questions'
 import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
 import { isGrabbing } from './selection'
@@ -102,14 +103,10 @@ export function useSubmission(inputs: Inputs) {
     return true
   }
 
-  /** Nobody is called beside another one without a question. */
   async function checkRepeat(entries: DispatchEntry[]) {
     if (isUnsure) isSending.value = true
     await orderIsFree(orderId)
-    const called =
-      (isUnsure && (await calledMeanwhile())) ||
-      entries.find(({ status = '' }) => ['delivery', 'pickup'].includes(status))
-    if (called) await agree(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`)
+    await agreeToRepeat((isUnsure && (await calledMeanwhile())) || entries.find(isCalled))
     isUnsure = false
     // The list may show it late; here it is known who comes.
     goOnWith(orderId)

@@ -150,11 +150,20 @@ test('a provider can refuse in an accepted reply: nobody hears of a success', as
 })
 
 test('a quick dispatch without an answer may have gone out: a second tap asks for the list only', async () => {
-  call.mockRejectedValue({ message: '网络开小差' })
+  call.mockResolvedValueOnce({}).mockRejectedValue({ message: '网络开小差' })
   const { actions } = card({})
   for (let taps = 0; taps < 2; taps++) await actions.deliveryOrder({ tag: 'quick' })
-  expect(posted()).toEqual(['eleme:/delivery/quickSend/'])
+  expect(posted()).toEqual(['eleme:/delivery/getSendInfo/', 'eleme:/delivery/quickSend/'])
   expect(isTold).toHaveBeenCalledTimes(2)
+})
+
+test('a quick dispatch asks first when a colleague was faster', async () => {
+  call.mockResolvedValue({ data: { wait_take_logistic: [{ id: 1, name: '达达秒送' }] } })
+  const quick = () => card({}).actions.deliveryOrder({ tag: 'quick' })
+  await run(quick(), '取消')
+  expect(posted()).not.toContain('eleme:/delivery/quickSend/')
+  await run(quick(), '确定')
+  expect(posted()).toContain('eleme:/delivery/quickSend/')
 })
 
 test('a delivery can be finished after a logout has taken the question away', async () => {
