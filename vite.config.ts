@@ -38,7 +38,8 @@ function oneFile(name: string, entry: string) {
     debugName: name,
     name(id: string, graph: Rolldown.ChunkingContext) {
       if (!modules) {
-        modules = new Set([fileURLToPath(new URL(entry, import.meta.url))])
+        // The first of these files holds the build's own helpers too.
+        modules = new Set([fileURLToPath(new URL(entry, import.meta.url)), '\0rolldown/runtime.js'])
         for (const known of modules) {
           for (const next of graph.getModuleInfo(known)?.importedIds ?? []) modules.add(next)
         }
@@ -49,7 +50,7 @@ function oneFile(name: string, entry: string) {
 }
 
 /** The login page starts with the first alone, everybody else with both. */
-const firstLoad = [oneFile('app', './src/main.ts'), oneFile('home', './src/router/tables.ts')]
+const firstLoad = [oneFile('index', './index.html'), oneFile('home', './src/router/tables.ts')]
 
 /** Lets the browser compile what the first page needs beside the main thread, instead of piece by piece on it. */
 const compileAhead: Plugin = {
@@ -59,7 +60,7 @@ const compileAhead: Plugin = {
     order: 'post',
     handler(_options, bundle) {
       for (const file of Object.values(bundle)) {
-        if (file.type === 'chunk' && ['app', 'home'].includes(file.name))
+        if (file.type === 'chunk' && (file.isEntry || file.name === 'home'))
           file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
       }
     },
@@ -118,8 +119,12 @@ export default defineConfig(({ isSsrBuild }) => ({
     outDir: `dist/${port}/${isSsrBuild ? 'server' : 'client'}`,
     emptyOutDir: true,
     target: 'es2022',
-    // A file that imports nothing has an empty list otherwise.
-    modulePreload: { resolveDependencies: (file, files) => (files.length ? files : [file]) },
+    modulePreload: {
+      polyfill: false,
+      // Asked for by an import(), a file that imports nothing has an empty list otherwise.
+      resolveDependencies: (file, files, { hostType }) =>
+        hostType === 'js' && !files.length ? [file] : files,
+    },
     rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: firstLoad } } },
   },
   server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },

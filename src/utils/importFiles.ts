@@ -1,6 +1,9 @@
-/** What is there or on its way. The files that the page itself names come before any import(). */
-const links = document.querySelectorAll<HTMLLinkElement>('[rel=modulepreload], [rel=stylesheet]')
-const files = new Map([...links].map(({ href }) => [href, Promise.resolve()]))
+/** What is there or on its way. */
+const files = new Map([[import.meta.url, Promise.resolve()]])
+// The page itself names these.
+for (const { href } of document.querySelectorAll<HTMLLinkElement>('[rel=stylesheet]')) {
+  files.set(href, Promise.resolve())
+}
 
 /**
  * The build puts it in the place of vite's helper, which runs before each import(). Until Chromium 156 a module whose
