@@ -1,7 +1,7 @@
 import { orderRoot } from '@/api/orderRoot'
 import type { Failure } from '@/types/reply'
 import { eventBus } from '@/utils/eventBus'
-import { $toast } from '@/utils/toast'
+import { $confirmNew } from '@/utils/dialog'
 
 /** What is under way for an order, by its full id. */
 const held = new Map<string, Promise<unknown>>()
@@ -44,7 +44,10 @@ export function mayBeDone(error: unknown) {
   if (typeof error !== 'object' || error instanceof Error) return false
   const { errno, status, message, response } = (error ?? {}) as Failure
   if ((errno ?? status) !== undefined || (response && response.status < 500)) return false
-  if (message) $toast(`${message}\n操作可能已生效，请先核对`, 'default', 4000)
+  // Not a toast: the next one, or a hasty second try, would come before it has been read.
+  const text = '没有收到服务器的回复，请先核对订单，再决定是否重试'
+  if (message)
+    void $confirmNew({ type: 'alert', title: '操作可能已生效', message: text, confirmBtnText: '我知道了' })
   return true
 }
 

@@ -1,6 +1,6 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import type { DispatchContext, DispatchEntry, DispatchGroup } from '@/types/delivery'
+import type { DispatchContext } from '@/types/delivery'
 import { wait } from '@/utils/timing'
 
 type Mode = 0 | 1
@@ -12,14 +12,15 @@ export async function getContext(orderId: string, delivery_display_mode: Mode) {
   return (await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)).data
 }
 
-/** Whether a provider was called for the order before. */
-export const isCalled = ({ status = '' }: DispatchEntry) => ['delivery', 'pickup'].includes(status)
-
-/** Who was called last for an order that is still to be brought. Only the popup's context names them all. */
-export function courierOf(detail: DispatchContext) {
-  const { logistic = [], wait_take_logistic = [], wait_pickup_logistic = [] } = detail
-  const entries = (logistic as DispatchGroup[]).flatMap(({ items }) => items)
-  return [...entries.filter(isCalled), ...wait_pickup_logistic, ...wait_take_logistic].pop()
+/** Names of those who were called for an order that is still to be brought. Only the popup's context has them all. */
+export function calledFor({
+  logistic = [],
+  wait_pickup_logistic = [],
+  wait_take_logistic = [],
+}: DispatchContext) {
+  const entries = logistic.flatMap((each) => ('items' in each ? each.items : each))
+  const called = entries.filter(({ status = '' }) => ['delivery', 'pickup'].includes(status))
+  return [...called, ...wait_pickup_logistic, ...wait_take_logistic].map(({ name }) => name)
 }
 
 interface Early {

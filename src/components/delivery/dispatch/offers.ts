@@ -36,11 +36,3 @@ export async function agentGroups(orderId: string, { mode }: DispatchStyle): Pro
   const usual = offers.find(({ check }) => Number(check) === 1) ?? offers[0]
   return inOneGroup(offers.map((offer) => ({ ...entryOf(offer), is_checked: offer === usual })))
 }
-
-/** Takes over who has been called by now. */
-export function takeStatus(entries: DispatchEntry[], latest: DispatchEntry[]) {
-  for (const entry of entries) {
-    const same = latest.find(({ id, tag }) => tag === entry.tag && String(id) === String(entry.id))
-    entry.status = same?.status ?? ''
-  }
-}

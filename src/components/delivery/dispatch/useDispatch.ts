@@ -3,10 +3,10 @@ import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchContext } from '@/types/delivery'
-import { courierOf, getContext, takePrepared } from './context'
-import { agentGroups, providerGroups, takeStatus } from './offers'
+import { getContext, takePrepared } from './context'
+import { agentGroups, providerGroups } from './offers'
 import type { DispatchForm } from './quotes'
-import { columnStyle, type DispatchStyle } from './style'
+import type { DispatchStyle } from './style'
 import { useAppointedCourier } from './useAppointedCourier'
 import { useDispatchExtras } from './useDispatchExtras'
 import { useDispatchNotice } from './useDispatchNotice'
@@ -66,14 +66,6 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     return !hasRequest.value || !entries.value.length || isPriceOpen || !account.supportOrderDelivery
   })
 
-  async function calledMeanwhile() {
-    const detail = await getContext(orderId, columnStyle.mode)
-    if (!detail) return
-    const latest = providerGroups(detail, columnStyle).flatMap(({ items }) => items)
-    takeStatus(providers.entries.value, latest)
-    return courierOf(detail)
-  }
-
   const submission = useSubmission({
     orderId,
     style,
@@ -83,7 +75,6 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     chosen: () => (isAgent.value ? providers.ticked : providers.chosen).value,
     isDisabled: () => isDisabled.value,
     accounts,
-    calledMeanwhile,
     view,
     onSent,
   })

@@ -2,7 +2,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { changeOrder, holdOrder, isChanging, submitChange } from '@/components/order/changeOrder'
-import { courierOf, getContext, prepareContext } from './context'
+import { calledFor, getContext, prepareContext } from './context'
 import { agreeToRepeat } from './questions'
 import { useDispatchErrors } from './useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
@@ -93,7 +93,7 @@ export function useDispatchEntry() {
     const { baseUrl, orderId } = orderRoot(id)
     try {
       const detail = isChanging(id) ? undefined : await holdOrder(id, () => getContext(id, 1))
-      if (detail) await agreeToRepeat(courierOf(detail))
+      if (detail) await agreeToRepeat(calledFor(detail).pop())
       const send = () => $api.call(`${baseUrl}/delivery/quickSend/`, { id: orderId })
       if (await changeOrder(id, async () => isDispatched(await send()))) $toast('一键下单成功')
     } catch (error) {

@@ -3,10 +3,9 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
-import { goOnWith, isChanging, orderIsFree, submitChange } from '@/components/order/changeOrder'
+import { goOnWith, orderIsFree, submitChange } from '@/components/order/changeOrder'
 import { callCouriers, isDispatched } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
-import { useBusEvent } from '@/composables/useBusEvent'
 import type { DispatchRider } from '@/types/courier'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 import type { Failure } from '@/types/reply'
@@ -14,7 +13,7 @@ import { deepClone } from '@/utils/data'
 import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
 import { $toast } from '@/utils/toast'
-import { isCalled } from './context'
+import { calledFor, getContext } from './context'
 import { agree, agreeToRepeat, showHint } from './questions'
 import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
@@ -34,8 +33,6 @@ interface Inputs {
   chosen: () => DispatchEntry[]
   isDisabled: () => boolean
   accounts: ProviderAccounts
-  /** Somebody who was called since the prices were asked, or is on the way. */
-  calledMeanwhile: () => Promise<{ name: string } | undefined>
   view: (module: string) => void
   /** Couriers were called. */
   onSent: () => void
@@ -43,28 +40,13 @@ interface Inputs {
 
 /** Calls whom the staff have ticked. One tap is one dispatch, until it has ended in whatever way. */
 export function useSubmission(inputs: Inputs) {
-  const {
-    orderId,
-    style,
-    resend,
-    context,
-    form,
-    chosen,
-    isDisabled,
-    accounts,
-    calledMeanwhile,
-    view,
-    onSent,
-  } = inputs
+  const { orderId, style, resend, context, form, chosen, isDisabled, accounts, view, onSent } = inputs
   const router = useRouter()
   const { riderSelector, deliveryErrno } = useDeliveryPickers()
   const isSending = ref(false)
   const hasTried = ref(false)
   /** From the tap to the end of all questions and requests; for good once the order went out. */
   let isTaken = false
-  /** Somebody may have been called unseen: by a dispatch that had no answer yet, or by a colleague. */
-  let isUnsure = isChanging(orderId)
-  useBusEvent('refreshOrder', () => void (isUnsure = true))
 
   const whom = computed(() =>
     chosen()
@@ -103,11 +85,15 @@ export function useSubmission(inputs: Inputs) {
     return true
   }
 
+  /** Somebody may have been called unseen: by a colleague, or by a dispatch that had no answer. */
   async function checkRepeat(entries: DispatchEntry[]) {
-    if (isUnsure) isSending.value = true
+    isSending.value = true
     await orderIsFree(orderId)
-    await agreeToRepeat((isUnsure && (await calledMeanwhile())) || entries.find(isCalled))
-    isUnsure = false
+    const latest = await getContext(orderId, 1).finally(() => (isSending.value = false))
+    const called = calledFor(latest ?? {})
+    const known = calledFor(context())
+    const isRepeated = (name: string) => entries.some((entry) => entry.name === name) || !known.includes(name)
+    await agreeToRepeat(called.findLast(isRepeated))
     // The list may show it late; here it is known who comes.
     goOnWith(orderId)
   }
@@ -207,7 +193,6 @@ export function useSubmission(inputs: Inputs) {
       showFailure(error)
     }
     isTaken = false
-    isUnsure ||= isChanging(orderId)
     hasTried.value ||= isSending.value
     isSending.value = false
   }

@@ -193,6 +193,6 @@ test('extra weight whose answer was lost may be paid: it says so, and is not off
   report('changed', { weight: '2', amount: 4 })
   tapSheet('立即加价')
   await settle()
-  expect([toast.value?.text, sheets()]).toEqual(['网络开小差\n操作可能已生效，请先核对', []])
+  expect([dialogs.at(-1)?.title, sheets()]).toEqual(['操作可能已生效', []])
   expect(heard).toEqual(['changed', 'close'])
 })

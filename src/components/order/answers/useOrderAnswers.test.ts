@@ -126,7 +126,7 @@ describe('a tip', () => {
     report('select', { value: 5 })
     tapSheet('确认')
     await expect(lost).rejects.toBe('close')
-    expect(said()).toContain('操作可能已生效')
+    expect(dialogs.pop()?.title).toBe('操作可能已生效')
 
     const again = answers.addTipByDelivery({ id: '1' }, '5')
     report('select', { value: 5 })

@@ -92,7 +92,7 @@ test('without an answer the orders may be confirmed: they wait for a list, and s
   tick('1', 'e1')
   answer = () => Promise.reject({ message: '网络开小差' })
   const batch = await run('batchConfirm')
-  expect(toast.value?.text).toContain('操作可能已生效')
+  expect(dialogs.at(-1)?.title).toBe('操作可能已生效')
   answer = () => ({})
   await batch.run('batchConfirm')
   expect([toast.value?.text, calls.length]).toEqual(['订单正在更新，请稍后再试', 1])
