@@ -10,9 +10,9 @@ const named = (ids = '') => {
 export default area(({ main }) => {
   main.any('/shop/list/', ({ fields, merchant }) => merchant.shops.filter(named(fields.shop_ids)))
 
-  main.post('/shop/pageList/', ({ fields, merchant }) => {
+  main.post('/shop/pageList/', ({ fields, merchant, account }) => {
     const { keyword = '', city = '' } = fields
-    const shops = merchant.shops.filter(
+    const shops = accessShops(merchant, account).filter(
       (shop) => shop.title.includes(keyword) && (!city || shop.city === city),
     )
     return pageOf(shops, fields)

@@ -39,15 +39,23 @@ export function orderChanged(id: string | string[], tag?: string) {
   else eventBus.$emit('resetOrder')
 }
 
+let warning: Promise<unknown> | undefined
+
+/** Not a toast: the next one, or a hasty second try, would come before it has been read. Many orders need one only. */
+function warn() {
+  const message = '没有收到服务器的回复，请先核对订单，再决定是否重试'
+  warning ??= $confirmNew({ type: 'alert', title: '操作可能已生效', message, confirmBtnText: '我知道了' })
+    .catch(() => {})
+    .finally(() => (warning = undefined))
+}
+
 /** Whether a call failed without an answer: what it asked for may have been done all the same, and the user is told so. */
 export function mayBeDone(error: unknown) {
   if (typeof error !== 'object' || error instanceof Error) return false
   const { errno, status, message, response } = (error ?? {}) as Failure
   if ((errno ?? status) !== undefined || (response && response.status < 500)) return false
-  // Not a toast: the next one, or a hasty second try, would come before it has been read.
-  const text = '没有收到服务器的回复，请先核对订单，再决定是否重试'
-  if (message)
-    void $confirmNew({ type: 'alert', title: '操作可能已生效', message: text, confirmBtnText: '我知道了' })
+  // A call that was cancelled has none, and nobody needs to know.
+  if (message) warn()
   return true
 }
 
@@ -61,7 +69,11 @@ async function tellChange<T>(id: string | string[], request: () => Promise<T>, t
     if (reply !== false) orderChanged(id, tag)
     return reply
   } catch (error) {
-    if (!mayBeDone(error)) throw error
+    if (!mayBeDone(error)) {
+      // The order may not be what its list shows.
+      eventBus.$emit('refreshOrder')
+      throw error
+    }
     orderChanged(id, tag)
     throw 'close'
   }

@@ -12,15 +12,18 @@ export async function getContext(orderId: string, delivery_display_mode: Mode) {
   return (await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)).data
 }
 
-/** Names of those who were called for an order that is still to be brought. Only the popup's context has them all. */
+/** Who was called for an order that is still to be brought, and whether they take it. Only the popup's context has all. */
 export function calledFor({
   logistic = [],
-  wait_pickup_logistic = [],
-  wait_take_logistic = [],
+  wait_pickup_logistic: coming = [],
+  wait_take_logistic: asked = [],
 }: DispatchContext) {
   const entries = logistic.flatMap((each) => ('items' in each ? each.items : each))
-  const called = entries.filter(({ status = '' }) => ['delivery', 'pickup'].includes(status))
-  return [...called, ...wait_pickup_logistic, ...wait_take_logistic].map(({ name }) => name)
+  return [
+    ...entries.filter(({ status = '' }) => ['delivery', 'pickup'].includes(status)),
+    ...coming.map(({ name }) => ({ name, status: 'pickup' })),
+    ...asked.map(({ name }) => ({ name, status: 'delivery' })),
+  ]
 }
 
 interface Early {

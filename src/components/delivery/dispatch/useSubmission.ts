@@ -90,10 +90,11 @@ export function useSubmission(inputs: Inputs) {
     isSending.value = true
     await orderIsFree(orderId)
     const latest = await getContext(orderId, 1).finally(() => (isSending.value = false))
-    const called = calledFor(latest ?? {})
     const known = calledFor(context())
-    const isRepeated = (name: string) => entries.some((entry) => entry.name === name) || !known.includes(name)
-    await agreeToRepeat(called.findLast(isRepeated))
+    const isNews = ({ name, status }: { name: string; status?: string }) =>
+      !known.some((each) => each.name === name && each.status === status)
+    const isChosen = ({ name }: { name: string }) => entries.some((entry) => entry.name === name)
+    await agreeToRepeat(calledFor(latest ?? {}).findLast((each) => isNews(each) || isChosen(each)))
     // The list may show it late; here it is known who comes.
     goOnWith(orderId)
   }

@@ -243,7 +243,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
   /** Pages without an answer are asked for together with those in sight. */
   function renewSight() {
-    const gaps = everyPage().filter((at) => behind.some((backEnd) => !pages[backEnd]?.[at]?.of))
+    const gaps = everyPage().filter((at) => Object.values(pages).some((known) => !known[at]?.of))
     return load(Math.min(sight.from, ...gaps), Math.max(sight.to, ...gaps))
   }
 

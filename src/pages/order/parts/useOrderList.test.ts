@@ -181,6 +181,20 @@ describe('one back end down', () => {
     }
   })
 
+  test('a further page that one of them owes comes when the user asks once more', async () => {
+    await answer(tens(90), tens(80, 'e'))
+    void list.current.value!.next()
+    ;(await take('main', 2)).resolve(orders('50'))
+    ;(await take('eleme', 2)).reject(offline)
+    await settle()
+    expect(list.current.value!.missing).toBe('饿了么订单')
+    void list.current.value!.retry()
+    await answer(tens(90), tens(80, 'e'))
+    await answer(orders('50'), orders('e40'), 2)
+    expect(shown().endsWith(' 50 e40')).toBe(true)
+    expect(list.current.value!.missing).toBe('')
+  })
+
   test('when it does not answer at all, the other one shows after a while, and it is added when it comes', async () => {
     vi.useFakeTimers()
     try {

@@ -36,7 +36,9 @@ beforeEach(() => {
   toast.value = undefined
   vi.clearAllMocks()
   answer = () => ({ data: {} })
-  rows = ['1', 'e1', '2', 'e77'].map((id) => shallowReactive({ id, is_checked: false, tip: 0 }) as Order)
+  rows = ['1', 'e1', '2', 'e77'].map(
+    (id) => shallowReactive({ id, sn: '7', is_checked: false, tip: 0 }) as Order,
+  )
   for (const { id } of rows) goOnWith(id)
 })
 afterAll(() => vi.dynamicImportSettled())
@@ -108,7 +110,7 @@ test('deliveries are called off one by one, each where it lives; a refusal is no
     ['/delivery/cancel/', { order_id: '1', is_notify: 'false' }],
     [`${API_ELEME}/delivery/cancel/`, { order_id: '77', is_notify: 'false' }],
   ])
-  expect(dialogs.map(({ title, message }) => [title, message])).toEqual([['配送取消失败', '骑手已取货']])
+  expect(dialogs.map(({ title, message }) => [title, message])).toEqual([['配送取消失败', '#7：骑手已取货']])
   expect(reload).toHaveBeenCalledOnce()
 })
 
@@ -134,7 +136,7 @@ test('a ticket that was not printed is not hidden by those that were', async () 
     [`${API_ELEME}/order/printer/`, 'e1'],
     ['/order/printer/', '2'],
   ])
-  expect(toast.value?.text).toBe('打印机离线')
+  expect(toast.value?.text).toBe('#7：打印机离线')
 })
 
 describe('dispatch', () => {

@@ -9,8 +9,10 @@ import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { $confirmNew, askEither } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
+import { orderLabel } from '@/components/order/card/orderFacts'
 import { openDispatchPopup } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 import { useSubmit } from '@/composables/useSubmit'
@@ -49,8 +51,13 @@ export function useOrderBatch({ rows, reload }: Host) {
 
   /** One request for each order; those that fail don't stop the others. Answers with why they did. */
   async function sendEach(ask: (order: Order) => Promise<unknown>) {
-    const results = await Promise.allSettled(checkOrderList.value.map(ask))
-    return results.flatMap((result) => (result.status === 'rejected' ? [result.reason as Failure] : []))
+    const orders = checkOrderList.value
+    const results = await Promise.allSettled(orders.map(ask))
+    return results.flatMap((result, at) => {
+      if (result.status === 'fulfilled') return []
+      const { message } = result.reason as Failure
+      return { message: message && `${orderLabel(orders[at]!)}：${message}` }
+    })
   }
 
   /** A later success must not hide that some orders failed. */
@@ -76,13 +83,15 @@ export function useOrderBatch({ rows, reload }: Host) {
     const amount = checkOrderList.value.length
     if (!amount) return $toast(GONE)
     let refused = 0
-    const failures = await sendEach(async ({ id }) => {
+    const failures = await sendEach(async (order) => {
+      const { id } = order
       const { baseUrl, orderId } = orderRoot(id)
       const params = { order_id: orderId, is_notify: 'false' }
       const { data } = await submitChange(id, () => deliveryCancel({ baseUrl, params }))
       if (!Number(data?.code) || !data?.error_tips) return
       refused++
-      const texts = { title: '配送取消失败', message: data.error_tips, confirmBtnText: '我知道了' }
+      const message = `${escapeText(orderLabel(order))}：${data.error_tips}`
+      const texts = { title: '配送取消失败', message, confirmBtnText: '我知道了' }
       void $confirmNew({ type: 'alert', confirmBtnType: 'default', ...texts })
     })
     if (failures.length || refused < amount) tell(failures, '配送取消成功')
