@@ -7,6 +7,7 @@ import { serveClient } from '../demo/serve'
 import { findBrowser } from './browser'
 import { superAdmin, type Service } from './phone'
 import type { Tab } from './tab'
+import { watchTasks } from './tasks'
 import { visit, type Screen } from './visit'
 
 /** A usual phone beside this machine. */
@@ -59,35 +60,14 @@ interface OpenScreen extends Screen {
   limit: number
 }
 
-interface TraceEvent {
-  name: string
-  pid: number
-  tid: number
-  ts: number
-  /** Microseconds of the thread's own time. */
-  tdur?: number
-}
-
 /** Scrolls fast through a long list; the longest task of the main thread, in its own time. */
 async function timeScrolling(tab: Tab, browser: Browser) {
-  const events: TraceEvent[] = []
-  const session = await browser.newBrowserCDPSession()
-  session.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])))
-  const includedCategories = ['disabled-by-default-devtools.timeline', 'blink.user_timing']
-  await session.send('Tracing.start', { traceConfig: { excludedCategories: ['*'], includedCategories } })
-  await tab.run(() => void performance.mark('scroll'))
-  const way = { x: 195, y: 600, yDistance: -10_000, speed: 5000, gestureSourceType: 'mouse' }
-  await tab.send('Input.synthesizeScrollGesture', way)
-  const isComplete = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve))
-  await session.send('Tracing.end')
-  await isComplete
-  await session.detach()
-
-  const start = events.find(({ name }) => name === 'scroll')!
-  const tasks = events.filter(
-    ({ name, pid, tid, ts }) => name === 'RunTask' && pid === start.pid && tid === start.tid && ts > start.ts,
-  )
-  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000
+  const { after } = await watchTasks(browser, async () => {
+    await tab.run(() => void performance.mark('now'))
+    const way = { x: 195, y: 600, yDistance: -10_000, speed: 5000, gestureSourceType: 'mouse' }
+    await tab.send('Input.synthesizeScrollGesture', way)
+  })
+  return Math.max(...after)
 }
 
 /** From the tap on "配送下单" to the first price, less what this provider took to name it. */

@@ -1,6 +1,7 @@
 import type { Browser } from 'playwright-core'
 import { phoneRecords, type Login, type Service } from './phone'
 import { openTab } from './tab'
+import { watchTasks } from './tasks'
 
 export interface Screen {
   name: string
@@ -37,6 +38,7 @@ function prepare(storage: { name: string; value: string }[], ready: string) {
   if (!location.protocol.startsWith('http')) return
   for (const { name, value } of storage) localStorage.setItem(name, value)
   window.firstPaint = window.paintOf(ready)
+  void window.firstPaint.then(() => performance.mark('now'))
 }
 
 /** The encoded JavaScript and CSS, in kB, that the page had asked for by then. What the cache gave came before. */
@@ -58,20 +60,19 @@ export async function visit(browser: Browser, service: Service, screen: Screen, 
   const storage = await phoneRecords(service, screen.as)
   const tab = await openTab(browser, { width: 390, height: 844, deviceScaleFactor: 2, mobile: true })
   await tab.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
-  await tab.send('Performance.enable', { timeDomain: 'threadTicks' })
   await tab.send('Page.enable')
   const source = `window.paintOf = ${paintOf}
     ;(${prepare})(${JSON.stringify(storage)}, ${JSON.stringify(screen.ready)})`
   await tab.send('Page.addScriptToEvaluateOnNewDocument', { source })
-  await tab.send('Page.navigate', { url })
-  const time = await tab.run(() => window.firstPaint)
-  const { metrics } = await tab.send('Performance.getMetrics')
-  const work = (metrics as { name: string; value: number }[]).find(({ name }) => name === 'TaskDuration')!
+  const { result: time, before } = await watchTasks(browser, async () => {
+    await tab.send('Page.navigate', { url })
+    return tab.run(() => window.firstPaint)
+  })
   return {
     tab,
     time,
-    /** Milliseconds of the main thread's own time: other programs on the machine change them little. */
-    work: work.value * 1000,
+    /** Of the main thread, in milliseconds. */
+    work: before.reduce((sum, task) => sum + task, 0),
     size: await tab.run(sizeUntil, time),
   }
 }
