@@ -1,10 +1,11 @@
+import { shallowReactive } from 'vue'
 import { orderRoot } from '@/api/orderRoot'
 import type { Failure } from '@/types/reply'
 import { eventBus } from '@/utils/eventBus'
 import { $confirmNew } from '@/utils/dialog'
 
 /** What is under way for an order, by its full id. */
-const held = new Map<string, Promise<unknown>>()
+const held = shallowReactive(new Map<string, Promise<unknown>>())
 /** Orders that were changed, or may have been, until their new state stands on the screen. */
 const changed = new Map<string, symbol>()
 
@@ -22,6 +23,8 @@ export async function holdOrder<T>(id: string, run: () => Promise<T>): Promise<T
     held.delete(id)
   }
 }
+
+export const isUnderWay = (id: string) => held.has(id)
 
 /** Settles once nothing is under way for an order. */
 export const orderIsFree = async (id: string) => void (await held.get(id)?.catch(() => {}))

@@ -36,7 +36,8 @@ async function open() {
   const onClose = vi.fn()
   const options = [group('文三路店', '1', '2'), group('武林店', 'e3')]
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
-  const app = createApp(BatchDelivery, { options, onClose }).use(createPinia()).use(router)
+  const labels = { 1: '#1', 2: '#2', e3: '饿了么#3' }
+  const app = createApp(BatchDelivery, { options, labels, onClose }).use(createPinia()).use(router)
   app.mount(root)
   const submit = () => root.querySelector<HTMLElement>('footer .btn-primary')!.click()
   submit()
@@ -74,7 +75,7 @@ test('the sheet closes once, after the last answer, when an order was taken', as
   answers[2]!({})
   await settle()
   expect(onClose).toHaveBeenCalledOnce()
-  expect(dialogs.map(({ message }) => message)).toEqual(['附近骑手较少'])
+  expect(dialogs.map(({ message }) => message)).toEqual(['#2：附近骑手较少'])
 })
 
 test('it stays when all were refused, and says why once', async () => {
@@ -82,7 +83,7 @@ test('it stays when all were refused, and says why once', async () => {
   for (const answer of answers) answer(refusal)
   await settle()
   expect(onClose).not.toHaveBeenCalled()
-  expect(dialogs).toHaveLength(1)
+  expect(dialogs.map(({ message }) => message)).toEqual(['#1、#2、饿了么#3：附近骑手较少'])
 })
 
 test('orders that are taken after it was closed are still news to the page', async () => {
@@ -92,6 +93,7 @@ test('orders that are taken after it was closed are still news to the page', asy
   await settle()
   expect(onClose).not.toHaveBeenCalled()
   expect(onReset).toHaveBeenCalledExactlyOnceWith()
+  expect(toast.value?.text).toBe('配送下单成功')
 })
 
 test('a sheet that is opened anew meanwhile sends nothing twice, and closes with the answer', async () => {

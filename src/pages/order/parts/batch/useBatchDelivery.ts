@@ -12,6 +12,12 @@ import { $toast } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
+/** Why a provider took none, in a reply that the service accepted. */
+interface Refusal {
+  error_tips?: string
+}
+type Answer = PromiseSettledResult<Reply<Refusal>>
+
 export interface BatchRow {
   provider: BatchProvider
   /** The price for all orders of the group, once it has come, and each order's own. */
@@ -29,8 +35,12 @@ export interface BatchGroup {
   chosen?: BatchRow
 }
 
-/** Sends several orders at once: for those of one shop, one provider takes them all. */
-export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
+/** Sends several orders at once: for those of one shop, one provider takes them all. `labels` name the orders. */
+export function useBatchDelivery(
+  options: BatchSendGroup[],
+  labels: Record<string, string>,
+  close: () => void,
+) {
   const { deliveryErrno } = useDispatchErrors()
   const { isSending, submit } = useSubmit()
   const groups = reactive<BatchGroup[]>(
@@ -68,11 +78,16 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
   // Several orders have gone out, from here or from a sheet that was left: they may stand here as they were.
   useBusEvent('resetOrder', (order) => order || close())
 
-  /** Whether the order went out, or may have: without an answer only the list can tell. */
-  function isSent(answer: PromiseSettledResult<Reply>) {
-    if (answer.status === 'fulfilled') return isDispatched(answer.value)
+  /** Whether these orders went out, or may have: without an answer only the list can tell. */
+  function isSent(answer: Answer, ids: string[]) {
+    const explain = (reason?: string) => reason && `${ids.map((id) => labels[id]).join('、')}：${reason}`
+    if (answer.status === 'fulfilled') {
+      const { data } = answer.value
+      return isDispatched({ data: { ...data, error_tips: explain(data?.error_tips) } })
+    }
     if (mayBeDone(answer.reason)) return true
-    void deliveryErrno(answer.reason)
+    const { errno, message } = answer.reason as Failure
+    void deliveryErrno({ errno, message: explain(message) })
     return false
   }
 
@@ -83,14 +98,22 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
     if (!requests.length) return $toast('请选择配送')
     return submit(async () => {
       if (requests.some(({ id }) => isChanging(id))) return $toast('正在提交...')
-      const sending = Promise.allSettled(requests.map(({ url, fields }) => $api.call(url, fields)))
+      const sending = Promise.allSettled(requests.map(({ url, fields }) => $api.call<Refusal>(url, fields)))
       for (const { id } of requests) void holdOrder(id, () => sending)
-      const answers = (await sending).map((answer) => ({ answer, key: JSON.stringify(answer) }))
+      const answers = await sending
       // What several orders are refused for is told once.
-      const different = new Map(answers.map(({ answer, key }) => [key, answer]))
-      const taken = new Set([...different].filter(([, answer]) => isSent(answer)).map(([key]) => key))
-      const sent = requests.filter((_request, at) => taken.has(answers[at]!.key))
-      if (sent.length) orderChanged(sent.map(({ id }) => id))
+      const outcomes = new Map<string, { answer: Answer; ids: string[] }>()
+      for (const [at, answer] of answers.entries()) {
+        const key = JSON.stringify(answer)
+        const { ids } = outcomes.get(key) ?? { ids: [] }
+        outcomes.set(key, { answer, ids: [...ids, requests[at]!.id] })
+      }
+      const sent = [...outcomes.values()]
+        .filter(({ answer, ids }) => isSent(answer, ids))
+        .flatMap(({ ids }) => ids)
+      if (sent.length) orderChanged(sent)
+      const isSure = answers.every(({ status }) => status === 'fulfilled')
+      if (isSure && sent.length === requests.length) $toast('配送下单成功')
     })
   }
 

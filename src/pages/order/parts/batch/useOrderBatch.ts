@@ -112,7 +112,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     $loading.open()
     try {
       const groups = [...(await ask('', ofMain)), ...(await ask(API_ELEME, ofEleme))]
-      openBatchDelivery(groups, others.length + 1)
+      openBatchDelivery(groups, [first, ...others])
     } catch (error) {
       const { errno, message = '' } = (error ?? {}) as Failure
       if (Number(errno) === 8182) openMsgPopup(message)
@@ -121,10 +121,11 @@ export function useOrderBatch({ rows, reload }: Host) {
     $loading.close()
   }
 
-  function openBatchDelivery(options: object[], amount: number) {
+  function openBatchDelivery(options: object[], orders: Order[]) {
+    const labels = Object.fromEntries(orders.map((order) => [order.id, orderLabel(order)]))
     const popup = Popup.new({
       component: () => import('./BatchDelivery.vue'),
-      options: { options },
+      options: { options, labels },
       events: {
         close() {
           popup.destroy()
@@ -133,7 +134,7 @@ export function useOrderBatch({ rows, reload }: Host) {
       },
       position: 'bottom',
       showHeader: true,
-      title: `已选择${amount}单`,
+      title: `已选择${orders.length}单`,
       showClose: true,
       closeOnClickOverlay: true,
       zIndex: level.sheet,
