@@ -2,11 +2,11 @@ import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { DispatchContext } from '@/types/delivery'
 import { wait } from '@/utils/timing'
-
-type Mode = 0 | 1
+import { createOffer } from './offers'
+import type { DispatchStyle } from './style'
 
 /** What the service knows about an order that is to be dispatched; nothing when it has nothing to say. */
-export async function getContext(orderId: string, delivery_display_mode: Mode) {
+export async function getContext(orderId: string, delivery_display_mode: 0 | 1) {
   const { baseUrl, orderId: order_id } = orderRoot(orderId)
   const fields = { order_id, delivery_display_mode }
   return (await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)).data
@@ -28,31 +28,37 @@ export function calledFor({
 
 interface Early {
   orderId: string
-  mode: Mode
+  style: DispatchStyle
   asked: ReturnType<typeof getContext>
   answer?: DispatchContext
+  /** Opens with the answer. */
+  offer: ReturnType<typeof createOffer>
+  opened?: Promise<void>
 }
 let early: Early | undefined
 
 /** Longer than this a tap may not seem to do nothing, in milliseconds. */
 const SOON = 100
 
-/** Asks with the tap. The view opens with the answer, if that comes soon: prices are then asked before it is drawn. */
-export async function prepareContext(orderId: string, mode: Mode) {
-  const prepared: Early = { orderId, mode, asked: getContext(orderId, mode) }
+/** Asks with the tap. If the answer comes soon, the view opens with it, and prices are asked before it is drawn. */
+export async function prepareContext(orderId: string, style: DispatchStyle) {
+  const offer = createOffer(orderId, style)
+  const prepared: Early = { orderId, style, asked: getContext(orderId, style.mode), offer }
   early = prepared
-  prepared.asked.then(
-    (answer) => (prepared.answer = answer),
-    () => {},
-  )
+  const opening = prepared.asked.then((answer) => {
+    if (!answer || early !== prepared) return
+    prepared.opened = offer.open(answer)
+    prepared.opened?.catch(() => {})
+    prepared.answer = answer
+  })
   // For a view that opens later the answer is too old.
   setTimeout(() => early === prepared && (early = undefined), 2000)
-  await Promise.race([prepared.asked.catch(() => {}), wait(SOON)])
+  await Promise.race([opening.catch(() => {}), wait(SOON)])
 }
 
 /** What was asked for this view, if it was. */
-export function takePrepared(orderId: string, mode: Mode): Partial<Early> {
-  const prepared = early?.orderId === orderId && early.mode === mode ? early : {}
+export function takePrepared(orderId: string, style: DispatchStyle): Partial<Early> {
+  const prepared = early?.orderId === orderId && early.style === style ? early : {}
   early = undefined
   return prepared
 }

@@ -1,8 +1,10 @@
+import { reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { AgentOffer, DispatchContext, DispatchEntry, DispatchGroup } from '@/types/delivery'
-import { amountOf } from './quotes'
+import { amountOf, type DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
+import { useProviders } from './useProviders'
 
 /** The page has one list; it knows no packages. */
 const inOneGroup = (items: DispatchEntry[]): DispatchGroup[] => [
@@ -10,7 +12,7 @@ const inOneGroup = (items: DispatchEntry[]): DispatchGroup[] => [
 ]
 
 /** Who could take the order, in groups. */
-export const providerGroups = ({ logistic = [] }: DispatchContext, { mode }: DispatchStyle) =>
+const providerGroups = ({ logistic = [] }: DispatchContext, { mode }: DispatchStyle) =>
   mode ? (logistic as DispatchGroup[]) : inOneGroup(logistic as DispatchEntry[])
 
 const entryOf = ({ logistic = '', name = '', amount, coupon, distance, tag }: AgentOffer): DispatchEntry => ({
@@ -35,4 +37,36 @@ export async function agentGroups(orderId: string, { mode }: DispatchStyle): Pro
   const offers = (await $api.call<AgentOffer[]>(url, { id })).data ?? []
   const usual = offers.find(({ check }) => Number(check) === 1) ?? offers[0]
   return inOneGroup(offers.map((offer) => ({ ...entryOf(offer), is_checked: offer === usual })))
+}
+
+export const isAgent = ({ agent_delivery }: DispatchContext) => Number(agent_delivery) === 1
+
+/** What goes with an order, and who could take it for how much. It needs no view: prices are asked before one is drawn. */
+export function createOffer(orderId: string, style: DispatchStyle) {
+  const form = reactive<DispatchForm>({
+    tip: 0,
+    weight: 1,
+    remark: '',
+    date: '今天',
+    time: style.now,
+    rider: {},
+  })
+  const providers = useProviders(orderId, style, form)
+  let isFilled = false
+
+  /** An intermediary is asked for its offers first. */
+  function open(detail: DispatchContext): Promise<void> | undefined {
+    if (!isFilled) {
+      form.weight = Number(detail.weight) || 0
+      form.remark = detail.delivery_remark || ''
+      isFilled = true
+    }
+    const setting = detail.delivery_setting ?? {}
+    if (!isAgent(detail)) return void providers.open(providerGroups(detail, style), setting)
+    // The page may name any number of offers.
+    const choice = style.mode ? setting : { multi_delivery: 1 }
+    return agentGroups(orderId, style).then((groups) => providers.show(groups, choice))
+  }
+
+  return { form, providers, open }
 }

@@ -4,14 +4,12 @@ import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchContext } from '@/types/delivery'
 import { getContext, takePrepared } from './context'
-import { agentGroups, providerGroups } from './offers'
-import type { DispatchForm } from './quotes'
+import { createOffer, isAgent as isAgentOrder } from './offers'
 import type { DispatchStyle } from './style'
 import { useAppointedCourier } from './useAppointedCourier'
 import { useDispatchExtras } from './useDispatchExtras'
 import { useDispatchNotice } from './useDispatchNotice'
 import { useProviderAccounts } from './useProviderAccounts'
-import { useProviders } from './useProviders'
 import { useProviderTap } from './useProviderTap'
 import { useSubmission } from './useSubmission'
 
@@ -37,20 +35,14 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
 
   const deliveryDetail = ref<DispatchContext>({})
   const context = () => deliveryDetail.value
-  const isAgent = computed(() => Number(deliveryDetail.value.agent_delivery) === 1)
-  const form = reactive<DispatchForm>({
-    tip: 0,
-    weight: 1,
-    remark: '',
-    date: '今天',
-    time: style.now,
-    rider: {},
-  })
+  const isAgent = computed(() => isAgentOrder(deliveryDetail.value))
   /** It is known who could take the order. */
   const hasRequest = ref(false)
   const isFailed = ref(false)
 
-  const providers = useProviders(orderId, style, form)
+  const early = takePrepared(orderId, style)
+  const offer = early.offer ?? createOffer(orderId, style)
+  const { form, providers } = offer
   const accounts = useProviderAccounts(context, style)
   const { openAppoint } = useAppointedCourier(context, click)
   const notices = useDispatchNotice({ name: style.name, context, click, view, onModeChanged })
@@ -81,16 +73,9 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
 
   async function take(detail: DispatchContext) {
     deliveryDetail.value = detail
-    if (!hasRequest.value) {
-      form.weight = Number(detail.weight) || 0
-      form.remark = detail.delivery_remark || ''
-    }
     notices.takeNotice(detail.notify_info)
-    const setting = detail.delivery_setting ?? {}
-    if (isAgent.value) {
-      // The page may name any number of offers.
-      providers.show(await agentGroups(orderId, style), style.mode ? setting : { multi_delivery: 1 })
-    } else providers.open(providerGroups(detail, style), setting)
+    const opening = detail === early.answer ? early.opened : offer.open(detail)
+    if (opening) await opening
     hasRequest.value = true
   }
 
@@ -106,16 +91,13 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   const load = (asked = getContext(orderId, style.mode)) =>
     loading(asked.then((detail) => detail && take(detail)))
 
-  const { asked, answer } = takePrepared(orderId, style.mode)
   // An answer that is here already is shown at once.
-  void (answer ? loading(take(answer)) : load(asked))
+  void (early.answer ? loading(take(early.answer)) : load(early.asked))
 
-  // All prices have come.
-  const stop = watch(providers.isPricing, (isPricing) => {
-    if (isPricing) return
-    stop()
-    view('DeliverySendInfo')
-  })
+  const isPriced = computed(() => hasRequest.value && !providers.isPricing.value)
+  const tellPriced = () => view('DeliverySendInfo')
+  if (isPriced.value) tellPriced()
+  else watch(isPriced, tellPriced, { once: true })
 
   return reactive({
     style,

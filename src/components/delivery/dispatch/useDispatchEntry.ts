@@ -4,6 +4,7 @@ import { orderRoot } from '@/api/orderRoot'
 import { changeOrder, holdOrder, isChanging, submitChange } from '@/components/order/changeOrder'
 import { calledFor, getContext, prepareContext } from './context'
 import { agreeToRepeat } from './questions'
+import { columnStyle, rowStyle } from './style'
 import { useDispatchErrors } from './useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
 import { useSettingStore } from '@/store/modules/setting'
@@ -80,7 +81,7 @@ export function useDispatchEntry() {
     const { page, resend, orderInfo } = options
     const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
     try {
-      await prepareContext(order.id, isPopup ? 1 : 0)
+      await prepareContext(order.id, isPopup ? columnStyle : rowStyle)
       if (!isPopup) await router.push(pageInput('orderDelivery', input))
     } finally {
       isOpening = false
