@@ -164,10 +164,11 @@ for (const [look, setting] of [
     `a colleague calls a courier meanwhile: nobody else comes without a question (${look})`,
     async ({ open, service }) => {
       const { merchant, order } = onlyOrder(service, setting)
+      // This phone hears of nothing.
+      service.world.faults.push({ path: '/demo/push', status: 503 })
       const page = await openDispatch(open)
       await says(page, '已选择 达达秒送')
       life.dispatchOrder(merchant, order, { tag: 'dada' })
-      await page.getByRole('tab', { name: '待接单1' }).waitFor({ state: 'attached' })
       await page
         .getByRole('button', { name: look === 'popup' ? '配送下单' : '立即配送' })
         .last()
