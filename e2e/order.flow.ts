@@ -182,7 +182,7 @@ flow('ten orders of both back ends are confirmed at once', async ({ open, servic
   await page.getByText('至少选择一个订单').waitFor()
   for (const { sn } of orders) await page.getByRole('checkbox', { name: `选择 ${sn} 号订单` }).tap()
   await page.getByText('已选 10 单').waitFor()
-  await tap(page, '批量确认')
+  await tapAgain(page, await centre(page.getByRole('button', { name: '批量确认' })), { times: 3 })
   await page.getByText('订单确认成功').waitFor()
   expect(orders.map(({ status }) => status)).toEqual(Array(10).fill('confirm'))
   await page.getByText('暂无订单').waitFor()
