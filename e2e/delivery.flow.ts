@@ -417,6 +417,16 @@ flow('a courier is called off with a reason, and another one takes the order', a
   expect(order!.deliveries.map(({ status }) => status)).toEqual([60, 60, life.WAITING])
 })
 
+flow('open records follow the order', async ({ open, service }) => {
+  const [order] = confirmed(service, 1)
+  life.dispatchOrder(merchantOf(service), order!, { tag: 'uupt', fee: 890 })
+  const page = await open({ as: superAdmin, path: '/?status=delivery' })
+  await openRecords(page)
+  await says(page, '等待骑手接单')
+  life.acceptDelivery(merchantOf(service), order!, { name: '陈师傅', phone: '13800000000' })
+  await says(page, '陈师傅')
+})
+
 flow('a tip is added, and the next look shows it', async ({ open, service }) => {
   const [order] = confirmed(service, 1)
   life.dispatchOrder(merchantOf(service), order!, { tag: 'uupt', fee: 890 })

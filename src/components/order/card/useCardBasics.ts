@@ -27,7 +27,8 @@ export function useCardBasics(card: OrderCard) {
 
   /** Shows the details that a path answers with. */
   async function openMore(type: string, path: string) {
-    void openOrderMore({ type, data: await ask(path) })
+    const load = () => ask(path)
+    void openOrderMore({ type, data: await load(), load })
   }
 
   /** Covers the screen until what a tap opens is there. */
