@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { orderRoot } from '@/api/orderRoot'
 import type { Failure } from '@/types/reply'
 import { eventBus } from '@/utils/eventBus'
+import { $toast } from '@/utils/toast'
 import { $confirmNew } from '@/utils/dialog'
 
 /** What is under way for an order, by its full id. */
@@ -46,6 +47,7 @@ let warning: Promise<unknown> | undefined
 
 /** Not a toast: the next one, or a hasty second try, would come before it has been read. Many orders need one only. */
 function warn() {
+  $toast.close()
   const message = '没有收到服务器的回复，请先核对订单，再决定是否重试'
   warning ??= $confirmNew({ type: 'alert', title: '操作可能已生效', message, confirmBtnText: '我知道了' })
     .catch(() => {})
