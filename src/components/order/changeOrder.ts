@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { orderRoot } from '@/api/orderRoot'
 import type { Failure } from '@/types/reply'
 import { eventBus } from '@/utils/eventBus'
+import { escapeText } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
 import { $confirmNew } from '@/utils/dialog'
 
@@ -43,24 +44,27 @@ export function orderChanged(id: string | string[], tag?: string) {
   else eventBus.$emit('resetOrder')
 }
 
+/** What staff call the orders that were listed: another one may stand in their place by now. */
+export const orderNames = new Map<string, string>()
 let warning: Promise<unknown> | undefined
 
 /** Not a toast: the next one, or a hasty second try, would come before it has been read. Many orders need one only. */
-function warn() {
+function warn(ids: string[]) {
   $toast.close()
-  const message = '没有收到服务器的回复，请先核对订单，再决定是否重试'
+  const names = ids.flatMap((id) => orderNames.get(id) ?? []).join('、')
+  const message = `没有收到服务器的回复，请先核对${escapeText(names)}订单，再决定是否重试`
   warning ??= $confirmNew({ type: 'alert', title: '操作可能已生效', message, confirmBtnText: '我知道了' })
     .catch(() => {})
     .finally(() => (warning = undefined))
 }
 
 /** Whether a call failed without an answer: what it asked for may have been done all the same, and the user is told so. */
-export function mayBeDone(error: unknown) {
+export function mayBeDone(error: unknown, id: string | string[]) {
   if (typeof error !== 'object' || error instanceof Error) return false
   const { errno, status, message, response } = (error ?? {}) as Failure
   if ((errno ?? status) !== undefined || (response && response.status < 500)) return false
-  // A call that was cancelled has none, and nobody needs to know.
-  if (message) warn()
+  // A call that was cancelled, mostly by a logout, has none.
+  if (message) warn([id].flat())
   return true
 }
 
@@ -74,7 +78,7 @@ async function tellChange<T>(id: string | string[], request: () => Promise<T>, t
     if (reply !== false) orderChanged(id, tag)
     return reply
   } catch (error) {
-    if (!mayBeDone(error)) {
+    if (!mayBeDone(error, id)) {
       // The order may not be what its list shows.
       eventBus.$emit('refreshOrder')
       throw error

@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
-import { goOnWith, orderIsFree, submitChange } from '@/components/order/changeOrder'
+import { goOnWith, holdOrder, orderIsFree, submitChange } from '@/components/order/changeOrder'
 import { callCouriers, isDispatched } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
 import type { DispatchRider } from '@/types/courier'
@@ -14,6 +14,7 @@ import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
 import { $toast } from '@/utils/toast'
 import { calledFor, getContext } from './context'
+import { isAgent } from './offers'
 import { agree, agreeToRepeat, showHint } from './questions'
 import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
@@ -89,7 +90,9 @@ export function useSubmission(inputs: Inputs) {
   async function checkRepeat(entries: DispatchEntry[]) {
     isSending.value = true
     await orderIsFree(orderId)
-    const latest = await getContext(orderId, 1).finally(() => (isSending.value = false))
+    // The view can be closed meanwhile, and the order dispatched from elsewhere.
+    const asking = holdOrder(orderId, () => getContext(orderId, 1))
+    const latest = await asking.finally(() => (isSending.value = false))
     const known = calledFor(context())
     const isNews = ({ name, status }: { name: string; status?: string }) =>
       !known.some((each) => each.name === name && each.status === status)
@@ -172,7 +175,7 @@ export function useSubmission(inputs: Inputs) {
   }
 
   async function dispatch(entries: DispatchEntry[], rider?: DispatchRider) {
-    if (Number(context().agent_delivery) === 1) return sendAgent(entries)
+    if (isAgent(context())) return sendAgent(entries)
     if (!(await maySend(entries, rider))) return false
     isSending.value = true
     const isDone = await send(entries)

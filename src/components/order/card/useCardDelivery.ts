@@ -21,7 +21,7 @@ import type { OrderCard } from './useOrderCard'
 import { useOrderFinish } from '@/components/order/finish/useOrderFinish'
 import { useSelfDelivery } from './useSelfDelivery'
 
-/** "quick" calls couriers without a question; "again" follows an earlier dispatch. */
+/** "quick" calls those whom the merchant's settings name; "again" follows an earlier dispatch. */
 export interface DispatchAction {
   tag: 'delivery' | 'quick'
   mode?: 'first' | 'again'

@@ -1,4 +1,6 @@
 import { shallowReactive } from 'vue'
+import { orderLabel } from '@/components/order/card/orderFacts'
+import { orderNames } from '@/components/order/changeOrder'
 import { orderSorts } from '@/lib/const/orderFilter'
 import type { Order } from '@/types/order'
 
@@ -83,6 +85,7 @@ const sent = new WeakMap<Order, string>()
 export function readOrder(record: Order): Order {
   const order = shallowReactive({ ...record, id: String(record.id), is_checked: false })
   sent.set(order, JSON.stringify(record))
+  orderNames.set(order.id, orderLabel(order))
   return order
 }
 

@@ -10,6 +10,7 @@ import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
+import { nameFailure } from './nameFailure'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
 /** Why a provider took none, in a reply that the service accepted. */
@@ -80,14 +81,13 @@ export function useBatchDelivery(
 
   /** Whether these orders went out, or may have: without an answer only the list can tell. */
   function isSent(answer: Answer, ids: string[]) {
-    const explain = (reason?: string) => reason && `${ids.map((id) => labels[id]).join('、')}：${reason}`
+    const names = ids.map((id) => labels[id]).join('、')
     if (answer.status === 'fulfilled') {
-      const { data } = answer.value
-      return isDispatched({ data: { ...data, error_tips: explain(data?.error_tips) } })
+      const { error_tips, ...data } = answer.value.data ?? {}
+      return isDispatched({ data: { ...data, error_tips: error_tips && `${names}：${error_tips}` } })
     }
-    if (mayBeDone(answer.reason)) return true
-    const { errno, message } = answer.reason as Failure
-    void deliveryErrno({ errno, message: explain(message) })
+    if (mayBeDone(answer.reason, ids)) return true
+    void deliveryErrno(nameFailure(answer.reason, names))
     return false
   }
 

@@ -16,6 +16,7 @@ import { orderLabel } from '@/components/order/card/orderFacts'
 import { openDispatchPopup } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 import { useSubmit } from '@/composables/useSubmit'
+import { nameFailure } from './nameFailure'
 import { submitChange } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 
@@ -55,8 +56,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     const results = await Promise.allSettled(orders.map(ask))
     return results.flatMap((result, at) => {
       if (result.status === 'fulfilled') return []
-      const { message } = result.reason as Failure
-      return { message: message && `${orderLabel(orders[at]!)}：${message}` }
+      return nameFailure(result.reason, orderLabel(orders[at]!))
     })
   }
 
