@@ -179,6 +179,33 @@ for (const [look, setting] of [
   )
 }
 
+flow('an old card leads to no second courier without a question', async ({ open, service }) => {
+  const { merchant, order } = onlyOrder(service, POPUP)
+  service.world.faults.push({ path: '/demo/push', status: 503 })
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await page.getByRole('button', { name: '配送下单' }).waitFor()
+  life.dispatchOrder(merchant, order, { tag: 'dada' })
+  await tap(page, '配送下单')
+  await says(page, '已选择')
+  await page.getByRole('dialog').getByRole('button', { name: '配送下单' }).tap()
+  await says(page, '当前订单已发“达达秒送”，确认再次发单么？')
+  expect(order.deliveries).toHaveLength(1)
+})
+
+flow('nobody else is called while a closed popup still checks', async ({ open, service }) => {
+  const { order } = onlyOrder(service, { ...POPUP, quick_delivery: 1 })
+  const page = await openDispatch(open)
+  await says(page, '已选择 达达秒送')
+  service.world.faults.push({ path: '/delivery/getSendInfo/', delay: 2500, times: 1 })
+  const popup = page.getByRole('dialog')
+  await popup.getByRole('button', { name: '配送下单' }).tap()
+  await popup.getByRole('button', { name: '关闭' }).tap()
+  await popup.waitFor({ state: 'detached' })
+  await tap(page, '一键下单')
+  await says(page, '配送下单成功')
+  expect(order.deliveries).toHaveLength(1)
+})
+
 flow('a popup that was closed while it sent is no way to a second courier', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)
   const page = await openDispatch(open)

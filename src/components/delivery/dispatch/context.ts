@@ -33,6 +33,8 @@ interface Early {
   answer?: DispatchContext
   /** Opens with the answer. */
   offer: ReturnType<typeof createOffer>
+  /** Where it was opened, nobody was known to have been called. */
+  isFirst: boolean
   opened?: Promise<void>
 }
 let early: Early | undefined
@@ -41,9 +43,9 @@ let early: Early | undefined
 const SOON = 100
 
 /** Asks with the tap. If the answer comes soon, the view opens with it, and prices are asked before it is drawn. */
-export async function prepareContext(orderId: string, style: DispatchStyle) {
+export async function prepareContext(orderId: string, style: DispatchStyle, isFirst: boolean) {
   const offer = createOffer(orderId, style)
-  const prepared: Early = { orderId, style, asked: getContext(orderId, style.mode), offer }
+  const prepared: Early = { orderId, style, asked: getContext(orderId, style.mode), offer, isFirst }
   early = prepared
   const opening = prepared.asked.then((answer) => {
     if (!answer || early !== prepared) return

@@ -62,6 +62,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     orderId,
     style,
     resend,
+    isFirst: !!early.isFirst,
     context,
     form,
     chosen: () => (isAgent.value ? providers.ticked : providers.chosen).value,

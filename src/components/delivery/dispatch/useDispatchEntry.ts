@@ -23,6 +23,8 @@ interface DispatchOptions {
   page?: string
   /** A courier was called before, and another one is wanted all the same. */
   resend?: boolean
+  /** As far as the page knows, nobody was called before. */
+  isFirst?: boolean
   /** The customer's real data, where they were revealed already. */
   orderInfo?: object
 }
@@ -78,10 +80,10 @@ export function useDispatchEntry() {
     if (isOpening) return
     isOpening = true
     const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
-    const { page, resend, orderInfo } = options
+    const { page, resend, isFirst = false, orderInfo } = options
     const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
     try {
-      await prepareContext(order.id, isPopup ? columnStyle : rowStyle)
+      await prepareContext(order.id, isPopup ? columnStyle : rowStyle, isFirst)
       if (!isPopup) await router.push(pageInput('orderDelivery', input))
     } finally {
       isOpening = false

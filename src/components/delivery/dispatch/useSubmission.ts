@@ -29,6 +29,8 @@ interface Inputs {
   orderId: string
   style: DispatchStyle
   resend: boolean
+  /** Where it was opened, nobody was known to have been called: whoever was is news. */
+  isFirst: boolean
   context: () => DispatchContext
   form: DispatchForm
   chosen: () => DispatchEntry[]
@@ -41,7 +43,8 @@ interface Inputs {
 
 /** Calls whom the staff have ticked. One tap is one dispatch, until it has ended in whatever way. */
 export function useSubmission(inputs: Inputs) {
-  const { orderId, style, resend, context, form, chosen, isDisabled, accounts, view, onSent } = inputs
+  const { orderId, style, resend, isFirst, context, form, chosen, isDisabled, accounts, view, onSent } =
+    inputs
   const router = useRouter()
   const { riderSelector, deliveryErrno } = useDeliveryPickers()
   const isSending = ref(false)
@@ -93,7 +96,7 @@ export function useSubmission(inputs: Inputs) {
     // The view can be closed meanwhile, and the order dispatched from elsewhere.
     const asking = holdOrder(orderId, () => getContext(orderId, 1))
     const latest = await asking.finally(() => (isSending.value = false))
-    const known = calledFor(context())
+    const known = isFirst ? [] : calledFor(context())
     const isNews = ({ name, status }: { name: string; status?: string }) =>
       !known.some((each) => each.name === name && each.status === status)
     const isChosen = ({ name }: { name: string }) => entries.some((entry) => entry.name === name)

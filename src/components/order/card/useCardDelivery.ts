@@ -72,7 +72,7 @@ export function useCardDelivery(
     const { item, orderInfo, parentName: page } = card
     if (mode === 'again' && item.is_again_delivery_limit) return creatOrderPopup({ tagTitle: '再次配送' })
     click(mode === 'again' ? 'CardBtnAgainDelivery' : 'CardBtnOrderDelivery')
-    await openDispatch(item, { page, orderInfo })
+    await openDispatch(item, { page, orderInfo, isFirst: mode === 'first' })
   }
 
   async function sendQuickly() {
