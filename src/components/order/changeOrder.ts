@@ -1,10 +1,10 @@
 import { shallowReactive } from 'vue'
 import { orderRoot } from '@/api/orderRoot'
 import type { Failure } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { escapeText } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
-import { $confirmNew } from '@/utils/dialog'
 
 /** What is under way for an order, by its full id. */
 const held = shallowReactive(new Map<string, Promise<unknown>>())
@@ -44,18 +44,28 @@ export function orderChanged(id: string | string[], tag?: string) {
   else eventBus.$emit('resetOrder')
 }
 
-/** What staff call the orders that were listed: another one may stand in their place by now. */
+/** What staff call the orders that were listed. */
 export const orderNames = new Map<string, string>()
-let warning: Promise<unknown> | undefined
+/** Names orders in a message about them: others may stand in their place by now. */
+export const nameOrders = (ids: string[]) => ids.flatMap((id) => orderNames.get(id) ?? []).join('、')
 
-/** Not a toast: the next one, or a hasty second try, would come before it has been read. Many orders need one only. */
-function warn(ids: string[]) {
+/** Orders about which the user is still to be warned. */
+let lost: string[] = []
+let isWarning = false
+
+/** Not a toast: the next one, or a hasty second try, would come before it has been read. */
+async function warn(ids: string[]) {
   $toast.close()
-  const names = ids.flatMap((id) => orderNames.get(id) ?? []).join('、')
-  const message = `没有收到服务器的回复，请先核对${escapeText(names)}订单，再决定是否重试`
-  warning ??= $confirmNew({ type: 'alert', title: '操作可能已生效', message, confirmBtnText: '我知道了' })
-    .catch(() => {})
-    .finally(() => (warning = undefined))
+  lost.push(...ids)
+  if (isWarning) return
+  isWarning = true
+  while (lost.length) {
+    const message = `没有收到服务器的回复，请先核对${escapeText(nameOrders(lost))}订单，再决定是否重试`
+    lost = []
+    const texts = { title: '操作可能已生效', message, confirmBtnText: '我知道了' }
+    await $confirmNew({ type: 'alert', ...texts }).catch(() => {})
+  }
+  isWarning = false
 }
 
 /** Whether a call failed without an answer: what it asked for may have been done all the same, and the user is told so. */
@@ -64,7 +74,7 @@ export function mayBeDone(error: unknown, id: string | string[]) {
   const { errno, status, message, response } = (error ?? {}) as Failure
   if ((errno ?? status) !== undefined || (response && response.status < 500)) return false
   // A call that was cancelled, mostly by a logout, has none.
-  if (message) warn([id].flat())
+  if (message) void warn([id].flat())
   return true
 }
 

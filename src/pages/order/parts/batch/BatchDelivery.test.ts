@@ -3,7 +3,7 @@ import { createPinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import { goOnWith } from '@/components/order/changeOrder'
+import { goOnWith, orderNames } from '@/components/order/changeOrder'
 import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { toast } from '@/utils/toast'
@@ -36,8 +36,8 @@ async function open() {
   const onClose = vi.fn()
   const options = [group('文三路店', '1', '2'), group('武林店', 'e3')]
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
-  const labels = { 1: '#1', 2: '#2', e3: '饿了么#3' }
-  const app = createApp(BatchDelivery, { options, labels, onClose }).use(createPinia()).use(router)
+  for (const [id, name] of Object.entries({ 1: '#1', 2: '#2', e3: '饿了么#3' })) orderNames.set(id, name)
+  const app = createApp(BatchDelivery, { options, onClose }).use(createPinia()).use(router)
   app.mount(root)
   const submit = () => root.querySelector<HTMLElement>('footer .btn-primary')!.click()
   submit()

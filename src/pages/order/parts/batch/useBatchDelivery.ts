@@ -2,12 +2,13 @@ import { reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
-import { holdOrder, isChanging, mayBeDone, orderChanged } from '@/components/order/changeOrder'
+import { holdOrder, isChanging, mayBeDone, nameOrders, orderChanged } from '@/components/order/changeOrder'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSubmit } from '@/composables/useSubmit'
 import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
 import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
 import { nameFailure } from './nameFailure'
@@ -36,12 +37,8 @@ export interface BatchGroup {
   chosen?: BatchRow
 }
 
-/** Sends several orders at once: for those of one shop, one provider takes them all. `labels` name the orders. */
-export function useBatchDelivery(
-  options: BatchSendGroup[],
-  labels: Record<string, string>,
-  close: () => void,
-) {
+/** Sends several orders at once: for those of one shop, one provider takes them all. */
+export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
   const { deliveryErrno } = useDispatchErrors()
   const { isSending, submit } = useSubmit()
   const groups = reactive<BatchGroup[]>(
@@ -81,10 +78,12 @@ export function useBatchDelivery(
 
   /** Whether these orders went out, or may have: without an answer only the list can tell. */
   function isSent(answer: Answer, ids: string[]) {
-    const names = ids.map((id) => labels[id]).join('、')
+    const names = nameOrders(ids)
     if (answer.status === 'fulfilled') {
       const { error_tips, ...data } = answer.value.data ?? {}
-      return isDispatched({ data: { ...data, error_tips: error_tips && `${names}：${error_tips}` } })
+      return isDispatched({
+        data: { ...data, error_tips: error_tips && `${escapeText(names)}：${error_tips}` },
+      })
     }
     if (mayBeDone(answer.reason, ids)) return true
     void deliveryErrno(nameFailure(answer.reason, names))

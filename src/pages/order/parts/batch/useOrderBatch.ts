@@ -112,7 +112,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     $loading.open()
     try {
       const groups = [...(await ask('', ofMain)), ...(await ask(API_ELEME, ofEleme))]
-      openBatchDelivery(groups, [first, ...others])
+      openBatchDelivery(groups, others.length + 1)
     } catch (error) {
       const { errno, message = '' } = (error ?? {}) as Failure
       if (Number(errno) === 8182) openMsgPopup(message)
@@ -121,11 +121,10 @@ export function useOrderBatch({ rows, reload }: Host) {
     $loading.close()
   }
 
-  function openBatchDelivery(options: object[], orders: Order[]) {
-    const labels = Object.fromEntries(orders.map((order) => [order.id, orderLabel(order)]))
+  function openBatchDelivery(options: object[], amount: number) {
     const popup = Popup.new({
       component: () => import('./BatchDelivery.vue'),
-      options: { options, labels },
+      options: { options },
       events: {
         close() {
           popup.destroy()
@@ -134,7 +133,7 @@ export function useOrderBatch({ rows, reload }: Host) {
       },
       position: 'bottom',
       showHeader: true,
-      title: `已选择${orders.length}单`,
+      title: `已选择${amount}单`,
       showClose: true,
       closeOnClickOverlay: true,
       zIndex: level.sheet,
