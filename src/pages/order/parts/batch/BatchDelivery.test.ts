@@ -31,7 +31,7 @@ const group = (title: string, ...ids: string[]) => ({
 })
 
 /** The sheet, with its only provider chosen for both shops, and its button tapped twice. */
-async function open() {
+async function open({ shops = 2 } = {}) {
   const root = document.createElement('div')
   const onClose = vi.fn()
   const options = [group('文三路店', '1', '2'), group('武林店', 'e3')]
@@ -45,7 +45,7 @@ async function open() {
   await vi.waitFor(() => expect(root.textContent).toContain('16.00'))
   const rows = root.querySelectorAll<HTMLElement>('[role=radio]')
   expect(rows).toHaveLength(2)
-  for (const row of rows) row.click()
+  for (const row of [...rows].slice(0, shops)) row.click()
   submit()
   submit()
   return { app, onClose }
@@ -94,6 +94,13 @@ test('orders that are taken after it was closed are still news to the page', asy
   expect(onClose).not.toHaveBeenCalled()
   expect(onReset).toHaveBeenCalledExactlyOnceWith()
   expect(toast.value?.text).toBe('配送下单成功')
+})
+
+test('a shop without a courier isn’t passed over in silence', async () => {
+  await open({ shops: 1 })
+  for (const answer of answers) answer({})
+  await settle()
+  expect(toast.value?.text).toBe('已发2单，1单未选择配送')
 })
 
 test('a sheet that is opened anew meanwhile sends nothing twice, and closes with the answer', async () => {

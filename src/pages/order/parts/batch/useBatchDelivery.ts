@@ -112,7 +112,9 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
         .flatMap(({ ids }) => ids)
       if (sent.length) orderChanged(sent)
       const isSure = answers.every(({ status }) => status === 'fulfilled')
-      if (isSure && sent.length === requests.length) $toast('配送下单成功')
+      if (!isSure || sent.length < requests.length) return
+      const left = groups.flatMap(({ ids }) => ids).length - sent.length
+      $toast(left ? `已发${sent.length}单，${left}单未选择配送` : '配送下单成功')
     })
   }
 

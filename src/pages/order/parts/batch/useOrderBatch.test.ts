@@ -137,6 +137,13 @@ test('a ticket that was not printed is not hidden by those that were', async () 
     ['/order/printer/', '2'],
   ])
   expect(toast.value?.text).toBe('#7：打印机离线')
+
+  tick('e1', 'e77')
+  await run('printTicket')
+  expect(dialogs.at(-1)).toMatchObject({
+    title: '2个订单操作失败',
+    message: '#7：打印机离线<br>#7：打印机离线',
+  })
 })
 
 describe('dispatch', () => {

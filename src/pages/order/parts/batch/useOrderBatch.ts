@@ -65,8 +65,11 @@ export function useOrderBatch({ rows, reload }: Host) {
     // What had no answer was told already.
     const reasons = failures.filter(({ message }) => message)
     if (!failures.length) $toast(done)
-    else if (reasons.length > 1) $toast(`${reasons.length}个订单操作失败：${reasons[0]!.message}`)
-    else showFailure(reasons[0])
+    else if (reasons.length > 1) {
+      const title = `${reasons.length}个订单操作失败`
+      const message = reasons.map((reason) => escapeText(reason.message)).join('<br>')
+      void $confirmNew({ type: 'alert', title, message, confirmBtnText: '我知道了' })
+    } else showFailure(reasons[0])
   }
 
   async function printTicket() {
