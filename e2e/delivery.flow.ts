@@ -192,15 +192,21 @@ flow('an old card leads to no second courier without a question', async ({ open,
   expect(order.deliveries).toHaveLength(1)
 })
 
+/** Closes the popup before its dispatch has an answer. */
+async function sendAndClose(page: Page) {
+  const popup = page.getByRole('dialog')
+  await popup.getByRole('button', { name: '配送下单' }).tap()
+  await popup.getByRole('button', { name: '关闭' }).tap()
+  await popup.waitFor({ state: 'detached' })
+  return popup
+}
+
 flow('nobody else is called while a closed popup still checks', async ({ open, service }) => {
   const { order } = onlyOrder(service, { ...POPUP, quick_delivery: 1 })
   const page = await openDispatch(open)
   await says(page, '已选择 达达秒送')
   service.world.faults.push({ path: '/delivery/getSendInfo/', delay: 2500, times: 1 })
-  const popup = page.getByRole('dialog')
-  await popup.getByRole('button', { name: '配送下单' }).tap()
-  await popup.getByRole('button', { name: '关闭' }).tap()
-  await popup.waitFor({ state: 'detached' })
+  await sendAndClose(page)
   await tap(page, '一键下单')
   await says(page, '配送下单成功')
   expect(order.deliveries).toHaveLength(1)
@@ -211,10 +217,7 @@ flow('a popup that was closed while it sent is no way to a second courier', asyn
   const page = await openDispatch(open)
   await says(page, '已选择 达达秒送')
   service.world.faults.push({ path: '/delivery/submit/', delay: 2500, times: 1 })
-  const popup = page.getByRole('dialog')
-  await popup.getByRole('button', { name: '配送下单' }).tap()
-  await popup.getByRole('button', { name: '关闭' }).tap()
-  await popup.waitFor({ state: 'detached' })
+  const popup = await sendAndClose(page)
   await tap(page, '配送下单')
   await says(page, '已选择 达达秒送')
   await popup.getByRole('button', { name: '配送下单' }).tap()

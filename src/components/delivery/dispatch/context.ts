@@ -37,7 +37,7 @@ interface Early {
   isFirst: boolean
   opened?: Promise<void>
 }
-let early: Early | undefined
+let early: Partial<Early> | undefined
 
 /** Longer than this a tap may not seem to do nothing, in milliseconds. */
 const SOON = 100
@@ -53,8 +53,8 @@ export async function prepareContext(orderId: string, style: DispatchStyle, isFi
     prepared.opened?.catch(() => {})
     prepared.answer = answer
   })
-  // For a view that opens later the answer is too old.
-  setTimeout(() => early === prepared && (early = undefined), 2000)
+  // For a view that opens later the answer is too old, but not what its opener knew.
+  setTimeout(() => early === prepared && (early = { orderId, style, isFirst }), 2000)
   await Promise.race([opening.catch(() => {}), wait(SOON)])
 }
 
