@@ -1,13 +1,67 @@
+import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import type { Fields, Query } from '@/api/HttpRequest'
+import { API_ELEME } from '@/config/settings'
+import type { PrintChannel, PrintGoods, PrintZone } from '@/types/printer'
+import { createCheckList } from '../checkList'
+import { onMerchantEnd } from '../merchant'
 
 type Id = string | number
 
-/** Calls about goods. */
-export const useGoodsStore = defineStore('goods', () => {
-  /** Has the service fetch the pictures of an order's goods anew: `minutes` until they are there, 0 for now. */
-  const syncThumb = ({ order_id = '', channel_id = '' }: { order_id?: Id; channel_id?: Id }) =>
-    $api.call<{ minutes?: number | string }>('/goods/syncThumb/', { order_id, channel_id }, 'get')
+/** A page of an online shop's goods with its print zones. */
+export interface ZonePage {
+  data?: PrintGoods[]
+  groups?: PrintZone[]
+  cursor_id?: Id
+  total_page?: Id
+}
 
-  return { syncThumb }
+/** Goods of this platform are kept by the second back end. */
+const rootOf = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')
+
+/** Calls about goods, and the selection of the print zone pages. */
+export const useGoodsStore = defineStore('goods', () => {
+  /** Goods of the page that was loaded last: "全选" ticks these. */
+  const goods = ref<PrintGoods[]>([])
+  const { checkRows, ...checkList } = createCheckList<PrintGoods>(
+    ({ source_id, origin_spu_id = '' }) => source_id || origin_spu_id,
+  )
+
+  onMerchantEnd(() => {
+    goods.value = []
+    checkList.resetCheckIds()
+  })
+
+  return {
+    goods,
+    ...checkList,
+    checkAll: (isChecked: boolean) => checkRows(isChecked ? goods.value : []),
+
+    /** Has the service fetch the pictures of an order's goods anew: `minutes` until they are there, 0 for now. */
+    syncThumb: ({ order_id = '', channel_id = '' }: { order_id?: Id; channel_id?: Id }) =>
+      $api.call<{ minutes?: number | string }>('/goods/syncThumb/', { order_id, channel_id }, 'get'),
+
+    /** The goods categories of an online shop. */
+    getPlansCategory: (query: Query) =>
+      $api.call<{ id: Id; name: string }[]>(`${rootOf(query.tag)}/plans/category/`, query, 'get'),
+    /** `type` 3: those whose goods can stand on labels. */
+    getChannels: (query: Query = {}) => $api.call<PrintChannel[]>('/goodsgroup/channels/', query, 'get'),
+    /** The print zones that an online shop can use. */
+    getGoodsGroupMap: (query: Query) =>
+      $api.call<PrintZone[]>(`${rootOf(query.channel_tag)}/goodsgroup/getGoodsGroupMap/`, query, 'get'),
+    async getGoodsRelate(query: Query) {
+      const reply = await $api.call<ZonePage>(`${rootOf(query.tag)}/goodsgroup/goodsRelate/`, query, 'get')
+      goods.value = reply.data?.data ?? []
+      return reply
+    },
+    sortGoodsGroupSkus: (fields: Fields) =>
+      $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/sortGoodsGroupSkus/`, fields),
+    bindGoods: (fields: Fields) => $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/bindGoods/`, fields),
+    unbindGoods: (fields: Fields) =>
+      $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/unbindGoods/`, fields),
+    addGroup: (zone: { id: Id; name: string }) => $api.call('/goodsgroup/addGroup/', { ...zone }),
+    delGroup: (id: Id) => $api.call('/goodsgroup/delGroup/', { id }),
+    sortGroups: (ids: Id[]) => $api.call('/goodsgroup/sortGroups/', { ids: JSON.stringify(ids) }),
+  }
 })

@@ -1,44 +1,173 @@
+import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import type { Fields, Query } from '@/api/HttpRequest'
 import { orderRoot } from '@/api/orderRoot'
+import { API_ELEME } from '@/config/settings'
+import { brandTips } from '@/lib/const/printer'
+import type {
+  CardSettingsReply,
+  CloudBox,
+  LabelPrinter,
+  PrintGoods,
+  PrintPlan,
+  PrintTarget,
+  PrinterConfig,
+  PrinterStatus,
+  PrinterTab,
+  TicketPrinter,
+} from '@/types/printer'
+import type { TemplateModule } from '@/types/ticket'
 import { $toast } from '@/utils/toast'
+import { createCheckList } from '../checkList'
+import { onMerchantEnd } from '../merchant'
 
-/** A printer or cloud box that can print an order. */
-export interface PrintTarget {
-  id: number | string
-  /** "wifi": a cloud ticket printer, "box": a cloud box. */
-  module: string
-  title: string
-  /** A short badge. */
-  module_name?: string
-}
+type Id = number | string
 
 interface PrintJob {
   /** The full order id. */
   id: string
-  printer_id: number | string
+  printer_id: Id
 }
 
-/** Calls the service's printing endpoints. */
+/** A printer list, with what the service knows about brands. */
+interface Printers<Printer> {
+  printer?: Printer[]
+  config?: PrinterConfig
+}
+
+/** A page of an online shop's goods, with the place where the next one begins. */
+export interface GoodsPage {
+  goods?: PrintGoods[]
+  cursor_id?: Id
+  total_page?: Id
+}
+
+const get = async <T>(path: string, fields?: Query) => (await $api.call<T>(path, fields, 'get')).data
+const post = async <T>(path: string, fields?: Fields) => (await $api.call<T>(path, fields)).data
+
+/** Goods of this platform are kept by the second back end. */
+const rootOf = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')
+
+function withTips<Printer>(data: Printers<Printer> = {}) {
+  for (const brand of data.config?.platform ?? []) brand.tip = brandTips[brand.value] ?? {}
+  return data
+}
+
+/** Calls the service's printing endpoints, and keeps what several printing pages share. */
 export const usePrinterStore = defineStore('printer', () => {
-  /** The targets of the shop that serves an order. */
-  async function shopPrinterList(id: string) {
-    const { baseUrl, orderId } = orderRoot(id)
-    const { data } = await $api.call<PrintTarget[]>(
-      `${baseUrl}/printer/shopPrinterList/`,
-      { id: orderId },
-      'get',
-    )
-    return data ?? []
-  }
+  const printerData = ref<Printers<TicketPrinter>>({})
+  const labelPrinterData = ref<Printers<LabelPrinter>>({})
+  const labelPrintDetail = ref<Partial<LabelPrinter>>({})
+  /** Goods of the page that was loaded last: "全选" ticks these. */
+  const goods = ref<PrintGoods[]>([])
+  const labelGoods = ref<PrintGoods[]>([])
+  const { checkRows, ...checkList } = createCheckList<PrintGoods>(({ source_id }) => source_id ?? '')
+
+  onMerchantEnd(() => {
+    printerData.value = {}
+    labelPrinterData.value = {}
+    labelPrintDetail.value = {}
+    goods.value = []
+    labelGoods.value = []
+    checkList.resetCheckIds()
+  })
 
   async function send(path: string, { id, printer_id }: PrintJob) {
     const { baseUrl, orderId } = orderRoot(id)
-    await $api.call(`${baseUrl}/printer/${path}/`, { id: orderId, printer_id }, 'get')
+    await get(`${baseUrl}/printer/${path}/`, { id: orderId, printer_id })
     $toast('成功发送打印任务')
   }
-  const print = (job: PrintJob) => send('print', job)
-  const cloudBoxPrint = (job: PrintJob) => send('cloudBoxPrint', job)
 
-  return { shopPrinterList, print, cloudBoxPrint }
+  return {
+    printerData,
+    labelPrinterData,
+    labelPrintDetail,
+    goods,
+    labelGoods,
+    ...checkList,
+    checkAll: (isChecked: boolean) => checkRows(isChecked ? goods.value : []),
+    checkLabelGoodsAll: (isChecked: boolean) => checkRows(isChecked ? labelGoods.value : []),
+
+    /** The targets of the shop that serves an order. */
+    async shopPrinterList(id: string) {
+      const { baseUrl, orderId } = orderRoot(id)
+      return (await get<PrintTarget[]>(`${baseUrl}/printer/shopPrinterList/`, { id: orderId })) ?? []
+    },
+    print: (job: PrintJob) => send('print', job),
+    cloudBoxPrint: (job: PrintJob) => send('cloudBoxPrint', job),
+
+    async getPrinter() {
+      printerData.value = withTips(await get<Printers<TicketPrinter>>('/printer/'))
+      return printerData.value
+    },
+    getPrinterDetail: (id: Id) => get<TicketPrinter>('/printer/detail/', { id }),
+    getPrinterStatus: (id: Id) => get<{ id: Id; status: PrinterStatus }>('/printer/status/', { id }),
+    printerSubmit: (printer: Fields) => post('/printer/submit/', printer),
+    printerDel: (id: Id) => get('/printer/delete/', { id }),
+    testPrint: (id: Id) => get('/printer/testPrint/', { id }),
+    clearHistory: (id: Id) => get('/printer/clearHistory/', { id }),
+    /** What the code on a printer says. For a cloud box `platform` is "box". */
+    parseCode: (platform: string, qr_code: string) =>
+      post<{ machine_code?: string; machine_sign?: string }>('/printer/parseCode/', { platform, qr_code }),
+    printerEleme: (is_print: 0 | 1) => get('/printer/eleme/', { is_print }),
+    getPrinterTab: () => post<PrinterTab[]>('/printer/printViewTab/'),
+
+    getTemplatesConfig: () =>
+      post<Record<string, { value: string; name: string }>>('/printer/getTemplatesConfig/'),
+    getTemplate: (type: string) => post<{ tpl_model?: TemplateModule[] }>('/printer/getTemplate/', { type }),
+    saveTemplate: (type: string, modules: TemplateModule[]) =>
+      post('/printer/saveTemplate/', { tpl_model: JSON.stringify(modules), type }),
+    resetTemplate: (type: string) => post('/printer/resetTemplate/', { platform: '', type }),
+    getAFourTemplate: () => post<{ id: Id; title: string; tpl_img: string }[]>('/printer/getAFourTemplate/'),
+
+    getPlan: () => post<PrintPlan[]>('/printer/plan/'),
+    getPlanInfo: (id: Id) => post<PrintPlan>('/printer/planInfo/', { id }),
+    planSubmit: (plan: Fields) => post('/printer/planSubmit/', plan),
+    deletePlan: (id: Id) => post('/printer/deletePlan/', { id }),
+    /** The goods categories of an online shop. */
+    getPlanCategory: (fields: Fields) => post<{ id: Id; name: string }[]>('/plans/category/', fields),
+    async getPlanGoods(query: Query) {
+      const page = await get<GoodsPage>(`${rootOf(query.tag)}/plans/goods/`, query)
+      goods.value = page?.goods ?? []
+      return page
+    },
+    plansRelate: (fields: Fields) => post(`${rootOf(fields.channel_tag)}/plans/relate/`, fields),
+
+    getCardSettings: (shop_id: Id) => post<CardSettingsReply>('/printercard/getCardSettings/', { shop_id }),
+    saveCardSetting: (settings: Fields) => post('/printercard/saveCardSetting/', settings),
+    cloudPrintCard: (card: Fields) => post('/printercard/cloudPrintCard/', card),
+
+    getCloudList: (type: number) => post<CloudBox[]>('/printerbox/getCloudBoxList/', { type }),
+    getCloudDetail: (id: Id) => post<CloudBox>('/printerbox/getCloudDetail/', { id }),
+    /** By box id. One that is missing is offline. */
+    getCloudStatus: (fields: Fields) =>
+      post<Record<string, PrinterStatus>>('/printerbox/getCloudStatus/', fields),
+    /** The printers that hang on a box. */
+    getCloudPrinter: (box: Fields) =>
+      post<{ printer_id: Id; value: string }[]>('/printerbox/getCloudPrinter/', box),
+    cloudSubmit: (box: Fields) => post('/printerbox/cloudSubmit/', box),
+    cloudDelete: (id: Id) => post('/printerbox/cloudDelete/', { id }),
+
+    async getLabel() {
+      labelPrinterData.value = withTips(await get<Printers<LabelPrinter>>('/printer/label/'))
+      return labelPrinterData.value
+    },
+    async getPrinterLabelDetail(id: Id) {
+      labelPrintDetail.value = (await get<LabelPrinter>('/printer/labelDetail/', { id })) ?? {}
+      return labelPrintDetail.value
+    },
+    printerLabelSubmit: (printer: Fields) => post('/printer/labelSubmit/', printer),
+    async labelDel(id: Id) {
+      labelPrintDetail.value = (await get<LabelPrinter>('/printer/labelDelete/', { id })) ?? {}
+    },
+    async printerLabelGoods(fields: Fields) {
+      const page = await post<GoodsPage>(`${rootOf(fields.tag)}/printer/labelChannelGoods/`, fields)
+      labelGoods.value = page?.goods ?? []
+      return page
+    },
+    printerLabelCategory: (fields: Fields) =>
+      post<{ id: Id; name: string }[]>(`${rootOf(fields.tag)}/printer/labelCategory/`, fields),
+    printerGoodsSubmit: (fields: Fields) => post('/printer/saveLabelGoods/', fields),
+  }
 })

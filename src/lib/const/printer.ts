@@ -1,0 +1,51 @@
+import type { BrandTip, PrinterStatus } from '@/types/printer'
+
+/** Kinds of cloud box. */
+export const COULD_TYPE_A4 = 0
+export const COULD_TYPE_CARD = 1
+
+export const PRINTER_VOLUME_LOW = 1
+export const PRINTER_VOLUME_MID = 2
+export const PRINTER_VOLUME_LARGE = 3
+export const PRINTER_VOLUME_MAP: Record<number, string> = {
+  [PRINTER_VOLUME_LOW]: '小',
+  [PRINTER_VOLUME_MID]: '中',
+  [PRINTER_VOLUME_LARGE]: '大',
+}
+
+export const PLAN_TYPE_ONLY = 1
+export const PLAN_TYPE_GROUP = 2
+export const PLAN_TYPE_MAP: Record<number, string> = {
+  [PLAN_TYPE_ONLY]: '一类一单',
+  [PLAN_TYPE_GROUP]: '一菜一单',
+}
+
+export const printerStatusMap: Record<PrinterStatus, { text: string; color: string }> = {
+  online: { text: '在线', color: '#04be02' },
+  offline: { text: '离线', color: '#999' },
+  paper: { text: '缺纸', color: '#ff7326' },
+}
+
+const tip = (name: string, where: string): BrandTip => ({ title: `添加${name}打印机`, content: where })
+const scanned = (part: string) => `请扫描打印机${part}的二维码；扫不出来时，也可以手动输入标签上的编号`
+const typed = (part: string) => `请准备好打印机${part}标签上的编号与密钥`
+
+/** Where a brand's printers carry their code or their numbers. */
+export const brandTips: Record<string, BrandTip> = {
+  feie: tip('飞鹅', scanned('底部')),
+  yilian: tip('易联云', scanned('底部')),
+  xpyun: tip('芯烨云', scanned('底部')),
+  kuaimai: tip('快麦', scanned('背面')),
+  deli: tip('得力', scanned('底部')),
+  zhongwu: tip('中午云', typed('底部')),
+  yousheng: tip('优声', typed('底部')),
+  shangpeng: tip('商鹏', typed('底部')),
+  xinguodu: tip('新国都', typed('底部')),
+  meida: tip('美达', typed('背面')),
+  daqu: tip('大趋', typed('底部')),
+  dongma: tip('动码', typed('底部')),
+  hanyin: tip('汉印', scanned('底部')),
+  kuangyin: tip('旷印', scanned('背面')),
+  velmorayun: tip('维墨云', scanned('底部')),
+  guanjia: tip('管家', '请准备好打印机底部标签上的终端号，密钥已经填好'),
+}
