@@ -15,10 +15,9 @@ const isSecond = ({ id }: DemoOrder) => id.startsWith('e')
  */
 export function orderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
   const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
-  return found(
-    merchant.orders.find((order) => order.id === full),
-    '订单不存在',
-  )
+  const isIt = (order: DemoOrder) => order.id === full
+  const parts = () => merchant.orders.flatMap((order) => order.parts ?? [])
+  return found(merchant.orders.find(isIt) ?? parts().find(isIt), '订单不存在')
 }
 
 /** A delivery with its order. Like orders, those of the second back end may come without their "e" there. */
@@ -176,7 +175,15 @@ export function realCustomer(order: DemoOrder) {
 
 /** The order as a phone sees it. */
 export function showOrder(merchant: Merchant, order: DemoOrder): Order {
-  const { deliveries, log: _log, former: _former, pickup_code: _code, wants_photos: _wants, ...shown } = order
+  const {
+    deliveries,
+    log: _log,
+    former: _former,
+    pickup_code: _code,
+    wants_photos: _wants,
+    parts: _parts,
+    ...shown
+  } = order
   const delivery = currentDelivery(order)
   const isOwn = isOwnDelivery(delivery)
   const { meal, photos } = offers(merchant, order)

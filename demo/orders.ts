@@ -38,6 +38,10 @@ export interface DemoOrder extends Omit<Order, ShownField> {
   wants_photos: boolean
   /** What a customer who collects the order must know. */
   pickup_code?: string
+  /** How often its labels were printed. */
+  label_print_count?: number
+  /** The orders that a merged one bundles; they stand in no list. */
+  parts?: DemoOrder[]
 }
 
 export interface DemoDelivery {

@@ -1,4 +1,5 @@
 import { each } from '../orderBatch'
+import { showDetail } from '../orderDetail'
 import { orderOf, realCustomer, showOrder, tabOrders, visibleOrders } from '../orderList'
 import * as life from '../orders'
 import { confirmOrder, ignoreOrder, reportMeal } from '../orders'
@@ -22,6 +23,12 @@ export default area(({ main, orders, eleme }) => {
   main.get('/order/list/', list)
 
   eleme.get('/order/index/', list)
+
+  /** By its id, or by the barcode on its ticket. */
+  const detail = (call: Call) =>
+    showDetail(call.merchant, orderOf(call, call.fields.id || call.fields.barcode))
+  main.get('/order/detail/', detail)
+  eleme.get('/order/order/', detail)
 
   orders.post('/order/work/', (call) => {
     const order = orderOf(call, call.fields.id)

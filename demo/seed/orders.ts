@@ -295,10 +295,11 @@ function addRareOrders(merchant: Merchant, random: Random) {
   confirmed({ flower_cabinet: { storage_code: '6-1208' } }, 20)
   confirmed({ is_group: 2, pid: 0, order_group: { appointment_num: 3, total_num: 4 } }, 22)
   confirmed({ other_type: 'audit', is_audit: 0 }, 24)
-  const merged = [1, 2].flatMap((order_id) =>
-    pickGoods(merchant, random).map((line) => ({ ...line, order_id })),
+  const parts = [26, 27, 28].map((minutes) =>
+    newOrder(merchant, random, { status: 'confirm', is_picker: 0 }, seconds() - minutes * MINUTE),
   )
-  confirmed({ is_group: 1, goods: merged }, 26)
+  const goods = parts.flatMap((part) => part.goods.map((line) => ({ ...line, order_id: part.id })))
+  confirmed({ is_group: 1, goods, parts }, 26)
   for (const order of merchant.orders.filter(({ status }) => status === 'delivering').slice(0, 4)) {
     life.remindOrder(merchant, order, seconds() - random.int(1, 9) * MINUTE)
   }

@@ -1,0 +1,72 @@
+import type { OrderDetail } from '@/types/orderDetail'
+import { currentDelivery, type DemoOrder } from './orders'
+import { showOrder } from './orderList'
+import { clock, dayName, seconds, stamp } from './time'
+import type { Merchant } from './world'
+
+/** After so many days an order can't be sent again or taken back. */
+const EXPIRY = 7
+const DAY = 24 * 3600
+
+function expiredDays({ status, ctime }: DemoOrder) {
+  return ['done', 'cancel'].includes(status) && seconds() - ctime > EXPIRY * DAY ? EXPIRY : 0
+}
+
+/** The order with all that its page shows. */
+export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
+  const shop = merchant.shops.find(({ id }) => id === order.shop_id)!
+  const [tablet = '', card = '', candle = '', parts = ''] = order.extra
+  const delivery = currentDelivery(order)
+  const total_price = order.goods.reduce((sum, line) => sum + line.goods_price! * Number(line.number), 0)
+  const isPicker = order.is_picker > 0
+  const isPassedOn = order.delivery_type === 16
+  return {
+    ...showOrder(merchant, order),
+    source_id: `${order.channel_tag.slice(0, 2).toUpperCase()}${order.ctime}${order.id.replace('e', '')}`,
+    shop_name: shop.title,
+    shop,
+    goods_copy: order.goods.map((line) => `${line.goods_name} x${line.number}`).join('\n'),
+    label_print_count: order.label_print_count ?? 0,
+    tablet,
+    card,
+    candle,
+    parts,
+    total_price,
+    fee: {
+      send_fee: 500,
+      package_fee: 200,
+      user_fee: Math.round(total_price * 0.9) + 700,
+      coupon_fee: Math.round(total_price * 0.1),
+      gift: total_price > 15_000 ? ['生日帽 1 顶', '餐具 2 份'] : [],
+    },
+    invoice_title: order.ctime % 6 ? '' : '杭州青云信息技术有限公司',
+    taxer_id: order.ctime % 6 ? '' : '91330108MA2AX7XX0K',
+    user_tags: order.ctime % 3 ? [] : [{ text: '常客' }],
+    color: '#ff7326',
+    border_color: '#ff7326',
+    bg_color: '#ffffff',
+    order_time_format: stamp(order.order_time),
+    delivery_time_format: `${dayName(order.delivery_time)} ${clock(order.delivery_time)}`,
+    finished_time: order.status === 'done' ? stamp(order.log.at(-1)?.time ?? order.ctime) : '',
+    picker_time: isPicker ? order.delivery_time : 0,
+    delivery: delivery
+      ? { ...showOrder(merchant, order).delivery, send_fee: delivery.send_fee, tip: delivery.tip }
+      : {},
+    delivery_num: order.deliveries.length,
+    call_im_button: { is_show: ['velmora', 'eleme'].includes(order.channel_tag) ? 1 : 0, button_jump: '' },
+    flower_cabinet: order.flower_cabinet?.storage_code
+      ? { ...order.flower_cabinet, guide_url: '/demo/site/help/page/?id=72' }
+      : {},
+    expired_days: expiredDays(order),
+    // Whoever was passed an order gets the real data with `getRealUserInfo` alone.
+    ...(!isPassedOn && {
+      unencrypted_phone: order.phone,
+      unencrypted_phone_extend: order.phone_extend,
+      unencrypted_map_address: order.map_address,
+      unencrypted_address: order.address,
+    }),
+    ...(order.parts && {
+      group_list: Object.fromEntries(order.parts.map((part) => [part.id, showDetail(merchant, part)])),
+    }),
+  }
+}
