@@ -82,8 +82,8 @@ const noPage: OrderPage = { orders: [], of: 0 }
 const sent = new WeakMap<Order, string>()
 
 /** Cards write into their record, and everything that shows it follows. */
-export function readOrder(record: Order): Order {
-  const order = shallowReactive({ ...record, id: String(record.id), is_checked: false })
+export function readOrder<T extends Order>(record: T): T {
+  const order: T = shallowReactive({ ...record, id: String(record.id), is_checked: false })
   sent.set(order, JSON.stringify(record))
   orderNames.set(order.id, orderLabel(order))
   return order
