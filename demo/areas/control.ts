@@ -1,3 +1,4 @@
+import type { PrinterStatus } from '@/types/printer'
 import type { PushPayload } from '@/types/push'
 import { html } from 'hono/html'
 import type { Fault } from '../faults'
@@ -6,6 +7,7 @@ import { orderOf } from '../orderList'
 import * as life from '../orders'
 import { page } from '../page'
 import { createRandom } from '../random'
+import { printingOf } from '../printers'
 import { found, Refusal } from '../reply'
 import { newOrder } from '../seed/orders'
 import { area, type Fields, readForm } from '../service'
@@ -71,6 +73,16 @@ export default area(({ app }, world) => {
       take(merchant, orderOf({ merchant, root: 'main' }, id))
     },
 
+    /** A device's state: `id`, `status` ("online", "offline", "paper"); without an `id` all of them. */
+    printer({ id, status, ...fields }) {
+      const { tickets, labels, boxes } = printingOf(merchantOf(fields))
+      const devices = [...tickets, ...labels, ...boxes].filter((device) => !id || String(device.id) === id)
+      for (const device of devices) device.printer_status = status as PrinterStatus
+    },
+
+    /** What was printed, where and how often. */
+    prints: (fields) => printingOf(merchantOf(fields)).jobs,
+
     /** A courier's minute takes so many milliseconds: `minute`. */
     couriers({ minute }) {
       for (const merchant of world.merchants) merchant.part(seedPace).minute = Number(minute)
@@ -117,6 +129,10 @@ export default area(({ app }, world) => {
       ${button('每 20 秒来一单', 'arrivals', { every: '20' })}
       ${button('不再来单', 'arrivals', { every: '0' })}
       ${button('骑手快 60 倍', 'couriers', { minute: '1000' })}
+      <h2>打印机</h2>
+      ${button('全部离线', 'printer', { status: 'offline' })}
+      ${button('全部缺纸', 'printer', { status: 'paper' })}
+      ${button('全部正常', 'printer', { status: 'online' })}
       <h2>推送</h2>
       ${button('公告', 'push', { type: 'dialog' })}
       ${button('功能推荐', 'push', { type: 'base_notify', event: 'SUGGESTION', msg_id: '1', expire_time: '9999999999' })}

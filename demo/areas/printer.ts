@@ -1,22 +1,133 @@
+import type { PrinterTab, TicketPrinter } from '@/types/printer'
 import { orderOf } from '../orderList'
-import { area } from '../service'
+import { deviceOf, print, printingOf, recordOf, removeDevice, saveDevice, serves } from '../printers'
+import { refuse } from '../reply'
+import { brandName, labelBrands, ticketBrands } from '../seed/printers'
+import { area, type Call } from '../service'
 import { printerSetting } from '../setting'
 
+const tabs: PrinterTab[] = [
+  { flag: 'ticket', icon: 'icon-printer-o', name: '小票打印', path: '/printer/ticket' },
+  {
+    flag: 'a4',
+    icon: 'icon-order-print-ticket',
+    name: 'A4打印',
+    path: '/printer/paper',
+    link: '/demo/site/help/page/?id=82',
+  },
+  {
+    flag: 'card',
+    icon: 'icon-order-print-card',
+    name: '贺卡打印',
+    path: '/printer/card',
+    link: '/demo/site/help/page/?id=82',
+  },
+]
+
+/** What a QR code on a device says: its number, and the key where there is one. */
+function readCode({ fields }: Call) {
+  const [, machine_code, machine_sign = ''] =
+    /(?:^|[/=])(\w{6,})(?:[,;&]\w*=?(\w+))?$/.exec(fields.qr_code ?? '') ?? []
+  if (!machine_code) throw refuse('未识别到打印机编号，请手动添加')
+  return { machine_code, machine_sign }
+}
+
+/** Cloud ticket printers, and printing an order's ticket. */
 export default area(({ main, orders }) => {
   orders.get('/printer/shopPrinterList/', (call) => {
     const { shop_id } = orderOf(call, call.fields.id)
-    const ticket = { id: shop_id * 10 + 1, module: 'wifi', title: '前台小票机', module_name: '云打印机' }
-    const box = { id: shop_id * 10 + 2, module: 'box', title: '后厨打印机', module_name: '云盒' }
-    return shop_id % 2 ? [ticket] : [ticket, box]
+    const { tickets, boxes } = printingOf(call.merchant)
+    const here = tickets.filter((device) => serves(device, shop_id))
+    const onPaper = boxes.filter((device) => serves(device, shop_id) && Number(device.type) === 0)
+    return [
+      ...here.map(({ id, print_name }) => ({
+        id,
+        module: 'wifi',
+        title: print_name,
+        module_name: '云打印机',
+      })),
+      ...onPaper.map(({ id, box_name }) => ({ id, module: 'box', title: box_name, module_name: '云盒' })),
+    ]
   })
 
-  for (const path of ['/printer/print/', '/printer/cloudBoxPrint/']) {
-    orders.get(path, (call) => {
-      const order = orderOf(call, call.fields.id)
-      order.print_num = Number(order.print_num) + 1
-      call.merchant.push({ type: 'notify', event: 'edit', id: order.id, msg: '' })
-    })
+  const printOrder = (kind: 'ticket' | 'a4') => (call: Call) => {
+    const order = orderOf(call, call.fields.id)
+    const { tickets, boxes } = printingOf(call.merchant)
+    const device =
+      kind === 'a4' ? deviceOf(boxes, call.fields.printer_id) : deviceOf(tickets, call.fields.printer_id)
+    print(call.merchant, device, { kind, order: order.id })
+    order.print_num = Number(order.print_num) + 1
+    call.merchant.push({ type: 'notify', event: 'edit', id: order.id, msg: '' })
   }
+  orders.get('/printer/print/', printOrder('ticket'))
+  orders.get('/printer/cloudBoxPrint/', printOrder('a4'))
+
+  main.get('/printer/', ({ merchant }) => {
+    const { tickets, eleme_printer } = printingOf(merchant)
+    return {
+      printer: tickets,
+      config: {
+        platform: ticketBrands,
+        print_type: [
+          { value: 'order', name: '顾客联' },
+          { value: 'merchant', name: '商家联' },
+          { value: 'houchu', name: '后厨联' },
+          { value: 'part', name: '分单联' },
+        ],
+        width: [
+          { value: '32', name: '58mm' },
+          { value: '48', name: '80mm' },
+        ],
+        extra: { eleme_printer },
+        advert: { thumb: '/demo/static/goods/cup-5012.svg', url: '/printer/buy' },
+        template: { set_picture: 1, set_font_color: 1 },
+      },
+    }
+  })
+  main.get('/printer/detail/', ({ fields, merchant }) => deviceOf(printingOf(merchant).tickets, fields.id))
+  main.get('/printer/status/', ({ fields, merchant }) => {
+    const { tickets, labels } = printingOf(merchant)
+    const { id, printer_status } = deviceOf([...tickets, ...labels], fields.id)
+    return { id, status: printer_status }
+  })
+
+  main.post('/printer/submit/', (call) => {
+    const { fields, merchant } = call
+    const { tickets } = printingOf(merchant)
+    if (!fields.machine_code || !fields.print_name) throw refuse('请填写打印机编号和名称')
+    const isTaken = ({ id, machine_code }: TicketPrinter) =>
+      machine_code === fields.machine_code && String(id) !== fields.id
+    if (tickets.some(isTaken)) throw refuse('该打印机已被绑定')
+    const printer = saveDevice(merchant, tickets, {
+      platform_name: brandName(fields.platform ?? ''),
+      printer_status: 'online',
+      ...recordOf(fields),
+      number: Number(fields.number) || 1,
+    } as unknown as TicketPrinter)
+    return printer.id
+  })
+  main.get('/printer/delete/', ({ fields, merchant }) =>
+    removeDevice(printingOf(merchant).tickets, fields.id),
+  )
+  main.get('/printer/testPrint/', ({ fields, merchant }) => {
+    const { tickets, labels } = printingOf(merchant)
+    print(merchant, deviceOf([...tickets, ...labels], fields.id), { kind: 'test', order: '' })
+  })
+  main.get('/printer/clearHistory/', ({ fields, merchant }) => {
+    const { tickets, labels } = printingOf(merchant)
+    deviceOf([...tickets, ...labels], fields.id)
+  })
+
+  main.post('/printer/parseCode/', readCode)
+  main.get('/printer/eleme/', ({ fields, merchant }) => {
+    printingOf(merchant).eleme_printer = Number(fields.is_print)
+  })
+  main.post('/printer/printViewTab/', () => tabs)
+
+  main.get('/printer/label/', ({ merchant }) => ({
+    printer: printingOf(merchant).labels,
+    config: { platform: labelBrands, print_type: [{ value: 'order', name: '标签' }], advert: {} },
+  }))
 
   main.post('/printer/printerSettingSubmit/', ({ fields, merchant }) => {
     printerSetting(merchant)[fields.field] = Number(fields.val)

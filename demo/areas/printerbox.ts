@@ -1,0 +1,34 @@
+import type { CloudBox } from '@/types/printer'
+import { deviceOf, printingOf, recordOf, removeDevice, saveDevice } from '../printers'
+import { refuse } from '../reply'
+import { area } from '../service'
+
+/** Boxes that drive office printers. */
+export default area(({ main }) => {
+  main.post('/printerbox/getCloudBoxList/', ({ fields, merchant }) =>
+    printingOf(merchant)
+      .boxes.filter(({ type }) => Number(type) === Number(fields.type))
+      .map(({ printer_status: _status, ...box }) => box),
+  )
+  main.post('/printerbox/getCloudDetail/', ({ fields, merchant }) =>
+    deviceOf(printingOf(merchant).boxes, fields.id),
+  )
+  main.post('/printerbox/getCloudStatus/', ({ merchant }) =>
+    Object.fromEntries(printingOf(merchant).boxes.map(({ id, printer_status }) => [id, printer_status])),
+  )
+  main.post('/printerbox/getCloudPrinter/', ({ fields }) => {
+    if (!fields.machine_code) throw refuse('请先填写云盒编号')
+    return [
+      { printer_id: 'p1', value: '激光打印机 M30' },
+      { printer_id: 'p2', value: '彩色喷墨 C8' },
+    ]
+  })
+  main.post('/printerbox/cloudSubmit/', ({ fields, merchant }) => {
+    if (!fields.machine_code || !fields.printer_id) throw refuse('请选择云盒连接的打印机')
+    const box = { printer_status: 'online', ...recordOf(fields), type: Number(fields.type) }
+    return saveDevice(merchant, printingOf(merchant).boxes, box as unknown as CloudBox).id
+  })
+  main.post('/printerbox/cloudDelete/', ({ fields, merchant }) =>
+    removeDevice(printingOf(merchant).boxes, fields.id),
+  )
+})

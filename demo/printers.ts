@@ -1,0 +1,55 @@
+import type { PrinterStatus } from '@/types/printer'
+import { found, refuse } from './reply'
+import { seedPrinting, type PrintJob } from './seed/printers'
+import type { Fields } from './service'
+import { seconds } from './time'
+import type { Merchant } from './world'
+
+type Id = number | string
+
+interface Device {
+  id: Id
+  number: number
+  shop_id: unknown
+  printer_status?: PrinterStatus
+}
+
+export const printingOf = (merchant: Merchant) => merchant.part(seedPrinting)
+
+/** A device by its id, which may come as text. */
+export const deviceOf = <Each extends { id: Id }>(devices: Each[], id: Id = '') =>
+  found(
+    devices.find((device) => String(device.id) === String(id)),
+    '打印机不存在',
+  )
+
+/** Whether a device stands in a shop, or in all. */
+export const serves = ({ shop_id }: Pick<Device, 'shop_id'>, shop: Id) => {
+  const ids = String(shop_id).split(',')
+  return ids.includes('0') || ids.includes('') || ids.includes(String(shop))
+}
+
+/** Puts a job on paper; a device that can't print refuses. */
+export function print(merchant: Merchant, device: Device, job: Omit<PrintJob, 'device' | 'copies' | 'at'>) {
+  if (device.printer_status === 'offline') throw refuse('打印机离线，请检查电源和网络')
+  if (device.printer_status === 'paper') throw refuse('打印机缺纸，请装纸后重试')
+  const { jobs } = printingOf(merchant)
+  jobs.push({ ...job, device: device.id, copies: Number(device.number) || 1, at: seconds() })
+}
+
+/** What a form sent, without what every call carries. */
+export function recordOf({ uuid: _uuid, v: _version, ...record }: Fields) {
+  return record
+}
+
+/** Saves what a form sent: a new device gets an id, a known one keeps what the form left out. */
+export function saveDevice<Each extends { id: Id }>(merchant: Merchant, devices: Each[], sent: Each) {
+  if (Number(sent.id) > 0) return Object.assign(deviceOf(devices, sent.id), sent)
+  const device = { ...sent, id: printingOf(merchant).nextId++ }
+  devices.push(device)
+  return device
+}
+
+export function removeDevice<Each extends { id: Id }>(devices: Each[], id?: Id) {
+  devices.splice(devices.indexOf(deviceOf(devices, id)), 1)
+}
