@@ -1,21 +1,20 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { above0, orderLabel } from './orderFacts'
+import { orderLabel } from './orderFacts'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { pageInput } from '@/composables/pageInput'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchRider } from '@/types/courier'
-import type { Failure } from '@/types/reply'
-import { nowDateSubscribe } from '@/utils/date'
 import { $confirmNew, askEither } from '@/utils/dialog'
-import { escapeText, highlight } from '@/utils/markup'
+import { escapeText } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
-import { goOnWith, holdOrder, submitChange } from '@/components/order/changeOrder'
+import { holdOrder } from '@/components/order/changeOrder'
 import { selfSendFields, type SelfSendConfig } from './selfSend'
 import type { CardBasics } from './useCardBasics'
 import { callCouriers, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
 import { useOrderFinish } from '@/components/order/finish/useOrderFinish'
@@ -27,12 +26,6 @@ export interface DispatchAction {
   mode?: 'first' | 'again'
 }
 
-/** Names what has failed before the reason; a call that was cancelled has none. */
-function failReport(failure: Failure): never {
-  const { errno, message = '' } = failure ?? {}
-  throw errno === undefined ? failure : { errno, message: `出餐失败 ${message}` }
-}
-
 /** How the order list's card hands an order to whoever delivers it. `reportMeal` answers whether it did. */
 export function useCardDelivery(
   card: OrderCard,
@@ -42,31 +35,13 @@ export function useCardDelivery(
   const router = useRouter()
   const { moduleClick } = useStatistic(() => card.parentName ?? '')
   const click = (module: string) => void moduleClick({ module })
-  const { orderConfirmDialog, creatOrderPopup, confirmCancel } = useOrderAnswers()
+  const { creatOrderPopup } = useOrderAnswers()
+  const { mayDispatch, cancelDeliveries, deliveryPicker } = useOrderDispatch()
   const { openDispatch, quickSend } = useDispatchEntry()
-  const { riderSelector, openConfirmInput } = useDeliveryPickers()
+  const { riderSelector } = useDeliveryPickers()
   const { doneOrder } = useOrderFinish()
   const { orderDeliveryOneself } = useSelfDelivery()
   let lastRider: DispatchRider | undefined
-
-  /** Whether nothing else comes before the dispatch: the meal's report, or photos that a booker must approve. */
-  async function extraOrderConfirm(): Promise<boolean> {
-    const { show_meal_confirm, order_transfer } = card.item
-    if (Number(show_meal_confirm) === 1) {
-      await orderConfirmDialog({
-        text: `当前订单${highlight('未进行出餐上报')}，直接配送会导致回传失败，建议出餐上报后在进行配送呼叫`,
-        confirmBtn: '出餐上报并发配',
-      })
-      if (!(await reportMeal().catch(failReport))) return false
-      goOnWith(card.item.id)
-      return extraOrderConfirm()
-    }
-    if (!above0(order_transfer?.is_order_media) || Number(order_transfer!.media_confirm_status) === 2)
-      return true
-    const text = `订单${highlight('返图未返图/审核中/审核异常')}，请查看返图状态，返图确认无误后可进行配送下单`
-    await orderConfirmDialog({ type: 'alert', text })
-    return false
-  }
 
   async function getDeliveryInfo(mode: DispatchAction['mode']) {
     const { item, orderInfo, parentName: page } = card
@@ -101,21 +76,14 @@ export function useCardDelivery(
 
   return {
     async deliveryOrder({ tag, mode }: DispatchAction) {
-      const { item } = card
-      if (above0(item.is_subscribe) && !nowDateSubscribe(item)) {
-        await $confirmNew({ message: '当前订单非当日预约单，请确认是否要继续发单？' })
-      }
-      if (!(await extraOrderConfirm())) return
+      if (!(await mayDispatch(() => card.item, reportMeal))) return
       await (tag === 'quick' ? sendQuickly() : getDeliveryInfo(mode))
     },
 
     async cancelDelivery() {
-      const order = card.item
-      const { baseUrl, orderId: order_id } = orderRoot(order.id)
       click('CardBtnCancelDelivery')
-      await $confirmNew({ title: `确认取消当前${escapeText(orderLabel(order))}配送吗？` })
-      await submitChange(order.id, () => confirmCancel(baseUrl, { order_id }))
-      $toast('配送全部取消成功')
+      const order = card.item
+      await cancelDeliveries(order.id, `确认取消当前${escapeText(orderLabel(order))}配送吗？`)
     },
 
     doneOrder: () => doneOrder(card.item),
@@ -149,21 +117,6 @@ export function useCardDelivery(
     /** The merchant's own people bring it, without a word on who. */
     deliveryOneself: () => submit('/delivery/oneselfSend/', { shop_id: card.item.shop_id }, '发单成功'),
 
-    /** The customer has come for the order. */
-    async deliveryPicker() {
-      const order = card.item
-      const { baseUrl, orderId: id } = orderRoot(order.id)
-      const fields: Record<string, string> = { id, logisticTag: 'picker' }
-      if (order.need_pickup_code) {
-        const { text } = await openConfirmInput({
-          title: '自提完成确认',
-          placeholder: '请填写自提码',
-          tips: '需要和客人获取自提码，填写后可完成订单',
-        })
-        if (!text) return $toast('请输入自提码')
-        fields.pickupCode = text
-      } else await $confirmNew({ message: '确认自提完成当前订单吗？' })
-      if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
-    },
+    deliveryPicker: () => deliveryPicker(card.item),
   }
 }

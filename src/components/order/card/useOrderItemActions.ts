@@ -1,14 +1,11 @@
-import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { above0, enableDining } from './orderFacts'
-import { pageInput } from '@/composables/pageInput'
 import { usePrinter } from '@/components/printer/usePrinter'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSettingStore } from '@/store/modules/setting'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
-import { $confirmNew } from '@/utils/dialog'
 import { dial } from '@/utils/device'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
@@ -17,7 +14,14 @@ import { holdOrder, submitChange } from '@/components/order/changeOrder'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
-import { openUploadImage } from '@/components/order/photos/useMediaImages'
+import {
+  askAbout,
+  confirmOrder,
+  openMore,
+  openPhotos,
+  underMask,
+} from '@/components/order/actions/orderRequests'
+import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
 
@@ -26,11 +30,11 @@ const FREE_CANCEL = 120
 
 /** What the card of the order list can do. */
 export function useOrderItemActions(card: OrderCard) {
-  const router = useRouter()
   const settings = useSettingStore()
   const { moduleClick, moduleView } = useStatistic(() => card.parentName ?? '')
   const click = (module: string) => void moduleClick({ module })
   const { orderConfirmDialog, openTipSheet, answerReminder, agreeCancel, refuseCancel } = useOrderAnswers()
+  const { editOrder } = useOrderDispatch()
   const { printerPrint } = usePrinter()
   const basics = useCardBasics(card)
   const { submit } = basics
@@ -58,7 +62,7 @@ export function useOrderItemActions(card: OrderCard) {
 
     confirmOrder() {
       click('CardBtnOrderConfirm')
-      return submit('/order/work/', { status: 'confirm' }, '订单确认成功')
+      return confirmOrder(card.item.id)
     },
 
     callCustomer: () => basics.callCustomer('order_list'),
@@ -77,18 +81,12 @@ export function useOrderItemActions(card: OrderCard) {
     async setDeliveryPhotoImg() {
       const order = card.item
       click(above0(order.media_update_times) ? 'CardBtnChangeMediaImage' : 'CardBtnUploadMediaImage')
-      await basics.underMask(() => basics.loadAlbum(order))
-      if (order.media_btn_show) openUploadImage(order)
+      await openPhotos(order)
     },
 
     async edit() {
-      const { id, is_group, status } = card.item
-      if (above0(is_group)) return $toast('合单仅支持进入详情修改订单信息')
-      if (['delivery', 'pickup', 'delivering'].includes(status)) {
-        const message = '订单已发配送，订单信息修改后无法同步给骑手，须重新下单。确定要修改吗?'
-        await $confirmNew({ message })
-      }
-      await router.push(pageInput('orderForm', { orderId: id }))
+      if (above0(card.item.is_group)) return $toast('合单仅支持进入详情修改订单信息')
+      await editOrder(card.item)
     },
 
     /** Gives an order back to the booker who passed it on. */
@@ -110,7 +108,7 @@ export function useOrderItemActions(card: OrderCard) {
     agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: card.item.id, status }),
     refuseCancel: (flag: ReasonList) => refuseCancel(card.item, flag),
 
-    openAudit: () => basics.openMore('audit', '/OrderAudit/detail/'),
+    openAudit: () => openMore(card.item.id, 'audit', '/OrderAudit/detail/'),
     /** Answers a change request: 1 agrees, 2 refuses. */
     answerAudit: (status: 1 | 2) =>
       submit('/OrderAudit/update/', { status }, `已${status === 1 ? '同意' : '拒绝'}申请`),
@@ -122,7 +120,7 @@ export function useOrderItemActions(card: OrderCard) {
     },
     /** The deliveries of a group of orders. */
     async openMoreDelivery() {
-      const list = await basics.underMask(() => basics.ask('/order/groupDeliveryList/', 'order_id'))
+      const list = await underMask(() => askAbout(card.item.id, '/order/groupDeliveryList/', 'order_id'))
       Popup.new({
         component: () => import('@/components/delivery/records/MoreDelivery.vue'),
         options: { list: list ?? [] },

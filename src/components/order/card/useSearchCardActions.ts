@@ -1,6 +1,7 @@
 import { above0, enableDining } from './orderFacts'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
+import { loadAlbum } from '@/components/order/actions/orderRequests'
 import { openUploadImage } from '@/components/order/photos/useMediaImages'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
@@ -23,7 +24,7 @@ export function useSearchCardActions(card: OrderCard) {
     },
     async setDeliveryPhotoImg() {
       const { item } = card
-      const album = basics.loadAlbum(item)
+      const album = loadAlbum(item)
       if (item.media_btn_show) openUploadImage(item)
       await album
     },

@@ -1,0 +1,95 @@
+import { useRouter } from 'vue-router'
+import { orderRoot } from '@/api/orderRoot'
+import { callCouriers } from '@/components/delivery/dispatch/useDispatchEntry'
+import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
+import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
+import { above0 } from '@/components/order/card/orderFacts'
+import { goOnWith, submitChange } from '@/components/order/changeOrder'
+import { pageInput } from '@/composables/pageInput'
+import type { Order } from '@/types/order'
+import type { Failure } from '@/types/reply'
+import { nowDateSubscribe } from '@/utils/date'
+import { $confirmNew } from '@/utils/dialog'
+import { highlight } from '@/utils/markup'
+import { $toast } from '@/utils/toast'
+
+/** Names what has failed before the reason; a call that was cancelled has none. */
+function failReport(failure: Failure): never {
+  const { errno, message = '' } = failure ?? {}
+  throw errno === undefined ? failure : { errno, message: `出餐失败 ${message}` }
+}
+
+/** What every screen asks before an order goes out, is called back or changes. */
+export function useOrderDispatch() {
+  const router = useRouter()
+  const { orderConfirmDialog, confirmCancel } = useOrderAnswers()
+  const { openConfirmInput } = useDeliveryPickers()
+
+  /**
+   * Whether nothing else comes before the dispatch: the meal's report, or photos that a booker must approve. `order`
+   * gives the latest record, `reportMeal` answers whether it did.
+   */
+  async function extraOrderConfirm(
+    order: () => Order,
+    reportMeal: () => Promise<boolean | undefined>,
+  ): Promise<boolean> {
+    const { id, show_meal_confirm, order_transfer } = order()
+    if (Number(show_meal_confirm) === 1) {
+      await orderConfirmDialog({
+        text: `当前订单${highlight('未进行出餐上报')}，直接配送会导致回传失败，建议出餐上报后在进行配送呼叫`,
+        confirmBtn: '出餐上报并发配',
+      })
+      if (!(await reportMeal().catch(failReport))) return false
+      goOnWith(id)
+      return extraOrderConfirm(order, reportMeal)
+    }
+    if (!above0(order_transfer?.is_order_media) || Number(order_transfer!.media_confirm_status) === 2)
+      return true
+    const text = `订单${highlight('返图未返图/审核中/审核异常')}，请查看返图状态，返图确认无误后可进行配送下单`
+    await orderConfirmDialog({ type: 'alert', text })
+    return false
+  }
+
+  return {
+    /** The same, after the question about a reservation for another day. */
+    async mayDispatch(order: () => Order, reportMeal: () => Promise<boolean | undefined>) {
+      if (above0(order().is_subscribe) && !nowDateSubscribe(order())) {
+        await $confirmNew({ message: '当前订单非当日预约单，请确认是否要继续发单？' })
+      }
+      return extraOrderConfirm(order, reportMeal)
+    },
+
+    /** Calls all couriers of an order off. */
+    async cancelDeliveries(id: string, question: string) {
+      const { baseUrl, orderId: order_id } = orderRoot(id)
+      await $confirmNew({ title: question })
+      await submitChange(id, () => confirmCancel(baseUrl, { order_id }))
+      $toast('配送全部取消成功')
+    },
+
+    /** The customer has come for the order. */
+    async deliveryPicker({ id, need_pickup_code }: Pick<Order, 'id' | 'need_pickup_code'>) {
+      const { baseUrl, orderId } = orderRoot(id)
+      const fields: Record<string, string> = { id: orderId, logisticTag: 'picker' }
+      if (need_pickup_code) {
+        const { text } = await openConfirmInput({
+          title: '自提完成确认',
+          placeholder: '请填写自提码',
+          tips: '需要和客人获取自提码，填写后可完成订单',
+        })
+        if (!text) return $toast('请输入自提码')
+        fields.pickupCode = text
+      } else await $confirmNew({ message: '确认自提完成当前订单吗？' })
+      if (await callCouriers(id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
+    },
+
+    /** A courier who was called isn't told what changes. */
+    async editOrder({ id, status }: Pick<Order, 'id' | 'status'>) {
+      if (['delivery', 'pickup', 'delivering'].includes(status)) {
+        const message = '订单已发配送，订单信息修改后无法同步给骑手，须重新下单。确定要修改吗?'
+        await $confirmNew({ message })
+      }
+      await router.push(pageInput('orderForm', { orderId: id }))
+    },
+  }
+}
