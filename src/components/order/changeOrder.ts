@@ -130,13 +130,18 @@ export async function submitChange<T>(id: string | string[], request: () => Prom
 /** What the same tap does next with an order that it has changed needn't wait for a list. */
 export const goOnWith = (id: string) => void changed.delete(id)
 
-/**
- * Whoever asks a back end for a list of orders says so before, and calls the function given back once the answer stands
- * on the screen: from then on orders that were changed before can be changed again.
- */
-export function ordersAsked(isEleme: boolean) {
-  const known = [...changed].filter(([id]) => orderRoot(id).isEleme === isEleme)
+function asked(isAmong: (id: string) => boolean) {
+  const known = [...changed].filter(([id]) => isAmong(id))
   return () => {
     for (const [id, change] of known) if (changed.get(id) === change) changed.delete(id)
   }
 }
+
+/**
+ * Whoever asks a back end for a list of orders says so before, and calls the function given back once the answer stands
+ * on the screen: from then on orders that were changed before can be changed again.
+ */
+export const ordersAsked = (isEleme: boolean) => asked((id) => orderRoot(id).isEleme === isEleme)
+
+/** The same for a page that shows one order, which no list need hold. */
+export const orderAsked = (order: string) => asked((id) => id === order)

@@ -1,4 +1,5 @@
 import { $api } from '@/api'
+import { askEarly, takeEarly } from '@/api/early'
 import { orderRoot } from '@/api/orderRoot'
 import { API_ELEME } from '@/config/settings'
 import { readOrder } from '@/components/order/list/orderPages'
@@ -16,12 +17,20 @@ interface OrderAddress {
 /** How the barcodes of the second back end begin. */
 const secondBarcode = /^00?[24]/
 
-/** All about one order. Rejects when it is gone. */
-export async function loadOrderDetail({ orderId = '', barcode }: OrderAddress) {
+function requestFor({ orderId = '', barcode }: OrderAddress) {
   const { orderId: id, isEleme } = orderRoot(orderId)
   const isOnSecond = barcode ? secondBarcode.test(barcode) : isEleme
-  const address = isOnSecond ? `${API_ELEME}/order/order/` : '/order/detail/'
-  const { data } = await $api.call<OrderDetail>(address, { id, barcode }, 'get')
+  return [isOnSecond ? `${API_ELEME}/order/order/` : '/order/detail/', { id, barcode }, 'get'] as const
+}
+
+/** Asks while the page that shows the order is still to come. */
+export const askOrderDetail = (order: OrderAddress) => askEarly(...requestFor(order))
+
+/** All about one order. Rejects when it is gone. */
+export async function loadOrderDetail(order: OrderAddress) {
+  const [address, query, method] = requestFor(order)
+  const early = takeEarly<OrderDetail>(address, query)
+  const { data } = await (early ?? $api.call<OrderDetail>(address, query, method))
   if (!data?.id) throw { message: '订单不存在' } satisfies Failure
   const picked = new Date(Number(data.picker_time) * 1000)
   return readOrder({

@@ -90,7 +90,7 @@ export function readOrder<T extends Order>(record: T): T {
 }
 
 /** An order that the service hasn't changed keeps its record, and with it its card; a changed one its tick. */
-export function renewOrder(order: Order, known?: Order) {
+export function renewOrder<T extends Order>(order: T, known?: T) {
   if (!known || known === order) return order
   if (sent.get(known) === sent.get(order)) return known
   order.is_checked = known.is_checked
