@@ -1,4 +1,5 @@
 import { useRouter } from 'vue-router'
+import { receiveIm } from '@/components/message/receiveIm'
 import { useServiceDialogs } from '@/components/message/useServiceDialogs'
 import { useUpdate, type RollbackOrder } from '@/components/update/useUpdate'
 import { pageInput } from '@/composables/pageInput'
@@ -12,7 +13,6 @@ import { eventBus } from '@/utils/eventBus'
 import { player } from '@/utils/player'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
-import { receiveIm } from './imPush'
 import { createSpeaker } from './speaker'
 import { useSuggestionQueue } from './suggestions'
 

@@ -1,0 +1,38 @@
+import { useRouter } from 'vue-router'
+import { pageInput } from '@/composables/pageInput'
+import { useLink } from '@/composables/useLink'
+import { useClaimStore } from '@/store/modules/claim'
+import { level } from '@/styles/tokens'
+import type { ClaimableDelivery } from '@/types/claim'
+import { openSheet } from '@/utils/popup'
+import { $loading, $toast } from '@/utils/toast'
+
+const openClaimList = (claimList: ClaimableDelivery[]) =>
+  openSheet<ClaimableDelivery>((sheet) => ({
+    title: '请选择需要理赔的配送',
+    component: () => import('./ClaimList.vue'),
+    options: { claimList },
+    events: { select: sheet.answer },
+    zIndex: level.delivery,
+  }))
+
+/** The way into a claim for compensation. */
+export function useClaim() {
+  const router = useRouter()
+  const store = useClaimStore()
+  const { openLink } = useLink()
+
+  /** Opens the claim for an order's delivery, and asks for which when there are several. */
+  async function applyClaim({ id: order_id }: { id: string }) {
+    $loading.open()
+    const { data: deliveries = [] } = await store.getClaimApplyList({ order_id }).finally($loading.close)
+    const [first] = deliveries
+    if (!first) return $toast('暂无可理赔的配送')
+    const chosen = deliveries.length > 1 ? await openClaimList(deliveries) : first
+    if (chosen.claim_type === 'url') return openLink(chosen.link)
+    const { delivery_id: deliveryId, order_id: orderId } = chosen
+    await router.push(pageInput('claimForm', { deliveryId, orderId }))
+  }
+
+  return { applyClaim }
+}

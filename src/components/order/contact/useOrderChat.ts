@@ -1,0 +1,48 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { receiveIm } from '@/components/message/receiveIm'
+import { pageInput } from '@/composables/pageInput'
+import { useLink } from '@/composables/useLink'
+import { API_IM } from '@/config/settings'
+import type { Conversation } from '@/types/im'
+import type { OrderDetail } from '@/types/orderDetail'
+import { $loading } from '@/utils/toast'
+
+/** What the chat page is told of a conversation. */
+const chatQuery = (chat: Conversation) => ({
+  user_id: chat.id,
+  channel_id: chat.channel_id ?? '',
+  user_source_id: chat.source_id ?? '',
+  open_receive_id: chat.open_receive_id ?? '',
+  session_id: chat.session_id ?? '',
+  order_source_id: chat.order_source_id ?? '',
+  name: chat.name || chat.real_name || '',
+  channel_tag: chat.channel_tag ?? '',
+  channel_name: chat.channel_name ?? '',
+  tail_num: chat.tail_num ?? '',
+  msg_id: chat.last_msg_id ?? '',
+  gender: chat.gender ?? 0,
+})
+
+/** Chat with an order's customer. */
+export function useOrderChat() {
+  const router = useRouter()
+  const { openLink } = useLink()
+
+  /** `parent` is the merged order that the order belongs to: it says how its customers are reached. */
+  async function callChat(order: Pick<OrderDetail, 'id'>, parent: OrderDetail = order as OrderDetail) {
+    const address = parent.call_im_button?.button_jump
+    if (address) return openLink(address, { login: true })
+
+    const { orderId: id } = orderRoot(order.id)
+    const fields = { id, channel_tag: parent.channel_tag }
+    $loading.open()
+    const { data } = await $api.call<Conversation>(`${API_IM}/App/CallIM/`, fields).finally($loading.close)
+    if (!data) return
+    receiveIm({ type: 'initiate_chat', data })
+    await router.push(pageInput('messageIm', { ...chatQuery(data), order_id: id }))
+  }
+
+  return { callChat }
+}

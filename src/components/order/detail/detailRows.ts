@@ -1,0 +1,67 @@
+import type { OrderDetail } from '@/types/orderDetail'
+import { dateFormat } from '@/utils/date'
+import { toYuan } from '@/utils/money'
+import { above0 } from '@/components/order/card/orderFacts'
+
+export interface DetailRow {
+  label: string
+  text: string | number
+  /** What a tap does with the text. */
+  tap?: 'copy' | 'dial'
+}
+
+type Row = DetailRow | false | '' | undefined
+const rows = (...each: Row[]) => each.filter((row) => !!row) as DetailRow[]
+
+const amount = (fen: unknown) => (above0(fen) ? toYuan(fen as number) : 0)
+
+/** What the customer paid, and what is left of it for the merchant. */
+export const incomeRows = ({ total_price, fee = {}, balance_price }: OrderDetail) =>
+  rows(
+    above0(total_price) && { label: '订单原价', text: amount(total_price) },
+    above0(fee.send_fee) && { label: '配送费', text: amount(fee.send_fee) },
+    above0(fee.package_fee) && { label: '餐盒费', text: amount(fee.package_fee) },
+    { label: '顾客实付', text: amount(fee.user_fee) },
+    above0(fee.coupon_fee) && { label: '活动补贴', text: `-${amount(fee.coupon_fee)}` },
+    { label: '商家实收', text: amount(balance_price) },
+  )
+
+export const invoiceRows = ({ invoice_title: title, taxer_id: id }: OrderDetail) =>
+  rows(title && { label: '抬头', text: title }, id && { label: '税号', text: id })
+
+/** The current delivery; nothing without one. */
+export function deliveryRows({ delivery, status, finished_time }: OrderDetail) {
+  if (!delivery?.id) return []
+  const { track, logistic_name, send_fee, tip, delivery_name, delivery_phone } = delivery
+  return rows(
+    track && { label: '配送状态', text: track },
+    { label: '配送方式', text: logistic_name ?? '' },
+    { label: '配送费用', text: toYuan(send_fee) },
+    above0(tip) && { label: '追加小费', text: toYuan(tip) },
+    delivery_name && { label: '骑手姓名', text: delivery_name },
+    delivery_phone && { label: '骑手电话', text: delivery_phone, tap: 'dial' },
+    status === 'done' && finished_time && { label: '完成时间', text: finished_time },
+  )
+}
+
+/** An order for the next minute is for now. */
+const AT_ONCE = 60
+
+/** When the customer expects the order, or comes for it. */
+function expected(order: OrderDetail) {
+  const { is_picker, picker_time, delivery_time, order_time } = order
+  if (above0(is_picker)) {
+    const time = order.picker_time_format || dateFormat(new Date(Number(picker_time) * 1000), 'hh:mm')
+    return `到店自提${above0(picker_time) ? ` · 预计${time}自提` : ''}`
+  }
+  const isNow = Number(delivery_time) - Number(order_time) < AT_ONCE
+  return isNow ? '立即送达' : (order.delivery_time_format ?? '')
+}
+
+export const orderRows = (order: OrderDetail) =>
+  rows(
+    order.shop_name && { label: '配送门店', text: order.shop_name },
+    { label: '期望送达', text: expected(order) },
+    order.source_id && { label: '订单编号', text: order.source_id, tap: 'copy' },
+    { label: '下单时间', text: order.order_time_format ?? '' },
+  )
