@@ -82,3 +82,13 @@ test('after a failed reload the rows stay, and no page of the new question is ad
   await requests[2]!.answer(false, ['new'])
   expect([pages(), list.rows.value]).toEqual([[1, 1, 1], ['new']])
 })
+
+test('another question empties the list at once, also when its answer fails', async () => {
+  const { list, requests } = openList()
+  void list.reload()
+  await requests[0]!.answer(true, [])
+  void list.restart()
+  expect([list.isEmpty.value, list.isAnswered.value]).toEqual([false, false])
+  await requests[1]!.fail()
+  expect([list.rows.value, list.isEmpty.value, list.isAnswered.value]).toEqual([[], false, true])
+})

@@ -10,9 +10,13 @@ export interface Page<T> {
 
 /**
  * The rows of a list that comes page by page, under the loading mask. Failures are toasted and leave the
- * rows as they are. `reload` and `next` give the page that they added.
+ * rows as they are. `reload`, `restart` and `next` give the page that they added. With `isFree` the user scrolls on
+ * while a next page is coming.
  */
-export function usePagedList<P extends Page<unknown>>(getPage: (page: number) => Promise<P>) {
+export function usePagedList<P extends Page<unknown>>(
+  getPage: (page: number) => Promise<P>,
+  { isFree = false } = {},
+) {
   const rows = ref([]) as unknown as Ref<P['rows']>
   /** The last page has come: nothing to pull up. */
   const isEnded = ref(false)
@@ -29,7 +33,8 @@ export function usePagedList<P extends Page<unknown>>(getPage: (page: number) =>
   async function load(): Promise<P | undefined> {
     const request = ++newest
     isBusy = true
-    $loading.open()
+    const isCovered = !page || !isFree
+    if (isCovered) $loading.open()
     try {
       const next = await getPage(page + 1)
       if (request !== newest) return
@@ -44,7 +49,7 @@ export function usePagedList<P extends Page<unknown>>(getPage: (page: number) =>
       if (request === newest) {
         isBusy = false
         isAnswered.value = true
-        $loading.close()
+        if (isCovered) $loading.close()
       }
     }
   }
@@ -58,10 +63,17 @@ export function usePagedList<P extends Page<unknown>>(getPage: (page: number) =>
     return load()
   }
 
+  /** The same for another question: what is on show doesn't answer it. */
+  function restart() {
+    rows.value = []
+    isEmpty.value = isAnswered.value = false
+    return reload()
+  }
+
   /** Asks for the page after the last that came, unless one is under way. */
   async function next() {
     if (!isBusy && !isEnded.value) return load()
   }
 
-  return { rows, isEnded, isEmpty, isAnswered, reload, next }
+  return { rows, isEnded, isEmpty, isAnswered, reload, restart, next }
 }

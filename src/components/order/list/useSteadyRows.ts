@@ -1,4 +1,5 @@
 import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
+import { rowKeys } from '@/components/kit/rowKeys'
 import type { Order } from '@/types/order'
 import { moveRange, rowAt, type RowRange } from './rowRange'
 
@@ -33,9 +34,12 @@ export function useSteadyRows(
   host: Partial<Host> = {},
 ) {
   const list = shallowRef<Order[]>([])
+  /** An order can stand in a list twice. */
+  const keys = computed(() => rowKeys(list.value))
   const shownNotice = ref('')
   const range = shallowRef<RowRange>({ from: 0, to: FIRST })
   const shown = computed(() => list.value.slice(range.value.from, range.value.to))
+  const shownKeys = computed(() => keys.value.slice(range.value.from, range.value.to))
   const isSettling = ref(false)
   const heights = new Map<string, number>()
   let typical = GUESS
@@ -44,30 +48,29 @@ export function useSteadyRows(
   let settling: ReturnType<typeof setTimeout> | undefined
   let moving: ReturnType<typeof setTimeout> | undefined
 
-  const heightOf = ({ id }: Order) => heights.get(id) ?? typical
+  const heightOf = (key: string) => heights.get(key) ?? typical
   const space = (from: number, to?: number) =>
-    list.value.slice(from, to).reduce((sum, order) => sum + heightOf(order), 0)
+    keys.value.slice(from, to).reduce((sum, key) => sum + heightOf(key), 0)
   const above = computed(() => space(0, range.value.from))
   const below = computed(() => space(range.value.to))
 
   /** The drawn rows in sight, with their place on the screen. Notes how high all of them are. */
   function look() {
-    const { top = 0, bottom = 0 } = box()?.getBoundingClientRect() ?? {}
     const sight = new Map<string, number>()
-    const elements = box()?.querySelectorAll('.scroll-row') ?? []
-    for (const [index, element] of elements.entries()) {
-      const order = shown.value[index]
-      if (!order) break
-      const row = element.getBoundingClientRect()
-      heights.set(order.id, row.height)
-      if (row.bottom > top && row.top < bottom) sight.set(order.id, row.top)
+    const element = box()
+    // In the page cache nothing has a height.
+    if (!element?.clientHeight) return sight
+    const { top, bottom } = element.getBoundingClientRect()
+    for (const [index, drawn] of element.querySelectorAll('.scroll-row').entries()) {
+      const key = shownKeys.value[index]
+      if (!key) break
+      const row = drawn.getBoundingClientRect()
+      heights.set(key, row.height)
+      if (row.bottom > top && row.top < bottom) sight.set(key, row.top)
     }
-    if (shown.value.length)
-      typical = shown.value.reduce((sum, order) => sum + heightOf(order), 0) / shown.value.length
+    if (shown.value.length) typical = space(range.value.from, range.value.to) / shown.value.length
     return sight
   }
-
-  const placeOf = (id: string) => list.value.findIndex((order) => order.id === id)
 
   /** Draws one more row, or those where the user has got to in one stroke. */
   function move() {
@@ -78,12 +81,12 @@ export function useSteadyRows(
     const [first, ...others] = look().keys()
     if (first) {
       host.look?.(first, others.at(-1) ?? first)
-      const start = placeOf(first)
+      const start = keys.value.indexOf(first)
       range.value = moveRange(range.value, { from: start, to: start + others.length + 1 }, list.value.length)
     } else {
       const top =
         element.querySelector('.rows')!.getBoundingClientRect().top - element.getBoundingClientRect().top
-      const start = Math.max(rowAt(-top, list.value.map(heightOf)) - 1, 0)
+      const start = Math.max(rowAt(-top, keys.value.map(heightOf)) - 1, 0)
       range.value = { from: start, to: Math.min(start + FIRST + 1, list.value.length) }
     }
     if (range.value.from !== from || range.value.to !== to) moveSoon()
@@ -95,15 +98,11 @@ export function useSteadyRows(
   async function replace(next: Order[]) {
     const before = look()
     const isAtTop = !box()?.scrollTop
-    const former = list.value
-    const anchor = isAtTop
-      ? undefined
-      : [...before.keys()].find((id) => next.some((order) => order.id === id))
-    const { from, to } = range.value
-    const shift = anchor
-      ? next.findIndex(({ id }) => id === anchor) - former.findIndex(({ id }) => id === anchor)
-      : 0
+    const former = keys.value
     list.value = next
+    const anchor = isAtTop ? undefined : [...before.keys()].find((key) => keys.value.includes(key))
+    const { from, to } = range.value
+    const shift = anchor ? keys.value.indexOf(anchor) - former.indexOf(anchor) : 0
     shownNotice.value = notice()
     range.value = {
       from: Math.max(anchor ? from + shift : 0, 0),
@@ -113,8 +112,8 @@ export function useSteadyRows(
     host.shown?.()
 
     const after = box()?.querySelectorAll('.scroll-row')
-    const shifts = [...before].flatMap(([id, top]) => {
-      const element = after?.[shown.value.findIndex((order) => order.id === id)]
+    const shifts = [...before].flatMap(([key, top]) => {
+      const element = after?.[shownKeys.value.indexOf(key)]
       return element ? [element.getBoundingClientRect().top - top] : []
     })
     const rest = isAtTop ? 0 : (shifts[0] ?? 0)
@@ -159,5 +158,5 @@ export function useSteadyRows(
     for (const timer of [waiting, settling, moving]) clearTimeout(timer)
   })
 
-  return { shown, shownNotice, above, below, isSettling }
+  return { shown, shownKeys, shownNotice, above, below, isSettling }
 }
