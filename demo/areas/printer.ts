@@ -3,6 +3,7 @@ import { orderOf } from '../orderList'
 import { deviceOf, print, printingOf, recordOf, removeDevice, saveDevice, serves } from '../printers'
 import { refuse } from '../reply'
 import { brandName, labelBrands, ticketBrands } from '../seed/printers'
+import { ticketTypes } from '../seed/templates'
 import { area, type Call } from '../service'
 import { printerSetting } from '../setting'
 
@@ -68,12 +69,7 @@ export default area(({ main, orders }) => {
       printer: tickets,
       config: {
         platform: ticketBrands,
-        print_type: [
-          { value: 'order', name: '顾客联' },
-          { value: 'merchant', name: '商家联' },
-          { value: 'houchu', name: '后厨联' },
-          { value: 'part', name: '分单联' },
-        ],
+        print_type: ticketTypes,
         width: [
           { value: '32', name: '58mm' },
           { value: '48', name: '80mm' },
