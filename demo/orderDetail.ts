@@ -1,6 +1,10 @@
 import type { OrderDetail } from '@/types/orderDetail'
-import { currentDelivery, type DemoOrder } from './orders'
+import { confirmOrder, currentDelivery, receiveOrder, type DemoOrder } from './orders'
 import { showOrder } from './orderList'
+import { createRandom } from './random'
+import { refuse } from './reply'
+import { newOrder } from './seed/orders'
+import type { Fields } from './service'
 import { clock, dayName, seconds, stamp } from './time'
 import type { Merchant } from './world'
 
@@ -8,7 +12,8 @@ import type { Merchant } from './world'
 const EXPIRY = 7
 const DAY = 24 * 3600
 
-function expiredDays({ status, ctime }: DemoOrder) {
+/** Above 0: so many days have passed. */
+export function expiredDays({ status, ctime }: DemoOrder) {
   return ['done', 'cancel'].includes(status) && seconds() - ctime > EXPIRY * DAY ? EXPIRY : 0
 }
 
@@ -69,4 +74,41 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
       group_list: Object.fromEntries(order.parts.map((part) => [part.id, showDetail(merchant, part)])),
     }),
   }
+}
+
+const copied = [
+  'shop_id',
+  'real_name',
+  'user_remark',
+  'balance_price',
+  'delivery_distance',
+  'longitude',
+  'latitude',
+  'gcj02_longitude',
+  'gcj02_latitude',
+] as const
+
+/** Enters an old order anew, with what a phone sent of it: like all orders by hand it stands on the main back end. */
+export function copyOrder(merchant: Merchant, original: DemoOrder, sent: Fields) {
+  const { phone = '', phone_extend = '', map_address = '', address = '' } = sent
+  if (!/^\d{5,}/.test(phone)) throw refuse('顾客电话不正确')
+  if (!map_address) throw refuse('请填写顾客地址')
+  const copy = newOrder(merchant, createRandom(`copy ${original.id}`), {
+    ...Object.fromEntries(copied.map((field) => [field, original[field]])),
+    channel_tag: 'applet',
+    source_sn: '',
+    is_hand: 1,
+    is_subscribe: 0,
+    is_picker: 0,
+    phone,
+    phone_extend,
+    backup_phone: '',
+    map_address,
+    address,
+    goods: JSON.parse(sent.goods ?? '[]'),
+    extra: JSON.parse(sent.extra ?? '[]'),
+  })
+  receiveOrder(merchant, copy)
+  if (copy.status === 'created') confirmOrder(merchant, copy)
+  return copy
 }

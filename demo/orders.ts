@@ -392,10 +392,10 @@ export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boo
   tell(merchant, order, 'edit', isAgreed ? '已同意改单' : '已拒绝改单', at, false)
 }
 
-/** Back to where the order waits for a dispatch. */
+/** Back to where the order waits for a dispatch; one that waits there already must be confirmed anew. */
 export function rollbackOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
   endDeliveries(order, at)
-  order.status = 'confirm'
+  order.status = order.status === 'confirm' ? 'created' : 'confirm'
   order.cancel = {}
   order.error = undefined
   tell(merchant, order, 'rollback', '已撤回', at)

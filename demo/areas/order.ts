@@ -1,5 +1,6 @@
+import type { OrderEvent } from '@/types/delivery'
 import { each } from '../orderBatch'
-import { showDetail } from '../orderDetail'
+import { copyOrder, expiredDays, showDetail } from '../orderDetail'
 import { orderOf, realCustomer, showOrder, tabOrders, visibleOrders } from '../orderList'
 import * as life from '../orders'
 import { confirmOrder, ignoreOrder, reportMeal } from '../orders'
@@ -29,6 +30,31 @@ export default area(({ main, orders, eleme }) => {
     showDetail(call.merchant, orderOf(call, call.fields.id || call.fields.barcode))
   main.get('/order/detail/', detail)
   eleme.get('/order/order/', detail)
+
+  /** The latest first. */
+  orders.get('/order/operationLog/', (call): OrderEvent[] =>
+    orderOf(call, call.fields.id)
+      .log.map(({ time, text }) => ({ ctime: stamp(time), title: text }))
+      .reverse(),
+  )
+
+  orders.post('/order/rollback/', (call) => {
+    const order = orderOf(call, call.fields.id)
+    const days = expiredDays(order)
+    if (days) throw refuse(`订单已超出${days}天，不能撤回`)
+    life.rollbackOrder(call.merchant, order)
+  })
+
+  orders.post('/order/delete/', (call) => {
+    needAccess(call.account, 42)
+    life.deleteOrder(call.merchant, orderOf(call, call.fields.id))
+  })
+
+  // Orders of both back ends are copied by the main one.
+  main.post('/order/copy/', (call) => {
+    const copy = copyOrder(call.merchant, orderOf(call, call.fields.id), call.fields)
+    return { order_id: copy.id }
+  })
 
   orders.post('/order/work/', (call) => {
     const order = orderOf(call, call.fields.id)
