@@ -8,14 +8,20 @@ export interface Page<T> {
   isLast: boolean
 }
 
+interface Options<Rows> {
+  /** The user scrolls on while a next page is coming. */
+  isFree?: boolean
+  /** Where the rows of a next page go; by default to the end. */
+  join?: (known: Rows, added: Rows) => Rows
+}
+
 /**
  * The rows of a list that comes page by page, under the loading mask. Failures are toasted and leave the
- * rows as they are. `reload`, `restart` and `next` give the page that they added. With `isFree` the user scrolls on
- * while a next page is coming.
+ * rows as they are. `reload`, `restart` and `next` give the page that they added.
  */
 export function usePagedList<P extends Page<unknown>>(
   getPage: (page: number) => Promise<P>,
-  { isFree = false } = {},
+  { isFree = false, join = (known, added) => [...known, ...added] }: Options<P['rows']> = {},
 ) {
   const rows = ref([]) as unknown as Ref<P['rows']>
   /** The last page has come: nothing to pull up. */
@@ -38,7 +44,7 @@ export function usePagedList<P extends Page<unknown>>(
     try {
       const next = await getPage(page + 1)
       if (request !== newest) return
-      rows.value = page ? [...rows.value, ...next.rows] : next.rows
+      rows.value = page ? join(rows.value, next.rows) : next.rows
       page++
       isEnded.value = next.isLast
       isEmpty.value = !rows.value.length
