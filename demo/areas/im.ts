@@ -1,3 +1,5 @@
+import type { Conversation } from '@/types/im'
+import { found } from '../reply'
 import { platforms } from '../seed/channels'
 import { area } from '../service'
 
@@ -15,4 +17,32 @@ export default area(({ im }) => {
 
   // One customer waits in each shop.
   im.any('/im/notify/', ({ merchant }) => ({ unread: merchant.shops.length, system: 1 }))
+
+  /** A chat about an order. Its id comes without the "e" of the second back end: the platform tells which it is. */
+  im.post('/App/CallIM/', ({ fields, merchant }): Conversation => {
+    const all = merchant.orders.flatMap((order) => [order, ...(order.parts ?? [])])
+    const meant = all.filter(({ id }) => id.replace('e', '') === fields.id)
+    const order = found(
+      meant.find(({ channel_tag }) => channel_tag === fields.channel_tag) ?? meant[0],
+      '订单不存在',
+    )
+    const channel = merchant.channels.find(
+      ({ tag, shop_id }) => tag === order.channel_tag && shop_id === order.shop_id,
+    )
+    return {
+      id: Number(order.id.replace('e', '')) * 10,
+      channel_id: channel?.id,
+      channel_tag: order.channel_tag,
+      channel_name: order.channel_name,
+      source_id: `u${order.phone.slice(-4)}`,
+      open_receive_id: `r${order.phone.slice(-4)}`,
+      session_id: `s${order.id}`,
+      order_source_id: order.source_sn,
+      name: order.nick_name,
+      real_name: order.real_name,
+      gender: order.real_name.endsWith('女士') ? 2 : 1,
+      tail_num: order.phone.slice(7, 11),
+      last_msg_id: 0,
+    }
+  })
 })

@@ -1,0 +1,16 @@
+import { orderOf } from '../orderList'
+import { print, printingOf, serves } from '../printers'
+import { refuse } from '../reply'
+import { area } from '../service'
+
+/** Labels for an order's goods, from every label printer of its shop. */
+export default area(({ orders }) => {
+  orders.post('/printer/shoplabelList/', (call) => {
+    const order = orderOf(call, call.fields.id)
+    const printers = printingOf(call.merchant).labels.filter((device) => serves(device, order.shop_id))
+    if (!printers.length) throw refuse('尚未绑定标签打印机')
+    for (const printer of printers) print(call.merchant, printer, { kind: 'label', order: order.id })
+    order.label_print_count = (order.label_print_count ?? 0) + 1
+    return printers.map(({ id, print_name }) => ({ id, print_name }))
+  })
+})
