@@ -13,7 +13,7 @@ export const superAdmin: Login = { username: 'demo', password: 'demo123' }
 const seen = {
   privacyPrompt: '1',
   saasPrivacy: { date: '29991231' },
-  guideInfo: { version: '3.0', order: true, orderIndex: true, my: true },
+  guideInfo: { version: '3.0', order: true, orderIndex: true, setting: true },
   checkSetting: { index_order: 1 },
   goodsCache: { guide: 1 },
   orderPickCache: { guide: 1 },

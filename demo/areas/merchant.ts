@@ -1,6 +1,10 @@
+import type { DeliveryAccounts, MenuData } from '@/types/my'
+import { picture } from '../picture'
 import { pageOf } from '../reply'
+import { seedWallets } from '../seed/logistics'
 import { cities } from '../seed/places'
 import { area } from '../service'
+import { accessShops } from '../shops'
 
 const brands = [
   { id: '91', name: '青禾烘焙' },
@@ -18,8 +22,8 @@ const others = [
   },
 ]
 
-/** The merchants of the chain. */
-export default area(({ main }, world) => {
+/** The merchants of the chain, and what each sees in the client's hub. */
+export default area(({ main, static: files }, world) => {
   main.post('/merchant/getChainBrandNames/', () => brands)
 
   main.post('/merchant/getChainMerchantList/', ({ fields }) => {
@@ -36,5 +40,55 @@ export default area(({ main }, world) => {
         (!brand || merchant.brand === brand) && (merchant.merchant_name + merchant.address).includes(keyword),
     )
     return pageOf(merchants, fields)
+  })
+  files.file('/banner/:text', ({ context }) =>
+    picture({ text: context.req.param('text')!, width: 710, height: 180 }),
+  )
+
+  main.post('/merchant/menuData/', ({ merchant, origin }): MenuData => {
+    const site = `${origin}/demo/site`
+    const isFlorist = merchant.info.category === 'xianhua'
+    const banner = (id: number, text: string, url: string) => ({
+      id,
+      thumb: `${origin}/demo/static/banner/${encodeURIComponent(text)}`,
+      url,
+    })
+    return {
+      // The bakery's newest shop has no sales platform yet.
+      check_status: { channel: isFlorist ? 1 : 0, shop: 1, logistic: 1 },
+      wallet: merchant.part(seedWallets).product,
+      banners: [
+        banner(1, '打印机限时优惠，最高省 200 元', '/printer/buy'),
+        banner(2, '高峰不积压：看看同行怎么做', `${site}/help/topic/`),
+      ],
+      customer_type: merchant.info.customer_type,
+      task_center: [{ flag: 'monitor', link: '/monitor/channel', status: 0 }],
+      invite_register: { show: 1, url: `${site}/help/page/?id=35` },
+      invite_active: { show: isFlorist ? 0 : 1, name: '', url: `${site}/help/page/?id=35` },
+      privacy_mobile_auth: { is_show: 1, path: `${site}/help/page/?id=57` },
+      h5: { b2b_store_decorate: { is_open: isFlorist ? 1 : 0, url: `${site}/help/topic/` } },
+      is_open_rider: 1,
+      is_open_stock: isFlorist ? 0 : 1,
+      is_open_product: 1,
+      is_open_reviews: 1,
+      is_open_claim: true,
+      is_show_make: isFlorist ? 0 : 1,
+      is_open_make: 0,
+    }
+  })
+
+  /** Who may not see the merchant's balances hears of none. */
+  main.post('/merchant/getLogisticAccount/', ({ merchant, account }): DeliveryAccounts => {
+    if (!account.other_access?.wallet_query_balance) return {}
+    const [shop] = accessShops(merchant, account)
+    const providers = merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === shop?.id)
+    return {
+      recharge_guide: 1,
+      balance: [
+        { tag: 'juhe', tag_name: '聚合送', badge: '推荐' },
+        { tag: 'pps', tag_name: '品牌配送' },
+        ...providers.slice(0, 4).map(({ id, shop_id, tag, name }) => ({ id, shop_id, tag, tag_name: name })),
+      ],
+    }
   })
 })

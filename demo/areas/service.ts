@@ -1,0 +1,14 @@
+import { yuan } from '../deliveryRecords'
+import { seedWallets } from '../seed/logistics'
+import { area } from '../service'
+
+/** The merchant's wallets at the service. */
+export default area(({ main }) => {
+  for (const wallet of ['juhe', 'pps'] as const) {
+    main.get(`/service/${wallet}/`, ({ merchant, account }) => ({
+      balance: yuan(merchant.part(seedWallets)[wallet].balance),
+      open_recharge: account.other_access?.wallet_juhe_recharge ? 1 : 0,
+      invoice_show: 0,
+    }))
+  }
+})

@@ -1,0 +1,8 @@
+import manage from '@/assets/images/manage.svg'
+import others from '@/assets/images/others.svg'
+import store from '@/assets/images/store.svg'
+
+const pictures: Record<string, string | undefined> = { 1: manage, 2: manage, 3: store }
+
+/** Of a staff member, by the account's `type`. */
+export const rolePicture = (type: string | number = '') => pictures[type] ?? others

@@ -1,0 +1,125 @@
+import { computed, onActivated, onMounted, reactive, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import { useCustomerService } from '@/components/service/useCustomerService'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useLink } from '@/composables/useLink'
+import { useSubmit } from '@/composables/useSubmit'
+import { Config } from '@/config'
+import { useAccountStore } from '@/store/modules/account'
+import { useMyStore } from '@/store/modules/my'
+import { useRootStore } from '@/store/modules/root'
+import { logOut } from '@/store/session'
+import type { MenuData } from '@/types/my'
+import { loginDevice } from '@/utils/device'
+import { $confirmNew } from '@/utils/dialog'
+import { service } from '@/utils/service'
+import { Statistic } from '@/utils/statistic'
+import { wait } from '@/utils/timing'
+import { menuGroups, type MenuItem } from './menu'
+
+/** What comes within these milliseconds is drawn at once, instead of moving what is there already. */
+const SOON = 200
+const HINT = 5000
+
+/** What the hub offers, and what its entries do. */
+export function useHub() {
+  const router = useRouter()
+  const { openLink } = useLink()
+  const { submit } = useSubmit()
+  const { contactService } = useCustomerService()
+  const root = useRootStore()
+  const my = useMyStore()
+  const account = useAccountStore()
+
+  const menuData = computed(() => my.menuData ?? {})
+  const groups = computed(() => menuGroups(account.getAccountDetail, menuData.value))
+  /** "New" marks by entry. */
+  const marks: Record<string, boolean | undefined> = reactive(Config.update)
+
+  async function loadMenu() {
+    try {
+      keepFlags(await my.getMenuData())
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  async function loadBalances() {
+    try {
+      const accounts = await my.getLogisticAccount()
+      await Promise.all(accounts.map((each) => my.getBalance(each).catch(showFailure)))
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  function load() {
+    root.getUpdateCache()
+    return Promise.all([loadMenu(), loadBalances()])
+  }
+
+  const isReady = ref(!!my.menuData)
+  void Promise.race([load(), wait(SOON)]).then(() => (isReady.value = true))
+  useBusEvent('loginSwitch', load)
+  useBusEvent('updateMenu', load)
+  // Back from a wallet, the old amount would invite a second recharge.
+  onActivated(() => my.accounts && loadBalances())
+
+  const isServiceHinted = ref(false)
+  onMounted(() => {
+    Statistic.eventTrig('page', { action: 'init_my' })
+    if (Number(service.getCustomerService().setting) > 0) return
+    service.setCustomerService({ setting: 1 })
+    isServiceHinted.value = true
+    setTimeout(() => (isServiceHinted.value = false), HINT)
+  })
+
+  const signOut = () =>
+    submit(async () => {
+      await $confirmNew({ title: '确定退出登录?', titleAlign: 'center' })
+      await $api.call('/login/out/', { cid: loginDevice().cid }, 'get')
+      await router.replace('/login')
+      logOut()
+    })
+
+  const openProduction = () =>
+    submit(async () => {
+      const { data } = await $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' })
+      service.setMakeToken({ token: data ?? '' })
+      await router.push('/make/index')
+    })
+
+  const actions: Record<string, () => unknown> = { logout: signOut, orderproduction: openProduction }
+
+  function open({ flag, path }: MenuItem) {
+    if (marks[flag]) {
+      marks[flag] = false
+      root.setUpdateCache(flag as keyof typeof Config.update)
+    }
+    if (actions[flag]) actions[flag]()
+    else openLink(path, { login: true })
+  }
+
+  return {
+    account,
+    menuData,
+    groups,
+    marks,
+    isReady,
+    isServiceHinted,
+    open,
+    openLink: (url?: string) => openLink(url, { login: true }),
+    callService: () => contactService('my', { customer_type: menuData.value.customer_type ?? 0 }),
+  }
+}
+
+/** Other screens read these from the phone's records. */
+function keepFlags({ customer_type, is_open_make }: MenuData) {
+  const production = service.getMakeConfig()
+  if (!('isOpen' in production)) {
+    service.setMakeConfig({ ...production, isOpen: Number(is_open_make) > 0 })
+  }
+  // Read anew: the order list has written into it meanwhile.
+  service.setMerchantInfo({ ...service.getMerchantInfo(), customer_type: Number(customer_type ?? 0) })
+}

@@ -1,0 +1,54 @@
+import { ref, shallowRef } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import type { Balance, DeliveryAccount, DeliveryAccounts, MenuData } from '@/types/my'
+import { onMerchantEnd } from '../merchant'
+
+const keyOf = ({ tag, id = 0, shop_id = 0 }: DeliveryAccount) => [tag, id, shop_id].join()
+const wallets: Record<string, string> = { juhe: '/service/juhe/', pps: '/service/pps/' }
+
+/** What the "my" hub showed last: it opens as it was left, and nothing moves when the same comes again. */
+export const useMyStore = defineStore('my', () => {
+  const menuData = shallowRef<MenuData>()
+  const accounts = shallowRef<DeliveryAccounts>()
+  const balances = ref<Record<string, Balance>>({})
+
+  async function getMenuData() {
+    const { data } = await $api.call<MenuData>('/merchant/menuData/')
+    return (menuData.value = data ?? {})
+  }
+
+  async function getLogisticAccount() {
+    const { data } = await $api.call<DeliveryAccounts>('/merchant/getLogisticAccount/')
+    accounts.value = data ?? {}
+    return accounts.value.balance ?? []
+  }
+
+  async function getBalance(account: DeliveryAccount) {
+    const { tag, id = 0, shop_id = 0 } = account
+    const key = keyOf(account)
+    try {
+      const { data } = await (wallets[tag]
+        ? $api.call<Balance>(wallets[tag], {}, 'get')
+        : $api.call<Balance>('/logisticService/getBalance/', { shop_id, logistic_id: id }))
+      balances.value[key] = data ?? {}
+    } finally {
+      balances.value[key] ??= {}
+    }
+  }
+
+  onMerchantEnd(() => {
+    menuData.value = accounts.value = undefined
+    balances.value = {}
+  })
+
+  return {
+    menuData,
+    accounts,
+    getMenuData,
+    getLogisticAccount,
+    getBalance,
+    /** Nothing while its amount is on its way for the first time. */
+    balanceOf: (account: DeliveryAccount): Balance | undefined => balances.value[keyOf(account)],
+  }
+})

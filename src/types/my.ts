@@ -1,0 +1,52 @@
+type Flag = number | string
+type Id = number | string
+
+export interface HubAdvert {
+  id?: Id
+  thumb?: string
+  url?: string
+}
+
+/** What the service switches on in the "my" hub. Records without content may come as null or as an empty list. */
+export interface MenuData {
+  /** By entry: below 1 it asks for attention. */
+  check_status?: Record<string, Flag> | null
+  wallet?: object | null
+  banners?: HubAdvert[] | null
+  banner?: HubAdvert | null
+  customer_type?: Flag
+  task_center?: { flag?: string; link?: string; status?: Flag }[] | null
+  invite_register?: { show?: Flag; url?: string } | null
+  invite_active?: { show?: Flag; name?: string; url?: string } | null
+  privacy_mobile_auth?: { is_show?: Flag; path?: string } | null
+  h5?: { b2b_store_decorate?: { is_open?: Flag; url?: string } | null } | null
+  is_open_rider?: Flag
+  is_open_stock?: Flag
+  is_open_product?: Flag
+  is_open_reviews?: Flag
+  is_open_claim?: Flag | boolean
+  is_show_make?: Flag
+  is_open_make?: Flag
+}
+
+/** An account from which deliveries are paid. */
+export interface DeliveryAccount {
+  /** "juhe" and "pps" are wallets at the service, any other tag is a provider's. */
+  tag: string
+  tag_name?: string
+  id?: Id
+  shop_id?: Id
+  badge?: string
+}
+
+export interface DeliveryAccounts {
+  recharge_guide?: unknown
+  balance?: DeliveryAccount[] | null
+}
+
+export interface Balance {
+  /** Yuan. */
+  balance?: Id
+  /** A provider that names no amount says this instead. */
+  tips?: string | number
+}
