@@ -76,6 +76,28 @@ export function goodsPicture(name: string) {
     400,
     `<rect width="200" height="200" fill="${colour}" opacity=".22"/>${drawing(colour)}`,
     200,
+    200,
+  )
+}
+
+/** An order printed on A4 paper: its head, `columns` of goods, and room for what is written by hand. */
+export function orderSheet(title: string, columns: number) {
+  const grey = (x: number, y: number, width: number, height = 8) =>
+    `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="#d5d9de"/>`
+  const rows = Array.from({ length: 10 }, (_, row) =>
+    Array.from({ length: columns }, (_, column) =>
+      grey(40 + column * (340 / columns), 190 + row * 24, 340 / columns - 24),
+    ).join(''),
+  )
+  return svg(
+    840,
+    1188,
+    `<rect width="420" height="594" fill="#fff"/>
+    <text x="210" y="64" text-anchor="middle" font-size="22" font-family="sans-serif" font-weight="600">${escape(title)}</text>
+    ${grey(40, 96, 150)}${grey(40, 118, 210)}${grey(40, 140, 120)}${grey(300, 92, 80, 60)}
+    <path d="M40 170h340M40 440h340M40 540h340" stroke="#333"/>${rows.join('')}${grey(280, 460, 100, 12)}`,
+    420,
+    594,
   )
 }
 
@@ -88,8 +110,8 @@ export const watermark = (text: string) =>
       fill="#000" fill-opacity=".06">${escape(text)}</text>`,
   )
 
-function svg(width: number, height: number, content: string, units?: number) {
-  const box = units ? `${units} ${units}` : `${width} ${height}`
+function svg(width: number, height: number, content: string, units = width, high = height) {
+  const box = `${units} ${high}`
   const text = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${box}">${content}</svg>`
   return new Response(text, { headers: { 'content-type': 'image/svg+xml; charset=utf-8' } })
 }

@@ -7,6 +7,7 @@ import { ticketTypes } from '../seed/templates'
 import { area, type Call } from '../service'
 import { printerSetting } from '../setting'
 
+/** `link` on the service's web site. */
 const tabs: PrinterTab[] = [
   { flag: 'ticket', icon: 'icon-printer-o', name: '小票打印', path: '/printer/ticket' },
   {
@@ -14,14 +15,14 @@ const tabs: PrinterTab[] = [
     icon: 'icon-order-print-ticket',
     name: 'A4打印',
     path: '/printer/paper',
-    link: '/demo/site/help/page/?id=82',
+    link: '/help/page/?id=82',
   },
   {
     flag: 'card',
     icon: 'icon-order-print-card',
     name: '贺卡打印',
     path: '/printer/card',
-    link: '/demo/site/help/page/?id=82',
+    link: '/help/page/?id=82',
   },
 ]
 
@@ -63,12 +64,15 @@ export default area(({ main, orders }) => {
   orders.get('/printer/print/', printOrder('ticket'))
   orders.get('/printer/cloudBoxPrint/', printOrder('a4'))
 
-  main.get('/printer/', ({ merchant }) => {
+  /** The full address of a page on the web site, where one is named. */
+  const onSite = (path: string | undefined, origin: string) => path && `${origin}/demo/site${path}`
+
+  main.get('/printer/', ({ merchant, origin }) => {
     const { tickets, eleme_printer } = printingOf(merchant)
     return {
       printer: tickets,
       config: {
-        platform: ticketBrands,
+        platform: ticketBrands.map((brand) => ({ ...brand, guide: onSite(brand.guide, origin) })),
         print_type: ticketTypes,
         width: [
           { value: '32', name: '58mm' },
@@ -118,7 +122,9 @@ export default area(({ main, orders }) => {
   main.get('/printer/eleme/', ({ fields, merchant }) => {
     printingOf(merchant).eleme_printer = Number(fields.is_print)
   })
-  main.post('/printer/printViewTab/', () => tabs)
+  main.post('/printer/printViewTab/', ({ origin }) =>
+    tabs.map((tab) => ({ ...tab, link: onSite(tab.link, origin) })),
+  )
 
   main.get('/printer/label/', ({ merchant }) => ({
     printer: printingOf(merchant).labels,

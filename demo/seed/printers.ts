@@ -11,7 +11,8 @@ const brand = (value: string, name: string, own: Partial<PrinterBrand> = {}): Pr
   is_volume: 0,
   ...own,
 })
-const guide = '/demo/site/help/page/?id=81'
+/** On the service's web site. */
+const guide = '/help/page/?id=81'
 
 export const ticketBrands = [
   brand('feie', '飞鹅', { recommend: 1, is_scan: 1, is_volume: 1, guide }),
@@ -23,7 +24,7 @@ export const ticketBrands = [
 ]
 
 export const labelBrands = [
-  brand('feie', '飞鹅', { recommend: 1, is_scan: 1, guide }),
+  brand('feie', '飞鹅', { recommend: 1, is_scan: 1 }),
   brand('kuaimai', '快麦', { is_scan: 1 }),
   brand('xpyun', '芯烨云'),
 ]

@@ -2,16 +2,23 @@ import { useRouter } from 'vue-router'
 import { isAddress, withLogin } from '@/utils/link'
 import { pageInput } from './pageInput'
 
+interface LinkOptions {
+  /** The service's own hosts get the login token. */
+  login?: boolean
+  /** For the bar of the browser page. */
+  title?: string
+  hideClose?: boolean
+}
+
 /** Opens what the service names: a path is a page of the client, an address opens in the browser page. */
 export function useLink() {
   const router = useRouter()
 
-  /** With `login` the service's own hosts get the login token. */
-  function openLink(url = '', { login = false } = {}) {
+  function openLink(url = '', { login, ...bar }: LinkOptions = {}) {
     if (!url) return
     if (!isAddress(url)) return void router.push(url)
     // Its address can hold the token, so it stays out of ours.
-    router.push(pageInput('/webview', { url: login ? withLogin(url) : url }, { hidden: true }))
+    router.push(pageInput('/webview', { ...bar, url: login ? withLogin(url) : url }, { hidden: true }))
   }
 
   return { openLink }

@@ -171,8 +171,11 @@ export function $createDialog(options: DialogOptions) {
   return dialog
 }
 
-/** Asks for one of two actions, with a way out: answers whether it was the right one. Rejects when it is left. */
-export const askEither = (options: Omit<DialogOptions, 'type' | 'onConfirm' | 'onCancel' | 'onClose'>) =>
+/**
+ * Asks for one of two actions, with a way out: answers whether it was the right one. Rejects when it is left. The type
+ * "alert" offers the right one alone.
+ */
+export const askEither = (options: Omit<DialogOptions, 'onConfirm' | 'onCancel' | 'onClose'>) =>
   new Promise<boolean>((resolve, reject) => {
     $createDialog({
       type: 'confirm',

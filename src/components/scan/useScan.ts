@@ -20,11 +20,11 @@ export interface ScannedCode {
 
 /** Reads one code with the camera: `const { code } = await startScan({ tips: '对准小票上的条形码' })`. */
 export function useScan() {
-  /** Rejects when the user leaves the scanner, or has barred the camera and was told so. */
+  /** Rejects with "close" when the user leaves the scanner, with "cancel" when they have barred the camera and were told. */
   async function startScan(options: ScanOptions = {}) {
     let isAllowed = false
     await checkCamera(() => (isAllowed = true))
-    if (!isAllowed) throw 'close'
+    if (!isAllowed) throw 'cancel'
     return openSheet<ScannedCode>((sheet) => ({
       component: () => import('./Scan.vue'),
       options: { ...options },

@@ -26,6 +26,21 @@ export const printerStatusMap: Record<PrinterStatus, { text: string; color: stri
   paper: { text: '缺纸', color: '#ff7326' },
 }
 
+/** Switches that several printing pages show. */
+export const autoOrderSwitch = {
+  field: 'auto_order',
+  title: '自动接单',
+  tips: '将订单自动接单(不打开手机也会接单)',
+  confirmTips: '关闭自动接单后，您需要去原平台接单',
+}
+export const autoPrintSwitch = {
+  title: '自动打印',
+  tips: '开启后沃岚自动控制打印机出票',
+  confirmTips: '关闭自动打印后，您需要手动打印小票',
+}
+
+export const labelBrandsHint = '目前仅支持飞鹅，快麦，芯烨云的云标签打印机'
+
 const tip = (name: string, where: string): BrandTip => ({ title: `添加${name}打印机`, content: where })
 const scanned = (part: string) => `请扫描打印机${part}的二维码；扫不出来时，也可以手动输入标签上的编号`
 const typed = (part: string) => `请准备好打印机${part}标签上的编号与密钥`

@@ -1,0 +1,107 @@
+import { useRouter } from 'vue-router'
+import { showFailure } from '@/api'
+import { useScan, type ScanOptions } from '@/components/scan/useScan'
+import { pageInput } from '@/composables/pageInput'
+import { useLink } from '@/composables/useLink'
+import { judgeBrand, usePermission } from '@/composables/usePermission'
+import { useStatistic } from '@/composables/useStatistic'
+import { usePrinterStore } from '@/store/modules/printer'
+import { level } from '@/styles/tokens'
+import type { PrinterBrand } from '@/types/printer'
+import { askEither } from '@/utils/dialog'
+import { Popup, type PopupOptions } from '@/utils/popup'
+import { $loading } from '@/utils/toast'
+
+/** Where a new device is filled in. */
+interface DeviceForm {
+  page: 'printerDetail' | 'labelDetail' | 'printerCloudForm'
+  /** What the form is told besides the device's numbers; `parentName` is the page that reports what is tapped. */
+  given?: { parentName?: string; refer?: string; logo?: string; type?: string }
+}
+
+/** The way of a new printer or cloud box to its form. */
+export function useNewDevice({ page, given = {} }: DeviceForm) {
+  const router = useRouter()
+  const printer = usePrinterStore()
+  const { startScan } = useScan()
+  const { openLink } = useLink()
+  const { premissionCheck } = usePermission()
+  const { moduleClick } = useStatistic(given.parentName ?? '')
+
+  const openForm = (device: object = {}) => router.push(pageInput(page, { ...given, ...device }))
+
+  /** Reads the code on a device, which holds its number and key. `platform` is its brand, or "box". */
+  async function scanDevice(platform: string, scan: ScanOptions) {
+    const { code } = await startScan({ title: '扫码添加', tipsAt: 0.3, formats: ['qr', 'code128'], ...scan })
+    $loading.open()
+    try {
+      const { machine_code, machine_sign } = (await printer.parseCode(platform, code)) ?? {}
+      return { machine_code, machine_sign }
+    } finally {
+      $loading.close()
+    }
+  }
+
+  const addBox = async () => openForm(await scanDevice('box', { tips: '扫描云盒标签上的二维码' }))
+
+  /** Tells how a brand's printers are added. Rejects when the user does something else. */
+  async function explain({ tip = {}, guide, is_scan }: PrinterBrand) {
+    void moduleClick({ module: 'PrintItem' })
+    const isAdding = await askEither({
+      type: guide ? 'confirm' : 'alert',
+      title: tip.title,
+      content: tip.content,
+      confirmBtn: { text: Number(is_scan) > 0 ? '开始扫码' : '添加' },
+      cancelBtn: { text: '查看教程' },
+    })
+    if (isAdding) return
+    void moduleClick({ module: 'PrintOpenGuide' })
+    openLink(guide, { title: '查看教程', hideClose: true })
+    throw 'cancel'
+  }
+
+  /** Opens the form for a printer of this brand: scanned where it carries a code, unless the user prefers to type. */
+  async function addPrinter({ value: platform, name: platform_name, is_scan }: PrinterBrand) {
+    let numbers = {}
+    if (Number(is_scan) > 0) {
+      void moduleClick({ module: 'PrintScanAdd' })
+      if (judgeBrand() === 'huawei') void premissionCheck('CAMERA')
+      const side = platform === 'xpyun' ? '侧边或' : ''
+      const scan = { tips: `对准${platform_name}${side}底部标签的二维码`, manual: '手动添加打印' }
+      numbers = await scanDevice(platform, scan).catch((how) => {
+        if (how !== 'manual') throw how
+        return {}
+      })
+    }
+    await openForm({ platform, platform_name, ...numbers })
+  }
+
+  /** Shows the brands. They stay while the user only reads about one, or the camera is barred. */
+  function openBrands(component: PopupOptions['component']) {
+    const brands = Popup.new({
+      component,
+      events: {
+        async selected(brand: PrinterBrand) {
+          await explain(brand)
+          try {
+            await addPrinter(brand)
+          } catch (how) {
+            if (how === 'cancel') return
+            showFailure(how)
+          }
+          brands.destroy()
+        },
+        jumpBuy(url?: string) {
+          openLink(url)
+          brands.destroy()
+        },
+        closed: () => brands.destroy(),
+      },
+      position: 'right',
+      zIndex: level.sheet,
+    })
+    brands.show()
+  }
+
+  return { explain, addPrinter, openBrands, addBox }
+}
