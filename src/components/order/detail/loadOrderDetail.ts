@@ -20,7 +20,8 @@ const secondBarcode = /^00?[24]/
 function requestFor({ orderId = '', barcode }: OrderAddress) {
   const { orderId: id, isEleme } = orderRoot(orderId)
   const isOnSecond = barcode ? secondBarcode.test(barcode) : isEleme
-  return [isOnSecond ? `${API_ELEME}/order/order/` : '/order/detail/', { id, barcode }, 'get'] as const
+  const query = { id, ...(barcode && { barcode }) }
+  return [isOnSecond ? `${API_ELEME}/order/order/` : '/order/detail/', query, 'get'] as const
 }
 
 /** Asks while the page that shows the order is still to come. */
@@ -31,7 +32,7 @@ export async function loadOrderDetail(order: OrderAddress) {
   const [address, query, method] = requestFor(order)
   const early = takeEarly<OrderDetail>(address, query)
   const { data } = await (early ?? $api.call<OrderDetail>(address, query, method))
-  if (!data?.id) throw { message: '订单不存在' } satisfies Failure
+  if (!data?.id) throw { errno: 0, message: '订单不存在' } satisfies Failure
   const picked = new Date(Number(data.picker_time) * 1000)
   return readOrder({
     ...data,

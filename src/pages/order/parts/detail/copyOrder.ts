@@ -1,0 +1,36 @@
+import { h } from 'vue'
+import { $api } from '@/api'
+import { formFields } from '@/api/formFields'
+import { submitChange } from '@/components/order/changeOrder'
+import type { OrderDetail } from '@/types/orderDetail'
+import { askEither } from '@/utils/dialog'
+import { $toast } from '@/utils/toast'
+import CopyOffer from './CopyOffer.vue'
+
+const refused = { done: '不支持原订单继续呼叫配送', rollback: '不支持撤销操作' }
+
+/** Offers a copy of an order that is too old. Answers whether it is to be dispatched as well. */
+export const offerCopy = (kind: keyof typeof refused, days: number) =>
+  askEither({
+    body: () => h(CopyOffer, { days, refused: refused[kind] }),
+    confirmBtn: { text: '复制并配送' },
+    cancelBtn: { text: '创建新订单' },
+  })
+
+/** Enters the order anew, with the customer's real data as far as they came along. Answers with the new order's id. */
+export async function copyOrder(order: OrderDetail) {
+  const fields = {
+    ...formFields(order),
+    goods: JSON.stringify(order.goods ?? []),
+    extra: JSON.stringify(order.extra ?? []),
+    phone: order.unencrypted_phone ?? order.phone,
+    phone_extend: order.unencrypted_phone_extend ?? order.phone_extend ?? '',
+    map_address: order.unencrypted_map_address ?? order.map_address,
+    address: order.unencrypted_address ?? order.address,
+  }
+  // The main back end copies the orders of both.
+  const copy = () => $api.call<{ order_id?: number | string }>('/order/copy/', fields)
+  const { data } = await submitChange(order.id, copy)
+  $toast('订单复制成功')
+  return String(data?.order_id)
+}

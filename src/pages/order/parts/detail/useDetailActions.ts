@@ -1,0 +1,184 @@
+import { useRouter } from 'vue-router'
+import { useClaim } from '@/components/claim/useClaim'
+import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import {
+  confirmOrder,
+  openDeliveries,
+  openMore,
+  submitOrder,
+  underMask,
+} from '@/components/order/actions/orderRequests'
+import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
+import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
+import { requestButtons } from '@/components/order/card/cardButtons'
+import { above0, enableDining } from '@/components/order/card/orderFacts'
+import { reportMeal } from '@/components/order/card/reportMeal'
+import { useSelfDelivery } from '@/components/order/card/useSelfDelivery'
+import type { DetailInput } from '@/components/order/detail/openDetail'
+import { useOrderFinish } from '@/components/order/finish/useOrderFinish'
+import { useOrderPrint } from '@/components/printer/useOrderPrint'
+import { usePrinter } from '@/components/printer/usePrinter'
+import { pageInput } from '@/composables/pageInput'
+import { actionSheet } from '@/composables/pickers'
+import { useStatistic } from '@/composables/useStatistic'
+import { useAccountStore } from '@/store/modules/account'
+import { useSettingStore } from '@/store/modules/setting'
+import type { OrderDetail } from '@/types/orderDetail'
+import { $confirmNew, askEither } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { $toast } from '@/utils/toast'
+import { copyOrder, offerCopy } from './copyOrder'
+
+interface Place extends Pick<DetailInput, 'page' | 'orderInfo'> {
+  order: () => OrderDetail
+  /** The one on show of a merged order's. */
+  shownId: () => string
+  back: () => void
+}
+
+/** Asked before another courier is called. */
+const resendQuestions: Partial<Record<string, string>> = {
+  pickup: '当前订单已有配送员接单，确认再次发起配送?',
+  done: '当前订单已配送完成，确认再次发起配送?',
+}
+
+/** What the page of an order can do with it: each by the name that `getOrderActions` gives it. */
+export function useDetailActions({ order, shownId, page = '', orderInfo, back }: Place) {
+  const router = useRouter()
+  const settings = useSettingStore()
+  const account = useAccountStore()
+  const { moduleClick } = useStatistic(page)
+  const click = (module: string) => void moduleClick({ module })
+  const { agreeCancel, refuseCancel, creatOrderPopup } = useOrderAnswers()
+  const { mayDispatch, cancelDeliveries, deliveryPicker, editOrder } = useOrderDispatch()
+  const { openDispatch } = useDispatchEntry()
+  const { doneOrder } = useOrderFinish()
+  const { orderDeliveryOneself } = useSelfDelivery()
+  const { printerPrint, printerCard } = usePrinter()
+  const { isPrintConfirm } = useOrderPrint()
+  const { applyClaim } = useClaim()
+
+  async function orderDining() {
+    const item = order()
+    if (above0(item.meal_status)) return false
+    if (!enableDining(item)) return void $toast(`未到${settings.mealTypeText}时间`)
+    click(Number(settings.getSettingConfig.show_meal_type) === 1 ? 'DetailDingMeal' : 'DetailPickUp')
+    return reportMeal(item)
+  }
+
+  /** An order that is too old lives on as a new one, which alone is dispatched. */
+  async function renewOld(kind: 'done' | 'rollback') {
+    const isSent = await offerCopy(kind, order().expired_days!)
+    const id = await copyOrder(order())
+    if (isSent) await openDispatch({ id }, { page, orderInfo, resend: true })
+  }
+
+  async function dispatch(module: string) {
+    const { status, expired_days } = order()
+    if (status === 'done' && above0(expired_days)) return renewOld('done')
+    click(module)
+    const question = resendQuestions[status]
+    if (question) await $confirmNew({ message: question })
+    if (!(await mayDispatch(order, orderDining))) return
+    await openDispatch(order(), { page, orderInfo, resend: !!question, isFirst: status === 'confirm' })
+  }
+
+  /** The answers to the customer's request: refusing stands last. */
+  function requestAnswers() {
+    const item = order()
+    const to = {
+      agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: item.id, status }),
+      refuseCancel: (flag: Parameters<typeof refuseCancel>[1]) => refuseCancel(item, flag),
+    }
+    return requestButtons(item).map(({ text, run }) => ({ text, run: () => run!(to) }))
+  }
+
+  return {
+    orderConfirm() {
+      click('DetailConfirmOrder')
+      return confirmOrder(order().id)
+    },
+    orderPicker: () => deliveryPicker(order()),
+    orderDelivery: () => dispatch('DetailOrderDelivery'),
+    orderDeliveryResend: () => dispatch('DetailAgainDelivery'),
+    orderDeliveryDone: () => doneOrder(order()),
+    orderDeliveryCancelAll() {
+      click('DetailCancelDelivery')
+      return cancelDeliveries(order().id, '确定将取消所有未接单的配送么?')
+    },
+    async orderCancelAgree() {
+      const ways = requestAnswers().slice(0, -1)
+      const way = ways.length > 1 ? await actionSheet({ items: ways }) : ways[0]
+      await way?.run()
+    },
+    orderCancelRefuse: () => requestAnswers().at(-1)?.run(),
+    orderDeliveryTrack() {
+      click('DetailOpenDelivery')
+      return openDeliveries(order().id, 'delivering')
+    },
+    async orderPrintTicket() {
+      const item = order()
+      click(above0(item.print_num) ? 'DetailAgainPrint' : 'DetailPrintTicket')
+      await isPrintConfirm(item)
+      await printerPrint(item)
+      // Its card says how often it was printed.
+      eventBus.$emit('refreshOrder', 'edit', item.status)
+    },
+    orderDining,
+    orderPrintCard() {
+      click('DetailPrintCard')
+      return printerCard(order())
+    },
+
+    async orderEdit() {
+      const { status, origin_delivery_type, order_transfer } = order()
+      const isSent = ['delivery', 'pickup', 'delivering'].includes(status)
+      const isApproved = Number(order_transfer?.media_confirm_status) === 2
+      if (!isSent && Number(origin_delivery_type) === 16 && !isApproved)
+        return $toast('订单未返图/返图审核中，无法修改订单信息，返图确认后可进行订单信息修改')
+      click('DetailEditOrder')
+      await editOrder({ id: shownId(), status })
+    },
+
+    async orderRollback() {
+      const { id, expired_days, is_again_delivery_limit } = order()
+      if (above0(expired_days)) return renewOld('rollback')
+      if (is_again_delivery_limit) return creatOrderPopup({ tagTitle: '撤回订单' })
+      click('DetailRollbackOrder')
+      await $confirmNew({ message: '是否将该订单撤回待配送状态？' })
+      await submitOrder(id, '/order/rollback/', {}, '订单撤消成功')
+    },
+
+    async orderDelete() {
+      const item = order()
+      click('DetailDeleteOrder')
+      const question = '是否确认删除该订单?'
+      if (!account.supportOrderDelivery) await $confirmNew({ title: question })
+      else {
+        const isSent = await askEither({
+          title: `${question} 选择"前往自配送"将上传配送信息提升回传率，避免门店被管控。`,
+          confirmBtn: { text: '前往自配送' },
+          cancelBtn: { text: '仅删除' },
+        })
+        if (isSent) return orderDeliveryOneself(item, undefined)
+      }
+      if (await submitOrder(item.id, '/order/delete/', {}, '订单删除成功')) back()
+    },
+
+    async orderClaim() {
+      await applyClaim(order())
+    },
+    orderOperationLog() {
+      click('DetailOperationLog')
+      return underMask(() => openMore(order().id, 'log', '/order/operationLog/'))
+    },
+    async deliveryGoodsReturn() {
+      const { id, delivery } = order()
+      await $confirmNew({ message: '确定将物品送回么?' })
+      await submitOrder(id, '/delivery/confirmGoodsReturn/', { id: delivery.id }, '操作成功')
+    },
+    orderTakeGoods: () => router.push(pageInput('orderForm', { orderId: order().id, deliveryType: 9 })),
+  }
+}
+
+export type DetailActions = ReturnType<typeof useDetailActions>

@@ -1,0 +1,77 @@
+import { nextTick, onScopeDispose, shallowReactive } from 'vue'
+import { showFailure } from '@/api'
+import { orderAsked } from '@/components/order/changeOrder'
+import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
+import { takeShown, type DetailInput } from '@/components/order/detail/openDetail'
+import { subOrders } from '@/components/order/detail/subOrders'
+import { readOrder, renewOrder } from '@/components/order/list/orderPages'
+import { useBusEvent } from '@/composables/useBusEvent'
+import type { OrderDetail } from '@/types/orderDetail'
+import type { Failure } from '@/types/reply'
+import { debounce } from '@/utils/timing'
+
+/** What the opener has on show. A merged order looks other than that, and revealed data would be masked again. */
+function startWith({ orderId, orderInfo = {} }: DetailInput): OrderDetail | undefined {
+  const known = takeShown(orderId)
+  const isRevealed = Object.keys(orderInfo).length > 0
+  return known && !isRevealed && Number(known.is_group) !== 1 ? readOrder(known) : undefined
+}
+
+/** One order, kept up to date. */
+export function useOrderDetail(input: DetailInput) {
+  const state = shallowReactive({
+    order: startWith(input),
+    /** All about the order has come, not only what its opener knew. */
+    isWhole: false,
+    /** Why the order can't be shown, or isn't up to date. */
+    problem: '',
+    load,
+    /** Resolves once the order can be worked with; false when it can't. */
+    async ready() {
+      if (!state.isWhole) await loading
+      return state.isWhole
+    },
+  })
+  let newest = 0
+  let answered = 0
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  async function load() {
+    const turn = ++newest
+    const id = state.order?.id ?? input.orderId
+    const tell = orderAsked(id ?? '')
+    try {
+      const loaded = await loadOrderDetail(id ? { orderId: id } : { barcode: input.barcode })
+      // One that a newer request has overtaken still counts: news can keep coming.
+      if (turn < answered) return
+      answered = turn
+      state.order = state.isWhole ? renewOrder(loaded, state.order) : loaded
+      Object.assign(state, { isWhole: true, problem: '' })
+      void nextTick(tell)
+    } catch (error) {
+      if (turn > answered && !isLeft) fail(error as Failure)
+    }
+  }
+
+  function fail(error: Failure) {
+    // The next news ask again.
+    if (!state.problem) showFailure(error)
+    state.problem = error.message || '订单加载失败'
+    // The service refuses it: what the opener knew is no longer so.
+    if (!state.isWhole && error.errno !== undefined) state.order = undefined
+  }
+
+  const isAbout = (id?: string) =>
+    !id || id === state.order?.id || (!!state.order && id in subOrders(state.order))
+  const renew = debounce(load, 20)
+  useBusEvent('resetOrder', ({ id } = {}) => isAbout(id) && renew())
+  // News don't say of which order; a new one is another.
+  useBusEvent('refreshOrder', (status) => status !== 'created' && renew())
+  useBusEvent('appResume', renew)
+
+  const loading = input.orderId || input.barcode ? load() : Promise.resolve()
+  return state
+}
+
+export type DetailOrder = ReturnType<typeof useOrderDetail>
