@@ -20,5 +20,10 @@ export default [
   { path: '/order/group', name: 'orderGroup', component: page('order/group') },
   { path: '/order/form', name: 'orderForm', component: page('order/form/index') },
   { path: '/order/search', name: 'orderSearch', component: page('order/search') },
-  { path: '/order/speech', name: 'orderSpeech', component: page('order/speech') },
+  {
+    path: '/order/speech',
+    name: 'orderSpeech',
+    component: page('order/speech'),
+    meta: { transition: 'slideInUp' },
+  },
 ] satisfies RouteRecordRaw[]

@@ -1,0 +1,87 @@
+import { onBeforeUnmount, ref } from 'vue'
+import { $api, showFailure } from '@/api'
+import { mayBeDone } from '@/components/order/changeOrder'
+import { platform, PlatformError, REFUSED } from '@/platform'
+
+const HOLD = 500
+/** A finger that has moved up by more pixels takes back what it said. */
+const REACH = 50
+
+const READY = '按住说话'
+const idle = { title: '您可以对我说', text: '维墨15号发顺丰', tip: READY }
+const listening = { title: '小沃正在听，请说话', text: '', tip: '松开结束' }
+const armed = { title: '是不是想撤回语音？', text: '松开手指，取消录入', tip: '下滑继续录入' }
+
+/** Commands by speech: a press, what was heard, and what the service did with it. */
+export function useSpeech() {
+  const words = ref(idle)
+  const isListening = ref(false)
+  let start: number | undefined
+  let holdTimer: ReturnType<typeof setTimeout> | undefined
+  let hearing: AbortController | undefined
+  let isSent = false
+
+  const say = (part: Partial<typeof idle>) => void (words.value = { ...words.value, ...part })
+
+  function press(y: number) {
+    // A command that is being carried out can't be taken back by speaking over it.
+    if (isSent) return
+    hearing?.abort()
+    start = y
+    holdTimer = setTimeout(() => {
+      isListening.value = true
+      say(listening)
+    }, HOLD)
+  }
+
+  function move(y: number) {
+    if (isListening.value) say(start! - y > REACH ? armed : listening)
+  }
+
+  function end() {
+    clearTimeout(holdTimer)
+    isListening.value = false
+    start = undefined
+  }
+
+  function cancel() {
+    if (start === undefined) return
+    end()
+    say(idle)
+  }
+
+  function release() {
+    if (start === undefined) return
+    if (words.value.tip === armed.tip) return cancel()
+    end()
+    say({ title: '正在识别中', tip: READY })
+    void recognise()
+  }
+
+  async function recognise() {
+    const { signal } = (hearing = new AbortController())
+    try {
+      const text = await platform.microphone.recognise(signal)
+      // Pressed anew, or left.
+      if (signal.aborted) return
+      say({ text })
+      isSent = true
+      const { data } = await $api.call<{ text?: string; cancel?: string }>('/speech/submit/', { text })
+      say({ title: `如需取消，可以说“${data?.cancel ?? ''}”`, text: data?.text ?? '' })
+    } catch (error) {
+      // Without an answer it may have been carried out: nobody should just say it again.
+      if (mayBeDone(error, '')) return say(idle)
+      if (!(error instanceof PlatformError && error.code === REFUSED)) showFailure(error)
+      say({ text: '语音识别失败，再试一下' })
+    } finally {
+      isSent = false
+    }
+  }
+
+  onBeforeUnmount(() => {
+    clearTimeout(holdTimer)
+    hearing?.abort()
+  })
+
+  return { words, isListening, press, move, release, cancel }
+}
