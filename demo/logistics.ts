@@ -76,6 +76,10 @@ const requestNames: Partial<Record<Extra, string>> = {
 const accountOf = (merchant: Merchant, shopId: number, tag: string) =>
   merchant.part(seedWallets).providers.find((each) => each.shop_id === shopId && each.tag === tag)
 
+/** Fen that the merchant has with a provider; nothing when it is paid otherwise. */
+export const balanceOf = (merchant: Merchant, shopId: number, tag: string) =>
+  merchant.part(seedTerms)[tag]?.balance ?? accountOf(merchant, shopId, tag)?.balance
+
 /** Fen for an order with all that was asked for, tip included. */
 function priceOf({ fee, coupon = 0, packages = [] }: Terms, order: life.DemoOrder, fields: Fields) {
   const kilometres = Math.ceil(Math.max(order.delivery_distance / 1000 - 3, 0))
@@ -119,7 +123,7 @@ export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields)
   const promises = merchant.part(seedPromises)
   const preId = String(promises.size + 1)
   promises.set(preId, { price, until: seconds() + (terms.validFor ?? 600) })
-  const balance = terms.balance ?? accountOf(merchant, order.shop_id, tag)?.balance
+  const balance = balanceOf(merchant, order.shop_id, tag)
   return {
     ...way,
     amount: price / 100,
@@ -161,11 +165,11 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
     return failed(5013, '暂无骑手', `附近骑手较少，加${terms.minTip}元小费后可发单，或选择其他配送`)
   }
   const price = promise?.price ?? (Number(fields.amount) || priceOf(terms, order, fields))
-  const account = accountOf(merchant, order.shop_id, tag)
-  if ((terms.balance ?? account?.balance ?? price) < price) throw refuse('账号余额不足', 8100)
+  if ((balanceOf(merchant, order.shop_id, tag) ?? price) < price) throw refuse('账号余额不足', 8100)
   const { remark, weight, deliveryTime } = fields
   const wishes = { remark, weight: Number(weight || 1), time: Number(deliveryTime || 0) }
   const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes })
+  const account = accountOf(merchant, order.shop_id, tag)
   if (account) account.balance -= price
   void deliver(merchant, order, delivery)
 }

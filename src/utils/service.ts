@@ -38,6 +38,8 @@ const records = {
   GoodsBatchForm: key('goodsPrice'),
   GoodsGuide: key<{ guide?: Flag }>('goodsCache'),
   GoodsListGuide: key<{ guide_test?: Flag }>('goods_test'),
+  /** Which orders the map offers for merging: the same for all merchants. */
+  GroupFilter: key<{ filter_time?: string; filter_interval?: number }>('groupFilter'),
   GtCid: key('gtCid'),
   IM: key<{ msg_id?: Id; firstOpen?: unknown }>('im'),
   /** Version of the icon script whose drawings are kept. */

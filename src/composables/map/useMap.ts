@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useInitStore, type MapFields } from '@/store/modules/init'
-import type { MapTools } from '@/types/map'
+import type { MapPoint, MapTools } from '@/types/map'
 import { loadMapScript } from '@/utils/map'
 
 type Adapter = () => Promise<{ createTools: () => MapTools }>
@@ -26,6 +26,14 @@ export function useMap() {
     ...init.getMapFields,
   }))
 
+  /** Where a record's address lies; nothing when nobody knows. */
+  function pointOf(record: object = {}): MapPoint | undefined {
+    const fields = record as Record<string, unknown>
+    const lng = Number(fields[mapFields.value.longitude])
+    const lat = Number(fields[mapFields.value.latitude])
+    if (lng > 0 && lat > 0) return { lng, lat }
+  }
+
   /** Resolves with what the platform can do once its script is there; rejects when it can't be had. */
   async function loadMapJs() {
     const { platform = '', ...keys } = init.getMapConfig
@@ -35,5 +43,5 @@ export function useMap() {
     return (await adapter()).createTools()
   }
 
-  return { isBaidu, mapFields, loadMapJs }
+  return { isBaidu, mapFields, pointOf, loadMapJs }
 }

@@ -1,0 +1,112 @@
+import { onUnmounted } from 'vue'
+import shopIcon from '@/assets/images/marker_shop.svg'
+import { useMap } from '@/composables/map/useMap'
+import type { MapOrder } from '@/types/group'
+import type { MapMarker } from '@/types/map'
+import { keepLoaded } from '@/utils/lazy'
+import { SLIDE_MS } from '@/utils/popup'
+import './orderMark.css'
+
+/** Above the shop's pin and whatever else a map draws. */
+const TOP = 100_000_000
+
+interface Mark {
+  order: MapOrder
+  marker: MapMarker
+  label: HTMLElement
+}
+
+function element(name: string, text = '', ...children: Node[]) {
+  const made = document.createElement(name)
+  made.append(text, ...children)
+  return made
+}
+
+function labelOf({ sn, is_subscribe, order_tags = [] }: MapOrder) {
+  const tags = order_tags.map(({ abbr }) => element('small', abbr))
+  const label = element('button', '', element('span', `#${sn}`, ...tags))
+  label.className = `order-mark${Number(is_subscribe) > 0 ? ' subscribe' : ''}`
+  return label
+}
+
+/** The map in the element with this id, with a shop and the orders that wait there. */
+export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
+  const { loadMapJs, pointOf } = useMap()
+  let marks: Mark[] = []
+  let isLeft = false
+
+  const start = keepLoaded(async () => {
+    const tools = await loadMapJs()
+    return { tools, map: await tools.initMap({ id }) }
+  })
+  let view: Awaited<ReturnType<typeof start>> | undefined
+
+  /** Begins anew around a shop. Rejects when there is no map to be had. */
+  async function show(shop: object) {
+    view = await start()
+    const { tools, map } = view
+    if (isLeft) return map.destroy()
+    marks = []
+    tools.clearOverlays({ map })
+    const point = pointOf(shop)
+    if (!point) return
+    tools.setZoomAndCenter({ longitude: point.lng, latitude: point.lat })
+    tools.addMarker({ map, ...point, icon: shopIcon })
+  }
+
+  function draw(orders: MapOrder[]) {
+    const { tools, map } = view!
+    marks = orders.flatMap((order, at) => {
+      const point = pointOf(order)
+      if (!point) return []
+      const label = labelOf(order)
+      const marker = tools.addMarker({ map, ...point, content: label, extData: order, zIndex: TOP - at })
+      marker.onTap(() => onTap(order))
+      return { order, marker, label }
+    })
+    if (!marks.length) return
+    tools.setViewport({
+      map,
+      overlays: marks.map(({ marker }) => marker),
+      points: marks.map(({ order }) => tools.getPoint(pointOf(order)!)),
+      marginTop: 80,
+      marginLeft: 60,
+      marginRight: 60,
+      marginBottom: 80,
+    })
+  }
+
+  const markOf = ({ id: order }: Pick<MapOrder, 'id'>) =>
+    marks.find((mark) => String(mark.order.id) === String(order))
+
+  onUnmounted(() => {
+    isLeft = true
+    // It stays in sight while its page slides away.
+    setTimeout(() => view?.map.destroy(), SLIDE_MS)
+  })
+
+  return {
+    show,
+    draw,
+    find: (sn: string) => marks.find(({ order }) => String(order.sn) === sn)?.order,
+    select(ids: string[]) {
+      for (const { order, label } of marks) {
+        label.setAttribute('aria-pressed', String(ids.includes(String(order.id))))
+      }
+    },
+    /** What lay beneath its label can be tapped now. */
+    lower(order: MapOrder) {
+      const mark = markOf(order)
+      if (mark) mark.marker.zIndex -= marks.length
+    },
+    center(order: MapOrder) {
+      const point = pointOf(order)
+      if (view && point) view.tools.setCenter({ map: view.map, ...point })
+    },
+    hide(orders: Pick<MapOrder, 'id'>[]) {
+      const hidden = orders.map(markOf)
+      for (const mark of hidden) mark?.marker.hide()
+      marks = marks.filter((mark) => !hidden.includes(mark))
+    },
+  }
+}

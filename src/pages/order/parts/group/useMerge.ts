@@ -1,0 +1,214 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { $api } from '@/api'
+import { amountOf } from '@/components/delivery/dispatch/quotes'
+import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
+import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
+import { submitChange } from '@/components/order/changeOrder'
+import { useSubmit } from '@/composables/useSubmit'
+import { useAccountStore } from '@/store/modules/account'
+import type { DispatchRider } from '@/types/courier'
+import type { GroupProvider, GroupQuote, MapOrder, OrderGroup } from '@/types/group'
+import type { Failure } from '@/types/reply'
+import { $loading, $toast } from '@/utils/toast'
+
+/** As many orders one courier takes. */
+const MOST = 10
+
+/** A provider with what it asks for the group. */
+export interface ProviderRow extends GroupProvider, Omit<GroupQuote, 'amount'> {
+  /** Yuan. */
+  amount?: number
+  /** Its answer has come, or will not. */
+  isQuoted?: boolean
+}
+
+interface MergeOptions {
+  /** Where the orders wait, and which back end merges them. */
+  place: () => { shopId: number | string; baseUrl: string }
+  /** The orders have gone out. */
+  onSent: (orders: MapOrder[]) => void
+  /** Nobody knows whether they have. */
+  onLost: () => void
+}
+
+/** Own riders who take what they are given. */
+const needsRider = (row?: ProviderRow) =>
+  !!row?.isQuoted && row.tag === 'rider' && !(Number(row.dispatch_type) > 0)
+
+/** Orders that one courier is to bring in one go. Their ids go to either back end as they are. */
+export function useMerge({ place, onSent, onLost }: MergeOptions) {
+  const { riderSelector, openRemarkSelector, deliveryErrno } = useDeliveryPickers()
+  const { isSending, submit } = useSubmit()
+  const account = useAccountStore()
+
+  const container = ref<MapOrder[]>([])
+  const groups = ref<OrderGroup>({})
+  const deliveryList = ref<ProviderRow[]>([])
+  const currentDelivery = ref<ProviderRow>()
+  const currentRemark = ref('')
+  const btnStr = ref('配送下单')
+  /** Confirmed last, and offered first the next time. */
+  let rider: Partial<DispatchRider> = {}
+  let newest = 0
+
+  const selectedIds = computed(() => container.value.map(({ id }) => String(id)))
+  const joinedIds = () => selectedIds.value.join(',')
+
+  const nameButton = (text: string) =>
+    void (btnStr.value = needsRider(currentDelivery.value) ? '选择配送员' : text)
+
+  /** Replies that are still to come belong to what was selected before. */
+  function clearGroup() {
+    newest++
+    $loading.close()
+    groups.value = {}
+    deliveryList.value = []
+    currentDelivery.value = undefined
+  }
+
+  async function getDeliveryAmount(row: ProviderRow, ids: string, shop_id: number | string) {
+    const { id: logistic_id, tag: logistic_tag } = row
+    const fields = { ids, shop_id, logistic_id, logistic_tag, delivery_time: 0 }
+    let quote: GroupQuote
+    try {
+      const { data } = await $api.call<GroupQuote>(`${place().baseUrl}/group/amount/`, fields, 'get')
+      quote = data ?? {}
+    } catch {
+      quote = { code: -1 }
+    }
+    if (!deliveryList.value.includes(row)) return
+    const { amount, coupon, preId, dispatch_type, code, message } = quote
+    Object.assign(row, { amount: amountOf(amount), coupon, preId, dispatch_type, isQuoted: true })
+    if (Number(code)) Object.assign(row, { code, message: message || '计价失败' })
+    nameButton('立即配送')
+  }
+
+  function renderDeliveryAmount(logistics: GroupProvider[], ids: string, shopId: number | string) {
+    deliveryList.value = logistics
+    const rows = deliveryList.value
+    currentDelivery.value = rows.findLast(({ is_default }) => Number(is_default) === 1) ?? rows[0]
+    for (const row of rows) void getDeliveryAmount(row, ids, shopId)
+  }
+
+  async function addGroups() {
+    if (!container.value.length) return clearGroup()
+    const request = ++newest
+    const ids = joinedIds()
+    const { shopId, baseUrl } = place()
+    $loading.open()
+    try {
+      const fields = { ids, shop_id: shopId }
+      const { data } = await $api.call<OrderGroup>(`${baseUrl}/group/groups/`, fields, 'get')
+      if (request !== newest) return
+      groups.value = data ?? {}
+      renderDeliveryAmount(data?.logistics ?? [], ids, shopId)
+      $loading.close()
+    } catch (error) {
+      if (request !== newest) return
+      clearGroup()
+      void deliveryErrno(error as Failure)
+    }
+  }
+
+  function removeItem(...gone: Pick<MapOrder, 'id'>[]) {
+    const ids = gone.map(({ id }) => String(id))
+    container.value = container.value.filter(({ id }) => !ids.includes(String(id)))
+    void addGroups()
+  }
+
+  /** Takes an order in, or out again. Answers whether it did. */
+  function toggle(order: MapOrder) {
+    if (selectedIds.value.includes(String(order.id))) {
+      removeItem(order)
+      return true
+    }
+    if (container.value.length >= MOST) {
+      $toast('最多可拼十单')
+      return false
+    }
+    container.value = [...container.value, order]
+    void addGroups()
+    return true
+  }
+
+  function resetContainer() {
+    container.value = []
+    clearGroup()
+  }
+
+  function selectDelivery(row: ProviderRow) {
+    currentDelivery.value = row
+    nameButton('配送下单')
+  }
+
+  async function openRemark() {
+    currentRemark.value = await openRemarkSelector({ remark: currentRemark.value })
+  }
+
+  async function submitDeliveryMerge(row: ProviderRow, rider_id: number | string = 0) {
+    const { shopId, baseUrl } = place()
+    const orders = container.value
+    const fields = {
+      ids: joinedIds(),
+      shopId,
+      rider_id,
+      remark: currentRemark.value,
+      logistic_id: row.id,
+      logistic_tag: row.tag,
+      preId: row.preId || 0,
+      amount: row.amount ?? '',
+      deliveryTime: 0,
+      sns: orders.map(({ sn }) => sn).join(','),
+    }
+    const send = async () => isDispatched(await $api.call(`${baseUrl}/group/sends/`, fields))
+    try {
+      if (!(await submitChange(selectedIds.value, send))) return
+      $toast('一取多投下单成功')
+      removeItem(...orders)
+      onSent(orders)
+    } catch (error) {
+      if (error !== 'close') return void deliveryErrno(error as Failure)
+      removeItem(...orders)
+      onLost()
+    } finally {
+      btnStr.value = '配送下单'
+    }
+  }
+
+  async function doSubmit() {
+    const row = currentDelivery.value
+    if (!row) return
+    const send = (chosen?: DispatchRider) => submit(() => submitDeliveryMerge(row, chosen?.id))
+    if (!needsRider(row)) return send()
+    const sendWith = (chosen: DispatchRider) => {
+      rider = chosen
+      return send(chosen)
+    }
+    const { shopId } = place()
+    await sendWith(await riderSelector({ orderId: joinedIds(), shopId, rider, again: sendWith }))
+  }
+
+  onScopeDispose(clearGroup)
+
+  return reactive({
+    container,
+    selectedIds,
+    groups,
+    deliveryList,
+    currentDelivery,
+    currentRemark,
+    btnStr: computed(() => (isSending.value ? '正在下单...' : btnStr.value)),
+    /** Without its price an own rider's order would leave without a rider. */
+    canSubmit: computed(
+      () => !!currentDelivery.value?.isQuoted && !isSending.value && account.supportOrderDelivery,
+    ),
+    toggle,
+    removeItem,
+    resetContainer,
+    selectDelivery,
+    openRemark,
+    doSubmit,
+  })
+}
+
+export type Merge = ReturnType<typeof useMerge>

@@ -1,0 +1,161 @@
+import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef, useId, watch } from 'vue'
+import { $api, showFailure } from '@/api'
+import { orderNames, ordersAsked } from '@/components/order/changeOrder'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useLoad } from '@/composables/useLoad'
+import { API_ELEME } from '@/config/settings'
+import { useSettingStore } from '@/store/modules/setting'
+import { useShopStore } from '@/store/modules/shop'
+import type { MapOrder } from '@/types/group'
+import type { ShopDetail } from '@/types/shop'
+import { service } from '@/utils/service'
+import { debounce } from '@/utils/timing'
+import { useGroupMap } from './useGroupMap'
+import { useMerge } from './useMerge'
+
+export interface GroupFilter {
+  /** Which time of an order counts. */
+  filter_time: string
+  /** Hours; 0 for no limit. */
+  filter_interval: number
+}
+
+/** A shop's orders on the map, from which some are merged. */
+export function useOrderGroup() {
+  const settings = useSettingStore()
+  const shops = useLoad(() => useShopStore().getAccessShops())
+  const shop = shallowRef<ShopDetail>()
+  const filter = reactive<GroupFilter>({
+    filter_time: 'order_time',
+    filter_interval: 0,
+    ...service.getGroupFilter(),
+  })
+  const isEleme = ref(false)
+  const isRefreshing = ref(false)
+  const isMapFailed = ref(false)
+  /** In place of orders. */
+  const note = ref('')
+
+  const mapId = useId()
+  const map = useGroupMap(mapId, tapOrder)
+  const merge = useMerge({
+    place: () => ({ shopId: shop.value?.id ?? 0, baseUrl: isEleme.value ? API_ELEME : '' }),
+    onSent: map.hide,
+    onLost: refreshData,
+  })
+  watch(() => merge.selectedIds, map.select)
+
+  function tapOrder(order: MapOrder) {
+    if (merge.toggle(order)) map.lower(order)
+  }
+
+  let newest = 0
+  onScopeDispose(() => newest++)
+
+  async function getOrders(root: string) {
+    const shown = ordersAsked(root === API_ELEME)
+    const fields = { ...filter, shop_id: shop.value!.id }
+    const { data } = await $api.call<MapOrder[]>(`${root}/group/data/`, fields, 'get')
+    return { orders: data ?? [], shown }
+  }
+
+  async function initData() {
+    const request = ++newest
+    isEleme.value = Number(settings.getSettingConfig.is_eleme) > 0
+    const stop = () => setTimeout(() => request === newest && (isRefreshing.value = false), 500)
+    try {
+      const replies = [await getOrders('').finally(stop)]
+      if (isEleme.value) replies.push(await getOrders(API_ELEME))
+      if (request !== newest) return
+      loadOrderMarker(replies.flatMap(({ orders }) => orders))
+      for (const { shown } of replies) shown()
+    } catch (error) {
+      if (request !== newest) return
+      note.value = '订单加载失败，请刷新'
+      showFailure(error)
+    }
+  }
+
+  function loadOrderMarker(orders: MapOrder[]) {
+    for (const { id, sn } of orders) {
+      if (!orderNames.has(String(id))) orderNames.set(String(id), `#${sn}`)
+    }
+    if (!orders.length) note.value = '暂无可拼单的订单'
+    map.draw(orders)
+    map.select(merge.selectedIds)
+  }
+
+  async function loadMap() {
+    const request = ++newest
+    isMapFailed.value = false
+    isRefreshing.value = true
+    note.value = ''
+    await nextTick()
+    try {
+      await map.show(shop.value!)
+    } catch {
+      isMapFailed.value = true
+      return
+    }
+    if (request === newest) await initData()
+  }
+
+  function refreshData() {
+    void loadMap()
+  }
+
+  function changeShop(chosen: ShopDetail) {
+    shop.value = chosen
+    merge.resetContainer()
+    void loadMap()
+  }
+  watch(
+    () => shops.data,
+    (list) => list?.[0] && changeShop(list[0]),
+    { flush: 'post' },
+  )
+
+  function selectFilter(choice: Partial<GroupFilter>) {
+    Object.assign(filter, choice)
+    service.setGroupFilter({ ...filter })
+    refreshData()
+  }
+
+  /** Somebody waits for the state of an order that was changed. */
+  useBusEvent('resetOrder', (order) => order && refreshData())
+
+  const keyword = ref('')
+  /** "15" comes after "1", and nobody searches while deleting. */
+  let isTyped = false
+  const searchTyped = debounce(() => isTyped && search(), 500)
+  watch(keyword, (text, former) => {
+    isTyped = text.length > former.length
+    searchTyped()
+  })
+  onScopeDispose(() => (isTyped = false))
+
+  function search() {
+    isTyped = false
+    const order = map.find(keyword.value.trim())
+    if (!order) return
+    if (merge.selectedIds.includes(String(order.id))) map.center(order)
+    else tapOrder(order)
+  }
+
+  return reactive({
+    shops,
+    shop,
+    title: computed(() => ((shops.data?.length ?? 0) > 1 ? shop.value?.title : '') || '拼单模式'),
+    filter,
+    isRefreshing,
+    isMapFailed,
+    note,
+    mapId,
+    merge,
+    keyword,
+    search,
+    changeShop,
+    refreshData,
+    selectFilter,
+  })
+}
