@@ -17,6 +17,10 @@ export function expiredDays({ status, ctime }: DemoOrder) {
   return ['done', 'cancel'].includes(status) && seconds() - ctime > EXPIRY * DAY ? EXPIRY : 0
 }
 
+/** The sales platform's own number. */
+export const sourceId = ({ channel_tag, ctime, id }: DemoOrder) =>
+  `${channel_tag.slice(0, 2).toUpperCase()}${ctime}${id.replace('e', '')}`
+
 /** The order with all that its page shows. */
 export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
   const shop = merchant.shops.find(({ id }) => id === order.shop_id)!
@@ -27,7 +31,7 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
   const isPassedOn = order.delivery_type === 16
   return {
     ...showOrder(merchant, order),
-    source_id: `${order.channel_tag.slice(0, 2).toUpperCase()}${order.ctime}${order.id.replace('e', '')}`,
+    source_id: sourceId(order),
     shop_name: shop.title,
     shop,
     goods_copy: order.goods.map((line) => `${line.goods_name} x${line.number}`).join('\n'),

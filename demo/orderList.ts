@@ -123,12 +123,17 @@ export function visibleOrders(
   )
 }
 
+export function sortOrders(orders: DemoOrder[], code = '') {
+  const [field, direction] = sorts[code] ?? ['order_time', -1]
+  return orders.toSorted((a, b) => direction * (Number(a[field]) - Number(b[field])) || b.ctime - a.ctime)
+}
+
 export function tabOrders(merchant: Merchant, orders: DemoOrder[], tab: string, code?: string) {
-  const [field, direction] = sorts[code ?? ''] ?? ['order_time', -1]
   const rule = tabs[tab] ?? (() => false)
-  return orders
-    .filter((order) => rule(order, merchant))
-    .sort((a, b) => direction * (Number(a[field]) - Number(b[field])) || b.ctime - a.ctime)
+  return sortOrders(
+    orders.filter((order) => rule(order, merchant)),
+    code,
+  )
 }
 
 export function countTabs(merchant: Merchant, orders: DemoOrder[]) {

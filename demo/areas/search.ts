@@ -1,0 +1,38 @@
+import { sourceId } from '../orderDetail'
+import { showOrder, sortOrders, visibleOrders } from '../orderList'
+import type { DemoOrder } from '../orders'
+import { pageOf } from '../reply'
+import { area, type Call } from '../service'
+import { seconds } from '../time'
+
+/** Older orders aren't searched. */
+const MONTHS = 3 * 30 * 24 * 3600
+
+type Find = (order: DemoOrder, keyword: string) => boolean
+
+const isPhone = (phone = '', keyword: string) => phone === keyword || phone.slice(0, 11).endsWith(keyword)
+
+/** What a keyword is compared with, by the `type` of a search. */
+const finds: Record<string, Find> = {
+  sn: ({ sn }, keyword) => sn === keyword,
+  order: (order, keyword) =>
+    [order.id, order.id.replace('e', ''), sourceId(order)].includes(keyword.toLowerCase()) ||
+    sourceId(order) === keyword.toUpperCase(),
+  phone: ({ phone, phone_extend, backup_phone }, keyword) =>
+    keyword.length >= 4 && [phone, phone_extend, backup_phone].some((each) => isPhone(each, keyword)),
+  courier: ({ deliveries }, keyword) => deliveries.some(({ delivery_phone }) => delivery_phone === keyword),
+  goods: ({ goods }, keyword) => goods.some(({ goods_name }) => goods_name.includes(keyword)),
+  address: ({ address, map_address }, keyword) => (address + map_address).includes(keyword),
+}
+
+/** Finds orders by a keyword. */
+export default area(({ orders }) => {
+  orders.get('/order/search/', ({ merchant, account, root, fields }: Call) => {
+    const { keyword = '', type = '' } = fields
+    const ways = type ? [finds[type]!] : Object.values(finds)
+    const found = visibleOrders(merchant, account, root === 'eleme', {}).filter(
+      (order) => order.ctime > seconds() - MONTHS && ways.some((isFound) => isFound(order, keyword)),
+    )
+    return pageOf(sortOrders(found), fields).data.map((order) => showOrder(merchant, order))
+  })
+})

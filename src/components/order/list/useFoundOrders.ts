@@ -1,0 +1,91 @@
+import { proxyRefs } from 'vue'
+import { $api, showFailure } from '@/api'
+import type { Query } from '@/api/HttpRequest'
+import { isChanging, orderAsked, ordersAsked } from '@/components/order/changeOrder'
+import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { usePagedList } from '@/composables/usePagedList'
+import { useSettingStore } from '@/store/modules/setting'
+import type { Order } from '@/types/order'
+import { debounce } from '@/utils/timing'
+import { backEndsOf, orderBy, readOrder, type BackEnd } from './orderPages'
+
+const PAGE_SIZE = 10
+
+/**
+ * Orders of any day that were looked up on both back ends, for `SteadyRows`. Each follows what is done with it and keeps
+ * its place, even when the question wouldn't find it any more.
+ */
+export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Query) {
+  const settings = useSettingStore()
+  const inOrder = (orders: Order[]) => orders.toSorted(orderBy(Number(question().sort)))
+  let asked: BackEnd[] = []
+  /** Tell that orders have come, once the user sees them. */
+  const untold: (() => void)[] = []
+  let sight = { first: '', last: '' }
+  /** Of the latest request. */
+  let params: Query = {}
+
+  async function getPage(page: number) {
+    const { is_eleme } = await settings.getSetting()
+    asked = backEndsOf('', is_eleme)
+    const query = (params = { ...question(), count: PAGE_SIZE, page })
+    const tell = page === 1 ? [ordersAsked(false), ordersAsked(true)] : []
+    const came = await Promise.all(
+      asked.map(async (backEnd) => {
+        const { data } = await $api.call<Order[]>(paths[backEnd], query, 'get')
+        return (data || []).map((order) => readOrder(order))
+      }),
+    )
+    untold.push(...tell)
+    return {
+      rows: came.length > 1 ? inOrder(came.flat()) : came[0]!,
+      isLast: came.every((orders) => orders.length < PAGE_SIZE),
+    }
+  }
+
+  // New rows never come before those that the user has passed.
+  const list = usePagedList(getPage, {
+    isFree: true,
+    join: (known, added) => [...(asked.length > 1 ? inOrder(known) : known), ...added],
+  })
+
+  /** Orders are read anew one load after the other: no older answer takes the place of a newer one. */
+  let loading: Promise<unknown> = Promise.resolve()
+  const load = (ask: () => Promise<unknown>) => (loading = Promise.all([loading, ask()]))
+
+  async function renew(known: Order) {
+    const tell = orderAsked(known.id)
+    const order = readOrder({ ...known, ...(await loadOrderDetail({ orderId: known.id })) })
+    list.rows.value = list.rows.value.map((each) => (each === known ? order : each))
+    untold.push(tell)
+  }
+
+  const renewAll = (which: () => Order[]) =>
+    (loading = loading.then(() => Promise.all(which().map(renew))).catch(showFailure))
+
+  function inSight() {
+    const ids = list.rows.value.map(({ id }) => id)
+    return list.rows.value.slice(ids.indexOf(sight.first), ids.indexOf(sight.last) + 1)
+  }
+
+  const renewChanged = debounce(() => renewAll(() => list.rows.value.filter(({ id }) => isChanging(id))), 20)
+  useBusEvent('resetOrder', renewChanged)
+  // Something was refused, or news may have been missed.
+  useBusEvent('refreshOrder', (status) => status || renewAll(inSight))
+  useBusEvent('appResume', () => renewAll(inSight))
+
+  return proxyRefs({
+    ...list,
+    getParams: () => params,
+    reload: () => load(list.reload),
+    restart: () => load(list.restart),
+    next: () => load(list.next),
+    shown() {
+      for (const tell of untold.splice(0)) tell()
+    },
+    look: (first: string, last: string) => (sight = { first, last }),
+  })
+}
+
+export type FoundOrders = ReturnType<typeof useFoundOrders>

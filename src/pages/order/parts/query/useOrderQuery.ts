@@ -1,0 +1,173 @@
+import { computed, reactive, ref } from 'vue'
+import { $api, showFailure } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import { useFoundOrders } from '@/components/order/list/useFoundOrders'
+import type { ShopChoice } from '@/components/order/list/useOrderFilter'
+import { pickDays } from '@/composables/pickers'
+import { useAppStore } from '@/store/modules/app'
+import { level } from '@/styles/tokens'
+import type { FilterMap, OrderAnalysis, QueryFilters } from '@/types/orderQuery'
+import { Popup } from '@/utils/popup'
+import { service } from '@/utils/service'
+import { $loading } from '@/utils/toast'
+
+const DAYS_CHOSEN = 9999
+const MAX_DAYS = 30
+
+export const dataTime = [
+  { name: '今日', type: '0' },
+  { name: '昨日', type: '1' },
+  { name: '本周', type: '7' },
+  { name: '本月', type: '30' },
+  { name: '上月', type: '60' },
+  { name: '指定日期', type: DAYS_CHOSEN },
+]
+/** When reservations are due. */
+export const dataSubscribeTime = [
+  { name: '60分钟内', type: '60' },
+  { name: '今日', type: '0' },
+  { name: '明日', type: '1' },
+  { name: '2天后', type: '2' },
+  { name: '3天后', type: '3' },
+  { name: '4天后', type: '4' },
+  { name: '5天后', type: '5' },
+  { name: '6天后', type: '6' },
+]
+
+/** Only the shops are kept on the phone: without them no count may stand in the title. */
+function loadShops() {
+  const { shop_id, shop_num } = service.getOrderQueryFilterConfig()
+  const ids = Number.parseInt(String(shop_id)) > 0 ? String(shop_id) : ''
+  return { shop_id: ids, shop_num: ids ? (shop_num ?? ids.split(',').length) : 0 }
+}
+
+/** The order query's filters, and the orders that they find. */
+export function useOrderQuery() {
+  const app = useAppStore()
+  const filters = reactive<QueryFilters>({
+    filter_type: 'all',
+    filter_label: 'all',
+    filter_channel: 'all',
+    filter_time: '0',
+    date_type: 'order_date',
+    filter_logistic: 'all',
+    city: '',
+    sort: 1,
+    filter_stime: 0,
+    start_date: '',
+    end_date: '',
+    ...loadShops(),
+  })
+  const filterMap = ref<FilterMap>({})
+
+  const orders = useFoundOrders({ main: '/query/list/', eleme: `${API_ELEME}/query/index/` }, () => ({
+    filter_type: filters.filter_type,
+    filter_label: filters.filter_label,
+    filter_channel: filters.filter_channel,
+    filter_time: filters.filter_time,
+    date_type: filters.date_type,
+    filter_logistic: filters.filter_type === 'history' ? filters.filter_logistic : '',
+    city: filters.city,
+    shop_id: filters.shop_id,
+    sort: filters.sort,
+    filter_stime: filters.filter_stime,
+    start_date: filters.start_date,
+    end_date: filters.end_date,
+  }))
+
+  const times = computed(() => (filters.filter_type === 'subscribe' ? dataSubscribeTime : dataTime))
+
+  const shopTitle = computed(() => {
+    const { shop_id, shop_num, city } = filters
+    if (app.getAccessShops.length <= 1) return ''
+    if (shop_num > 1) return `已选择${shop_num}家门店`
+    const shop = app.getAccessShops.find(({ id }) => String(id) === shop_id)
+    const place = app.getShopsCity.find(({ value }) => city && String(value) === city)
+    return shop?.title || shop?.title_simple || place?.name || '全部门店'
+  })
+
+  async function getFilters() {
+    const { data } = await $api.call<{ filters?: FilterMap }>('/query/config/')
+    return data?.filters ?? {}
+  }
+
+  async function loadFilters() {
+    const groups = await getFilters()
+    for (const [key, group] of Object.entries(groups)) group.isShow = key !== 'filter_logistic'
+    filterMap.value = groups
+  }
+
+  /** Which providers there are depends on what was chosen before. */
+  async function renewLogistic() {
+    const { filter_logistic = { label: '', items: [] } } = await getFilters()
+    filterMap.value.filter_logistic = { ...filter_logistic, isShow: true }
+  }
+
+  async function chooseTime(type: string | number) {
+    if (type === DAYS_CHOSEN) {
+      const value = [filters.start_date, filters.end_date].filter(Boolean)
+      // Left without a period, the former choice stays.
+      const [start_date, end_date] = await pickDays({ maxDays: MAX_DAYS, value })
+      Object.assign(filters, { start_date, end_date })
+    }
+    filters.filter_time = type
+    void orders.restart()
+  }
+
+  /** The bar has written the choice into `filters` already. */
+  function selectFilter(key: string, value: string | number) {
+    if (key === 'filter_type') filters.filter_time = value === 'subscribe' ? 1 : filters.filter_time || 0
+    service.setOrderQueryFilterConfig({ shop_id: filters.shop_id, shop_num: filters.shop_num })
+    void orders.restart()
+    if (value === 'history') renewLogistic().catch(showFailure)
+  }
+
+  function selectShops({ city, shop_ids, shop_num }: ShopChoice) {
+    Object.assign(filters, { city, shop_id: shop_ids.join(','), shop_num })
+    selectFilter('shop_id', filters.shop_id)
+    if (filters.filter_type === 'history') renewLogistic().catch(showFailure)
+  }
+
+  /** The sums over all orders that the filters find. */
+  const getAnalysis = () =>
+    $api.call<{ analysis?: OrderAnalysis }>('/query/analysis/', orders.getParams(), 'get')
+
+  async function openAnalysis() {
+    $loading.open()
+    try {
+      const { data } = await getAnalysis()
+      Popup.new({
+        component: () => import('./AnalysisData.vue'),
+        options: {
+          analysisData: data?.analysis ?? {},
+          params: orders.getParams(),
+          filterType: filters.filter_type,
+        },
+        position: 'right',
+        title: '数据总览',
+        showHeader: true,
+        showClose: true,
+        closeOnClickOverlay: true,
+        zIndex: level.sheet + 1,
+      }).show()
+    } finally {
+      $loading.close()
+    }
+  }
+
+  app.appIndex({ _q: ['access_shops'] }).catch(showFailure)
+  loadFilters().catch(showFailure)
+  void orders.reload()
+
+  return {
+    filters,
+    filterMap,
+    times,
+    shopTitle,
+    orders,
+    chooseTime,
+    selectFilter,
+    selectShops,
+    openAnalysis,
+  }
+}
