@@ -45,6 +45,17 @@ const drawings: Record<string, (colour: string) => string> = {
     <path d="M65 92h70l-6 66q-1 4-5 4H76q-4 0-5-4z" fill="${colour}" opacity=".65"/>
     <rect x="56" y="54" width="88" height="12" rx="6" fill="#8a6a4f"/>
     <path d="M108 54l10-30" stroke="${colour}" stroke-width="6" stroke-linecap="round"/>`,
+  printer: (colour) => `
+    <ellipse cx="100" cy="162" rx="70" ry="8" fill="#fff"/>
+    <path d="M70 40h60v56H70z" fill="#fff"/>
+    <path d="M78 54h44M78 66h44M78 78h28" stroke="#c8ccd2" stroke-width="5" stroke-linecap="round"/>
+    <rect x="42" y="86" width="116" height="72" rx="14" fill="#4b5563"/>
+    <rect x="58" y="92" width="84" height="7" rx="3.5" fill="#1f2937"/>
+    <circle cx="138" cy="128" r="7" fill="${colour}"/>`,
+  roll: (colour) => `
+    <ellipse cx="100" cy="158" rx="58" ry="8" fill="#fff"/>
+    <path d="M52 74h96v76q-48 18-96 0z" fill="#fffaf3"/><ellipse cx="100" cy="74" rx="48" ry="18" fill="#fff"/>
+    <ellipse cx="100" cy="74" rx="16" ry="6" fill="${colour}"/>`,
   bouquet: (colour) => `
     <g fill="#7fb685"><ellipse cx="48" cy="78" rx="9" ry="22" transform="rotate(-38 48 78)"/>
     <ellipse cx="152" cy="78" rx="9" ry="22" transform="rotate(38 152 78)"/><circle cx="100" cy="80" r="42"/></g>

@@ -1,0 +1,50 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { seedWallets } from '../demo/seed/logistics'
+import { tapButton } from './finger'
+import { flow, routerOf, superAdmin } from './harness'
+
+const clerk = { username: 'dianyuan', password: 'demo123' }
+const entry = (page: Page, name: string) => page.getByRole('listitem').getByText(name, { exact: true })
+
+flow('the hub leads to every area, and shows new balances when one is back', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/my' })
+  for (const name of ['数据统计', '打印设置', '库存管理']) await entry(page, name).waitFor()
+  await page.getByText('1384.50').waitFor()
+
+  // A wallet was filled while another page was open.
+  await entry(page, '电脑端').tap()
+  await page.getByText('登录电脑端').waitFor()
+  service.world.merchants[0]!.part(seedWallets).juhe.balance += 10_000
+  await tapButton(page, '返回')
+  await page.getByText('1484.50').waitFor()
+})
+
+flow('staff with few rights find only their entries in the hub', async ({ open }) => {
+  const page = await open({ as: clerk, path: '/my' })
+  await entry(page, '库存管理').waitFor()
+  for (const name of ['数据统计', '打印设置', '登录设备']) expect(await entry(page, name).count()).toBe(0)
+  expect(await page.getByText(/账号管理|配送充值/).count()).toBe(0)
+})
+
+flow('signing out asks first, and keeps who could not be signed out', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/my' })
+  const signOut = async (answer: string) => {
+    await entry(page, '退出登录').tap()
+    await page.getByText('确定退出登录?').waitFor()
+    await tapButton(page, answer)
+    await page.getByText('确定退出登录?').waitFor({ state: 'detached' })
+  }
+  await signOut('取消')
+  service.world.faults.push({ path: '/login/out/', errno: 5, message: '服务繁忙', times: 1 })
+  await signOut('确定')
+  await page.getByText('服务繁忙').waitFor()
+  await page.getByText('林青禾').first().waitFor()
+
+  await signOut('确定')
+  await page.getByRole('tab', { name: '密码登录' }).waitFor()
+  expect(await page.evaluate(() => JSON.parse(localStorage.accountInfo).token)).toBeUndefined()
+  expect(service.world.sessions.size).toBe(0)
+  await (await routerOf(page)).evaluate(({ push }) => push('/my'))
+  await page.waitForURL(/#\/login$/)
+})
