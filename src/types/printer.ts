@@ -130,6 +130,9 @@ export interface PrintPlan {
   sort: number
   printer_id: Id
   print_merge?: number
+  /** How many goods it sorts. */
+  num?: number
+  goods_num?: number
 }
 
 /** Goods of an online shop, as the printing pages list them. */
@@ -143,9 +146,8 @@ export interface PrintGoods {
   /** The print zone; 0 or absent: none. */
   group_id?: Id
   group_name?: string
-  /** The print plans. */
-  plan_id?: Id
-  plan_name?: string
+  /** The print plans' names: a list, or a table by id. */
+  plan_name?: string[] | Record<Id, string>
 }
 
 /** An online shop whose goods are sorted onto printers. */
@@ -153,6 +155,14 @@ export interface PrintChannel {
   value: Id
   /** The platform's key. */
   tag: string
+  name: string
+  address?: string
+}
+
+/** A goods category of an online shop. */
+export interface ChannelCategory {
+  /** Some platforms have none. */
+  id: Id
   name: string
 }
 
@@ -162,6 +172,7 @@ export interface PrintZone {
   name: string
   /** How many goods it holds. */
   num?: number
+  goods_num?: number
 }
 
 /** A text on a greeting card. */

@@ -42,9 +42,11 @@ export function watchPull(box: HTMLElement, { move, release }: Pull, signal: Abo
   box.addEventListener('touchcancel', onEnd, { signal })
   box.addEventListener(
     'touchstart',
-    ({ touches }) => {
+    ({ touches, target }) => {
       distance = 0
-      start = box.scrollTop <= 0 && touches.length === 1 ? touches[0] : undefined
+      // A grip moves its row.
+      const isOurs = touches.length === 1 && !(target as Element).closest('.drag-handle')
+      start = box.scrollTop <= 0 && isOurs ? touches[0] : undefined
     },
     { passive: true, signal },
   )

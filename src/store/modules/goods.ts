@@ -3,7 +3,7 @@ import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields, Query } from '@/api/HttpRequest'
 import { API_ELEME } from '@/config/settings'
-import type { PrintChannel, PrintGoods, PrintZone } from '@/types/printer'
+import type { ChannelCategory, PrintChannel, PrintGoods, PrintZone } from '@/types/printer'
 import { createCheckList } from '../checkList'
 import { onMerchantEnd } from '../merchant'
 
@@ -22,7 +22,7 @@ const rootOf = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')
 
 /** Calls about goods, and the selection of the print zone pages. */
 export const useGoodsStore = defineStore('goods', () => {
-  /** Goods of the page that was loaded last: "全选" ticks these. */
+  /** Goods of the page that came last: "全选" ticks these, and the search looks in them. */
   const goods = ref<PrintGoods[]>([])
   const { checkRows, ...checkList } = createCheckList<PrintGoods>(
     ({ source_id, origin_spu_id = '' }) => source_id || origin_spu_id,
@@ -44,23 +44,20 @@ export const useGoodsStore = defineStore('goods', () => {
 
     /** The goods categories of an online shop. */
     getPlansCategory: (query: Query) =>
-      $api.call<{ id: Id; name: string }[]>(`${rootOf(query.tag)}/plans/category/`, query, 'get'),
+      $api.call<ChannelCategory[]>(`${rootOf(query.tag)}/plans/category/`, query, 'get'),
     /** `type` 3: those whose goods can stand on labels. */
     getChannels: (query: Query = {}) => $api.call<PrintChannel[]>('/goodsgroup/channels/', query, 'get'),
     /** The print zones that an online shop can use. */
     getGoodsGroupMap: (query: Query) =>
       $api.call<PrintZone[]>(`${rootOf(query.channel_tag)}/goodsgroup/getGoodsGroupMap/`, query, 'get'),
-    async getGoodsRelate(query: Query) {
-      const reply = await $api.call<ZonePage>(`${rootOf(query.tag)}/goodsgroup/goodsRelate/`, query, 'get')
-      goods.value = reply.data?.data ?? []
-      return reply
-    },
+    getGoodsRelate: (query: Query) =>
+      $api.call<ZonePage>(`${rootOf(query.tag)}/goodsgroup/goodsRelate/`, query, 'get'),
     sortGoodsGroupSkus: (fields: Fields) =>
       $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/sortGoodsGroupSkus/`, fields),
     bindGoods: (fields: Fields) => $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/bindGoods/`, fields),
     unbindGoods: (fields: Fields) =>
       $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/unbindGoods/`, fields),
-    addGroup: (zone: { id: Id; name: string }) => $api.call('/goodsgroup/addGroup/', { ...zone }),
+    addGroup: (zone: Fields) => $api.call('/goodsgroup/addGroup/', zone),
     delGroup: (id: Id) => $api.call('/goodsgroup/delGroup/', { id }),
     sortGroups: (ids: Id[]) => $api.call('/goodsgroup/sortGroups/', { ids: JSON.stringify(ids) }),
   }

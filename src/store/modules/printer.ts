@@ -59,7 +59,7 @@ export const usePrinterStore = defineStore('printer', () => {
   const printerData = ref<Printers<TicketPrinter>>({})
   const labelPrinterData = ref<Printers<LabelPrinter>>({})
   const labelPrintDetail = ref<Partial<LabelPrinter>>({})
-  /** Goods of the page that was loaded last: "全选" ticks these. */
+  /** Goods of the page that came last: "全选" ticks these, and the search looks in them. */
   const goods = ref<PrintGoods[]>([])
   const labelGoods = ref<PrintGoods[]>([])
   const { checkRows, ...checkList } = createCheckList<PrintGoods>(({ source_id }) => source_id ?? '')
@@ -127,11 +127,7 @@ export const usePrinterStore = defineStore('printer', () => {
     deletePlan: (id: Id) => post('/printer/deletePlan/', { id }),
     /** The goods categories of an online shop. */
     getPlanCategory: (fields: Fields) => post<{ id: Id; name: string }[]>('/plans/category/', fields),
-    async getPlanGoods(query: Query) {
-      const page = await get<GoodsPage>(`${rootOf(query.tag)}/plans/goods/`, query)
-      goods.value = page?.goods ?? []
-      return page
-    },
+    getPlanGoods: (query: Query) => get<GoodsPage>(`${rootOf(query.tag)}/plans/goods/`, query),
     plansRelate: (fields: Fields) => post(`${rootOf(fields.channel_tag)}/plans/relate/`, fields),
 
     getCardSettings: (shop_id: Id) => post<CardSettingsReply>('/printercard/getCardSettings/', { shop_id }),
@@ -161,11 +157,8 @@ export const usePrinterStore = defineStore('printer', () => {
     async labelDel(id: Id) {
       labelPrintDetail.value = (await get<LabelPrinter>('/printer/labelDelete/', { id })) ?? {}
     },
-    async printerLabelGoods(fields: Fields) {
-      const page = await post<GoodsPage>(`${rootOf(fields.tag)}/printer/labelChannelGoods/`, fields)
-      labelGoods.value = page?.goods ?? []
-      return page
-    },
+    printerLabelGoods: (fields: Fields) =>
+      post<GoodsPage>(`${rootOf(fields.tag)}/printer/labelChannelGoods/`, fields),
     printerLabelCategory: (fields: Fields) =>
       post<{ id: Id; name: string }[]>(`${rootOf(fields.tag)}/printer/labelCategory/`, fields),
     printerGoodsSubmit: (fields: Fields) => post('/printer/saveLabelGoods/', fields),

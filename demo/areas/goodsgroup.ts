@@ -1,0 +1,95 @@
+import { countIn, goodsOfShop, isInCategory, named, pageOfGoods, sortingOf } from '../channelGoods'
+import { recordOf } from '../printers'
+import { found } from '../reply'
+import { area } from '../service'
+
+/** Print zones: the merchant's, each filled anew for every online shop. */
+export default area(({ main, orders }) => {
+  main.get('/goodsgroup/channels/', ({ merchant }) =>
+    merchant.channels.map(({ id, name, tag, shop_id }) => {
+      const shop = merchant.shops.find((each) => each.id === shop_id)!
+      return {
+        value: id,
+        tag,
+        name: `${shop.title_simple}·${name.split('·')[1]}`,
+        address: shop.address_detail,
+      }
+    }),
+  )
+
+  orders.get('/goodsgroup/getGoodsGroupMap/', (call) => {
+    const goods = goodsOfShop(call, call.fields.channel_id)
+    return sortingOf(call.merchant).zones.map((zone) => ({
+      ...zone,
+      goods_num: countIn(goods, 'zone', zone.id),
+    }))
+  })
+
+  orders.get('/goodsgroup/goodsRelate/', (call) => {
+    const { id, category, group_id } = call.fields
+    const { zones } = sortingOf(call.merchant)
+    const all = goodsOfShop(call, id).filter((each) => isInCategory(each, category))
+    const zone = Number(group_id)
+    const { goods, ...page } = pageOfGoods(zone ? all.filter((each) => each.zone === zone) : all, call.fields)
+    return {
+      ...page,
+      data: goods.map(({ id: goodsId, source_id, name, zone: own }) => ({
+        id: goodsId,
+        // The second back end knows its goods by another field.
+        ...(call.root === 'eleme' ? { source_id: '', origin_spu_id: source_id } : { source_id }),
+        name,
+        group_id: own,
+        group_name: zones.find((each) => each.id === own)?.name ?? '',
+      })),
+      groups: [
+        { id: 0, name: '全部', num: all.length },
+        ...zones.map((each) => ({ id: each.id, name: each.name, num: countIn(all, 'zone', each.id) })),
+      ],
+    }
+  })
+
+  orders.post('/goodsgroup/bindGoods/', (call) => {
+    const { channel_id, ids = '[]', group_ids = '[]' } = call.fields
+    const [zone] = JSON.parse(group_ids)
+    found(
+      sortingOf(call.merchant).zones.find((each) => each.id === Number(zone)),
+      '请选择分区',
+    )
+    const goods = named(goodsOfShop(call, channel_id), JSON.parse(ids), 'source_id')
+    for (const each of goods) each.zone = Number(zone)
+  })
+  orders.post('/goodsgroup/unbindGoods/', (call) => {
+    const { channel_id, group_id, goods_id = '[]' } = call.fields
+    const goods = named(goodsOfShop(call, channel_id), JSON.parse(goods_id), 'id')
+    for (const each of goods) if (each.zone === Number(group_id)) each.zone = 0
+  })
+  orders.post('/goodsgroup/sortGoodsGroupSkus/', (call) => {
+    const goods = goodsOfShop(call, call.fields.channel_id)
+    const moved = named(goods, JSON.parse(call.fields.source_ids ?? '[]'), 'id')
+    // They share out their places; the goods between them keep theirs.
+    const places = moved.map((each) => goods.indexOf(each)).sort((a, b) => a - b)
+    places.forEach((place, index) => (goods[place] = moved[index]!))
+  })
+
+  main.post('/goodsgroup/addGroup/', ({ fields, merchant }) => {
+    const sorting = sortingOf(merchant)
+    const { id, goods_num: _count, ...zone } = recordOf(fields)
+    const known = sorting.zones.find((each) => String(each.id) === id)
+    if (known) Object.assign(known, zone)
+    else sorting.zones.push({ name: '', ctime: '', ...zone, id: sorting.nextId++ })
+  })
+  main.post('/goodsgroup/delGroup/', ({ fields, merchant }) => {
+    const { zones, shops } = sortingOf(merchant)
+    const zone = found(
+      zones.find(({ id }) => String(id) === fields.id),
+      '分区不存在',
+    )
+    zones.splice(zones.indexOf(zone), 1)
+    for (const goods of [...shops.values()].flat()) if (goods.zone === zone.id) goods.zone = 0
+  })
+  main.post('/goodsgroup/sortGroups/', ({ fields, merchant }) => {
+    const { zones } = sortingOf(merchant)
+    const order = (JSON.parse(fields.ids ?? '[]') as unknown[]).map(String)
+    zones.sort((a, b) => order.indexOf(String(a.id)) - order.indexOf(String(b.id)))
+  })
+})

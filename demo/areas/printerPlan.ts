@@ -1,0 +1,45 @@
+import { countIn, sortingOf } from '../channelGoods'
+import { deviceOf, printingOf } from '../printers'
+import { found, refuse } from '../reply'
+import { area } from '../service'
+import type { Merchant } from '../world'
+
+const planOf = (merchant: Merchant, id = '') =>
+  found(
+    sortingOf(merchant).plans.find((plan) => String(plan.id) === id),
+    '打印方案不存在',
+  )
+
+/** Print plans: each sorts goods onto a printer of its own. */
+export default area(({ main }) => {
+  main.post('/printer/plan/', ({ merchant }) => {
+    const { plans, shops } = sortingOf(merchant)
+    const goods = [...shops.values()].flat()
+    return plans.map((plan) => {
+      const count = countIn(goods, 'plan', plan.id)
+      return { ...plan, num: count, goods_num: count }
+    })
+  })
+  main.post('/printer/planInfo/', ({ fields, merchant }) => planOf(merchant, fields.id))
+
+  main.post('/printer/planSubmit/', ({ fields, merchant }) => {
+    if (!fields.title) throw refuse('请输入方案名称')
+    const sorting = sortingOf(merchant)
+    const plan = {
+      title: fields.title,
+      type: Number(fields.type),
+      sort: Number(fields.sort),
+      printer_id: Number(deviceOf(printingOf(merchant).tickets, fields.printer_id).id),
+      print_merge: Number(fields.print_merge),
+    }
+    if (Number(fields.id)) Object.assign(planOf(merchant, fields.id), plan)
+    else sorting.plans.push({ ctime: '', ...plan, id: sorting.nextId++ })
+    sorting.plans.sort((a, b) => a.sort - b.sort)
+  })
+  main.post('/printer/deletePlan/', ({ fields, merchant }) => {
+    const { plans, shops } = sortingOf(merchant)
+    const plan = planOf(merchant, fields.id)
+    plans.splice(plans.indexOf(plan), 1)
+    for (const goods of [...shops.values()].flat()) if (goods.plan === plan.id) goods.plan = 0
+  })
+})

@@ -1,0 +1,97 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { sortingOf } from '../demo/channelGoods'
+import { centre, drag, fill, tapButton, tapText as tap } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const row = (page: Page, name: string) => page.locator('.goods-row').filter({ hasText: name })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const card = (page: Page, name: string) => page.locator('.item-card').filter({ hasText: name })
+const says = (page: Page, text: string) => page.getByRole('alert').getByText(text).waitFor()
+const choose = (page: Page, name: string) => page.getByRole('radio', { name }).tap()
+
+async function chooseShop(page: Page, name: string) {
+  await page.locator('.channel').tap()
+  await tapButton(page, name)
+}
+
+/** The ids of goods in a zone, by online shop. */
+const inZone = ({ world }: Service, name: string) => {
+  const { shops, zones } = sortingOf(world.merchants[0]!)
+  const zone = zones.find((each) => each.name === name)!.id
+  const filled = [...shops].map(([shop, goods]) => [shop, goods.filter((each) => each.zone === zone).length])
+  return Object.fromEntries(filled.filter(([, count]) => count))
+}
+
+flow('goods move to another print zone, and their order is kept', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/goods/group' })
+  await tab(page, '冷藏柜 8').tap()
+  await row(page, '黑森林生日蛋糕 8寸').tap()
+  await tapButton(page, '已选 1 个商品，设置分区')
+  await choose(page, '二楼仓库最里面靠窗的常温货架')
+  await tap(page, '保存')
+  await tab(page, '冷藏柜 7').waitFor()
+  expect(await row(page, '黑森林生日蛋糕 8寸').count()).toBe(0)
+
+  // Another one by its name: the page behind shows where it is now.
+  await tapButton(page, '搜索')
+  await fill(page, '输入关键词', '小熊')
+  await tapButton(page, '搜索')
+  await expect.poll(() => page.locator('.goods-row').count()).toBe(2)
+  await row(page, '10寸').tap()
+  await tapButton(page, '已选 1 个商品，设置分区')
+  await choose(page, '水吧')
+  await tap(page, '保存')
+  await row(page, '小熊数字蛋糕（可定制祝福语） 10寸双层').filter({ hasText: '分区：水吧' }).waitFor()
+
+  const grip = row(page, '草莓云朵奶油蛋糕 8寸').locator('.drag-handle')
+  await drag(page, await centre(grip), { y: 130 }, { rests: true })
+  await says(page, '渠道商品排序成功')
+  await page.reload()
+  await tab(page, '冷藏柜').tap()
+  const first = async () => (await page.locator('.goods-row p').allTextContents()).slice(0, 3)
+  await expect.poll(first).toEqual(['草莓云朵奶油蛋糕 10寸双层', '芒果千层蛋糕 8寸', '草莓云朵奶油蛋糕 8寸'])
+})
+
+flow('goods ticked in one shop are never bound in another', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/group' })
+  await row(page, '芒果千层蛋糕 6寸').tap()
+  await chooseShop(page, '武林店·饿了么')
+  await row(page, '芒果千层蛋糕 6寸').tap()
+  await tapButton(page, '已选 1 个商品，设置分区')
+  await choose(page, '收银台旁')
+  await tap(page, '保存')
+  await says(page, '关联商品成功')
+  expect(inZone(service, '收银台旁')).toEqual({ 30202: 1 })
+
+  // Goods of the former shop are gone also when those of the next can't be had.
+  await page.getByText('全选').tap()
+  service.world.faults.push({ path: '/plans/category/', status: 500 })
+  await chooseShop(page, '滨江店·维墨')
+  await page.getByRole('button', { name: '重新加载' }).waitFor()
+  expect(await page.locator('.goods-row').count()).toBe(0)
+  expect(await page.getByRole('button', { name: '已选 0 个商品，设置分区' }).isDisabled()).toBe(true)
+  service.world.faults.length = 0
+  await tapButton(page, '重新加载')
+  await row(page, '芒果千层蛋糕 6寸').waitFor()
+})
+
+flow('a print zone is deleted only after a question', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/group' })
+  await tapButton(page, '全部分组')
+  await tap(page, '管理分区')
+  const names = () => sortingOf(service.world.merchants[0]!).zones.map(({ name }) => name)
+  await card(page, '水吧').tap()
+  await fill(page, '输入分区名称', '饮品台')
+  await tapButton(page, '保存')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await card(page, '饮品台').tap()
+  await tapButton(page, '删除')
+  await tapButton(page, '取消')
+  expect(names()).toContain('饮品台')
+  await tapButton(page, '删除')
+  await tapButton(page, '确定')
+  await says(page, '删除分区成功')
+  expect(await card(page, '饮品台').count()).toBe(0)
+  expect(names()).toEqual(['冷藏柜', '烘烤架', '二楼仓库最里面靠窗的常温货架', '收银台旁'])
+})

@@ -1,0 +1,41 @@
+import type { RouteLocationRaw } from 'vue-router'
+import { sendButtons } from '@/composables/sendButtons'
+import { level } from '@/styles/tokens'
+import { openSheet } from '@/utils/popup'
+
+type Id = number | string
+
+/** A print zone or a print plan. */
+export interface PrintGroup {
+  id: Id
+  name?: string
+  title?: string
+  /** How many goods it holds. */
+  num?: Id
+  goods_num?: Id
+}
+
+/** Leads to where the groups are managed. */
+export interface GroupLink {
+  text: string
+  to: RouteLocationRaw
+}
+
+export const groupName = ({ name, title }: PrintGroup) => name || title || ''
+export const groupText = (group: PrintGroup) => `${groupName(group)} ${Number(group.num) || ''}`.trim()
+
+/** Lets the user choose one group, the first until then, and saves the choice; a refusal leaves the sheet open. */
+export const chooseGroup = (title: string, groups: PrintGroup[], save: (id?: Id) => Promise<unknown>) =>
+  openSheet<unknown>((sheet) => {
+    let chosen = groups[0]?.id
+    const { buttons, beforeClose } = sendButtons(sheet, () => save(chosen), '保存')
+    return {
+      title,
+      component: () => import('./GroupChoice.vue'),
+      options: { groups, value: chosen, buttons: buttons.slice(1) },
+      events: { change: (id: Id) => void (chosen = id) },
+      showFooter: true,
+      beforeClose,
+      zIndex: level.drawer,
+    }
+  })

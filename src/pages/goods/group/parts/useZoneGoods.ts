@@ -1,0 +1,37 @@
+import type { Query } from '@/api/HttpRequest'
+import { chooseGroup } from '@/components/goods/print/groups'
+import { useGoodsStore } from '@/store/modules/goods'
+import type { PrintGoods } from '@/types/printer'
+import type { Failure } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
+
+/** Puts the ticked goods of an online shop into a print zone, and takes goods out again. */
+export function useZoneGoods() {
+  const goods = useGoodsStore()
+  const shopOf = ({ id = 0, tag = '' }: Query) => ({ channel_id: id, channel_tag: tag })
+
+  /** Rejects when the user leaves it. */
+  async function bindGoods(params: Query) {
+    const shop = shopOf(params)
+    const { data: zones = [] } = await goods.getGoodsGroupMap(shop)
+    await chooseGroup('选择分区', zones, async (zone) => {
+      const ids = JSON.stringify(goods.checkIds)
+      await goods.bindGoods({ ...shop, ids, group_ids: JSON.stringify([zone]) })
+      const { name } = zones.find(({ id }) => id === zone) ?? {}
+      // The page behind a search isn't loaded anew.
+      for (const each of goods.checked.values()) Object.assign(each, { group_id: zone, group_name: name })
+    })
+    goods.resetCheckIds()
+  }
+
+  async function unbindGoods(params: Query, ticked: PrintGoods[]) {
+    if (!ticked.length) throw { message: '请选择需要解绑的商品' } satisfies Failure
+    await $confirmNew({ title: '确认解绑当前分区方案？解绑后将有可能影响打印内容' })
+    const { group_id = 0 } = params
+    const goods_id = JSON.stringify(ticked.map(({ id }) => id))
+    await goods.unbindGoods({ ...shopOf(params), group_id, goods_id })
+    for (const each of ticked) Object.assign(each, { group_id: 0, group_name: '' })
+  }
+
+  return { bindGoods, unbindGoods }
+}

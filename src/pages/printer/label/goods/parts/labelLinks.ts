@@ -1,0 +1,17 @@
+import type { LabelGoodsMap, LabelPrinter, PrintGoods } from '@/types/printer'
+
+type Id = number | string
+
+/** The goods that a printer is linked to, by online shop. Of two lists for the same shop the later one holds. */
+export const linksOf = ({ goods }: Partial<LabelPrinter>): LabelGoodsMap =>
+  Object.assign({}, ...(goods?.goods ?? []))
+
+/** What a shop's links are with these ticks: goods that aren't listed keep theirs. */
+export function foldTicks(linked: Id[] = [], listed: PrintGoods[], ticked: Id[]) {
+  const shown = new Set([...listed.map(({ source_id }) => source_id), ...ticked].map(String))
+  return [...linked.filter((id) => !shown.has(String(id))), ...ticked]
+}
+
+/** As the service wants them: a shop without goods is left out. */
+export const writeLinks = (links: LabelGoodsMap) =>
+  JSON.stringify(Object.fromEntries(Object.entries(links).filter(([, ids]) => ids.length)))
