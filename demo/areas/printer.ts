@@ -79,7 +79,7 @@ export default area(({ main, orders }) => {
           { value: '48', name: '80mm' },
         ],
         extra: { eleme_printer },
-        advert: { thumb: '/demo/static/goods/cup-5012.svg', url: '/printer/buy' },
+        advert: { thumb: '/demo/static/banner/云打印机 8 折', url: '/printer/buy' },
         template: { set_picture: 1, set_font_color: 1 },
       },
     }

@@ -11,5 +11,6 @@ export default area(({ static: files }) => {
     context.body(iconScript, 200, { 'content-type': 'text/javascript' }),
   )
   files.file('/goods/:name', ({ context }) => goodsPicture(context.req.param('name')!.replace('.svg', '')))
+  files.file('/logo/:name', ({ context }) => picture({ text: context.req.param('name')! }))
   files.file('/saas/image/:name', () => picture({ text: '沃' }))
 })

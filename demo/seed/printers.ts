@@ -1,10 +1,11 @@
 import type { CloudBox, LabelPrinter, PrinterBrand, TicketPrinter } from '@/types/printer'
 import type { Merchant } from '../world'
+import { seedChannelGoods } from './channelGoods'
 
 const brand = (value: string, name: string, own: Partial<PrinterBrand> = {}): PrinterBrand => ({
   value,
   name,
-  logo: '',
+  logo: `/demo/static/logo/${name[0]}`,
   status: 1,
   recommend: 0,
   is_scan: 0,
@@ -18,7 +19,7 @@ export const ticketBrands = [
   brand('feie', '飞鹅', { recommend: 1, is_scan: 1, is_volume: 1, guide }),
   brand('yilian', '易联云', { is_scan: 1, is_volume: 1 }),
   brand('xpyun', '芯烨云', { is_scan: 1, guide }),
-  brand('kuangyin', '旷印'),
+  brand('kuangyin', '旷印', { logo: '' }),
   brand('deli', '得力'),
   brand('guanjia', '管家'),
 ]
@@ -64,7 +65,8 @@ const seedTickets = (merchant: Merchant): TicketPrinter[] =>
 
 const seedLabels = (merchant: Merchant): LabelPrinter[] => {
   const [shop] = merchant.shops
-  const [channel] = merchant.channels
+  const [[channel, goods] = []] = merchant.part(seedChannelGoods).shops
+  const drinks = goods!.filter(({ category }) => category === '饮品')
   const { width: _width, ...printer } = ticket({
     id: shop!.id * 10 + 5,
     platform: 'kuaimai',
@@ -73,7 +75,7 @@ const seedLabels = (merchant: Merchant): LabelPrinter[] => {
     print_name: '饮品杯贴机',
   })
   const tpl = { id: 71, printer_id: printer.id, size: '40', show_price: '1', custom_text: 'null' }
-  return [{ ...printer, tpl, goods: { goods: [{ [channel!.id]: [] }] } }]
+  return [{ ...printer, tpl, goods: { goods: [{ [channel!]: drinks.map(({ source_id }) => source_id) }] } }]
 }
 
 const seedBoxes = (merchant: Merchant): CloudBox[] => {
