@@ -1,0 +1,211 @@
+import { computed, ref, watch } from 'vue'
+import { showFailure } from '@/api'
+import { usePageInput } from '@/composables/pageInput'
+import { pickOne } from '@/composables/pickers'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { UPLOAD_FLAG_ORDER_PRINTER } from '@/config/upload'
+import { useAppStore } from '@/store/modules/app'
+import { usePrinterStore } from '@/store/modules/printer'
+import { level } from '@/styles/tokens'
+import type { TemplateModule } from '@/types/ticket'
+import { deepClone, isObjectValueEqual } from '@/utils/data'
+import { $confirmNew } from '@/utils/dialog'
+import { Popup, type PopupOptions } from '@/utils/popup'
+import { $loading, $toast } from '@/utils/toast'
+import { canPrint, moveModule, pictureOf } from './modules'
+import { tplMaps } from './previews'
+import { useLeaveGuard } from './useLeaveGuard'
+
+/** Nothing can be set about these. */
+const fixed = ['newline', 'invoice']
+
+const openSheet = (options: PopupOptions) => {
+  const popup = Popup.new({
+    position: 'bottom',
+    showHeader: true,
+    showClose: true,
+    closeOnClickOverlay: true,
+    zIndex: level.sheet,
+    ...options,
+  })
+  popup.show()
+  return popup
+}
+
+/** Runs behind a mask, under which nothing can be changed. */
+async function masked(run: () => Promise<unknown>) {
+  $loading.open()
+  try {
+    await run()
+  } finally {
+    $loading.close()
+  }
+}
+
+/** The template of one kind of ticket: what is printed, in which order and how. */
+export function useTemplateEditor() {
+  const input = usePageInput<{ type: string }>()
+  const type = computed(() => input.value.type ?? '')
+  const printers = usePrinterStore()
+  const printerConfig = computed(() => printers.printerData.config)
+  const canColor = computed(() => !!printerConfig.value?.template?.set_font_color)
+
+  const tplData = ref<TemplateModule[]>([])
+  /** As it was loaded or saved last. */
+  let deepCloneTplData: TemplateModule[] = []
+  const isChanged = () => !isObjectValueEqual(deepCloneTplData, tplData.value)
+
+  function take(modules: TemplateModule[]) {
+    tplData.value = modules.map((module) => ({ ...module, is_editing: false }))
+    deepCloneTplData = deepClone(tplData.value)
+  }
+
+  const getPrinterTemplate = async () => (await printers.getTemplate(type.value))?.tpl_model ?? []
+  const template = useLoad(getPrinterTemplate, () => type.value)
+  watch(
+    () => template.data,
+    (modules = []) => take(modules),
+    { flush: 'sync' },
+  )
+  /** What didn't load must not be overwritten. */
+  const canSave = computed(() => template.data !== undefined && !template.isFailed)
+
+  const shown = computed(() =>
+    tplData.value.filter(
+      (module) => module.is_show && tplMaps[module.type] && canPrint(module, printerConfig.value),
+    ),
+  )
+  const filterNum = computed(
+    () => tplData.value.filter((module) => !module.is_show && canPrint(module, printerConfig.value)).length,
+  )
+
+  function select(chosen?: TemplateModule) {
+    for (const module of tplData.value) module.is_editing = module === chosen
+  }
+
+  const delTpl = (module: TemplateModule) => void (module.is_show = false)
+
+  function editTpl(module: TemplateModule) {
+    if (!module.is_editing) return select(module)
+    if (fixed.includes(module.type)) return
+    const popup = openSheet({
+      title: '编辑',
+      component: () => import('./TplSetting.vue'),
+      options: { tplData: module },
+      events: {
+        delTpl() {
+          delTpl(module)
+          popup.destroy()
+        },
+      },
+    })
+  }
+
+  function sortTpl(order: TemplateModule[]) {
+    const dragged = order.find(({ is_editing }) => is_editing)
+    if (dragged) tplData.value = moveModule(tplData.value, order, dragged)
+  }
+
+  function addTpl() {
+    const popup = openSheet({
+      title: '添加模块',
+      component: () => import('./ModelSelector.vue'),
+      options: { tplData: tplData.value, printerConfig: printerConfig.value },
+      events: { close: () => popup.destroy() },
+    })
+  }
+
+  /** Pictures that were chosen since the last time. Those that are stored stay so when another one fails. */
+  async function uploadImg() {
+    const uploads = tplData.value.map(async (module) => {
+      const picture = pictureOf(module)
+      if (typeof picture?.content !== 'object') return
+      const { file } = picture.content
+      const { data } = await useAppStore().upload({ file, type: UPLOAD_FLAG_ORDER_PRINTER })
+      picture.content = data!.url!
+    })
+    const failure = (await Promise.allSettled(uploads)).find(({ status }) => status === 'rejected')
+    if (failure) throw (failure as PromiseRejectedResult).reason
+  }
+
+  const { submit } = useSubmit()
+
+  const save = () =>
+    masked(async () => {
+      await uploadImg()
+      select()
+      const modules = tplData.value.map(({ is_editing: _mark, ...module }, index) => ({
+        ...module,
+        sort: index + 1,
+      }))
+      await printers.saveTemplate(type.value, modules)
+      take(modules)
+      $toast('保存成功')
+      void renew()
+    })
+
+  /** Shows what the service has made of a saved template, unless it is being changed again. */
+  async function renew() {
+    try {
+      const modules = await getPrinterTemplate()
+      if (!isChanged()) take(modules)
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  const resetTpl = () =>
+    submit(async () => {
+      await $confirmNew({ title: '确认要恢复默认吗？', titleAlign: 'center' })
+      await masked(async () => {
+        await printers.resetTemplate(type.value)
+        $toast('已恢复默认模版')
+        take(deepCloneTplData)
+        await template.load()
+      })
+    })
+
+  async function onTest(id: number | string) {
+    await printers.testPrint(id)
+    $toast('发送成功')
+  }
+
+  const testTpl = () =>
+    submit(async () => {
+      const { printer: list = [] } = printers.printerData
+      if (!list.length) return $toast('还未绑定打印机，无法测试小票')
+      if (list.length === 1) {
+        await save()
+        await $confirmNew({ title: '确认发送打印机测试打印任务吗？', titleAlign: 'center' })
+        return onTest(list[0]!.id)
+      }
+      const { key } = await pickOne({
+        title: '选择打印机',
+        itemData: Object.fromEntries(list.map(({ id, print_name }) => [id, print_name])),
+        zIndex: level.drawer,
+      })
+      const chosen = list.find(({ id }) => String(id) === String(key))
+      if (chosen?.printer_status !== 'online') return $toast('此打印机不在线')
+      return onTest(chosen.id)
+    })
+
+  useLeaveGuard(isChanged)
+
+  return {
+    type,
+    tplData,
+    template,
+    canSave,
+    canColor,
+    shown,
+    filterNum,
+    editTpl,
+    delTpl,
+    sortTpl,
+    addTpl,
+    saveTpl: () => submit(save),
+    resetTpl,
+    testTpl,
+  }
+}
