@@ -18,7 +18,8 @@ export interface PermissionAnswer {
 export interface System {
   open(url: string): Promise<void>
   hasApp(app: AppLink): Promise<boolean>
-  launchApp(app: AppLink): Promise<void>
+  /** `address`: what it is to show, in the app's own words. */
+  launchApp(app: AppLink, address?: string): Promise<void>
   dial(number: string): void
   copy(text: string): Promise<void>
   /** '' when empty or not allowed. */

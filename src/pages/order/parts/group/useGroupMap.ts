@@ -72,7 +72,8 @@ export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
       marginTop: 80,
       marginLeft: 60,
       marginRight: 60,
-      marginBottom: 80,
+      // The merged orders come to stand there.
+      marginBottom: 240,
     })
   }
 

@@ -47,6 +47,8 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   const currentDelivery = ref<ProviderRow>()
   const currentRemark = ref('')
   const btnStr = ref('配送下单')
+  /** For which orders the rows were made. */
+  const groupedIds = ref('')
   /** Confirmed last, and offered first the next time. */
   let rider: Partial<DispatchRider> = {}
   let newest = 0
@@ -84,6 +86,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   }
 
   function renderDeliveryAmount(logistics: GroupProvider[], ids: string, shopId: number | string) {
+    groupedIds.value = ids
     deliveryList.value = logistics
     const rows = deliveryList.value
     currentDelivery.value = rows.findLast(({ is_default }) => Number(is_default) === 1) ?? rows[0]
@@ -175,9 +178,18 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     }
   }
 
+  /** Without its price an own rider's order would leave without a rider. */
+  const canSubmit = computed(
+    () =>
+      !!currentDelivery.value?.isQuoted &&
+      groupedIds.value === joinedIds() &&
+      !isSending.value &&
+      account.supportOrderDelivery,
+  )
+
   async function doSubmit() {
     const row = currentDelivery.value
-    if (!row) return
+    if (!row || !canSubmit.value) return
     const send = (chosen?: DispatchRider) => submit(() => submitDeliveryMerge(row, chosen?.id))
     if (!needsRider(row)) return send()
     const sendWith = (chosen: DispatchRider) => {
@@ -198,10 +210,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     currentDelivery,
     currentRemark,
     btnStr: computed(() => (isSending.value ? '正在下单...' : btnStr.value)),
-    /** Without its price an own rider's order would leave without a rider. */
-    canSubmit: computed(
-      () => !!currentDelivery.value?.isQuoted && !isSending.value && account.supportOrderDelivery,
-    ),
+    canSubmit,
     toggle,
     removeItem,
     resetContainer,
