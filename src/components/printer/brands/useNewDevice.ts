@@ -16,7 +16,7 @@ import { $loading } from '@/utils/toast'
 interface DeviceForm {
   page: 'printerDetail' | 'labelDetail' | 'printerCloudForm'
   /** What the form is told besides the device's numbers; `parentName` is the page that reports what is tapped. */
-  given?: { parentName?: string; refer?: string; logo?: string; type?: string }
+  given?: { parentName?: string; refer?: string; type?: string }
 }
 
 /** The way of a new printer or cloud box to its form. */
@@ -28,7 +28,7 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
   const { premissionCheck } = usePermission()
   const { moduleClick } = useStatistic(given.parentName ?? '')
 
-  const openForm = (device: object = {}) => router.push(pageInput(page, { ...given, ...device }))
+  const openForm = (device: object) => router.push(pageInput(page, { ...given, ...device }))
 
   /** Reads the code on a device, which holds its number and key. `platform` is its brand, or "box". */
   async function scanDevice(platform: string, scan: ScanOptions) {
@@ -60,8 +60,11 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
     throw 'cancel'
   }
 
-  /** Opens the form for a printer of this brand: scanned where it carries a code, unless the user prefers to type. */
-  async function addPrinter({ value: platform, name: platform_name, is_scan }: PrinterBrand) {
+  /**
+   * Opens the form for a printer of this brand: scanned where it carries a code, unless the user prefers to type. What
+   * else the form should know of the brand, such as its logo, comes as `more`.
+   */
+  async function addPrinter({ value: platform, name: platform_name, is_scan }: PrinterBrand, more = {}) {
     let numbers = {}
     if (Number(is_scan) > 0) {
       void moduleClick({ module: 'PrintScanAdd' })
@@ -73,7 +76,7 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
         return {}
       })
     }
-    await openForm({ platform, platform_name, ...numbers })
+    await openForm({ platform, platform_name, ...more, ...numbers })
   }
 
   /** Shows the brands. They stay while the user only reads about one, or the camera is barred. */
