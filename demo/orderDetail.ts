@@ -75,7 +75,7 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
       unencrypted_address: order.address,
     }),
     ...(order.parts && {
-      group_list: Object.fromEntries(order.parts.map((part) => [part.id, showDetail(merchant, part)])),
+      group_list: Object.fromEntries(order.parts.map((part) => [part.id, showPart(merchant, order, part)])),
     }),
   }
 }
@@ -115,4 +115,10 @@ export function copyOrder(merchant: Merchant, original: DemoOrder, sent: Fields)
   receiveOrder(merchant, copy)
   if (copy.status === 'created') confirmOrder(merchant, copy)
   return copy
+}
+
+/** One order of a merged one: they come from one shop, and go out together. */
+function showPart(merchant: Merchant, merged: DemoOrder, part: DemoOrder) {
+  const { shop_id, status, deliveries, media_images, log } = merged
+  return showDetail(merchant, { ...part, shop_id, status, deliveries, media_images, log })
 }

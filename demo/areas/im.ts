@@ -1,4 +1,5 @@
 import type { Conversation } from '@/types/im'
+import { showOrder } from '../orderList'
 import { found } from '../reply'
 import { platforms } from '../seed/channels'
 import { area } from '../service'
@@ -26,6 +27,7 @@ export default area(({ im }) => {
       meant.find(({ channel_tag }) => channel_tag === fields.channel_tag) ?? meant[0],
       '订单不存在',
     )
+    const { real_name, nick_name } = showOrder(merchant, order)
     const channel = merchant.channels.find(
       ({ tag, shop_id }) => tag === order.channel_tag && shop_id === order.shop_id,
     )
@@ -38,8 +40,8 @@ export default area(({ im }) => {
       open_receive_id: `r${order.phone.slice(-4)}`,
       session_id: `s${order.id}`,
       order_source_id: order.source_sn,
-      name: order.nick_name,
-      real_name: order.real_name,
+      name: nick_name,
+      real_name,
       gender: order.real_name.endsWith('女士') ? 2 : 1,
       tail_num: order.phone.slice(7, 11),
       last_msg_id: 0,

@@ -299,7 +299,7 @@ function addRareOrders(merchant: Merchant, random: Random) {
     newOrder(merchant, random, { status: 'confirm', is_picker: 0 }, seconds() - minutes * MINUTE),
   )
   const goods = parts.flatMap((part) => part.goods.map((line) => ({ ...line, order_id: part.id })))
-  confirmed({ is_group: 1, goods, parts }, 26)
+  confirmed({ is_group: 1, goods, parts, extra: [] }, 26)
   for (const order of merchant.orders.filter(({ status }) => status === 'delivering').slice(0, 4)) {
     life.remindOrder(merchant, order, seconds() - random.int(1, 9) * MINUTE)
   }

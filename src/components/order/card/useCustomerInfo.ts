@@ -12,13 +12,18 @@ interface Options {
   orderId: MaybeRefOrGetter<string>
   /** The page that is named in the statistics. */
   page: MaybeRefOrGetter<string>
+  /** Under which a tap on the eye is reported. */
+  module?: string
 }
 
 /**
  * The eye beside masked customer data: `getUserInfo` writes the real data into the record on screen, and the masked
  * ones back. Another record starts masked again.
  */
-export function useCustomerInfo(record: () => Customer | undefined, { orderId, page }: Options) {
+export function useCustomerInfo(
+  record: () => Customer | undefined,
+  { orderId, page, module = 'CardBtnEys' }: Options,
+) {
   const { moduleClick } = useStatistic(page)
   const isShowPhone = ref(false)
   /** The real data once they are known: for the pages that are opened from here. */
@@ -49,7 +54,7 @@ export function useCustomerInfo(record: () => Customer | undefined, { orderId, p
     const shown = record()
     if (asked === shown) return
     asked = shown
-    void moduleClick({ module: 'CardBtnEys' })
+    void moduleClick({ module })
     try {
       const real = await getRealUserInfo(toValue(orderId), scene)
       if (isGone || record() !== shown) return

@@ -35,8 +35,8 @@ export function deliveryRows({ delivery, status, finished_time }: OrderDetail) {
   const { track, logistic_name, send_fee, tip, delivery_name, delivery_phone } = delivery
   return rows(
     track && { label: '配送状态', text: track },
-    { label: '配送方式', text: logistic_name ?? '' },
-    { label: '配送费用', text: toYuan(send_fee) },
+    logistic_name && { label: '配送方式', text: logistic_name },
+    send_fee !== undefined && { label: '配送费用', text: toYuan(send_fee) },
     above0(tip) && { label: '追加小费', text: toYuan(tip) },
     delivery_name && { label: '骑手姓名', text: delivery_name },
     delivery_phone && { label: '骑手电话', text: delivery_phone, tap: 'dial' },
@@ -55,13 +55,16 @@ function expected(order: OrderDetail) {
     return `到店自提${above0(picker_time) ? ` · 预计${time}自提` : ''}`
   }
   const isNow = Number(delivery_time) - Number(order_time) < AT_ONCE
-  return isNow ? '立即送达' : (order.delivery_time_format ?? '')
+  return isNow ? '立即送达' : order.delivery_time_format
 }
 
-export const orderRows = (order: OrderDetail) =>
-  rows(
-    order.shop_name && { label: '配送门店', text: order.shop_name },
-    { label: '期望送达', text: expected(order) },
-    order.source_id && { label: '订单编号', text: order.source_id, tap: 'copy' },
-    { label: '下单时间', text: order.order_time_format ?? '' },
+export function orderRows(order: OrderDetail) {
+  const { shop_name, source_id, order_time_format } = order
+  const time = expected(order)
+  return rows(
+    shop_name && { label: '配送门店', text: shop_name },
+    time && { label: '期望送达', text: time },
+    source_id && { label: '订单编号', text: source_id, tap: 'copy' },
+    order_time_format && { label: '下单时间', text: order_time_format },
   )
+}
