@@ -84,6 +84,17 @@ const timeFirstQuote = (tab: Tab) =>
     return time - prices[0]!.duration
   })
 
+/** From the tap on a card to the page with its order, less the time of the reply. */
+const timeDetail = (tab: Tab) =>
+  tab.run(async () => {
+    const drawn = window.paintOf('.order-detail .detail-rows button')
+    const tap = performance.now()
+    document.querySelector<HTMLElement>('.order-item .card-header')!.click()
+    const time = (await drawn) - tap
+    const replies = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+    return time - replies.find(({ name }) => /\/order\/(detail|order)\//.test(name))!.duration
+  })
+
 const dispatch = (name: string, delivery_display_mode: number): OpenScreen => ({
   ...orderList,
   name,
@@ -105,6 +116,23 @@ const openScreens: OpenScreen[] = [
     measure: timeScrolling,
     unit: 'ms in the longest task while scrolling',
     limit: 50,
+  },
+  {
+    ...orderList,
+    name: 'As many in the order query',
+    path: '/order/query',
+    setUp() {},
+    measure: timeScrolling,
+    unit: 'ms in the longest task while scrolling',
+    limit: 50,
+  },
+  {
+    ...orderList,
+    name: 'Order detail',
+    setUp: () => {},
+    measure: timeDetail,
+    unit: 'ms beyond the reply',
+    limit: 100,
   },
   dispatch('Dispatch page', 0),
   dispatch('Dispatch popup', 1),

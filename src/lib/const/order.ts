@@ -220,3 +220,18 @@ export function getOrderActions(order: Order, viewer: Viewer): OrderAction[] {
     }
   })
 }
+
+const statusTitles: Partial<Record<OrderStatus, string>> = {
+  created: '待确认',
+  confirm: '待配送',
+  delivery: '待接单',
+  pickup: '待取货',
+  delivering: '配送中',
+  expect: '配送异常',
+  done: '已完成',
+  delete: '已删除',
+}
+
+/** Where an order stands, in a word. */
+export const orderState = ({ status, cancel }: Pick<Order, 'status' | 'cancel'>) =>
+  status === 'cancel' ? (Number(cancel?.status) === 1 ? '已取消' : '申请取消') : (statusTitles[status] ?? '')

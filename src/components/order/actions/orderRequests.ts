@@ -31,6 +31,10 @@ export async function openMore(order: string, type: string, path: string) {
 export const openDeliveries = (order: string, type: string) =>
   underMask(() => openMore(order, type, '/delivery/list/'))
 
+/** What the customer asked back, and what he wants changed. */
+export const openCancel = (order: string) => openMore(order, 'cancel', '/cancel/detail/')
+export const openAudit = (order: string) => openMore(order, 'audit', '/OrderAudit/detail/')
+
 /** Changes an order on its back end and says so. Answers whether that was done. */
 export async function submitOrder(order: string, path: string, fields: object, text: string) {
   const { baseUrl, orderId: id } = orderRoot(order)

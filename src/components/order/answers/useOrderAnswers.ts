@@ -8,7 +8,7 @@ import { sendButtons } from '@/composables/sendButtons'
 import { useDeliveryStore } from '@/store/modules/delivery'
 import { useSettingStore } from '@/store/modules/setting'
 import { level } from '@/styles/tokens'
-import type { CancelReason } from '@/types/order'
+import type { CancelReason, Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { highlight } from '@/utils/markup'
@@ -164,12 +164,13 @@ const remindAnswers = [
   { name: '自定义回复', value: 'custom' },
 ]
 
-/** Answers a customer who asks where the order is. `id` is the reminder's, on the order's own back end. */
-const answerReminder = (orderId: string, id: string) =>
+/** Answers a customer who asks where the order is. */
+const answerReminder = ({ id: orderId, remind }: Pick<Order, 'id' | 'remind'>) =>
   openSheet<void>((sheet) => ({
     title: '回复催单',
     component: () => import('./OrderRemind.vue'),
-    options: { orderId, id, data: remindAnswers },
+    // The reminder's own back end knows it without its "e".
+    options: { orderId, id: orderRoot(remind.at(-1)?.id ?? '').orderId, data: remindAnswers },
     events: { close: () => sheet.close(), success: () => sheet.answer() },
     zIndex: level.drawer,
   }))

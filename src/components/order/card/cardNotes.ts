@@ -4,8 +4,14 @@ import type { Order, OrderDelivery } from '@/types/order'
 import type { CardButton } from './cardButtons'
 import { hasFields } from './orderFacts'
 
+/** What the blocks of an order run. */
+export type NoteActions = Pick<
+  OrderItemActions,
+  'openDelivery' | 'openDelivering' | 'openCancel' | 'openAudit' | 'remind'
+>
+
 /** A block of the card that tells how far something is. */
-export interface CardNote<Actions = OrderItemActions> {
+export interface CardNote<Actions = NoteActions> {
   title?: string
   lines: string[]
   /** What a tap on the block opens. */
@@ -50,7 +56,7 @@ function remindNote({ remind = [], is_remind }: Order): CardNote {
     `第${at + 1}次催单`,
     Number(status) === 1 && `已回复：${content}`,
   ])
-  const button: CardButton = { text: '回复催单', run: (to) => to.remind() }
+  const button: CardButton<NoteActions> = { text: '回复催单', run: (to) => to.remind() }
   return { title: '用户催单', lines: filled(lines), button: Number(is_remind) === 1 ? button : undefined }
 }
 

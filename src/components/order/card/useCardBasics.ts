@@ -2,7 +2,7 @@ import { useRouter } from 'vue-router'
 import { plainText } from '@/components/kit/markup'
 import { pageInput } from '@/composables/pageInput'
 import { usePrinter } from '@/components/printer/usePrinter'
-import { openDeliveries, openMore, submitOrder } from '@/components/order/actions/orderRequests'
+import { openCancel, openDeliveries, submitOrder } from '@/components/order/actions/orderRequests'
 import { useDetailEntry } from '@/components/order/detail/openDetail'
 import type { OrderCard } from './useOrderCard'
 import { useOrderContact } from '@/components/order/contact/useOrderContact'
@@ -24,7 +24,7 @@ export function useCardBasics(card: OrderCard) {
     openLocation: () => router.push(pageInput('orderMap', { orderId: card.item.id })),
     openGoods: () => checkOrderGoods(card.item),
     openDeliveries: (type: string) => openDeliveries(card.item.id, type),
-    openCancel: () => openMore(card.item.id, 'cancel', '/cancel/detail/'),
+    openCancel: () => openCancel(card.item.id),
     copyText: (text: string) => coryText(plainText(text)),
     printCard: () => printerCard(card.item),
     callCustomer: (scene?: string) => callPhoneWithOrder({ order: card.item, scene }),

@@ -17,7 +17,7 @@ import { useCardDelivery } from './useCardDelivery'
 import {
   askAbout,
   confirmOrder,
-  openMore,
+  openAudit,
   openPhotos,
   underMask,
 } from '@/components/order/actions/orderRequests'
@@ -108,7 +108,7 @@ export function useOrderItemActions(card: OrderCard) {
     agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: card.item.id, status }),
     refuseCancel: (flag: ReasonList) => refuseCancel(card.item, flag),
 
-    openAudit: () => openMore(card.item.id, 'audit', '/OrderAudit/detail/'),
+    openAudit: () => openAudit(card.item.id),
     /** Answers a change request: 1 agrees, 2 refuses. */
     answerAudit: (status: 1 | 2) =>
       submit('/OrderAudit/update/', { status }, `已${status === 1 ? '同意' : '拒绝'}申请`),
@@ -151,10 +151,7 @@ export function useOrderItemActions(card: OrderCard) {
         },
       })
     },
-    remind() {
-      const { id, remind } = card.item
-      return answerReminder(id, orderRoot(remind.at(-1)?.id ?? '').orderId)
-    },
+    remind: () => answerReminder(card.item),
     callRider: () => dial(card.item.delivery.delivery_phone),
   }
 }

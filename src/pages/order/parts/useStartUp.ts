@@ -81,12 +81,13 @@ export function useStartUp() {
   useMap()
     .loadMapJs()
     .catch(() => {})
-  // Nor should whoever calls a courier wait for code.
+  // Nor should whoever calls a courier, or opens an order, wait for code.
   const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
   const dispatch = isPopup
     ? Promise.all([loadDispatch(), import('@/components/hosts/PopupHost.vue')])
     : loadRouteLocation(router.resolve('/order/delivery'))
   dispatch.catch(() => {})
+  loadRouteLocation(router.resolve('/order/detail')).catch(() => {})
   if (Number(useInitStore().getOrderTransfer.transfer_open) > 0) {
     const custom = { qy_exposure_source: '订单首页' }
     void useStatistic('OrderIndex').moduleView({ module: 'OrderTransferShow', custom })

@@ -3,6 +3,8 @@ import { useClaim } from '@/components/claim/useClaim'
 import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import {
   confirmOrder,
+  openAudit,
+  openCancel,
   openDeliveries,
   openMore,
   submitOrder,
@@ -42,14 +44,14 @@ const resendQuestions: Partial<Record<string, string>> = {
   done: '当前订单已配送完成，确认再次发起配送?',
 }
 
-/** What the page of an order can do with it: each by the name that `getOrderActions` gives it. */
+/** What the page of an order can do with it: by the names that `getOrderActions` gives, and what its notes open. */
 export function useDetailActions({ order, shownId, page = '', orderInfo, back }: Place) {
   const router = useRouter()
   const settings = useSettingStore()
   const account = useAccountStore()
   const { moduleClick } = useStatistic(page)
   const click = (module: string) => void moduleClick({ module })
-  const { agreeCancel, refuseCancel, creatOrderPopup } = useOrderAnswers()
+  const { agreeCancel, refuseCancel, answerReminder, creatOrderPopup } = useOrderAnswers()
   const { mayDispatch, cancelDeliveries, deliveryPicker, editOrder } = useOrderDispatch()
   const { openDispatch } = useDispatchEntry()
   const { doneOrder } = useOrderFinish()
@@ -83,6 +85,11 @@ export function useDetailActions({ order, shownId, page = '', orderInfo, back }:
     await openDispatch(order(), { page, orderInfo, resend: !!question, isFirst: status === 'confirm' })
   }
 
+  function openRecords(type: string) {
+    click('DetailOpenDelivery')
+    return openDeliveries(order().id, type)
+  }
+
   /** The answers to the customer's request: refusing stands last. */
   function requestAnswers() {
     const item = order()
@@ -112,10 +119,7 @@ export function useDetailActions({ order, shownId, page = '', orderInfo, back }:
       await way?.run()
     },
     orderCancelRefuse: () => requestAnswers().at(-1)?.run(),
-    orderDeliveryTrack() {
-      click('DetailOpenDelivery')
-      return openDeliveries(order().id, 'delivering')
-    },
+    orderDeliveryTrack: () => openRecords('delivering'),
     async orderPrintTicket() {
       const item = order()
       click(above0(item.print_num) ? 'DetailAgainPrint' : 'DetailPrintTicket')
@@ -178,7 +182,11 @@ export function useDetailActions({ order, shownId, page = '', orderInfo, back }:
       await submitOrder(id, '/delivery/confirmGoodsReturn/', { id: delivery.id }, '操作成功')
     },
     orderTakeGoods: () => router.push(pageInput('orderForm', { orderId: order().id, deliveryType: 9 })),
+
+    openDelivery: () => openRecords('delivery'),
+    openDelivering: () => openRecords('delivering'),
+    openCancel: () => underMask(() => openCancel(order().id)),
+    openAudit: () => underMask(() => openAudit(order().id)),
+    remind: () => answerReminder(order()),
   }
 }
-
-export type DetailActions = ReturnType<typeof useDetailActions>

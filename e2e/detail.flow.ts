@@ -1,0 +1,150 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import * as life from '../demo/orders'
+import { printingOf } from '../demo/printers'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { drag, tapButton as tap } from './finger'
+import { flow, listens, type Service, superAdmin } from './harness'
+
+type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => unknown
+
+const courier = { name: '陈师傅', phone: '13800001111' }
+const called: Step = (merchant, order) => life.dispatchOrder(merchant, order, { tag: 'dada' })
+const accepted: Step = (merchant, order) => life.acceptDelivery(merchant, order, courier)
+
+/** The merchant's only order, after these steps. */
+function onlyOrder({ world }: Service, own: Partial<life.DemoOrder>, ...steps: Step[]) {
+  const merchant = world.merchants[0]!
+  merchant.orders.length = 0
+  const usual = { channel_tag: 'velmora', is_subscribe: 0, is_picker: 0, wants_photos: false }
+  const order = newOrder(merchant, createRandom('detail'), { ...usual, ...own })
+  life.receiveOrder(merchant, order)
+  for (const step of [life.confirmOrder, ...steps]) step(merchant, order)
+  return { merchant, order }
+}
+
+const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
+const stands = (page: Page, state: string) =>
+  page.getByRole('heading', { name: state, exact: true }).waitFor()
+const card = (page: Page) => page.locator('.order-item .card-header')
+
+async function chooseMore(page: Page, name: string) {
+  await tap(page, '更多')
+  await page.getByRole('option', { name }).tap()
+}
+
+flow('an order from the list is sent again, printed and refunded on its page', async ({ open, service }) => {
+  const { merchant, order } = onlyOrder(service, { shop_id: 301 }, called, accepted)
+  const page = await open({ as: superAdmin, path: '/?status=pickup' })
+  await listens(page)
+  await card(page).tap()
+  await stands(page, '待取货')
+  await says(page, courier.name)
+
+  await tap(page, '再次配送')
+  await says(page, '当前订单已有配送员接单，确认再次发起配送?')
+  await tap(page, '确定')
+  await page.getByRole('checkbox', { name: '顺丰同城', exact: true }).first().tap()
+  await says(page, '已选择 顺丰同城')
+  await tap(page, '立即配送')
+  await says(page, '配送下单成功')
+  await stands(page, '待接单')
+  expect(order.deliveries.map(({ logistic_tag }) => logistic_tag)).toEqual(['dada', 'shunfeng'])
+
+  await tap(page, '打印小票')
+  await says(page, '成功发送打印任务')
+  await page.getByRole('button', { name: '再次打印(1)' }).waitFor()
+  expect(printingOf(merchant).jobs.at(-1)).toMatchObject({ kind: 'ticket', order: order.id })
+
+  life.requestCancel(merchant, order, { reason: '等待时间太长' })
+  await stands(page, '申请取消')
+  await says(page, '等待时间太长')
+  await tap(page, '同意取消')
+  await says(page, '已同意取消申请')
+  await stands(page, '已取消')
+  expect(order.cancel.status).toBe(1)
+  await tap(page, '返回')
+  await page.waitForURL(/#\/\?status=pickup$/)
+  await says(page, '暂无订单')
+})
+
+flow('an order of the second back end is taken back, and its log says so', async ({ open, service }) => {
+  const { order } = onlyOrder(service, { channel_tag: 'eleme' }, called)
+  const page = await open({ as: superAdmin, path: '/?status=delivery' })
+  await card(page).tap()
+  await stands(page, '待接单')
+  await chooseMore(page, '撤回订单')
+  await says(page, '是否将该订单撤回待配送状态？')
+  await tap(page, '确定')
+  await says(page, '订单撤消成功')
+  await stands(page, '待配送')
+  expect(order).toMatchObject({ status: 'confirm', deliveries: [{ status: life.CANCELLED }] })
+  await chooseMore(page, '操作记录')
+  await expect.poll(() => page.locator('.order-events h3').first().textContent()).toBe('已撤回')
+})
+
+flow('a deleted order leaves its page and the list', async ({ open, service }) => {
+  const { order } = onlyOrder(service, {})
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await card(page).tap()
+  await chooseMore(page, '删除订单')
+  await says(page, '是否确认删除该订单?')
+  expect(order.status).toBe('confirm')
+  await tap(page, '仅删除')
+  await says(page, '订单删除成功')
+  await page.waitForURL(/#\/\?status=confirm$/)
+  await says(page, '暂无订单')
+  expect(order.status).toBe('delete')
+})
+
+const old: Step = (merchant, order) => {
+  for (const step of [called, accepted, life.pickUpOrder, life.finishOrder]) step(merchant, order)
+  order.ctime -= 9 * 24 * 3600
+}
+
+flow('an old order goes out as a new one', async ({ open, service }) => {
+  const { merchant, order } = onlyOrder(service, { shop_id: 301 }, old)
+  const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+  await tap(page, '再次配送')
+  await says(page, '订单已超出7天，不支持原订单继续呼叫配送')
+  await tap(page, '复制并配送')
+  await says(page, '订单复制成功')
+  await says(page, '已选择 达达秒送')
+  await tap(page, '立即配送')
+  await says(page, '配送下单成功')
+  const [copy] = merchant.orders
+  expect(copy).toMatchObject({
+    status: 'delivery',
+    phone: order.phone,
+    address: order.address,
+    goods: order.goods,
+  })
+  expect(order).toMatchObject({ status: 'done', deliveries: { length: 1 } })
+})
+
+flow('an order that is gone says so', async ({ open, service }) => {
+  const { order } = onlyOrder(service, {})
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await card(page).waitFor()
+  service.world.merchants[0]!.orders.length = 0
+  await card(page).tap()
+  await page.locator('.data-empty').getByText('订单不存在').waitFor()
+  service.world.merchants[0]!.orders.push(order)
+  await tap(page, '重新加载')
+  await stands(page, '待配送')
+})
+
+flow('the map grows when the page is pulled down, and shrinks again', async ({ open, service }) => {
+  const { order } = onlyOrder(service, {}, called, accepted)
+  const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+  await page.getByRole('button', { name: '刷新骑手位置' }).waitFor()
+  const height = async () => (await page.locator('.detail-map').boundingBox())!.height
+  const small = await height()
+  await drag(page, { x: 200, y: 400 }, { y: 120 })
+  expect(await height()).toBe(small)
+  await drag(page, { x: 200, y: 400 }, { y: 180 })
+  expect(await height()).toBeGreaterThan(small + 150)
+  await drag(page, { x: 200, y: 740 }, { y: -60 })
+  expect(await height()).toBe(small)
+})
