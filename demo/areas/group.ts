@@ -5,6 +5,7 @@ import type { DemoOrder } from '../orders'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { ownDelivery, seedWallets } from '../seed/logistics'
+import { seedRiders } from '../seed/riders'
 import { area, type Call } from '../service'
 import { clock, dayName, seconds } from '../time'
 import type { Merchant } from '../world'
@@ -89,7 +90,7 @@ export default area(({ orders }) => {
         ...accounts
           .filter(({ shop_id, tag }) => String(shop_id) === fields.shop_id && carriers.includes(tag))
           .map(({ id, tag, name }) => ({ id, tag, name, is_default: tag === 'dada' ? 1 : 0 })),
-        own,
+        ...(merchant.part(seedRiders).some(({ shop_id }) => String(shop_id) === fields.shop_id) ? [own] : []),
       ],
     }
   })

@@ -117,6 +117,15 @@ test('the last default is chosen, and waits for its price; one without a price c
   expect(merge.btnStr).toBe('选择配送员')
 })
 
+test('who may not call couriers is told so', async () => {
+  useAccountStore().setAccountDetail({ id: 2, access: '45' })
+  merge.toggle(first!)
+  await group([dada], { amount: 9 })
+  void merge.doSubmit()
+  expect(toast.value?.text).toBe('您没有配送下单的权限')
+  expect(calls).toHaveLength(0)
+})
+
 describe('two orders', () => {
   beforeEach(async () => {
     merge.toggle(first!)

@@ -180,16 +180,13 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
 
   /** Without its price an own rider's order would leave without a rider. */
   const canSubmit = computed(
-    () =>
-      !!currentDelivery.value?.isQuoted &&
-      groupedIds.value === joinedIds() &&
-      !isSending.value &&
-      account.supportOrderDelivery,
+    () => !!currentDelivery.value?.isQuoted && groupedIds.value === joinedIds() && !isSending.value,
   )
 
   async function doSubmit() {
     const row = currentDelivery.value
     if (!row || !canSubmit.value) return
+    if (!account.supportOrderDelivery) return $toast('您没有配送下单的权限')
     const send = (chosen?: DispatchRider) => submit(() => submitDeliveryMerge(row, chosen?.id))
     if (!needsRider(row)) return send()
     const sendWith = (chosen: DispatchRider) => {

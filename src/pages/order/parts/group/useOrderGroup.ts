@@ -101,7 +101,7 @@ export function useOrderGroup() {
   }
 
   function refreshData() {
-    void loadMap()
+    if (shop.value) void loadMap()
   }
 
   function changeShop(chosen: ShopDetail) {
