@@ -44,11 +44,19 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     }
   }
 
-  // New rows never come before those that the user has passed.
-  const list = usePagedList(getPage, {
-    isFree: true,
-    join: (known, added) => [...(asked.length > 1 ? inOrder(known) : known), ...added],
-  })
+  /** Those that the user has passed are put in order; what is in sight stays, and new ones never come before it. */
+  function join(known: Order[], added: Order[]) {
+    const passed =
+      asked.length > 1
+        ? Math.max(
+            known.findIndex(({ id }) => id === sight.first),
+            0,
+          )
+        : 0
+    return [...inOrder(known.slice(0, passed)), ...known.slice(passed), ...added]
+  }
+
+  const list = usePagedList(getPage, { isFree: true, join })
 
   /** Orders are read anew one load after the other: no older answer takes the place of a newer one. */
   let loading: Promise<unknown> = Promise.resolve()

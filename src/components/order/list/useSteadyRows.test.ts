@@ -1,20 +1,20 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createApp, nextTick, ref } from 'vue'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { createApp, nextTick, ref, shallowRef } from 'vue'
 import type { Order } from '@/types/order'
 import { useSteadyRows } from './useSteadyRows'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('a notice that would move the rows waits until the finger has left', async () => {
-  const rows = [{ id: '7' } as Order]
+function open(orders: string[]) {
+  const rows = shallowRef(orders.map((id) => ({ id }) as Order))
   const notice = ref('')
   const box = document.createElement('div')
   let steady!: ReturnType<typeof useSteadyRows>
   const app = createApp({
     setup() {
       steady = useSteadyRows(
-        () => rows,
+        () => rows.value,
         () => notice.value,
         () => box,
       )
@@ -22,7 +22,12 @@ test('a notice that would move the rows waits until the finger has left', async 
     },
   })
   app.mount(document.createElement('div'))
+  onTestFinished(() => app.unmount())
+  return { rows, notice, box, steady, shown: () => steady.shownKeys.value.join(' ') }
+}
 
+test('a notice that would move the rows waits until the finger has left', async () => {
+  const { notice, box, steady } = open(['7'])
   box.dispatchEvent(new Event('touchstart'))
   notice.value = '饿了么订单'
   await nextTick()
@@ -30,5 +35,16 @@ test('a notice that would move the rows waits until the finger has left', async 
   box.dispatchEvent(new Event('touchend'))
   await vi.advanceTimersByTimeAsync(500)
   expect(steady.shownNotice.value).toBe('饿了么订单')
-  app.unmount()
+})
+
+test('under the finger rows keep their places, and only new ones come after them', async () => {
+  const { rows, box, shown } = open(['7', '6'])
+  const [seven, six] = rows.value as [Order, Order]
+  box.dispatchEvent(new Event('touchstart'))
+  rows.value = [six, seven, { id: '5' } as Order]
+  await nextTick()
+  expect(shown()).toBe('7 6 5')
+  box.dispatchEvent(new Event('touchend'))
+  await vi.advanceTimersByTimeAsync(500)
+  expect(shown()).toBe('6 7 5')
 })

@@ -133,6 +133,12 @@ export function useSteadyRows(
     const wait = quietAt - performance.now()
     if (!isLonger && next.length && wait > 0) {
       waiting = setTimeout(update, Math.min(wait, AFTER))
+      // What only follows moves nothing: the finger goes on.
+      const added = next.slice(list.value.length)
+      if (added.length && !added.some(({ id }) => list.value.some((order) => order.id === id))) {
+        list.value = [...list.value, ...added]
+        moveSoon()
+      }
     } else if (isLonger) {
       list.value = next
       moveSoon()

@@ -1,0 +1,87 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
+import { changeOrder } from '@/components/order/changeOrder'
+import { useSettingStore } from '@/store/modules/setting'
+import { toast } from '@/utils/toast'
+import { useFoundOrders, type FoundOrders } from './useFoundOrders'
+
+/** What each path answers, page by page: ids with the hour of their order, "9 e7". A failure is its message. */
+let answers: Record<string, string[]>
+let statuses: Record<string, string>
+const record = (id: string) => ({ id, ctime: Number(id.replace('e', '')), status: statuses[id] ?? 'created' })
+
+vi.mock('@/api', async (load) => ({
+  ...(await load<object>()),
+  $api: {
+    call: async (url: string, { page = 1, id = '' }: { page?: number; id?: string }) => {
+      if (url.includes('/order/detail/')) return { data: record(id) }
+      const answer = answers[url]![page - 1] ?? ''
+      if (answer.startsWith('!')) throw { errno: 0, message: answer.slice(1) }
+      return { data: answer.split(' ').filter(Boolean).map(record) }
+    },
+  },
+}))
+
+let scope: EffectScope
+let orders: FoundOrders
+const ids = () => orders.rows.map(({ id }) => id).join(' ')
+const ten = (from: number) => Array.from({ length: 10 }, (_, at) => from - at).join(' ')
+
+function open(isEleme: 0 | 1) {
+  useSettingStore().setSetting({ is_eleme: isEleme, simple_show: 0 })
+  scope = effectScope()
+  orders = scope.run(() => useFoundOrders({ main: '/main', eleme: '/eleme' }, () => ({ sort: 1 })))!
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  toast.value = undefined
+  statuses = {}
+})
+afterEach(() => scope.stop())
+
+test('orders of both back ends stand in one order; those that the user has passed are put in order', async () => {
+  answers = { '/main': [ten(90), ten(80), '70'], '/eleme': ['e85 e20', '', ''] }
+  open(1)
+  await orders.reload()
+  expect(ids()).toBe('90 89 88 87 86 85 e85 84 83 82 81 e20')
+  await orders.next()
+  orders.look('79', '78')
+  await orders.next()
+  expect(ids()).toBe('90 89 88 87 86 85 e85 84 83 82 81 80 e20 79 78 77 76 75 74 73 72 71 70')
+  expect(orders.isEnded).toBe(true)
+})
+
+test('without the second back end the service’s own order stays', async () => {
+  answers = { '/main': ['3 9 5'] }
+  open(0)
+  await orders.reload()
+  expect([ids(), orders.isEnded]).toEqual(['3 9 5', true])
+})
+
+test('when one back end fails, nothing of that page is added', async () => {
+  answers = { '/main': [ten(90), ten(80)], '/eleme': ['', '!饿了么服务繁忙'] }
+  open(1)
+  await orders.reload()
+  await orders.next()
+  expect([orders.rows.length, orders.isEnded, toast.value?.text]).toEqual([10, false, '饿了么服务繁忙'])
+  answers['/eleme']![1] = ''
+  await orders.next()
+  expect(orders.rows).toHaveLength(20)
+})
+
+test('an order that was changed is read anew in its place, and takes the next change once it is on show', async () => {
+  answers = { '/main': ['9 8 7'] }
+  open(0)
+  await orders.reload()
+  const confirm = () => changeOrder('8', async () => void (statuses[8] = 'confirm'))
+  expect(await confirm()).toBe(true)
+  await vi.waitFor(() => expect(orders.rows[1]!.status).toBe('confirm'))
+  expect(ids()).toBe('9 8 7')
+  expect(await confirm()).toBe(false)
+  await vi.waitFor(async () => {
+    orders.shown()
+    expect(await confirm()).toBe(true)
+  })
+})
