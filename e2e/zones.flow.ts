@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { sortingOf } from '../demo/channelGoods'
+import { printingOf } from '../demo/printers'
 import { centre, drag, fill, tapButton, tapText as tap } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 
@@ -12,10 +13,10 @@ const choose = (page: Page, name: string) => page.getByRole('radio', { name }).t
 
 async function chooseShop(page: Page, name: string) {
   await page.locator('.channel').tap()
-  await tapButton(page, name)
+  await page.locator('.channel-rows button').filter({ hasText: name }).first().tap()
 }
 
-/** The ids of goods in a zone, by online shop. */
+/** How many goods a zone holds, by online shop. */
 const inZone = ({ world }: Service, name: string) => {
   const { shops, zones } = sortingOf(world.merchants[0]!)
   const zone = zones.find((each) => each.name === name)!.id
@@ -40,9 +41,10 @@ flow('goods move to another print zone, and their order is kept', async ({ open 
   await expect.poll(() => page.locator('.goods-row').count()).toBe(2)
   await row(page, '10寸').tap()
   await tapButton(page, '已选 1 个商品，设置分区')
-  await choose(page, '水吧')
+  await choose(page, '打包台')
   await tap(page, '保存')
-  await row(page, '小熊数字蛋糕（可定制祝福语） 10寸双层').filter({ hasText: '分区：水吧' }).waitFor()
+  await page.getByPlaceholder('输入关键词').waitFor({ state: 'detached' })
+  await row(page, '小熊数字蛋糕（可定制祝福语） 10寸双层').filter({ hasText: '分区：打包台' }).waitFor()
 
   const grip = row(page, '草莓云朵奶油蛋糕 8寸').locator('.drag-handle')
   await drag(page, await centre(grip), { y: 130 }, { rests: true })
@@ -81,17 +83,72 @@ flow('a print zone is deleted only after a question', async ({ open, service }) 
   await tapButton(page, '全部分组')
   await tap(page, '管理分区')
   const names = () => sortingOf(service.world.merchants[0]!).zones.map(({ name }) => name)
-  await card(page, '水吧').tap()
-  await fill(page, '输入分区名称', '饮品台')
+  await card(page, '打包台').tap()
+  await fill(page, '输入分区名称', '取餐台')
   await tapButton(page, '保存')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
-  await card(page, '饮品台').tap()
+  await card(page, '取餐台').tap()
   await tapButton(page, '删除')
   await tapButton(page, '取消')
-  expect(names()).toContain('饮品台')
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  expect(names()).toContain('取餐台')
   await tapButton(page, '删除')
   await tapButton(page, '确定')
   await says(page, '删除分区成功')
-  expect(await card(page, '饮品台').count()).toBe(0)
-  expect(names()).toEqual(['冷藏柜', '烘烤架', '二楼仓库最里面靠窗的常温货架', '收银台旁'])
+  expect(await card(page, '取餐台').count()).toBe(0)
+  expect(names()).toEqual(['冷藏柜', '常温架', '二楼仓库最里面靠窗的常温货架', '收银台旁'])
+})
+
+flow('a label printer keeps the goods that are not on show', async ({ open, service }) => {
+  const [printer] = printingOf(service.world.merchants[0]!).labels
+  const linked = () => Object.fromEntries(printer!.goods!.goods!.flatMap((shop) => Object.entries(shop)))
+  const drinks = linked()['30100']!
+  const page = await open({ as: superAdmin, path: `/printer/label/goods?id=${printer!.id}&tplId=71` })
+  await row(page, '芒果千层蛋糕 6寸').tap()
+  await tapButton(page, '饮品')
+  await page.getByText('已选 12 个商品').waitFor()
+  await row(page, '桂花拿铁 热').tap()
+  await tapButton(page, '搜索')
+  await fill(page, '输入关键词', '冷萃')
+  await page.getByRole('button', { name: '搜索', exact: true }).last().tap()
+  await page.getByRole('dialog').locator('.goods-row').first().tap()
+  await page.getByRole('dialog').getByRole('button', { name: '返回' }).tap()
+
+  await chooseShop(page, '武林店·饿了么')
+  await row(page, '芒果千层蛋糕 8寸').tap()
+  await tapButton(page, '已选 1 个商品，保存')
+  await says(page, '修改关联商品成功')
+  const { 30100: first, ...others } = linked()
+  const left = drinks.filter((id) => !['730100039', '730100042'].includes(String(id)))
+  expect(first!.toSorted()).toEqual(['730100003', ...left])
+  expect(others).toEqual({ 30202: ['730202004'] })
+})
+
+flow('a print plan takes goods; one that did not load is not saved as another', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/plan' })
+  await tapButton(page, '全部分组')
+  await tap(page, '管理打印方案')
+  await tapButton(page, '添加')
+  await fill(page, '请输入方案名称', '冷饮窗口')
+  await tap(page, '请选择关联打印机')
+  await page.getByRole('option').first().tap()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await tapButton(page, '保存')
+  await card(page, '冷饮窗口').waitFor()
+
+  service.world.faults.push({ path: '/printer/planInfo/', status: 500 })
+  await card(page, '冷饮窗口').tap()
+  await page.getByRole('button', { name: '重新加载' }).waitFor()
+  expect(await page.getByText(/保存|删除/).count()).toBe(0)
+  await page.goBack()
+  await card(page, '冷饮窗口').waitFor()
+  await page.goBack()
+
+  await tab(page, '冷饮窗口').tap()
+  await row(page, '海盐可颂 单只').tap()
+  await tapButton(page, '已选 1 个商品，设置打印方案')
+  await choose(page, '冷饮窗口')
+  await tapButton(page, '保存')
+  await tab(page, '冷饮窗口 1').waitFor()
+  await row(page, '海盐可颂 单只').filter({ hasText: '打印方案：冷饮窗口' }).waitFor()
 })

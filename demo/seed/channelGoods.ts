@@ -56,7 +56,7 @@ const florist: Menu = {
   包装配件: { names: ['手写贺卡', '丝带', '保鲜营养液'], kinds: ['1份', '5份'] },
 }
 
-const zones = ['冷藏柜', '烘烤架', '水吧', '二楼仓库最里面靠窗的常温货架', '收银台旁']
+const zones = ['冷藏柜', '常温架', '打包台', '二楼仓库最里面靠窗的常温货架', '收银台旁']
 
 /** What each online shop sells, and the zones and plans into which the merchant sorts it for printing. */
 export function seedChannelGoods(merchant: Merchant) {
@@ -84,8 +84,8 @@ export function seedChannelGoods(merchant: Merchant) {
     /** In the merchant's order. */
     zones: zones.map((name, index) => ({ id: index + 1, name, ctime: '2026-03-01 09:00:00' })),
     plans: [
-      { ...plan, id: 11, title: '蛋糕间', sort: 1 },
-      { ...plan, id: 12, title: '水吧', type: 2, sort: 2 },
+      { ...plan, id: 11, title: '一楼操作间', sort: 1 },
+      { ...plan, id: 12, title: '二楼操作间', type: 2, sort: 2 },
     ],
     nextId: 101,
   }

@@ -24,15 +24,24 @@ export interface GroupLink {
 export const groupName = ({ name, title }: PrintGroup) => name || title || ''
 export const groupText = (group: PrintGroup) => `${groupName(group)} ${Number(group.num) || ''}`.trim()
 
-/** Lets the user choose one group, the first until then, and saves the choice; a refusal leaves the sheet open. */
-export const chooseGroup = (title: string, groups: PrintGroup[], save: (id?: Id) => Promise<unknown>) =>
+interface Choice {
+  title: string
+  groups: PrintGroup[]
+  /** Offered where there is no group yet. */
+  manage: GroupLink
+  /** A refusal leaves the sheet open. */
+  save: (id?: Id) => Promise<unknown>
+}
+
+/** Lets the user choose one group, the first until then. Rejects when the sheet is left. */
+export const chooseGroup = ({ title, groups, manage, save }: Choice) =>
   openSheet<unknown>((sheet) => {
     let chosen = groups[0]?.id
     const { buttons, beforeClose } = sendButtons(sheet, () => save(chosen), '保存')
     return {
       title,
       component: () => import('./GroupChoice.vue'),
-      options: { groups, value: chosen, buttons: buttons.slice(1) },
+      options: { groups, value: chosen, manage, buttons: buttons.slice(1) },
       events: { change: (id: Id) => void (chosen = id) },
       showFooter: true,
       beforeClose,

@@ -90,7 +90,8 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
   async function load(ask: typeof list.next) {
     const page = await ask()
     hasRequest.value = true
-    if (!page) return false
+    // Goods of a former shop may come while the next one's categories are asked for.
+    if (!page || page.sent.id !== params.id) return false
     const { sent, answer } = page
     asked = sent
     params.offset = answer.cursor_id ?? 0
@@ -179,7 +180,6 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
     reload,
     restart,
     next,
-    untick,
     onSelectChannel,
     onChangeSide,
     onCheckItem,

@@ -1,9 +1,14 @@
 import type { Query } from '@/api/HttpRequest'
-import { chooseGroup } from '@/components/goods/print/groups'
+import { chooseGroup, type GroupLink } from '@/components/goods/print/groups'
 import { useGoodsStore } from '@/store/modules/goods'
-import type { PrintGoods } from '@/types/printer'
+import type { PrintGoods, PrintZone } from '@/types/printer'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
+
+export const manageZones = ({ id, tag }: Query): GroupLink => ({
+  text: '管理分区',
+  to: { name: 'goodsGroupMap', query: { channelTag: String(tag), channelId: String(id) } },
+})
 
 /** Puts the ticked goods of an online shop into a print zone, and takes goods out again. */
 export function useZoneGoods() {
@@ -14,13 +19,14 @@ export function useZoneGoods() {
   async function bindGoods(params: Query) {
     const shop = shopOf(params)
     const { data: zones = [] } = await goods.getGoodsGroupMap(shop)
-    await chooseGroup('选择分区', zones, async (zone) => {
+    async function save(zone?: PrintZone['id']) {
       const ids = JSON.stringify(goods.checkIds)
       await goods.bindGoods({ ...shop, ids, group_ids: JSON.stringify([zone]) })
       const { name } = zones.find(({ id }) => id === zone) ?? {}
       // The page behind a search isn't loaded anew.
       for (const each of goods.checked.values()) Object.assign(each, { group_id: zone, group_name: name })
-    })
+    }
+    await chooseGroup({ title: '选择分区', groups: zones, manage: manageZones(params), save })
     goods.resetCheckIds()
   }
 

@@ -1,6 +1,9 @@
 import type { Query } from '@/api/HttpRequest'
-import { chooseGroup } from '@/components/goods/print/groups'
+import { chooseGroup, type GroupLink } from '@/components/goods/print/groups'
 import { usePrinterStore } from '@/store/modules/printer'
+import type { PrintPlan } from '@/types/printer'
+
+export const managePlans: GroupLink = { text: '管理打印方案', to: { name: 'goodsPlanMap' } }
 
 /** Puts the ticked goods of an online shop into a print plan. */
 export function usePlanGoods() {
@@ -9,14 +12,14 @@ export function usePlanGoods() {
   /** Rejects when the user leaves it. */
   return async function plansRelate({ id: channel_id = 0, tag: channel_tag = '' }: Query) {
     const plans = (await printer.getPlan()) ?? []
-    await chooseGroup('选择打印方案', plans, (plan) =>
+    const save = (plan?: PrintPlan['id']) =>
       printer.plansRelate({
         ids: printer.checkIds,
         ...(plan && { plan_id: plan }),
         channel_id,
         channel_tag,
-      }),
-    )
+      })
+    await chooseGroup({ title: '选择打印方案', groups: plans, manage: managePlans, save })
     printer.resetCheckIds()
   }
 }
