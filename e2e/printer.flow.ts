@@ -1,0 +1,67 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { printingOf } from '../demo/printers'
+import { fill, tapButton, tapText as tap } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const printing = ({ world }: Service) => printingOf(world.merchants[0]!)
+const tile = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).tap()
+
+flow('a printer is bound by typing its numbers', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/printer' })
+  await tapButton(page, '添加')
+  await tapButton(page, '得力')
+  await page.getByRole('alertdialog').getByText('添加', { exact: true }).tap()
+  await fill(page, '自定义个名称', '二楼裱花间')
+  await fill(page, '请输入打印机终端编号', '88001234')
+  await fill(page, '请输入密钥', 'abc123')
+  await tapButton(page, '保 存')
+  await tile(page, '在线 二楼裱花间').waitFor()
+})
+
+flow('a switch shows what is saved, also after a refusal', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/printer' })
+  const row = page.locator('.qvr-cell').filter({ hasText: '饿了么自动打印' })
+  const isOn = (checked: boolean) => row.getByRole('switch', { checked }).waitFor()
+  const turnOff = async () => {
+    await isOn(true)
+    await row.getByRole('switch').tap()
+    await page.getByRole('alertdialog').getByText('确定').tap()
+  }
+
+  service.world.faults.push({ path: '/printer/eleme/', errno: 0, message: '没有权限', times: 1 })
+  await turnOff()
+  await page.getByText('没有权限').waitFor()
+  await turnOff()
+  await page.getByText('设置成功').waitFor()
+  await isOn(false)
+  expect(printing(service).eleme_printer).toBe(0)
+  await openTab(page, 'A4打印')
+  await openTab(page, '小票打印')
+  await isOn(false)
+})
+
+flow('a device that goes offline is shown so', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/printer' })
+  await tile(page, '在线 前台小票机').waitFor()
+  const { tickets, labels, boxes } = printing(service)
+  for (const device of [...tickets, ...labels, ...boxes]) device.printer_status = 'offline'
+  for (const [tab, name] of [
+    ['A4打印', '后厨云盒'],
+    ['标签打印', '饮品杯贴机'],
+    ['小票打印', '前台小票机'],
+  ] as const) {
+    await openTab(page, tab)
+    await tile(page, `离线 ${name}`).waitFor()
+  }
+})
+
+flow('another A4 template is chosen', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/printer/paper' })
+  await tile(page, '拣货单 选中').waitFor()
+  await tap(page, '标准配送单')
+  await tap(page, '使用当前模版')
+  await tile(page, '标准配送单 选中').waitFor()
+  await tile(page, '拣货单').waitFor()
+})
