@@ -61,6 +61,7 @@ flow('an order from the list is sent again, printed and refunded on its page', a
   await stands(page, '申请取消')
   await says(page, '等待时间太长')
   await tap(page, '同意取消')
+  await tap(page, '确认')
   await says(page, '已同意取消申请')
   await stands(page, '已取消')
   expect(order.cancel.status).toBe(1)

@@ -16,7 +16,6 @@ import { requestButtons } from '@/components/order/card/cardButtons'
 import { above0, enableDining } from '@/components/order/card/orderFacts'
 import { reportMeal } from '@/components/order/card/reportMeal'
 import { useSelfDelivery } from '@/components/order/card/useSelfDelivery'
-import type { DetailInput } from '@/components/order/detail/openDetail'
 import { useOrderFinish } from '@/components/order/finish/useOrderFinish'
 import { useOrderPrint } from '@/components/printer/useOrderPrint'
 import { usePrinter } from '@/components/printer/usePrinter'
@@ -31,7 +30,11 @@ import { eventBus } from '@/utils/eventBus'
 import { $toast } from '@/utils/toast'
 import { copyOrder, offerCopy } from './copyOrder'
 
-interface Place extends Pick<DetailInput, 'page' | 'orderInfo'> {
+interface Place {
+  /** Name of the page that opened it. */
+  page?: string
+  /** The customer's real data, once they are known. */
+  orderInfo: () => object | undefined
   order: () => OrderDetail
   /** The one on show of a merged order's. */
   shownId: () => string
@@ -45,11 +48,11 @@ const resendQuestions: Partial<Record<string, string>> = {
 }
 
 /** What the page of an order can do with it: by the names that `getOrderActions` gives, and what its notes open. */
-export function useDetailActions({ order, shownId, page = '', orderInfo, back }: Place) {
+export function useDetailActions({ order, shownId, page, orderInfo, back }: Place) {
   const router = useRouter()
   const settings = useSettingStore()
   const account = useAccountStore()
-  const { moduleClick } = useStatistic(page)
+  const { moduleClick } = useStatistic(page ?? '')
   const click = (module: string) => void moduleClick({ module })
   const { agreeCancel, refuseCancel, answerReminder, creatOrderPopup } = useOrderAnswers()
   const { mayDispatch, cancelDeliveries, deliveryPicker, editOrder } = useOrderDispatch()
@@ -72,7 +75,7 @@ export function useDetailActions({ order, shownId, page = '', orderInfo, back }:
   async function renewOld(kind: 'done' | 'rollback') {
     const isSent = await offerCopy(kind, order().expired_days!)
     const id = await copyOrder(order())
-    if (isSent) await openDispatch({ id }, { page, orderInfo, resend: true })
+    if (isSent) await openDispatch({ id }, { page, orderInfo: orderInfo(), resend: true })
   }
 
   async function dispatch(module: string) {
@@ -82,7 +85,8 @@ export function useDetailActions({ order, shownId, page = '', orderInfo, back }:
     const question = resendQuestions[status]
     if (question) await $confirmNew({ message: question })
     if (!(await mayDispatch(order, orderDining))) return
-    await openDispatch(order(), { page, orderInfo, resend: !!question, isFirst: status === 'confirm' })
+    const isFirst = status === 'confirm'
+    await openDispatch(order(), { page, orderInfo: orderInfo(), resend: !!question, isFirst })
   }
 
   function openRecords(type: string) {

@@ -37,10 +37,13 @@ export function useOrderDetail(input: DetailInput) {
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
+  /** An order that is found by its barcode tells its id itself. */
+  const idNow = () => state.order?.id ?? String(input.orderId ?? '')
+
   async function load() {
     const turn = ++newest
-    const id = state.order?.id ?? input.orderId
-    const tell = orderAsked(id ?? '')
+    const id = idNow()
+    const tell = orderAsked(id)
     try {
       const loaded = await loadOrderDetail(id ? { orderId: id } : { barcode: input.barcode })
       // One that a newer request has overtaken still counts: news can keep coming.
@@ -62,8 +65,7 @@ export function useOrderDetail(input: DetailInput) {
     if (!state.isWhole && error.errno !== undefined) state.order = undefined
   }
 
-  const isAbout = (id?: string) =>
-    !id || id === state.order?.id || (!!state.order && id in subOrders(state.order))
+  const isAbout = (id?: string) => !id || id === idNow() || (!!state.order && id in subOrders(state.order))
   const renew = debounce(load, 20)
   useBusEvent('resetOrder', ({ id } = {}) => isAbout(id) && renew())
   // News don't say of which order; a new one is another.

@@ -1,0 +1,134 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter, routerKey, type Router } from 'vue-router'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import { useAccountStore } from '@/store/modules/account'
+import { useSettingStore } from '@/store/modules/setting'
+import type { OrderDetail } from '@/types/orderDetail'
+import { dialogs } from '@/utils/dialog'
+import { endPopups, popups } from '@/utils/popup'
+import { toast } from '@/utils/toast'
+import { useDetailActions } from './useDetailActions'
+
+const call = vi.spyOn($api, 'call')
+const back = vi.fn()
+let router: Router
+let made = 0
+
+/** What the page of such an order can do. */
+function page(own: object, { setting = {}, access = '4' } = {}) {
+  const item = {
+    id: `e${++made}`,
+    status: 'confirm',
+    delivery: {},
+    goods: [],
+    ...own,
+  } as unknown as OrderDetail
+  const names = ['orderDelivery', 'orderForm']
+  const routes = names.map((name) => ({ path: `/${name}`, name, component: {} }))
+  router = createRouter({ history: createMemoryHistory(), routes })
+  const app = createApp({}).use(createPinia()).provide(routerKey, router)
+  const actions = app.runWithContext(() => {
+    useSettingStore().setSetting(setting)
+    useAccountStore().setAccountDetail({ id: 1, type: '3', token: 'detail', access })
+    return useDetailActions({ order: () => item, shownId: () => 'e99', orderInfo: () => undefined, back })
+  })
+  return { item, actions }
+}
+
+/** Runs an action and taps the buttons of the dialogs that it opens, in turn. */
+async function run(action: () => unknown, ...taps: string[]) {
+  const result = Promise.resolve(action()).catch(() => {})
+  for (const text of taps) {
+    await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+    dialogs[0]!.buttons.find((button) => button.text === text)!.tap()
+  }
+  await result
+}
+
+const posted = () => call.mock.calls.map(([url]) => String(url).replace(API_ELEME, 'eleme:'))
+const place = () => {
+  const { name, query } = router.currentRoute.value
+  return { name, ...query }
+}
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div>'
+  dialogs.length = 0
+  toast.value = undefined
+  endPopups()
+  back.mockReset()
+  call.mockReset().mockResolvedValue({ data: {} })
+})
+afterAll(() => vi.dynamicImportSettled())
+
+test.each([
+  ['confirm', [], undefined],
+  ['delivering', [], undefined],
+  ['pickup', ['确定'], '1'],
+  ['done', ['确定'], '1'],
+])('a dispatch from "%s"', async (status, taps, resend) => {
+  const { item, actions } = page({ status })
+  await run(actions.orderDeliveryResend, ...taps)
+  expect(place()).toEqual({ name: 'orderDelivery', orderId: item.id, ...(resend && { resend }) })
+})
+
+test('the popup hears that another courier is wanted', async () => {
+  const { actions } = page({ status: 'pickup' }, { setting: { delivery_display_mode: 1 } })
+  void run(actions.orderDeliveryResend, '确定')
+  await vi.waitFor(() => expect(popups[0]?.options.options).toMatchObject({ resend: true }))
+})
+
+test('of an order that is too old the copy goes out; what follows concerns the old one', async () => {
+  call.mockResolvedValueOnce({ data: { order_id: 5001 } })
+  const goods = [{ goods_name: '蛋糕', number: 1 }]
+  const masked = { phone: '138****1234', address: '1幢***', card: null, shop: {} }
+  const known = { unencrypted_phone: '13800001234', expired_days: 3, goods }
+  const { item, actions } = page({ status: 'done', ...masked, ...known })
+  await run(actions.orderDeliveryResend, '复制并配送')
+  const [path, fields] = call.mock.calls[0]!
+  expect(path).toBe('/order/copy/')
+  expect(fields).toMatchObject({ id: item.id, phone: '13800001234', address: '1幢***' })
+  expect(JSON.parse((fields as { goods: string }).goods)).toEqual(goods)
+  expect(fields).not.toHaveProperty('card')
+  expect(fields).not.toHaveProperty('shop')
+  expect(place()).toEqual({ name: 'orderDelivery', orderId: '5001', resend: '1' })
+  expect(item.id).not.toBe('5001')
+})
+
+test.each([
+  [{ status: 'done', expired_days: 3 }, ['创建新订单'], ['/order/copy/']],
+  [{ is_again_delivery_limit: 1 }, ['我知道了'], []],
+  [{}, ['取消'], []],
+  [{}, ['确定'], ['eleme:/order/rollback/']],
+])('taking back an order like %o', async (own, taps, expected) => {
+  await run(page(own).actions.orderRollback, ...taps)
+  expect(posted()).toEqual(expected)
+  expect(place().name).toBeUndefined()
+})
+
+test.each([
+  ['42,4', '仅删除'],
+  ['42', '确定'],
+])('an order is deleted after a question (rights %s)', async (access, button) => {
+  await run(page({}, { access }).actions.orderDelete, button)
+  expect(posted()).toEqual(['eleme:/order/delete/'])
+  expect(back).toHaveBeenCalledOnce()
+})
+
+test('an order that its booker must approve is not changed before; of a merged one the order on show is', async () => {
+  const order_transfer = { media_confirm_status: 1 }
+  await run(page({ origin_delivery_type: 16, order_transfer }).actions.orderEdit)
+  expect([place().name, toast.value?.text]).toEqual([undefined, expect.stringContaining('订单未返图')])
+  await run(page({ is_group: 1 }).actions.orderEdit)
+  expect(place()).toEqual({ name: 'orderForm', orderId: 'e99' })
+})
+
+test('where a refund can be agreed to in two ways, both are offered', async () => {
+  const { actions } = page({ status: 'cancel', after_service_type: 2, cancel_status: 0 })
+  void run(actions.orderCancelAgree)
+  await vi.waitFor(() => expect(popups).toHaveLength(1))
+  expect(popups[0]!.options.options).toMatchObject({ items: [{ text: '仅退款' }, { text: '退款并退货' }] })
+})
