@@ -11,7 +11,7 @@ import { level } from '@/styles/tokens'
 import type { TemplateModule } from '@/types/ticket'
 import { deepClone, isObjectValueEqual } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { Popup, type PopupOptions } from '@/utils/popup'
+import { openSheet } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { canPrint, moveModule, pictureOf } from './modules'
 import { tplMaps } from './previews'
@@ -19,19 +19,6 @@ import { useLeaveGuard } from './useLeaveGuard'
 
 /** Nothing can be set about these. */
 const fixed = ['newline', 'invoice']
-
-const openSheet = (options: PopupOptions) => {
-  const popup = Popup.new({
-    position: 'bottom',
-    showHeader: true,
-    showClose: true,
-    closeOnClickOverlay: true,
-    zIndex: level.sheet,
-    ...options,
-  })
-  popup.show()
-  return popup
-}
 
 /** Runs behind a mask, under which nothing can be changed. */
 async function masked(run: () => Promise<unknown>) {
@@ -56,8 +43,10 @@ export function useTemplateEditor() {
   let deepCloneTplData: TemplateModule[] = []
   const isChanged = () => !isObjectValueEqual(deepCloneTplData, tplData.value)
 
+  /** In place: the sheet that adds modules may be open. */
   function take(modules: TemplateModule[]) {
-    tplData.value = modules.map((module) => ({ ...module, is_editing: false }))
+    const copies = modules.map((module) => ({ ...module, is_editing: false }))
+    tplData.value.splice(0, Infinity, ...copies)
     deepCloneTplData = deepClone(tplData.value)
   }
 
@@ -86,20 +75,17 @@ export function useTemplateEditor() {
 
   const delTpl = (module: TemplateModule) => void (module.is_show = false)
 
-  function editTpl(module: TemplateModule) {
+  async function editTpl(module: TemplateModule) {
     if (!module.is_editing) return select(module)
     if (fixed.includes(module.type)) return
-    const popup = openSheet({
+    await openSheet<void>((sheet) => ({
       title: '编辑',
       component: () => import('./TplSetting.vue'),
       options: { tplData: module },
-      events: {
-        delTpl() {
-          delTpl(module)
-          popup.destroy()
-        },
-      },
-    })
+      events: { delTpl: sheet.answer },
+      zIndex: level.sheet,
+    }))
+    delTpl(module)
   }
 
   function sortTpl(order: TemplateModule[]) {
@@ -107,20 +93,20 @@ export function useTemplateEditor() {
     if (dragged) tplData.value = moveModule(tplData.value, order, dragged)
   }
 
-  function addTpl() {
-    const popup = openSheet({
+  const addTpl = () =>
+    openSheet<void>((sheet) => ({
       title: '添加模块',
       component: () => import('./ModelSelector.vue'),
       options: { tplData: tplData.value, printerConfig: printerConfig.value },
-      events: { close: () => popup.destroy() },
-    })
-  }
+      events: { close: () => sheet.close() },
+      zIndex: level.sheet,
+    }))
 
   /** Pictures that were chosen since the last time. Those that are stored stay so when another one fails. */
   async function uploadImg() {
     const uploads = tplData.value.map(async (module) => {
       const picture = pictureOf(module)
-      if (typeof picture?.content !== 'object') return
+      if (!picture?.content || typeof picture.content === 'string') return
       const { file } = picture.content
       const { data } = await useAppStore().upload({ file, type: UPLOAD_FLAG_ORDER_PRINTER })
       picture.content = data!.url!
