@@ -42,6 +42,15 @@ export function recordOf({ uuid: _uuid, v: _version, ...record }: Fields) {
   return record
 }
 
+/** A printer has a number and a name, and is bound once. */
+export function checkNumbers(devices: { id: Id; machine_code: string }[], fields: Fields) {
+  if (!fields.machine_code || !fields.print_name) throw refuse('请填写打印机编号和名称')
+  const isTaken = devices.some(
+    ({ id, machine_code }) => machine_code === fields.machine_code && String(id) !== fields.id,
+  )
+  if (isTaken) throw refuse('该打印机已被绑定')
+}
+
 /** Saves what a form sent: a new device gets an id, a known one keeps what the form left out. */
 export function saveDevice<Each extends { id: Id }>(merchant: Merchant, devices: Each[], sent: Each) {
   if (Number(sent.id) > 0) return Object.assign(deviceOf(devices, sent.id), sent)

@@ -27,5 +27,6 @@ interface ImportMetaEnv {
   readonly VITE_APP_STORE_ID: string
   readonly VITE_SERVICE_PHONE: string
   readonly VITE_VELMORA_MAP_HOST: string
+  readonly VITE_GUANJIA_PRINTER_KEY: string
   readonly VITE_TELEMETRY: string
 }

@@ -1,6 +1,15 @@
 import type { PrinterTab, TicketPrinter } from '@/types/printer'
 import { orderOf } from '../orderList'
-import { deviceOf, print, printingOf, recordOf, removeDevice, saveDevice, serves } from '../printers'
+import {
+  checkNumbers,
+  deviceOf,
+  print,
+  printingOf,
+  recordOf,
+  removeDevice,
+  saveDevice,
+  serves,
+} from '../printers'
 import { refuse } from '../reply'
 import { brandName, labelBrands, ticketBrands } from '../seed/printers'
 import { ticketTypes } from '../seed/templates'
@@ -94,10 +103,7 @@ export default area(({ main, orders }) => {
   main.post('/printer/submit/', (call) => {
     const { fields, merchant } = call
     const { tickets } = printingOf(merchant)
-    if (!fields.machine_code || !fields.print_name) throw refuse('请填写打印机编号和名称')
-    const isTaken = ({ id, machine_code }: TicketPrinter) =>
-      machine_code === fields.machine_code && String(id) !== fields.id
-    if (tickets.some(isTaken)) throw refuse('该打印机已被绑定')
+    checkNumbers(tickets, fields)
     const printer = saveDevice(merchant, tickets, {
       platform_name: brandName(fields.platform ?? ''),
       printer_status: 'online',

@@ -24,7 +24,7 @@ export default area(({ main }) => {
     ]
   })
   main.post('/printerbox/cloudSubmit/', ({ fields, merchant }) => {
-    if (!fields.machine_code || !fields.printer_id) throw refuse('请选择云盒连接的打印机')
+    if (!fields.machine_code) throw refuse('请填写云盒编号')
     const box = { printer_status: 'online', ...recordOf(fields), type: Number(fields.type) }
     return saveDevice(merchant, printingOf(merchant).boxes, box as unknown as CloudBox).id
   })

@@ -38,6 +38,8 @@ export const appVersionCode = env.VITE_APP_VERSION_CODE ?? '0'
 export const appPackageId = env.VITE_APP_PACKAGE_ID ?? ''
 export const appStoreId = env.VITE_APP_STORE_ID ?? ''
 export const servicePhone = env.VITE_SERVICE_PHONE ?? ''
+/** The key of all printers of the brand `guanjia`. */
+export const guanjiaKey = env.VITE_GUANJIA_PRINTER_KEY ?? ''
 /** Where usage and performance records go. */
 export const telemetryUrl = address(env.VITE_TELEMETRY)
 /** Serves the script of the velmora map platform. */

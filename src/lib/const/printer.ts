@@ -13,6 +13,10 @@ export const PRINTER_VOLUME_MAP: Record<number, string> = {
   [PRINTER_VOLUME_LARGE]: '大',
 }
 
+/** How often something is printed, counted in "联" or "张". */
+export const copiesMap = (unit: string) =>
+  Object.fromEntries([1, 2, 3, 4, 5].map((count) => [count, `${count}${unit}`]))
+
 export const PLAN_TYPE_ONLY = 1
 export const PLAN_TYPE_GROUP = 2
 export const PLAN_TYPE_MAP: Record<number, string> = {

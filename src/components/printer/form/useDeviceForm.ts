@@ -1,0 +1,127 @@
+import { computed, ref, type Ref } from 'vue'
+import { showFailure } from '@/api'
+import { formFields } from '@/api/formFields'
+import type { Fields } from '@/api/HttpRequest'
+import type { Key } from '@/components/kit/choices'
+import { usePageInput } from '@/composables/pageInput'
+import { pickMany } from '@/composables/pickers'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { useShopStore } from '@/store/modules/shop'
+import { level } from '@/styles/tokens'
+import type { Failure } from '@/types/reply'
+import type { ShopDetail } from '@/types/shop'
+import { $confirmNew } from '@/utils/dialog'
+import { $toast } from '@/utils/toast'
+
+interface DeviceForm<Device> {
+  /** What users call it. */
+  noun: string
+  /** A new one. Fields that the page was given take the place of these. */
+  blank: Device
+  load: (id: Key) => Promise<Partial<Device> | undefined>
+  /** Runs beside; without its result the form still serves. */
+  prepare?: () => Promise<unknown>
+  /** The fields to send, where they differ from the device's own. */
+  fieldsOf?: (device: Device) => object
+  /** The fields that can't be empty, each with the words that ask for it. */
+  required: Record<string, string>
+  /** Answers false when nothing was saved. */
+  send: (fields: Fields) => Promise<unknown>
+  onSaved?: (fields: Fields) => void
+  remove: (id: Key) => Promise<unknown>
+}
+
+/** What the forms of printers and cloud boxes share: loading, the shops that a device serves, saving and deleting. */
+export function useDeviceForm<Device extends { id: Key; shop_id: Key | Key[] }>(form: DeviceForm<Device>) {
+  const input = usePageInput<Record<string, unknown>>().value
+  const isKnown = Number(input.id) > 0
+  const back = useBack()
+  const { isSending, submit } = useSubmit()
+
+  const given = Object.fromEntries(Object.entries(input).filter(([field]) => field in form.blank))
+  const device = ref({ ...form.blank, ...given }) as Ref<Device>
+  const shops = ref<ShopDetail[]>([])
+
+  async function loadDevice() {
+    const known = await form.load(input.id as Key)
+    // An empty form would be saved as another device.
+    if (!known?.id) throw { message: `${form.noun}不存在` } satisfies Failure
+    device.value = { ...known } as Device
+  }
+  async function loadShops() {
+    shops.value = await useShopStore().getShopList()
+  }
+  const loaded = useLoad(async () => {
+    await Promise.all([
+      isKnown && loadDevice(),
+      loadShops().catch(showFailure),
+      form.prepare?.().catch(showFailure),
+    ])
+    return true
+  })
+
+  const picked = ref<Key[]>()
+  const chosen = computed(() => {
+    if (picked.value || !shops.value.length) return picked.value ?? []
+    const served = String(device.value.shop_id ?? '')
+    return ['', '0'].includes(served) ? shops.value.map(({ id }) => id) : served.split(',')
+  })
+  /** A shop that is gone may still be among the chosen ones, so their number doesn't tell. */
+  const hasAllShops = computed(() => {
+    const ids = new Set(chosen.value.map(String))
+    return ids.size > 0 && shops.value.every(({ id }) => ids.has(String(id)))
+  })
+  const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${chosen.value.length}个门店`))
+
+  async function chooseShops() {
+    if (!shops.value.length) await loadShops()
+    picked.value = await pickMany({
+      title: '关联门店',
+      options: shops.value,
+      value: chosen.value,
+      filterKey: 'title',
+      searchPlaceholder: '请输入门店名称',
+      zIndex: level.sheet,
+    })
+  }
+
+  function findFault(fields: Fields) {
+    if (!chosen.value.length) return '请选择关联门店'
+    const isEmpty = (field: string) => String(fields[field] ?? '') === ''
+    return Object.entries(form.required).find(([field]) => isEmpty(field))?.[1]
+  }
+
+  const save = () =>
+    submit(async () => {
+      const record = form.fieldsOf?.(device.value) ?? device.value
+      const fields = formFields({ ...record, shop_id: hasAllShops.value ? 0 : chosen.value.join() })
+      const message = findFault(fields)
+      if (message) throw { message } satisfies Failure
+      if ((await form.send(fields)) === false) return
+      $toast('保存成功')
+      form.onSaved?.(fields)
+      back()
+    })
+
+  /** Asks first, then has the service do something with the device. */
+  const act = (title: string, request: (id: Key) => Promise<unknown>, done: string) =>
+    submit(async () => {
+      await $confirmNew({ title, titleAlign: 'center' })
+      await request(device.value.id)
+      $toast(done)
+    })
+
+  async function removeDevice(id: Key) {
+    try {
+      await form.remove(id)
+    } catch {
+      throw { message: '删除失败' } satisfies Failure
+    }
+    back()
+  }
+  const remove = () => act(`确认删除${form.noun}吗？`, removeDevice, '删除成功')
+
+  return { isKnown, device, loaded, shopText, chooseShops, isSending, save, act, remove }
+}
