@@ -1,0 +1,165 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { fill, tapButton as tap } from './finger'
+import { flow, type Service, superAdmin } from './harness'
+
+const random = createRandom('query')
+const DAY = 24 * 3600
+
+/** An order that was placed so many seconds ago. */
+function place({ world }: Service, age: number, own: Partial<life.DemoOrder> = {}) {
+  const merchant = world.merchants[0]!
+  const at = Math.floor(Date.now() / 1000) - age
+  const order = newOrder(merchant, random, { is_subscribe: 0, is_picker: 0, ...own }, at)
+  life.receiveOrder(merchant, order, at)
+  return order
+}
+
+const empty = ({ world }: Service) => void (world.merchants[0]!.orders.length = 0)
+const cards = (page: Page) => page.locator('article')
+const serials = (page: Page) => cards(page).locator('.sn').allTextContents()
+const card = (page: Page, sn: string) => cards(page).filter({ has: page.getByText(sn, { exact: true }) })
+
+flow(
+  'an order of the second back end is found by its number, opened, and still there afterwards',
+  async ({ open, service }) => {
+    const { id } = place(service, 9 * DAY, { channel_tag: 'eleme', sn: '7001' })
+    const page = await open({ as: superAdmin })
+    await tap(page, '搜索订单')
+    await fill(page, '输入关键词', id.replace('e', ''))
+    await tap(page, '搜索')
+    await card(page, '7001').locator('header').tap()
+    await page.waitForURL(new RegExp(`/order/detail\\?orderId=${id}`))
+    await page.goBack()
+    await card(page, '7001').waitFor()
+    expect(await page.getByPlaceholder('输入关键词').inputValue()).toBe(id.replace('e', ''))
+
+    await fill(page, '输入关键词', '没有这样的商品')
+    await page.keyboard.press('Enter')
+    await page.getByText('目前只支持搜索3个月内的订单').waitFor()
+  },
+)
+
+flow('a keyword that could mean several things is narrowed down', async ({ open, service }) => {
+  empty(service)
+  place(service, 60, { sn: '1234', phone: '13800000000' })
+  place(service, 90, { sn: '55', phone: '13800001234' })
+  const page = await open({ as: superAdmin, path: '/order/search' })
+  await fill(page, '输入关键词', '1234')
+  await tap(page, '搜索')
+  await expect.poll(() => serials(page)).toEqual(['1234', '55'])
+  await tap(page, '手机尾号')
+  await expect.poll(() => serials(page)).toEqual(['55'])
+  await tap(page, '订单流水号')
+  await expect.poll(() => serials(page)).toEqual(['1234'])
+})
+
+flow('a card of the query follows what is done with its order', async ({ open, service }) => {
+  empty(service)
+  Object.assign(service.world.merchants[0]!.setting, { quick_delivery: 1 })
+  const order = place(service, 60, { channel_tag: 'eleme', sn: '7001', wants_photos: false })
+  place(service, 30, { channel_tag: 'velmora', sn: '7002' })
+  const page = await open({ as: superAdmin, path: '/order/query' })
+  const button = (name: string) => card(page, '7001').getByRole('button', { name })
+  await button('确认订单').tap()
+  await button('一键下单').tap()
+  await button('取消配送').waitFor()
+  expect([order.status, await serials(page)]).toEqual(['delivery', ['7002', '7001']])
+})
+
+flow('orders of a chosen period; a calendar that is left changes nothing', async ({ open, service }) => {
+  empty(service)
+  place(service, 60, { sn: '1' })
+  const date = new Date()
+  const month = new Date(date.getFullYear(), date.getMonth() - 1, 1)
+  const ageOf = (day: number, hour: number) =>
+    (date.getTime() - new Date(month.getFullYear(), month.getMonth(), day, hour).getTime()) / 1000
+  for (const [sn, day, hour] of [
+    ['8', 8, 23],
+    ['9', 9, 1],
+    ['12', 12, 23],
+    ['13', 13, 1],
+  ] as const)
+    place(service, Math.floor(ageOf(day, hour)), { sn })
+
+  const page = await open({ as: superAdmin, path: '/order/query' })
+  await expect.poll(() => serials(page)).toEqual(['1'])
+  await tap(page, '指定日期')
+  await tap(page, '关闭')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: '今日', pressed: true }).waitFor()
+  expect(await serials(page)).toEqual(['1'])
+
+  await tap(page, '指定日期')
+  await tap(page, '上个月')
+  const day = (text: string) =>
+    page.getByRole('dialog').getByRole('button', { name: text, exact: true }).tap()
+  await day('9')
+  await day('12')
+  await expect.poll(() => serials(page)).toEqual(['12', '9'])
+})
+
+flow('the chosen shops are kept over a restart, a city is not', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/order/query' })
+  const choose = async (former: string, ...shops: string[]) => {
+    await tap(page, former)
+    for (const shop of shops) await page.locator('.shop-pick').getByText(shop).tap()
+    await tap(page, '确定')
+  }
+  const check = async () => {
+    await page.getByRole('button', { name: '已选择2家门店' }).waitFor()
+    await expect.poll(() => cards(page).count()).toBeGreaterThan(1)
+    for (const text of await cards(page).allTextContents()) expect(text).toMatch(/文三路店|武林店/)
+  }
+  await choose('全部门店', '青禾烘焙（文三路店）', '青禾烘焙（武林店）')
+  await check()
+  await page.reload()
+  await check()
+
+  await choose('已选择2家门店', '杭州市')
+  await page.getByRole('button', { name: '已选择4家门店' }).waitFor()
+  await page.reload()
+  await page.getByRole('button', { name: '全部门店' }).waitFor()
+})
+
+flow('nothing found and a failed load are two things', async ({ open, service }) => {
+  empty(service)
+  const fault = { path: '/query/index/', errno: 0, message: '饿了么服务繁忙' }
+  service.world.faults.push(fault)
+  const page = await open({ as: superAdmin, path: '/order/query' })
+  await page.getByText('饿了么服务繁忙').waitFor()
+  await page.getByText('加载失败').waitFor()
+  service.world.faults.length = 0
+  await tap(page, '重新加载')
+  await page.getByText('暂无订单').waitFor()
+
+  service.world.faults.push(fault)
+  await tap(page, '昨日')
+  await page.getByText('加载失败').waitFor()
+  expect(await page.getByText('暂无订单').count()).toBe(0)
+})
+
+flow('reservations are counted with their goods', async ({ open, service }) => {
+  empty(service)
+  const tomorrow = Math.floor(new Date().setHours(36, 0, 0, 0) / 1000)
+  const goods = (number: number) => [
+    { id: 1, goods_name: '海盐可颂', number, thumb: '', thumbnail: '', goods_price: 1000 },
+  ]
+  place(service, 60, { is_subscribe: 1, delivery_time: tomorrow, goods: goods(2), balance_price: 1250 })
+  place(service, 60, { is_subscribe: 1, delivery_time: tomorrow, goods: goods(3), balance_price: 1000 })
+  place(service, 60, { goods: goods(9) })
+  const page = await open({ as: superAdmin, path: '/order/query' })
+  await tap(page, '订单类型')
+  await tap(page, '预约单')
+  await page.getByRole('button', { name: '明日', pressed: true }).waitFor()
+  await expect.poll(() => cards(page).count()).toBe(2)
+  await tap(page, '数据总览')
+  const drawer = page.getByRole('dialog')
+  await drawer.getByText('总订单 2 单').waitFor()
+  await drawer.getByText('预计收入 22.5元').first().waitFor()
+  await drawer.getByRole('tab', { name: '商品汇总' }).tap()
+  await drawer.getByText('海盐可颂x 5').waitFor()
+})
