@@ -74,21 +74,35 @@ test('a change of the order waits until the page shows it', async () => {
   expect(isChanging('e7')).toBe(false)
 })
 
-test('a refused order says why; one that was there stays, and says so once', async () => {
+test('a refused order says why, and comes when it is asked for again', async () => {
   const detail = open()
   replies[0]!.refuse({ errno: 0, message: '订单不存在' })
   await settle()
-  expect([detail.order, detail.problem, await detail.ready()]).toEqual([undefined, '订单不存在', false])
-
-  void detail.load()
-  replies[1]!.answer('1')
+  expect([detail.order, detail.problem]).toEqual([undefined, '订单不存在'])
+  const isReady = detail.ready()
   await settle()
-  expect(detail.problem).toBe('')
-  for (const at of [2, 3]) {
+  replies[1]!.answer('1')
+  expect(await isReady).toBe(true)
+  expect([detail.order!.sn, detail.problem]).toEqual(['1', ''])
+})
+
+test('without a line the order stays; that is said once, and to whoever asks', async () => {
+  const detail = open()
+  replies[0]!.answer('1')
+  await settle()
+  const ask = async (load: () => void) => {
     $toast.close()
-    void detail.load()
-    replies[at]!.refuse({ errno: 0, message: '系统繁忙' })
+    load()
     await settle()
-    expect([detail.order!.sn, toast.value?.text]).toEqual(['1', at === 2 ? '系统繁忙' : undefined])
+    replies.at(-1)!.refuse({ message: '网络开小差' })
+    await settle()
+    return toast.value?.text
   }
+  const news = () => eventBus.$emit('refreshOrder', 'edit')
+  expect([await ask(news), await ask(news), await ask(() => void detail.retry())]).toEqual([
+    '网络开小差',
+    undefined,
+    '网络开小差',
+  ])
+  expect(detail.order!.sn).toBe('1')
 })

@@ -8,7 +8,7 @@ import { readOrder, renewOrder } from '@/components/order/list/orderPages'
 import { useBusEvent } from '@/composables/useBusEvent'
 import type { OrderDetail } from '@/types/orderDetail'
 import type { Failure } from '@/types/reply'
-import { debounce } from '@/utils/timing'
+import { debounce, showsAfter } from '@/utils/timing'
 
 /** What the opener has on show. A merged order looks other than that, and revealed data would be masked again. */
 function startWith({ orderId, orderInfo = {} }: DetailInput): OrderDetail | undefined {
@@ -25,10 +25,12 @@ export function useOrderDetail(input: DetailInput) {
     isWhole: false,
     /** Why the order can't be shown, or isn't up to date. */
     problem: '',
-    load,
-    /** Resolves once the order can be worked with; false when it can't. */
+    /** The user asks again, and hears of it when that fails too. */
+    retry: () => load(true),
+    /** Answers whether the order can be worked with, once that is known. */
     async ready() {
       if (!state.isWhole) await loading
+      if (!state.isWhole) await load(true)
       return state.isWhole
     },
   })
@@ -40,9 +42,10 @@ export function useOrderDetail(input: DetailInput) {
   /** An order that is found by its barcode tells its id itself. */
   const idNow = () => state.order?.id ?? String(input.orderId ?? '')
 
-  async function load() {
-    const turn = ++newest
+  async function load(isAsked = false) {
     const id = idNow()
+    if (!id && !input.barcode) return void (state.problem = '订单不存在')
+    const turn = ++newest
     const tell = orderAsked(id)
     try {
       const loaded = await loadOrderDetail(id ? { orderId: id } : { barcode: input.barcode })
@@ -53,27 +56,26 @@ export function useOrderDetail(input: DetailInput) {
       Object.assign(state, { isWhole: true, problem: '' })
       void nextTick(tell)
     } catch (error) {
-      if (turn > answered && !isLeft) fail(error as Failure)
+      if (turn <= answered || isLeft) return
+      if (isAsked || !state.problem) showFailure(error)
+      fail(error as Failure)
     }
   }
 
   function fail(error: Failure) {
-    // The next news ask again.
-    if (!state.problem) showFailure(error)
     state.problem = error.message || '订单加载失败'
     // The service refuses it: what the opener knew is no longer so.
     if (!state.isWhole && error.errno !== undefined) state.order = undefined
   }
 
   const isAbout = (id?: string) => !id || id === idNow() || (!!state.order && id in subOrders(state.order))
-  const renew = debounce(load, 20)
+  const renew = debounce(() => load(), 20)
   useBusEvent('resetOrder', ({ id } = {}) => isAbout(id) && renew())
   // News don't say of which order; a new one is another.
   useBusEvent('refreshOrder', (status) => status !== 'created' && renew())
   useBusEvent('appResume', renew)
 
-  const loading = input.orderId || input.barcode ? load() : Promise.resolve()
+  const loading = load()
+  showsAfter(loading)
   return state
 }
-
-export type DetailOrder = ReturnType<typeof useOrderDetail>
