@@ -41,6 +41,8 @@ export function recognise(stop: AbortSignal): Promise<string> {
   const Recogniser = SpeechRecognition ?? webkitSpeechRecognition
   return new Promise((resolve, reject) => {
     if (!Recogniser) throw new PlatformError(UNSUPPORTED, '浏览器不支持语音识别')
+    // Stopped while this code was still to come.
+    if (stop.aborted) return resolve('')
     const recogniser = new Recogniser()
     recogniser.lang = 'zh-CN'
     recogniser.onresult = ({ results }) => resolve(results[0][0].transcript)

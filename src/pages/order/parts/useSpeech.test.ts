@@ -65,26 +65,30 @@ test('a command is sent once, and its result tells how to undo it', async () => 
   expect(shown().slice(0, 2)).toEqual(['如需取消，可以说“维墨15号取消配送”', '维墨15号已发顺丰'])
 })
 
-test('a new press, and leaving, end what was begun; while a command is carried out nothing begins', async () => {
+test('a new press, and leaving, end what was begun', async () => {
   tap()
   tap()
   hear[0]!('维墨15号发顺丰')
-  await settle()
-  expect(sent()).toEqual([])
-
-  let answer = (_reply: object) => {}
-  ask.mockReturnValue(new Promise((resolve) => (answer = resolve)))
-  hear[1]!('维墨15号发达达')
-  await settle()
-  tap()
-  expect([hear.length, sent().length]).toEqual([2, 1])
-  answer({ data: {} })
   await settle()
   tap()
   leave()
   hear[2]!('维墨15号发闪送')
   await settle()
-  expect(sent()).toHaveLength(1)
+  expect(sent()).toEqual([])
+})
+
+test('the next command can be said while one is carried out, whose result is told all the same', async () => {
+  let answer = (_reply: object) => {}
+  ask.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  tap()
+  hear[0]!('维墨15号发顺丰')
+  await settle()
+  speech.press(600)
+  vi.advanceTimersByTime(500)
+  answer({ data: { text: '维墨15号已发顺丰', cancel: '维墨15号取消配送' } })
+  await settle()
+  expect(toast.value?.text).toBe('维墨15号已发顺丰')
+  expect(shown()[0]).toBe('小沃正在听，请说话')
 })
 
 test('a refusal says why; without an answer nobody is told to try again', async () => {

@@ -2,6 +2,7 @@ import { onBeforeUnmount, ref } from 'vue'
 import { $api, showFailure } from '@/api'
 import { mayBeDone } from '@/components/order/changeOrder'
 import { platform, PlatformError, REFUSED } from '@/platform'
+import { $toast } from '@/utils/toast'
 
 const HOLD = 500
 /** A finger that has moved up by more pixels takes back what it said. */
@@ -19,13 +20,10 @@ export function useSpeech() {
   let start: number | undefined
   let holdTimer: ReturnType<typeof setTimeout> | undefined
   let hearing: AbortController | undefined
-  let isSent = false
 
   const say = (part: Partial<typeof idle>) => void (words.value = { ...words.value, ...part })
 
   function press(y: number) {
-    // A command that is being carried out can't be taken back by speaking over it.
-    if (isSent) return
     hearing?.abort()
     start = y
     holdTimer = setTimeout(() => {
@@ -65,16 +63,16 @@ export function useSpeech() {
       // Pressed anew, or left.
       if (signal.aborted) return
       say({ text })
-      isSent = true
       const { data } = await $api.call<{ text?: string; cancel?: string }>('/speech/submit/', { text })
-      say({ title: `如需取消，可以说“${data?.cancel ?? ''}”`, text: data?.text ?? '' })
+      const { text: result = '', cancel: undo = '' } = data ?? {}
+      // The page is about the next command by now.
+      if (signal.aborted) $toast(result)
+      else say({ title: `如需取消，可以说“${undo}”`, text: result })
     } catch (error) {
       // Without an answer it may have been carried out: nobody should just say it again.
-      if (mayBeDone(error, '')) return say(idle)
-      if (!(error instanceof PlatformError && error.code === REFUSED)) showFailure(error)
-      say({ text: '语音识别失败，再试一下' })
-    } finally {
-      isSent = false
+      const isUnknown = mayBeDone(error, '')
+      if (!isUnknown && !(error instanceof PlatformError && error.code === REFUSED)) showFailure(error)
+      if (!signal.aborted) say(isUnknown ? idle : { text: '语音识别失败，再试一下' })
     }
   }
 
