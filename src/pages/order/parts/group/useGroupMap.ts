@@ -43,9 +43,10 @@ export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
 
   /** Begins anew around a shop. Rejects when there is no map to be had. */
   async function show(shop: object) {
-    view = await start()
-    const { tools, map } = view
+    const opened = await start()
+    const { tools, map } = opened
     if (isLeft) return map.destroy()
+    view = opened
     marks = []
     tools.clearOverlays({ map })
     const point = pointOf(shop)

@@ -1,4 +1,4 @@
-import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef, useId, watch } from 'vue'
+import { nextTick, onScopeDispose, reactive, ref, shallowRef, useId, watch } from 'vue'
 import { $api, showFailure } from '@/api'
 import { orderNames, ordersAsked } from '@/components/order/changeOrder'
 import { useBusEvent } from '@/composables/useBusEvent'
@@ -30,7 +30,7 @@ export function useOrderGroup() {
     filter_interval: 0,
     ...service.getGroupFilter(),
   })
-  const isEleme = ref(false)
+  let isEleme = false
   const isRefreshing = ref(false)
   const isMapFailed = ref(false)
   /** In place of orders. */
@@ -39,7 +39,7 @@ export function useOrderGroup() {
   const mapId = useId()
   const map = useGroupMap(mapId, tapOrder)
   const merge = useMerge({
-    place: () => ({ shopId: shop.value?.id ?? 0, baseUrl: isEleme.value ? API_ELEME : '' }),
+    place: () => ({ shopId: shop.value?.id ?? 0, baseUrl: isEleme ? API_ELEME : '' }),
     onSent: map.hide,
     onLost: refreshData,
   })
@@ -61,11 +61,11 @@ export function useOrderGroup() {
 
   async function initData() {
     const request = ++newest
-    isEleme.value = Number(settings.getSettingConfig.is_eleme) > 0
+    isEleme = Number(settings.getSettingConfig.is_eleme) > 0
     const stop = () => setTimeout(() => request === newest && (isRefreshing.value = false), 500)
     try {
       const replies = [await getOrders('').finally(stop)]
-      if (isEleme.value) replies.push(await getOrders(API_ELEME))
+      if (isEleme) replies.push(await getOrders(API_ELEME))
       if (request !== newest) return
       loadOrderMarker(replies.flatMap(({ orders }) => orders))
       for (const { shown } of replies) shown()
@@ -145,7 +145,6 @@ export function useOrderGroup() {
   return reactive({
     shops,
     shop,
-    title: computed(() => ((shops.data?.length ?? 0) > 1 ? shop.value?.title : '') || '拼单模式'),
     filter,
     isRefreshing,
     isMapFailed,
