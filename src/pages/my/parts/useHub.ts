@@ -102,7 +102,6 @@ export function useHub() {
   }
 
   return {
-    account,
     menuData,
     groups,
     marks,
