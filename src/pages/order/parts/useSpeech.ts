@@ -12,6 +12,7 @@ const READY = '按住说话'
 const idle = { title: '您可以对我说', text: '维墨15号发顺丰', tip: READY }
 const listening = { title: '小沃正在听，请说话', text: '', tip: '松开结束' }
 const armed = { title: '是不是想撤回语音？', text: '松开手指，取消录入', tip: '下滑继续录入' }
+const failed = { text: '语音识别失败，再试一下' }
 
 /** Commands by speech: a press, what was heard, and what the service did with it. */
 export function useSpeech() {
@@ -20,11 +21,14 @@ export function useSpeech() {
   let start: number | undefined
   let holdTimer: ReturnType<typeof setTimeout> | undefined
   let hearing: AbortController | undefined
+  /** What the page is about. */
+  let command = ''
+  const underWay = new Set<string>()
 
   const say = (part: Partial<typeof idle>) => void (words.value = { ...words.value, ...part })
 
   function press(y: number) {
-    hearing?.abort()
+    stop()
     start = y
     holdTimer = setTimeout(() => {
       isListening.value = true
@@ -60,25 +64,43 @@ export function useSpeech() {
     const { signal } = (hearing = new AbortController())
     try {
       const text = await platform.microphone.recognise(signal)
-      // Pressed anew, or left.
-      if (signal.aborted) return
-      say({ text })
+      if (!signal.aborted) void carryOut(text)
+    } catch (error) {
+      if (!(error instanceof PlatformError && error.code === REFUSED)) showFailure(error)
+      say(failed)
+    }
+  }
+
+  async function carryOut(text: string) {
+    command = text
+    say({ text })
+    // Said again since its answer is slow in coming.
+    if (underWay.has(text)) return
+    underWay.add(text)
+    try {
       const { data } = await $api.call<{ text?: string; cancel?: string }>('/speech/submit/', { text })
       const { text: result = '', cancel: undo = '' } = data ?? {}
-      // The page is about the next command by now.
-      if (signal.aborted) $toast(result)
-      else say({ title: `如需取消，可以说“${undo}”`, text: result })
+      if (command === text) say({ title: `如需取消，可以说“${undo}”`, text: result })
+      else $toast(result)
     } catch (error) {
       // Without an answer it may have been carried out: nobody should just say it again.
       const isUnknown = mayBeDone(error, '')
-      if (!isUnknown && !(error instanceof PlatformError && error.code === REFUSED)) showFailure(error)
-      if (!signal.aborted) say(isUnknown ? idle : { text: '语音识别失败，再试一下' })
+      if (!isUnknown) showFailure(error)
+      if (command === text) say(isUnknown ? idle : failed)
+    } finally {
+      underWay.delete(text)
     }
+  }
+
+  /** A new press, or leaving, ends what was begun; a command that was sent goes on. */
+  function stop() {
+    hearing?.abort()
+    command = ''
   }
 
   onBeforeUnmount(() => {
     clearTimeout(holdTimer)
-    hearing?.abort()
+    stop()
   })
 
   return { words, isListening, press, move, release, cancel }
