@@ -6,7 +6,7 @@ import { openUploadImage } from '@/components/order/photos/useMediaImages'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
 
-/** What the card of the search and of the watched orders can do. Its page isn't told what has changed. */
+/** What the card of the search and of the watched orders can do. */
 export function useSearchCardActions(card: OrderCard) {
   const basics = useCardBasics(card)
   const { agreeCancel, refuseCancel } = useOrderAnswers()

@@ -85,3 +85,17 @@ test('an order that was changed is read anew in its place, and takes the next ch
     expect(await confirm()).toBe(true)
   })
 })
+
+test('what a refused tap had to do with is read anew', async () => {
+  answers = { '/main': ['6 5 4'] }
+  open(0)
+  await orders.reload()
+  orders.look('6', '5')
+  statuses = { 5: 'cancel', 4: 'cancel' }
+  await expect(
+    changeOrder('5', () => Promise.reject({ errno: 0, message: '订单已取消' })),
+  ).rejects.toBeTruthy()
+  await vi.waitFor(() =>
+    expect(orders.rows.map(({ status }) => status)).toEqual(['created', 'cancel', 'created']),
+  )
+})

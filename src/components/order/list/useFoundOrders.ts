@@ -88,7 +88,6 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     getParams: () => params,
     reload: () => load(list.reload),
     restart: () => load(list.restart),
-    next: () => load(list.next),
     shown() {
       for (const tell of untold.splice(0)) tell()
     },

@@ -100,7 +100,7 @@ export function useOrderQuery() {
   /** Which providers there are depends on what was chosen before. */
   async function renewLogistic() {
     const { filter_logistic = { label: '', items: [] } } = await getFilters()
-    filterMap.value.filter_logistic = { ...filter_logistic, isShow: true }
+    filterMap.value.filter_logistic = { ...filter_logistic, isShow: filters.filter_type === 'history' }
   }
 
   async function chooseTime(type: string | number) {
