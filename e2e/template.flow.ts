@@ -18,6 +18,13 @@ async function openTemplate(page: Page) {
   await named(page, '流水号').waitFor()
 }
 
+async function openSettings(page: Page, name: string) {
+  await named(page, name).tap()
+  await page.locator('.drag-handle').waitFor()
+  await named(page, name).tap()
+  await page.getByRole('dialog').waitFor()
+}
+
 flow('a changed template is saved whole, and found so when it is opened again', async ({ open, service }) => {
   const expected = structuredClone(template(service))
   const at = (type: string) => expected.findIndex((module) => module.type === type)
@@ -25,9 +32,7 @@ flow('a changed template is saved whole, and found so when it is opened again', 
   await openTemplate(page)
   expect(await top(page)).toEqual(['流水号', '渠道名', '联名', '送达时间', '备注'])
 
-  await named(page, '备注').tap()
-  await page.locator('.drag-handle').waitFor()
-  await named(page, '备注').tap()
+  await openSettings(page, '备注')
   await tap(page, '小')
   await tap(page, '黑')
   await tapButton(page, '关闭')
@@ -48,6 +53,26 @@ flow('a changed template is saved whole, and found so when it is opened again', 
   await tapButton(page, '返回')
   await openTemplate(page)
   expect(await top(page)).toEqual(order)
+})
+
+flow('a hidden module is added, and the default takes it back', async ({ open, service }) => {
+  const before = structuredClone(template(service))
+  const page = await open({ as: superAdmin, path: '/printer' })
+  await openTemplate(page)
+  await page.getByRole('button', { name: '添加模块' }).tap()
+  await tapButton(page, '欢迎语')
+  await says(page, '模块添加成功')
+  await tapButton(page, '关闭')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await tapButton(page, '保存模板')
+  await says(page, '保存成功')
+  expect(template(service).find(({ type }) => type === 'greeting')).toMatchObject({ is_show: true })
+
+  await tapButton(page, '恢复默认')
+  await tapButton(page, '确定')
+  await says(page, '已恢复默认模版')
+  await named(page, '欢迎语').waitFor({ state: 'detached' })
+  expect(template(service)).toEqual(before)
 })
 
 flow('a test ticket that a printer refused is sent again', async ({ open, service }) => {
@@ -113,9 +138,12 @@ flow('a template that did not load is not overwritten', async ({ open, service }
 flow('whoever leaves with changes is asked, however often the back key is pressed', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/printer' })
   await openTemplate(page)
-  await named(page, '渠道名').tap()
-  await tapButton(page, '删除')
   const question = page.getByRole('alertdialog')
+  await openSettings(page, '渠道名')
+  await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(await question.count()).toBe(0)
+  await tapButton(page, '删除')
   await tapButton(page, '返回')
   await question.getByText('取消', { exact: true }).tap()
   await question.waitFor({ state: 'detached' })

@@ -41,6 +41,16 @@ export const $loading = {
   close: () => void (isLoading.value = false),
 }
 
+/** Covers the screen until something is done or has failed. */
+export async function underMask<T>(run: () => Promise<T>) {
+  $loading.open()
+  try {
+    return await run()
+  } finally {
+    $loading.close()
+  }
+}
+
 /** A text and a spinner over a mask, until its opener hides it. */
 export function waitingToast(text: string) {
   const key = Symbol(text)

@@ -4,17 +4,7 @@ import { openOrderMore } from '@/components/delivery/records/openOrderMore'
 import { changeOrder } from '@/components/order/changeOrder'
 import { openUploadImage } from '@/components/order/photos/useMediaImages'
 import type { Order } from '@/types/order'
-import { $loading, $toast } from '@/utils/toast'
-
-/** Covers the screen until what a tap opens is there. */
-export async function underMask<T>(load: () => Promise<T>) {
-  $loading.open()
-  try {
-    return await load()
-  } finally {
-    $loading.close()
-  }
-}
+import { $toast, underMask } from '@/utils/toast'
 
 /** Asks an order's own back end about the order. */
 export async function askAbout<T>(order: string, path: string, name: 'id' | 'order_id' = 'id') {

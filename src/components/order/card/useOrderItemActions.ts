@@ -9,18 +9,12 @@ import type { Order } from '@/types/order'
 import { dial } from '@/utils/device'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { holdOrder, submitChange } from '@/components/order/changeOrder'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
-import {
-  askAbout,
-  confirmOrder,
-  openAudit,
-  openPhotos,
-  underMask,
-} from '@/components/order/actions/orderRequests'
+import { askAbout, confirmOrder, openAudit, openPhotos } from '@/components/order/actions/orderRequests'
 import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'

@@ -8,7 +8,6 @@ import {
   openDeliveries,
   openMore,
   submitOrder,
-  underMask,
 } from '@/components/order/actions/orderRequests'
 import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
@@ -27,7 +26,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { OrderDetail } from '@/types/orderDetail'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { copyOrder, offerCopy } from './copyOrder'
 
 interface Place {

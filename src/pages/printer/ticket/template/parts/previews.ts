@@ -6,6 +6,7 @@ import SvgIcon from '@/components/kit/SvgIcon.vue'
 import type { ModuleChild, TemplateModule } from '@/types/ticket'
 import TplGoods from './TplGoods.vue'
 import { styleOf, type Look } from './look'
+import { pictureOf } from './modules'
 
 /** What a module prints, on a sample order. `TplModule` gives it its place on the ticket. */
 type Preview = FunctionalComponent<{ item: TemplateModule; type?: string }>
@@ -89,9 +90,9 @@ const TplPaid: Preview = ({ item: { child } }) => [
   rule(),
 ]
 
-/** Also the shop's logo: the line is named like its module. */
-const TplPicture: Preview = ({ item: { type, child } }) => {
-  const { content, print_ratio } = child[type]?.properties ?? {}
+/** Also the shop's logo. */
+const TplPicture: Preview = ({ item }) => {
+  const { content, print_ratio } = pictureOf(item) ?? {}
   const src = typeof content === 'string' ? content : content?.path
   const picture = src ? h('img', { src, alt: '' }) : h(SvgIcon, { iconClass: 'add' })
   return h('figure', { class: 'picture', style: { width: `${Number(print_ratio) || 0}%` } }, [picture])

@@ -1,4 +1,5 @@
-import { onBeforeRouteLeave, useRouter } from 'vue-router'
+import { onBeforeUnmount } from 'vue'
+import { useRouter } from 'vue-router'
 import { $confirmNew } from '@/utils/dialog'
 import { service } from '@/utils/service'
 
@@ -23,7 +24,8 @@ export function useLeaveGuard(isChanged: () => boolean) {
     }
   }
 
-  onBeforeRouteLeave(() => {
+  // A page's own guard would come before the router's, which lets the back key close what lies over the page.
+  const stop = router.beforeEach(() => {
     if (isAsking) return false
     // Whoever has been signed out can't save any more.
     if (isFree || !isChanged() || !service.isLogin()) return true
@@ -37,4 +39,5 @@ export function useLeaveGuard(isChanged: () => boolean) {
     })
     return false
   })
+  onBeforeUnmount(stop)
 }

@@ -55,14 +55,19 @@ test('a picture that could not be stored stops the save, and only it is sent aga
   expect(saved[0]!.map(({ type, child }) => child[type]!.properties.content)).toEqual(['a', 'b'])
 })
 
-test('what is changed while a saved template comes back stays', async () => {
-  stored = [{ ...picture('end'), child: {} }]
-  const editor = await open()
-  let arrive!: () => void
-  answer = () => new Promise((resolve) => (arrive = () => resolve(stored)))
-  await editor.saveTpl()
-  editor.delTpl(editor.tplData.value[0]!)
-  arrive()
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(editor.tplData.value).toMatchObject([{ type: 'end', is_show: false }])
-})
+test.each([false, true])(
+  'changes made while a saved template comes back stay (saved: %s)',
+  async (isSaved) => {
+    stored = [{ ...picture('end'), child: {} }]
+    const editor = await open()
+    let arrive!: () => void
+    answer = () => new Promise((resolve) => (arrive = () => resolve(stored)))
+    await editor.saveTpl()
+    editor.delTpl(editor.tplData.value[0]!)
+    answer = () => new Promise(() => {})
+    if (isSaved) await editor.saveTpl()
+    arrive()
+    await new Promise((resolve) => setTimeout(resolve))
+    expect(editor.tplData.value).toMatchObject([{ type: 'end', is_show: false }])
+  },
+)

@@ -12,23 +12,13 @@ import type { TemplateModule } from '@/types/ticket'
 import { deepClone, isObjectValueEqual } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { openSheet } from '@/utils/popup'
-import { $loading, $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { canPrint, moveModule, pictureOf } from './modules'
 import { tplMaps } from './previews'
 import { useLeaveGuard } from './useLeaveGuard'
 
 /** Nothing can be set about these. */
 const fixed = ['newline', 'invoice']
-
-/** Runs behind a mask, under which nothing can be changed. */
-async function masked(run: () => Promise<unknown>) {
-  $loading.open()
-  try {
-    await run()
-  } finally {
-    $loading.close()
-  }
-}
 
 /** The template of one kind of ticket: what is printed, in which order and how. */
 export function useTemplateEditor() {
@@ -41,7 +31,6 @@ export function useTemplateEditor() {
   const tplData = ref<TemplateModule[]>([])
   /** As it was loaded or saved last. */
   let deepCloneTplData: TemplateModule[] = []
-  const isChanged = () => !isObjectValueEqual(deepCloneTplData, tplData.value)
 
   /** In place: the sheet that adds modules may be open. */
   function take(modules: TemplateModule[]) {
@@ -59,6 +48,7 @@ export function useTemplateEditor() {
   )
   /** What didn't load must not be overwritten. */
   const canSave = computed(() => template.data !== undefined && !template.isFailed)
+  const isChanged = () => canSave.value && !isObjectValueEqual(deepCloneTplData, tplData.value)
 
   const shown = computed(() =>
     tplData.value.filter(
@@ -118,7 +108,7 @@ export function useTemplateEditor() {
   const { submit } = useSubmit()
 
   const save = () =>
-    masked(async () => {
+    underMask(async () => {
       await uploadImg()
       select()
       const modules = tplData.value.map(({ is_editing: _mark, ...module }, index) => ({
@@ -131,11 +121,12 @@ export function useTemplateEditor() {
       void renew()
     })
 
-  /** Shows what the service has made of a saved template, unless it is being changed again. */
+  /** Shows what the service has made of a saved template, unless it has been changed or loaded since. */
   async function renew() {
+    const saved = deepCloneTplData
     try {
       const modules = await getPrinterTemplate()
-      if (!isChanged()) take(modules)
+      if (deepCloneTplData === saved && !isChanged()) take(modules)
     } catch (error) {
       showFailure(error)
     }
@@ -144,10 +135,9 @@ export function useTemplateEditor() {
   const resetTpl = () =>
     submit(async () => {
       await $confirmNew({ title: '确认要恢复默认吗？', titleAlign: 'center' })
-      await masked(async () => {
+      await underMask(async () => {
         await printers.resetTemplate(type.value)
         $toast('已恢复默认模版')
-        take(deepCloneTplData)
         await template.load()
       })
     })
