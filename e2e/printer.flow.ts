@@ -47,6 +47,8 @@ flow('a device that goes offline is shown so', async ({ open, service }) => {
   await tile(page, '在线 前台小票机').waitFor()
   const { tickets, labels, boxes } = printing(service)
   for (const device of [...tickets, ...labels, ...boxes]) device.printer_status = 'offline'
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
   for (const [tab, name] of [
     ['A4打印', '后厨云盒'],
     ['标签打印', '饮品杯贴机'],
@@ -55,6 +57,8 @@ flow('a device that goes offline is shown so', async ({ open, service }) => {
     await openTab(page, tab)
     await tile(page, `离线 ${name}`).waitFor()
   }
+  // A tab that is left doesn't ask again.
+  expect(asked.filter((path) => path.endsWith('/printer/'))).toHaveLength(1)
 })
 
 flow('another A4 template is chosen', async ({ open }) => {
