@@ -1,4 +1,4 @@
-import type { BrandTip, PrinterStatus } from '@/types/printer'
+import type { BrandTip, PrinterBrand, PrinterStatus } from '@/types/printer'
 
 /** Kinds of cloud box. */
 export const COULD_TYPE_A4 = 0
@@ -45,26 +45,18 @@ export const autoPrintSwitch = {
 
 export const labelBrandsHint = '目前仅支持飞鹅，快麦，芯烨云的云标签打印机'
 
-const tip = (name: string, where: string): BrandTip => ({ title: `添加${name}打印机`, content: where })
-const scanned = (part: string) => `请扫描打印机${part}的二维码；扫不出来时，也可以手动输入标签上的编号`
-const typed = (part: string) => `请准备好打印机${part}标签上的编号与密钥`
+/** Brands whose printers carry their code and numbers on a label. */
+const labelled = (
+  'feie yilian deli zhongwu yousheng shangpeng xinguodu xpyun three shuita kuaimai dongma meida daqu chongdan ' +
+  'hanyin kuangyin velmorayun guanjia'
+).split(' ')
 
-/** Where a brand's printers carry their code or their numbers. */
-export const brandTips: Record<string, BrandTip> = {
-  feie: tip('飞鹅', scanned('底部')),
-  yilian: tip('易联云', scanned('底部')),
-  xpyun: tip('芯烨云', scanned('底部')),
-  kuaimai: tip('快麦', scanned('背面')),
-  deli: tip('得力', scanned('底部')),
-  zhongwu: tip('中午云', typed('底部')),
-  yousheng: tip('优声', typed('底部')),
-  shangpeng: tip('商鹏', typed('底部')),
-  xinguodu: tip('新国都', typed('底部')),
-  meida: tip('美达', typed('背面')),
-  daqu: tip('大趋', typed('底部')),
-  dongma: tip('动码', typed('底部')),
-  hanyin: tip('汉印', scanned('底部')),
-  kuangyin: tip('旷印', scanned('背面')),
-  velmorayun: tip('维墨云', scanned('底部')),
-  guanjia: tip('管家', '请准备好打印机底部标签上的终端号，密钥已经填好'),
+/** How a brand's printers are added; nothing for a brand that isn't known. */
+export function brandTip({ value, name, is_scan }: PrinterBrand): BrandTip {
+  if (!labelled.includes(value)) return {}
+  const content =
+    Number(is_scan) > 0
+      ? '请扫描打印机机身标签上的二维码；扫不出来时，也可以手动输入标签上的编号'
+      : '请准备好打印机，按机身标签上的信息填写'
+  return { title: `添加${name}打印机`, content }
 }

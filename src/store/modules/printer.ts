@@ -4,7 +4,7 @@ import { $api } from '@/api'
 import type { Fields, Query } from '@/api/HttpRequest'
 import { orderRoot } from '@/api/orderRoot'
 import { API_ELEME } from '@/config/settings'
-import { brandTips } from '@/lib/const/printer'
+import { brandTip } from '@/lib/const/printer'
 import type {
   CardSettingsReply,
   CloudBox,
@@ -17,6 +17,7 @@ import type {
   PrinterTab,
   TicketPrinter,
 } from '@/types/printer'
+import type { Reply } from '@/types/reply'
 import type { TemplateModule } from '@/types/ticket'
 import { $toast } from '@/utils/toast'
 import { createCheckList } from '../checkList'
@@ -43,14 +44,16 @@ export interface GoodsPage {
   total_page?: Id
 }
 
-const get = async <T>(path: string, fields?: Query) => (await $api.call<T>(path, fields, 'get')).data
-const post = async <T>(path: string, fields?: Fields) => (await $api.call<T>(path, fields)).data
+/** The service has several ways to write "nothing". */
+const dataOf = <T>({ data }: Reply<T>) => (data === null || data === '' ? undefined : data)
+const get = async <T>(path: string, fields?: Query) => dataOf(await $api.call<T>(path, fields, 'get'))
+const post = async <T>(path: string, fields?: Fields) => dataOf(await $api.call<T>(path, fields))
 
 /** Goods of this platform are kept by the second back end. */
 const rootOf = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')
 
 function withTips<Printer>(data: Printers<Printer> = {}) {
-  for (const brand of data.config?.platform ?? []) brand.tip = brandTips[brand.value] ?? {}
+  for (const brand of data.config?.platform ?? []) brand.tip = brandTip(brand)
   return data
 }
 
