@@ -15,16 +15,21 @@ import type { ShopDetail } from '@/types/shop'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 
-interface DeviceForm<Device> {
+interface Device {
+  id: Key
+  shop_id: Key | Key[]
+}
+
+interface DeviceForm<Own> {
   /** What users call it. */
   noun: string
   /** A new one. Fields that the page was given take the place of these. */
-  blank: Device
-  load: (id: Key) => Promise<Partial<Device> | undefined>
+  blank: Own
+  load: (id: Key) => Promise<Partial<Own> | undefined>
   /** Runs beside; without its result the form still serves. */
   prepare?: () => Promise<unknown>
   /** The fields to send, where they differ from the device's own. */
-  fieldsOf?: (device: Device) => object
+  fieldsOf?: (device: Own) => object
   /** The fields that can't be empty, each with the words that ask for it. */
   required: Record<string, string>
   /** Answers false when nothing was saved. */
@@ -34,21 +39,21 @@ interface DeviceForm<Device> {
 }
 
 /** What the forms of printers and cloud boxes share: loading, the shops that a device serves, saving and deleting. */
-export function useDeviceForm<Device extends { id: Key; shop_id: Key | Key[] }>(form: DeviceForm<Device>) {
+export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
   const input = usePageInput<Record<string, unknown>>().value
   const isKnown = Number(input.id) > 0
   const back = useBack()
   const { isSending, submit } = useSubmit()
 
   const given = Object.fromEntries(Object.entries(input).filter(([field]) => field in form.blank))
-  const device = ref({ ...form.blank, ...given }) as Ref<Device>
+  const device = ref({ ...form.blank, ...given }) as Ref<Own>
   const shops = ref<ShopDetail[]>([])
 
   async function loadDevice() {
     const known = await form.load(input.id as Key)
     // An empty form would be saved as another device.
     if (!known?.id) throw { message: `${form.noun}不存在` } satisfies Failure
-    device.value = { ...known } as Device
+    device.value = { ...known } as Own
   }
   async function loadShops() {
     shops.value = await useShopStore().getShopList()
@@ -125,3 +130,5 @@ export function useDeviceForm<Device extends { id: Key; shop_id: Key | Key[] }>(
 
   return { isKnown, device, loaded, shopText, chooseShops, isSending, save, act, remove }
 }
+
+export type DeviceFormState<Own extends Device = Device> = ReturnType<typeof useDeviceForm<Own>>
