@@ -27,6 +27,7 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
   const { openLink } = useLink()
   const { premissionCheck } = usePermission()
   const { moduleClick } = useStatistic(given.parentName ?? '')
+  const report = (module: string) => void (given.parentName && moduleClick({ module }))
 
   const openForm = (device: object) => router.push(pageInput(page, { ...given, ...device }))
 
@@ -46,7 +47,7 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
 
   /** Tells how a brand's printers are added. Rejects when the user does something else. */
   async function explain({ tip = {}, guide, is_scan }: PrinterBrand) {
-    void moduleClick({ module: 'PrintItem' })
+    report('PrintItem')
     const isAdding = await askEither({
       type: guide ? 'confirm' : 'alert',
       title: tip.title,
@@ -55,7 +56,7 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
       cancelBtn: { text: '查看教程' },
     })
     if (isAdding) return
-    void moduleClick({ module: 'PrintOpenGuide' })
+    report('PrintOpenGuide')
     openLink(guide, { title: '查看教程', hideClose: true })
     throw 'cancel'
   }
@@ -67,7 +68,7 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
   async function addPrinter({ value: platform, name: platform_name, is_scan }: PrinterBrand, more = {}) {
     let numbers = {}
     if (Number(is_scan) > 0) {
-      void moduleClick({ module: 'PrintScanAdd' })
+      report('PrintScanAdd')
       if (judgeBrand() === 'huawei') void premissionCheck('CAMERA')
       const side = platform === 'xpyun' ? '侧边或' : ''
       const scan = { tips: `对准${platform_name}${side}底部标签的二维码`, manual: '手动添加打印' }
