@@ -9,6 +9,7 @@ type Id = number | string
 
 interface Device {
   id: Id
+  machine_code: string
   number: number
   shop_id: unknown
   printer_status?: PrinterStatus
@@ -42,20 +43,24 @@ export function recordOf({ uuid: _uuid, v: _version, ...record }: Fields) {
   return record
 }
 
-/** A printer has a number and a name, and is bound once. */
-export function checkNumbers(devices: { id: Id; machine_code: string }[], fields: Fields) {
-  if (!fields.machine_code || !fields.print_name) throw refuse('请填写打印机编号和名称')
-  const isTaken = devices.some(
-    ({ id, machine_code }) => machine_code === fields.machine_code && String(id) !== fields.id,
-  )
-  if (isTaken) throw refuse('该打印机已被绑定')
+/** What a form is given. How a device is can change meanwhile, so only lists and status calls tell it. */
+export function formOf<Each extends Device>(devices: Each[], id?: Id) {
+  const { printer_status: _status, ...record } = deviceOf(devices, id)
+  return record
 }
 
-/** Saves what a form sent: a new device gets an id, a known one keeps what the form left out. */
-export function saveDevice<Each extends { id: Id }>(merchant: Merchant, devices: Each[], sent: Each) {
-  if (Number(sent.id) > 0) return Object.assign(deviceOf(devices, sent.id), sent)
-  const device = { ...sent, id: printingOf(merchant).nextId++ }
-  devices.push(device)
+/** Saves what a form sent, in `devices`. A device has a number and a name, and is bound once. */
+export function saveDevice<Each extends Device>(merchant: Merchant, devices: Each[], fields: Fields) {
+  const { id, machine_code, print_name, box_name } = fields
+  if (!machine_code || !(print_name || box_name)) throw refuse('请填写编号和名称')
+  const isTaken = devices.some((each) => each.machine_code === machine_code && String(each.id) !== id)
+  if (isTaken) throw refuse('该设备已被绑定')
+  const isKnown = Number(id) > 0
+  const device = isKnown
+    ? deviceOf(devices, id)
+    : ({ id: printingOf(merchant).nextId++, printer_status: 'online' } as Each)
+  Object.assign(device, recordOf(fields), { id: device.id, printer_status: device.printer_status })
+  if (!isKnown) devices.push(device)
   return device
 }
 

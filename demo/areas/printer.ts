@@ -1,17 +1,8 @@
-import type { PrinterTab, TicketPrinter } from '@/types/printer'
+import type { PrinterTab } from '@/types/printer'
 import { orderOf } from '../orderList'
-import {
-  checkNumbers,
-  deviceOf,
-  print,
-  printingOf,
-  recordOf,
-  removeDevice,
-  saveDevice,
-  serves,
-} from '../printers'
+import { deviceOf, formOf, print, printingOf, removeDevice, saveDevice, serves } from '../printers'
 import { refuse } from '../reply'
-import { brandName, labelBrands, ticketBrands } from '../seed/printers'
+import { labelBrands, ticketBrands } from '../seed/printers'
 import { ticketTypes } from '../seed/templates'
 import { area, type Call } from '../service'
 import { printerSetting } from '../setting'
@@ -93,35 +84,27 @@ export default area(({ main, orders }) => {
       },
     }
   })
-  main.get('/printer/detail/', ({ fields, merchant }) => deviceOf(printingOf(merchant).tickets, fields.id))
+  main.get('/printer/detail/', ({ fields, merchant }) => formOf(printingOf(merchant).tickets, fields.id))
   main.get('/printer/status/', ({ fields, merchant }) => {
     const { tickets, labels } = printingOf(merchant)
     const { id, printer_status } = deviceOf([...tickets, ...labels], fields.id)
     return { id, status: printer_status }
   })
 
-  main.post('/printer/submit/', (call) => {
-    const { fields, merchant } = call
-    const { tickets } = printingOf(merchant)
-    checkNumbers(tickets, fields)
-    const printer = saveDevice(merchant, tickets, {
-      platform_name: brandName(fields.platform ?? ''),
-      printer_status: 'online',
-      ...recordOf(fields),
-      number: Number(fields.number) || 1,
-    } as unknown as TicketPrinter)
-    return printer.id
-  })
+  main.post(
+    '/printer/submit/',
+    ({ fields, merchant }) => saveDevice(merchant, printingOf(merchant).tickets, fields).id,
+  )
   main.get('/printer/delete/', ({ fields, merchant }) =>
     removeDevice(printingOf(merchant).tickets, fields.id),
   )
   main.get('/printer/testPrint/', ({ fields, merchant }) => {
-    const { tickets, labels } = printingOf(merchant)
-    print(merchant, deviceOf([...tickets, ...labels], fields.id), { kind: 'test', order: '' })
+    print(merchant, deviceOf(printingOf(merchant).tickets, fields.id), { kind: 'test', order: '' })
   })
   main.get('/printer/clearHistory/', ({ fields, merchant }) => {
-    const { tickets, labels } = printingOf(merchant)
-    deviceOf([...tickets, ...labels], fields.id)
+    const printing = printingOf(merchant)
+    const { id } = deviceOf(printing.tickets, fields.id)
+    printing.jobs = printing.jobs.filter(({ device }) => device !== id)
   })
 
   main.post('/printer/parseCode/', readCode)

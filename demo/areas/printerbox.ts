@@ -1,5 +1,4 @@
-import type { CloudBox } from '@/types/printer'
-import { deviceOf, printingOf, recordOf, removeDevice, saveDevice } from '../printers'
+import { formOf, printingOf, removeDevice, saveDevice } from '../printers'
 import { refuse } from '../reply'
 import { area } from '../service'
 
@@ -8,10 +7,10 @@ export default area(({ main }) => {
   main.post('/printerbox/getCloudBoxList/', ({ fields, merchant }) =>
     printingOf(merchant)
       .boxes.filter(({ type }) => Number(type) === Number(fields.type))
-      .map(({ printer_status: _status, ...box }) => box),
+      .map(({ id }, _at, boxes) => formOf(boxes, id)),
   )
   main.post('/printerbox/getCloudDetail/', ({ fields, merchant }) =>
-    deviceOf(printingOf(merchant).boxes, fields.id),
+    formOf(printingOf(merchant).boxes, fields.id),
   )
   main.post('/printerbox/getCloudStatus/', ({ merchant }) =>
     Object.fromEntries(printingOf(merchant).boxes.map(({ id, printer_status }) => [id, printer_status])),
@@ -23,11 +22,10 @@ export default area(({ main }) => {
       { printer_id: 'p2', value: '彩色喷墨 C8' },
     ]
   })
-  main.post('/printerbox/cloudSubmit/', ({ fields, merchant }) => {
-    if (!fields.machine_code) throw refuse('请填写云盒编号')
-    const box = { printer_status: 'online', ...recordOf(fields), type: Number(fields.type) }
-    return saveDevice(merchant, printingOf(merchant).boxes, box as unknown as CloudBox).id
-  })
+  main.post(
+    '/printerbox/cloudSubmit/',
+    ({ fields, merchant }) => saveDevice(merchant, printingOf(merchant).boxes, fields).id,
+  )
   main.post('/printerbox/cloudDelete/', ({ fields, merchant }) =>
     removeDevice(printingOf(merchant).boxes, fields.id),
   )

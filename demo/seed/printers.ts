@@ -30,9 +30,6 @@ export const labelBrands = [
   brand('xpyun', '芯烨云'),
 ]
 
-export const brandName = (value: string) =>
-  [...ticketBrands, ...labelBrands].find((each) => each.value === value)?.name ?? value
-
 const ticket = (own: Partial<TicketPrinter>): TicketPrinter => ({
   id: 0,
   platform: 'feie',
