@@ -9,7 +9,7 @@ import { level } from '@/styles/tokens'
 import type { FilterMap, OrderAnalysis, QueryFilters } from '@/types/orderQuery'
 import { Popup } from '@/utils/popup'
 import { service } from '@/utils/service'
-import { $loading } from '@/utils/toast'
+import { underMask } from '@/utils/toast'
 
 const DAYS_CHOSEN = 9999
 const MAX_DAYS = 30
@@ -133,26 +133,21 @@ export function useOrderQuery() {
     $api.call<{ analysis?: OrderAnalysis }>('/query/analysis/', orders.getParams(), 'get')
 
   async function openAnalysis() {
-    $loading.open()
-    try {
-      const { data } = await getAnalysis()
-      Popup.new({
-        component: () => import('./AnalysisData.vue'),
-        options: {
-          analysisData: data?.analysis ?? {},
-          params: orders.getParams(),
-          filterType: filters.filter_type,
-        },
-        position: 'right',
-        title: '数据总览',
-        showHeader: true,
-        showClose: true,
-        closeOnClickOverlay: true,
-        zIndex: level.sheet + 1,
-      }).show()
-    } finally {
-      $loading.close()
-    }
+    const { data } = await underMask(getAnalysis)
+    Popup.new({
+      component: () => import('./AnalysisData.vue'),
+      options: {
+        analysisData: data?.analysis ?? {},
+        params: orders.getParams(),
+        filterType: filters.filter_type,
+      },
+      position: 'right',
+      title: '数据总览',
+      showHeader: true,
+      showClose: true,
+      closeOnClickOverlay: true,
+      zIndex: level.sheet + 1,
+    }).show()
   }
 
   app.appIndex({ _q: ['access_shops'] }).catch(showFailure)
@@ -168,6 +163,6 @@ export function useOrderQuery() {
     chooseTime,
     selectFilter,
     selectShops,
-    openAnalysis,
+    openAnalysis: () => openAnalysis().catch(showFailure),
   }
 }
