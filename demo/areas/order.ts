@@ -119,9 +119,4 @@ export default area(({ main, orders, eleme }) => {
     show_system_album: 1,
     system_album_id: fields.order_id,
   }))
-
-  orders.post('/order/printcard/', (call) => {
-    const { extra, user_remark } = orderOf(call, call.fields.id)
-    return [{ text: extra[1] || extra[0] || user_remark }]
-  })
 })

@@ -176,41 +176,54 @@ export interface PrintZone {
 }
 
 /** A text on a greeting card. */
-export interface CardText {
+export interface GreetingCardItem {
+  /** May hold markup, and goes back as it is. */
   text: string
-  font_size?: number
+  /** In pixels of the card's own scale. */
+  font_size: number
   offset?: { x: number; y: number }
   text_align?: string
-  is_right?: boolean
+  /** It stands at the right edge. */
+  is_right?: number | boolean
   draggable?: boolean
 }
 
-/** How greeting cards are laid out; lengths in millimetres. */
+/** How greeting cards are laid out; lengths in millimetres. What was typed is a text. */
 export interface GreetingCardSettings {
-  width: number
-  height: number
-  margin_top: number
-  margin_left: number
-  margin_right: number
-  margin_bottom: number
+  width: number | string
+  height: number | string
+  margin_top: number | string
+  margin_left: number | string
+  margin_right: number | string
+  margin_bottom: number | string
   /** 1: the whole card; 2 to 5: text on its left, right, upper or lower half. */
-  style: number
+  style: number | string
   font_family: string
   line_height: number | string
-  font_size: number
-  max_font_size: number
-  min_font_size: number
+  /** Of a new text; of the sample text on the scale from 1 to 7. */
+  font_size: number | string
+  max_font_size: number | string
+  min_font_size: number | string
+  /** The sample text. */
   default_content: string
   /** JSON text on the way to the service. */
-  content: CardText[]
+  content: GreetingCardItem[]
   shop_id: Id
   order_id: Id
+  /** Above 0: one of the ready-made sizes. */
   card_size: string | number
+  orientation?: string | number
+  cloud_paper_size?: string | number
 }
 
-interface CardOption {
+export interface CardOption {
   value: string | number
   text: string
+}
+
+/** A ready-made card size, in millimetres. */
+export interface CardSize extends CardOption {
+  extra_data?: { width?: number | string; height?: number | string }
 }
 
 export interface CardFont {
@@ -228,9 +241,11 @@ export interface CardSettingsReply {
   /** A list, or a table by key. */
   font_family?: CardFont[] | Record<string, CardFont>
   orientation?: CardOption[]
+  /** Paper that the printer takes. */
   cloud_paper_size?: CardOption[]
+  /** What to know before a card is tried out. */
   preview?: CardOption[]
-  card_size?: CardOption[]
+  card_size?: CardSize[]
   style?: CardOption[]
   line_height?: CardOption[]
   font_size?: CardOption[]

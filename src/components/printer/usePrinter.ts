@@ -2,17 +2,28 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { usePrinterStore } from '@/store/modules/printer'
-import type { PrintTarget } from '@/types/printer'
-import { level } from '@/styles/tokens'
+import { useAppStore } from '@/store/modules/app'
+import type { GreetingCardItem, PrintTarget } from '@/types/printer'
+import { level, tokens } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
-import { openSheet } from '@/utils/popup'
+import { openSheet, Popup } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
+import { holdOrder } from '@/components/order/changeOrder'
 
 /** No greeting card has been laid out yet. */
 const NO_CARD_STYLE = 6005
+
+interface CardToShow {
+  /** The full order id. */
+  id?: string
+  shop_id?: number | string
+  data?: GreetingCardItem[]
+  mode: 'setting' | 'print'
+  draggable?: boolean
+}
 
 /** Which of several targets print: all, until the user unticks some. */
 const choosePrintMode = (targets: PrintTarget[]) =>
@@ -39,6 +50,7 @@ const choosePrintMode = (targets: PrintTarget[]) =>
 export function usePrinter() {
   const router = useRouter()
   const printer = usePrinterStore()
+  const app = useAppStore()
 
   const send = (id: string, { id: printer_id, module }: PrintTarget) =>
     module === 'wifi' ? printer.print({ id, printer_id }) : printer.cloudBoxPrint({ id, printer_id })
@@ -56,17 +68,39 @@ export function usePrinter() {
     if (results.some(({ status }) => status === 'fulfilled')) order.print_num = Number(order.print_num) + 1
   }
 
-  /** Lays out the order's greeting card for printing. */
-  async function printerCard({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>) {
-    const { baseUrl, orderId } = orderRoot(id)
-    try {
-      const { data } = await $api.call<object[]>(`${baseUrl}/order/printcard/`, { id: orderId })
-      void router.push(pageInput('printerCard', { orderId: id, shopId: shop_id, data }))
-    } catch (error) {
-      if (Number((error as Failure).errno) !== NO_CARD_STYLE) return showFailure(error)
-      void router.push(pageInput('printerCard', { flag: 'card' }))
-    }
+  /** The greeting card editor: for the layout alone, or with an order's texts. */
+  function printerCardPreview({ id, shop_id, data, mode, draggable }: CardToShow) {
+    // On a tablet its page is no wider than others.
+    const width = Math.min(app.clientInfo.resolutionWidth, Number.parseInt(tokens['content-w']))
+    const popup = Popup.new({
+      component: () => import('./card/CardPreview.vue'),
+      options: {
+        orderId: id,
+        shopId: shop_id,
+        data: data ?? [],
+        mode,
+        draggable,
+        clientInfo: { width: width - 20 },
+      },
+      events: { close: () => popup.destroy() },
+      position: 'right',
+      zIndex: level.preview,
+    })
+    popup.show()
   }
 
-  return { printerPrint, printerCard }
+  /** Lays out the order's greeting card for printing. */
+  const printerCard = ({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>) =>
+    holdOrder(`card ${id}`, async () => {
+      const { baseUrl, orderId } = orderRoot(id)
+      try {
+        const { data } = await $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
+        printerCardPreview({ id, shop_id, data, mode: 'print', draggable: true })
+      } catch (error) {
+        if (Number((error as Failure).errno) !== NO_CARD_STYLE) return showFailure(error)
+        void router.push(pageInput('printerCard', { flag: 'card' }))
+      }
+    })
+
+  return { printerPrint, printerCard, printerCardPreview }
 }

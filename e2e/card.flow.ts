@@ -1,0 +1,95 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { printingOf } from '../demo/printers'
+import { createRandom } from '../demo/random'
+import { seedCardLayouts } from '../demo/seed/greetingCards'
+import { newOrder } from '../demo/seed/orders'
+import { centre, drag, tapAgain, tapButton, tapText as tap } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const merchantOf = ({ world }: Service) => world.merchants[0]!
+const layout = (service: Service) => merchantOf(service).part(seedCardLayouts).get('0')!
+const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
+const words = (page: Page, text: string) => page.getByRole('button', { name: text, exact: true })
+
+/** The only order that waits has these words for its card. */
+function receive(service: Service, card: string) {
+  const merchant = merchantOf(service)
+  const own = { extra: ['', card, '', ''], user_remark: '', is_subscribe: 0, status: 'created' } as const
+  const order = newOrder(merchant, createRandom('card'), {
+    channel_tag: 'eleme',
+    ...own,
+    extra: [...own.extra],
+  })
+  merchant.orders.splice(0, Infinity, order)
+  return order
+}
+
+async function openCard(page: Page) {
+  await tapButton(page, '打印贺卡')
+  await says(page, '打印数量')
+}
+
+flow('a card that is laid out is saved, and found so again', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/printer/card' })
+  const isChosen = (name: string) => page.getByRole('button', { name, exact: true, pressed: true }).waitFor()
+  await tap(page, '设置贺卡样式')
+  await tap(page, '贺卡设置')
+  await isChosen('整张')
+  await tapButton(page, '自定义')
+  await page.getByLabel('宽', { exact: true }).fill('0')
+  await tapButton(page, '保存设置')
+  await says(page, '请设置贺卡尺寸')
+  await page.getByLabel('宽', { exact: true }).fill('80')
+  await tapButton(page, '上半张')
+  await tapButton(page, '上半张')
+  await tapButton(page, '保存设置')
+  await says(page, '贺卡设置成功')
+  expect(layout(service)).toMatchObject({ width: '80', height: '140', style: '4', margin_bottom: '80' })
+
+  await page.getByRole('dialog').getByRole('button', { name: '返回' }).tap()
+  await tap(page, '设置贺卡样式')
+  await tap(page, '贺卡设置')
+  await isChosen('上半张')
+  await isChosen('自定义')
+})
+
+flow('a hasty finger prints an order’s card once, as it was arranged', async ({ open, service }) => {
+  const order = receive(service, '愿你被世界温柔以待。——小林')
+  const { jobs, boxes } = printingOf(merchantOf(service))
+  const box = boxes.find(({ type }) => type === 1)!
+  const page = await open({ as: superAdmin })
+  await openCard(page)
+  await words(page, '愿你被世界温柔以待。').tap()
+  await tapButton(page, '放大文字')
+  await drag(page, await centre(words(page, '——小林')), { y: 900 }, { rests: true })
+
+  box.printer_status = 'offline'
+  const print = page.getByRole('dialog').getByRole('button', { name: '打印贺卡' })
+  await print.tap()
+  await says(page, '打印机离线，请检查电源和网络')
+  box.printer_status = 'online'
+  service.world.faults.push({ path: '/printercard/cloudPrintCard/', delay: 600 })
+  await tapAgain(page, await centre(print), { times: 3 })
+  await says(page, '成功发送云盒打印贺卡任务')
+  await print.waitFor({ state: 'detached' })
+
+  expect(jobs).toMatchObject([{ device: box.id, kind: 'card', order: order.id, copies: 1 }])
+  const [first, last] = jobs[0]!.content as { text: string; font_size: number; offset: { y: number } }[]
+  expect(first).toMatchObject({ text: '愿你被世界温柔以待。', font_size: 28, text_align: 'left' })
+  expect(last).toMatchObject({ text: '——小林', text_align: 'right' })
+  // The content is 453 pixels high, a line of it 30.
+  expect(last!.offset.y).toBeCloseTo(423, -1)
+})
+
+flow('a layout that is saved beside an order’s card keeps none of its words', async ({ open, service }) => {
+  receive(service, '爱你每一天')
+  const page = await open({ as: superAdmin })
+  await openCard(page)
+  await tap(page, '贺卡设置')
+  await tapButton(page, '黑体')
+  await tapButton(page, '保存设置')
+  await says(page, '贺卡设置成功')
+  await words(page, '爱你每一天').waitFor()
+  expect(layout(service)).toMatchObject({ font_family: 'Noto Sans CJK SC', content: [] })
+})

@@ -1,0 +1,123 @@
+import { computed, ref, useTemplateRef } from 'vue'
+import { formFields } from '@/api/formFields'
+import { isSameKey } from '@/components/kit/choices'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { usePrinterStore } from '@/store/modules/printer'
+import { level } from '@/styles/tokens'
+import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
+import { openSheet, type Sheet } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+import { fontsOf, layCard, printedTexts } from './cardLayout'
+import { registerFonts } from './registerFonts'
+import { useCardTexts } from './useCardTexts'
+
+export interface CardPreviewProps {
+  /** The texts of the order's card. */
+  data?: GreetingCardItem[]
+  /** The room for the card, in pixels of the screen. */
+  clientInfo?: { width?: number }
+  shopId?: number | string
+  orderId?: number | string
+  /** "setting": the layout alone; "print": the card of an order. */
+  mode?: 'setting' | 'print'
+  /** The texts are shown and can be arranged; else a sample text is. */
+  draggable?: boolean
+}
+
+/** How the merchant's greeting cards are laid out, and an order's card on its way to the printer. */
+export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close: () => void) {
+  const printer = usePrinterStore()
+  const form = ref<Partial<GreetingCardSettings>>({ font_size: 6 })
+  const number = ref<number | string>(1)
+
+  const area = useTemplateRef<HTMLElement>('area')
+  const cardTexts = useCardTexts(area, form)
+
+  const settings = useLoad(async () => {
+    const reply = (await printer.getCardSettings(props.shopId)) ?? {}
+    const fonts = fontsOf(reply.font_family)
+    registerFonts(fonts)
+    form.value = { ...form.value, ...reply.settings }
+    if (props.data.length) cardTexts.renderCardContent(props.data)
+    else cardTexts.showPlaced(reply.settings?.content)
+    const shops = (reply.shops ?? []).map(({ id, title }) => ({ text: title, value: id }))
+    return {
+      shops: [{ text: '全部门店', value: 0 }, ...shops],
+      fonts,
+      cardSize: reply.card_size ?? [],
+      styles: reply.style ?? [],
+      fontSize: reply.font_size ?? [],
+      lineHeight: reply.line_height ?? [],
+      orientation: reply.orientation ?? [],
+      cloudPaperSize: reply.cloud_paper_size ?? [],
+      preview: reply.preview ?? [],
+      enableSetMargin: Number(reply.enable_set_margin) > 0,
+    }
+  })
+
+  const card = computed(() => layCard(form.value, props.clientInfo.width ?? 0))
+  const cardLineHeight = computed(() => {
+    const { line_height = '' } = form.value
+    return settings.data?.lineHeight.findLast(({ value }) => isSameKey(value, line_height))?.text
+  })
+
+  const { isSending, submit } = useSubmit()
+
+  async function print(fields: Parameters<typeof printer.cloudPrintCard>[0]) {
+    await printer.cloudPrintCard(fields)
+    $toast('成功发送云盒打印贺卡任务')
+  }
+
+  const printTest = (sheet: Sheet<void>) =>
+    submit(async () => {
+      const { shop_id, order_id } = form.value
+      await print({ content: '', shop_id: shop_id || 0, order_id: order_id || 0 })
+      sheet.answer()
+    })
+
+  const saveSettings = (sheet: Sheet<void>) =>
+    submit(async () => {
+      const { width, height, content = [] } = form.value
+      if (!(Number(width) > 0 && Number(height) > 0)) return $toast('请设置贺卡尺寸')
+      // The content that came with the settings: an order's words stay with the order.
+      await printer.saveCardSetting(formFields({ ...form.value, content: JSON.stringify(content) }))
+      $toast('贺卡设置成功')
+      sheet.answer()
+    })
+
+  const onEdit = () =>
+    openSheet<void>((sheet) => ({
+      title: '设置样式',
+      component: () => import('./Attr.vue'),
+      options: {
+        ...settings.data,
+        value: form.value,
+        buttons: [
+          { text: '打印测试页', cb: () => void printTest(sheet) },
+          { text: '保存设置', class: 'primary', cb: () => void saveSettings(sheet) },
+        ],
+      },
+      events: { change: (edited: Partial<GreetingCardSettings>) => void (form.value = edited) },
+      showFooter: true,
+      zIndex: level.sheet,
+    }))
+
+  const onPrintCard = () =>
+    submit(async () => {
+      if (!card.value) return $toast('请设置贺卡尺寸')
+      const copies = Number(number.value)
+      if (!(copies >= 1 && copies <= 5)) return $toast('打印数量为1至5张')
+      const content = printedTexts(cardTexts.placed(), card.value.scale)
+      await print({
+        ...formFields({ ...form.value, content: JSON.stringify(content) }),
+        order_id: props.orderId,
+        shop_id: props.shopId,
+        number: copies,
+        is_move: cardTexts.is_move.value,
+      })
+      close()
+    })
+
+  return { ...cardTexts, form, settings, card, cardLineHeight, number, isSending, onEdit, onPrintCard }
+}

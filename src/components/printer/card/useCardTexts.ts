@@ -1,0 +1,134 @@
+import { ref, type Ref } from 'vue'
+import { level } from '@/styles/tokens'
+import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
+import { openSheet } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+import { getTextAlign, type PlacedText } from './cardLayout'
+
+/** A touch that trembles marks one text, not two, in so many milliseconds. */
+const PAUSE = 300
+const STEP = 2
+
+let made = 0
+const place = (item: GreetingCardItem, y = 0): PlacedText => ({ key: ++made, item, y })
+
+function askText(title: string, text = '') {
+  const value = text.replace(/<br\s*\/?>/gi, '\n')
+  return openSheet<string>((sheet) => {
+    let typed = value
+    const confirm = () => (typed ? sheet.answer(typed.replaceAll('\n', '<br>')) : $toast('请输入文字'))
+    return {
+      title,
+      component: () => import('@/components/kit/QvrTextarea.vue'),
+      options: {
+        value,
+        autofocus: true,
+        placeholder: '请输入文字',
+        buttons: [
+          { text: '取消', cb: () => sheet.close('cancel') },
+          { text: '确认', class: 'primary', cb: confirm },
+        ],
+      },
+      events: { changed: (now: string) => void (typed = now) },
+      showFooter: true,
+      zIndex: level.dialog,
+    }
+  })
+}
+
+/** The texts on an order's card, which staff arrange before it is printed. `area` holds their elements. */
+export function useCardTexts(
+  area: Readonly<Ref<HTMLElement | null>>,
+  settings: Ref<Partial<GreetingCardSettings>>,
+) {
+  const texts = ref<PlacedText[]>([])
+  const active = ref<PlacedText>()
+  /** Until one is moved they stand together in the middle of the card, however long they grow. */
+  const isStacked = ref(false)
+  const is_move = ref(false)
+
+  function renderCardContent(items: GreetingCardItem[]) {
+    texts.value = items.map((item, index) =>
+      place({ ...item, text_align: getTextAlign(item, index, items.length), draggable: true }),
+    )
+    active.value = undefined
+    isStacked.value = true
+  }
+
+  /** The layout's own texts have their places already. */
+  function showPlaced(items: GreetingCardItem[] = []) {
+    texts.value = items.map((item) => place({ ...item }, item.offset?.y))
+  }
+
+  const elementOf = (text: PlacedText) => area.value!.children[texts.value.indexOf(text)] as HTMLElement
+
+  const placed = () =>
+    texts.value.map((text) => ({ ...text, y: isStacked.value ? elementOf(text).offsetTop : text.y }))
+
+  /** Gives each text the place where it stands: from now on one moves without the others. */
+  function settle() {
+    placed().forEach(({ y }, index) => (texts.value[index]!.y = y))
+    isStacked.value = false
+  }
+
+  let activatedAt = -PAUSE
+  function onActivated(text: PlacedText) {
+    if (performance.now() - activatedAt < PAUSE) return
+    activatedAt = performance.now()
+    active.value = text
+  }
+
+  function onDrag(text: PlacedText, y: number) {
+    settle()
+    const room = area.value!.clientHeight - elementOf(text).offsetHeight
+    text.y = Math.max(0, Math.min(y, room))
+    is_move.value = true
+  }
+
+  const canAdd = ({ item }: PlacedText) => !(Number(item.font_size) >= Number(settings.value.max_font_size))
+  const canReduce = ({ item }: PlacedText) =>
+    !(Number(item.font_size) <= Number(settings.value.min_font_size))
+
+  function resize({ item }: PlacedText, by: number) {
+    item.font_size = Number(item.font_size) + by
+  }
+
+  function del(text: PlacedText) {
+    settle()
+    texts.value.splice(texts.value.indexOf(text), 1)
+    active.value = undefined
+  }
+
+  async function onEditItemContent(text: PlacedText) {
+    text.item.text = await askText('编辑文字', text.item.text)
+  }
+
+  async function addText() {
+    const text = await askText('添加文字')
+    const { font_size, min_font_size } = settings.value
+    // The size is also that of the sample text, on a scale that begins at 1.
+    const size = Math.max(Number(font_size) || 0, Number(min_font_size) || 0)
+    const added = { text, font_size: size, text_align: 'center' }
+    const items = texts.value.map(({ item }) => item)
+    renderCardContent(items.length === 1 ? [added, ...items] : [...items, added])
+  }
+
+  return {
+    texts,
+    active,
+    isStacked,
+    is_move,
+    renderCardContent,
+    showPlaced,
+    placed,
+    onActivated,
+    onDrag,
+    canAdd,
+    canReduce,
+    add: (text: PlacedText) => canAdd(text) && resize(text, STEP),
+    reduce: (text: PlacedText) => canReduce(text) && resize(text, -STEP),
+    del,
+    onEditItemContent,
+    addText,
+  }
+}
