@@ -26,6 +26,9 @@ function receive(service: Service, card: string) {
 }
 
 async function openCard(page: Page) {
+  await page.getByRole('button', { name: '打印贺卡' }).waitFor()
+  // The list's first half second swallows taps that open something.
+  await page.waitForTimeout(600)
   await tapButton(page, '打印贺卡')
   await says(page, '打印数量')
 }

@@ -13,8 +13,8 @@ import { $toast } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
 import { holdOrder } from '@/components/order/changeOrder'
 
-/** No greeting card has been laid out yet. */
-const NO_CARD_STYLE = 6005
+/** The merchant can't print greeting cards yet: the card settings are where that begins. */
+const NO_CARD_PRINTER = 6005
 
 interface CardToShow {
   /** The full order id. */
@@ -97,7 +97,7 @@ export function usePrinter() {
         const { data } = await $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
         printerCardPreview({ id, shop_id, data, mode: 'print', draggable: true })
       } catch (error) {
-        if (Number((error as Failure).errno) !== NO_CARD_STYLE) return showFailure(error)
+        if (Number((error as Failure).errno) !== NO_CARD_PRINTER) return showFailure(error)
         void router.push(pageInput('printerCard', { flag: 'card' }))
       }
     })
