@@ -3,7 +3,6 @@ import { plainText } from '@/components/kit/markup'
 import { pageInput } from '@/composables/pageInput'
 import { usePrinter } from '@/components/printer/usePrinter'
 import { openCancel, openDeliveries, submitOrder } from '@/components/order/actions/orderRequests'
-import { useDetailEntry } from '@/components/order/detail/openDetail'
 import type { OrderCard } from './useOrderCard'
 import { useOrderContact } from '@/components/order/contact/useOrderContact'
 import { useOrderEvidence } from '@/components/order/photos/useOrderEvidence'
@@ -11,7 +10,6 @@ import { useOrderEvidence } from '@/components/order/photos/useOrderEvidence'
 /** What every order card can do. */
 export function useCardBasics(card: OrderCard) {
   const router = useRouter()
-  const openDetail = useDetailEntry()
   const { coryText, callPhoneWithOrder, checkOrderGoods } = useOrderContact()
   const { checkImg } = useOrderEvidence()
   const { printerCard } = usePrinter()
@@ -19,8 +17,6 @@ export function useCardBasics(card: OrderCard) {
   return {
     submit: (path: string, fields: object, text: string) => submitOrder(card.item.id, path, fields, text),
 
-    orderDetail: () =>
-      openDetail(card.item, { entry: card.entry, orderInfo: card.orderInfo, page: card.parentName }),
     openLocation: () => router.push(pageInput('orderMap', { orderId: card.item.id })),
     openGoods: () => checkOrderGoods(card.item),
     openDeliveries: (type: string) => openDeliveries(card.item.id, type),

@@ -3,6 +3,7 @@ import { showFailure } from '@/api'
 import type { Order } from '@/types/order'
 import { afterPaint, throttle } from '@/utils/timing'
 import { useCustomerInfo } from './useCustomerInfo'
+import { useDetailEntry } from '@/components/order/detail/openDetail'
 import type { Customer } from '@/components/order/contact/useOrderContact'
 
 interface OrderCardProps {
@@ -77,5 +78,12 @@ export function useOrderCard<Actions>(
     load().catch(() => {})
   })
 
-  return { ...eye, act, open }
+  const enter = useDetailEntry()
+  const openDetail = () =>
+    tap(
+      () =>
+        void enter(props.item, { entry: props.entry, page: props.parentName, orderInfo: orderInfo.value }),
+    )
+
+  return { ...eye, act, open, openDetail }
 }

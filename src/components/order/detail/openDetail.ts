@@ -1,7 +1,10 @@
 import { useRouter } from 'vue-router'
 import { pageInput } from '@/composables/pageInput'
+import { orderAsked } from '@/components/order/changeOrder'
 import type { Order } from '@/types/order'
-import { askOrderDetail } from './loadOrderDetail'
+import type { OrderDetail } from '@/types/orderDetail'
+import { wait } from '@/utils/timing'
+import { loadOrderDetail } from './loadOrderDetail'
 
 /** What the page of an order is given. */
 export interface DetailInput {
@@ -19,22 +22,43 @@ export interface DetailInput {
   mapFull?: unknown
 }
 
-/** The order that the opener has on show. */
-let shown: Order | undefined
+interface Opening {
+  /** The order as its opener has it on show. */
+  known: Order
+  loading: Promise<OrderDetail>
+  /** All about the order, once it has come. */
+  whole?: OrderDetail
+  /** To be called when that stands on the screen. */
+  tell: () => void
+}
+let opening: Opening | undefined
 
-/** The record that an order's page can start with: given once, as it is older with every minute. */
-export function takeShown(id?: string) {
-  const order = shown
-  shown = undefined
-  return order?.id === id ? order : undefined
+/** Milliseconds that nobody feels. */
+const SOON = 40
+/** Later than this what was asked for is too old for a page. */
+const FRESH = 2000
+
+/** What was prepared for the page of this order: given once. */
+export function takeOpening(id?: string) {
+  const last = opening
+  opening = undefined
+  return last?.known.id === id ? last : undefined
 }
 
-/** Opens the page of an order that is on show, which asks for the rest with the tap. */
+/** Opens the page of an order that is on show: the rest of it is asked for with the tap. */
 export function useDetailEntry() {
   const router = useRouter()
-  return async (order: Order, from: Pick<DetailInput, 'page' | 'entry' | 'orderInfo'>) => {
-    void askOrderDetail({ orderId: order.id })
-    shown = order
-    await router.push(pageInput('orderDetail', { orderId: order.id, ...from }))
+  return async (known: Order, from: Pick<DetailInput, 'page' | 'entry' | 'orderInfo'>) => {
+    const { id: orderId } = known
+    const next: Opening = { known, tell: orderAsked(orderId), loading: loadOrderDetail({ orderId }) }
+    next.loading.then(
+      (whole) => (next.whole = whole),
+      () => {},
+    )
+    opening = next
+    setTimeout(() => opening === next && (opening = undefined), FRESH)
+    // Drawn twice, the page would take longer than a quick answer.
+    await Promise.race([next.loading.catch(() => {}), wait(SOON)])
+    await router.push(pageInput('orderDetail', { orderId, ...from }))
   }
 }

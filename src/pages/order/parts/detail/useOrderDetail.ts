@@ -2,7 +2,7 @@ import { nextTick, onScopeDispose, shallowReactive } from 'vue'
 import { showFailure } from '@/api'
 import { orderAsked } from '@/components/order/changeOrder'
 import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
-import { takeShown, type DetailInput } from '@/components/order/detail/openDetail'
+import { takeOpening, type DetailInput } from '@/components/order/detail/openDetail'
 import { subOrders } from '@/components/order/detail/subOrders'
 import { readOrder, renewOrder } from '@/components/order/list/orderPages'
 import { useBusEvent } from '@/composables/useBusEvent'
@@ -10,19 +10,21 @@ import type { OrderDetail } from '@/types/orderDetail'
 import type { Failure } from '@/types/reply'
 import { debounce, showsAfter } from '@/utils/timing'
 
+type Opening = ReturnType<typeof takeOpening>
+
 /** What the opener has on show. A merged order looks other than that, and revealed data would be masked again. */
-function startWith({ orderId, orderInfo = {} }: DetailInput): OrderDetail | undefined {
-  const known = takeShown(orderId)
+function startWith({ known }: NonNullable<Opening>, { orderInfo = {} }: DetailInput) {
   const isRevealed = Object.keys(orderInfo).length > 0
-  return known && !isRevealed && Number(known.is_group) !== 1 ? readOrder(known) : undefined
+  return isRevealed || Number(known.is_group) === 1 ? undefined : (readOrder(known) as OrderDetail)
 }
 
 /** One order, kept up to date. */
 export function useOrderDetail(input: DetailInput) {
+  const opening = takeOpening(input.orderId)
   const state = shallowReactive({
-    order: startWith(input),
+    order: opening && (opening.whole ?? startWith(opening, input)),
     /** All about the order has come, not only what its opener knew. */
-    isWhole: false,
+    isWhole: !!opening?.whole,
     /** Why the order can't be shown, or isn't up to date. */
     problem: '',
     /** The user asks again, and hears of it when that fails too. */
@@ -42,13 +44,14 @@ export function useOrderDetail(input: DetailInput) {
   /** An order that is found by its barcode tells its id itself. */
   const idNow = () => state.order?.id ?? String(input.orderId ?? '')
 
-  async function load(isAsked = false) {
+  async function load(isAsked = false, first?: Opening) {
     const id = idNow()
     if (!id && !input.barcode) return void (state.problem = '订单不存在')
     const turn = ++newest
-    const tell = orderAsked(id)
+    const tell = first?.tell ?? orderAsked(id)
     try {
-      const loaded = await loadOrderDetail(id ? { orderId: id } : { barcode: input.barcode })
+      const address = id ? { orderId: id } : { barcode: input.barcode }
+      const loaded = await (first?.loading ?? loadOrderDetail(address))
       // One that a newer request has overtaken still counts: news can keep coming.
       if (turn < answered) return
       answered = turn
@@ -75,7 +78,7 @@ export function useOrderDetail(input: DetailInput) {
   useBusEvent('refreshOrder', (status) => status !== 'created' && renew())
   useBusEvent('appResume', renew)
 
-  const loading = load()
+  const loading = load(false, opening)
   showsAfter(loading)
   return state
 }
