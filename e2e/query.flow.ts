@@ -70,6 +70,39 @@ flow('a card of the query follows what is done with its order', async ({ open, s
   expect([order.status, await serials(page)]).toEqual(['delivery', ['7002', '7001']])
 })
 
+flow(
+  'far down, an order is opened and changed, and the list stands where it was',
+  async ({ open, service }) => {
+    empty(service)
+    for (let age = 0; age < 90; age++) place(service, age, { channel_tag: 'velmora', sn: `${100 + age}` })
+    const page = await open({ as: superAdmin, path: '/order/query' })
+    const list = page.locator('.order-query .scroll-view')
+    const order = card(page, '170')
+    await expect
+      .poll(
+        async () => {
+          await list.evaluate((element) => element.scrollBy(0, 700))
+          return order.count()
+        },
+        { timeout: 20_000, interval: 60 },
+      )
+      .toBe(1)
+    await order.scrollIntoViewIfNeeded()
+    await page.waitForTimeout(500)
+    const { y } = (await order.boundingBox())!
+    const kept = (await list.elementHandle())!
+    await order.locator('header').tap()
+    await page.locator('.order-detail').getByRole('button', { name: '确认订单' }).tap()
+    await page.getByText('订单确认成功').waitFor()
+    await page.waitForTimeout(500)
+    // Meanwhile it doesn't draw what has changed, nor all that the user has passed.
+    expect(await kept.evaluate((element) => element.querySelectorAll('article').length)).toBeLessThan(60)
+    await page.goBack()
+    await order.getByRole('button', { name: '确认订单' }).waitFor({ state: 'detached' })
+    expect(Math.abs((await order.boundingBox())!.y - y)).toBeLessThan(3)
+  },
+)
+
 flow('orders of a chosen period; a calendar that is left changes nothing', async ({ open, service }) => {
   empty(service)
   place(service, 60, { sn: '1' })

@@ -1,4 +1,14 @@
-import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
+import {
+  computed,
+  nextTick,
+  onActivated,
+  onBeforeUnmount,
+  onDeactivated,
+  onMounted,
+  ref,
+  shallowRef,
+  watch,
+} from 'vue'
 import { rowKeys } from '@/components/kit/rowKeys'
 import type { Order } from '@/types/order'
 import { moveRange, rowAt, type RowRange } from './rowRange'
@@ -44,6 +54,8 @@ export function useSteadyRows(
   const heights = new Map<string, number>()
   let typical = GUESS
   let quietAt = 0
+  /** Its page is in the page cache, where nothing has a place: news wait until it is back. */
+  let isAway = false
   let waiting: ReturnType<typeof setTimeout> | undefined
   let settling: ReturnType<typeof setTimeout> | undefined
   let moving: ReturnType<typeof setTimeout> | undefined
@@ -80,9 +92,10 @@ export function useSteadyRows(
     const { from, to } = range.value
     const [first, ...others] = look().keys()
     if (first) {
-      host.look?.(first, others.at(-1) ?? first)
       const start = keys.value.indexOf(first)
-      range.value = moveRange(range.value, { from: start, to: start + others.length + 1 }, list.value.length)
+      const end = start + others.length
+      host.look?.(list.value[start]!.id, list.value[end]!.id)
+      range.value = moveRange(range.value, { from: start, to: end + 1 }, list.value.length)
     } else {
       const top =
         element.querySelector('.rows')!.getBoundingClientRect().top - element.getBoundingClientRect().top
@@ -99,8 +112,9 @@ export function useSteadyRows(
     const before = look()
     const isAtTop = !box()?.scrollTop
     const former = keys.value
+    const near = [...before.keys(), ...shownKeys.value]
     list.value = next
-    const anchor = isAtTop ? undefined : [...before.keys()].find((key) => keys.value.includes(key))
+    const anchor = isAtTop ? undefined : near.find((key) => keys.value.includes(key))
     const { from, to } = range.value
     const shift = anchor ? keys.value.indexOf(anchor) - former.indexOf(anchor) : 0
     shownNotice.value = notice()
@@ -127,6 +141,7 @@ export function useSteadyRows(
 
   function update() {
     clearTimeout(waiting)
+    if (isAway) return
     const next = rows()
     const isLonger =
       shownNotice.value === notice() && list.value.every((order, index) => order === next[index])
@@ -159,6 +174,12 @@ export function useSteadyRows(
     for (const event of ['touchstart', 'touchmove', 'touchend', 'touchcancel', 'scroll']) {
       box()!.addEventListener(event, onMove, { passive: true })
     }
+  })
+  onDeactivated(() => (isAway = true))
+  onActivated(() => {
+    if (!isAway) return
+    isAway = false
+    update()
   })
   onBeforeUnmount(() => {
     for (const timer of [waiting, settling, moving]) clearTimeout(timer)
