@@ -44,6 +44,17 @@ export function loadFilter(): Required<OrderFilter> {
   }
 }
 
+type Shops = Pick<Required<OrderFilter>, 'city' | 'shop_id' | 'shop_num'>
+
+/** Names the shops on show; a single one by this field, if it has it. */
+export function nameShops({ city, shop_id, shop_num }: Shops, field: 'title' | 'title_simple') {
+  const app = useAppStore()
+  if (shop_num > 1) return `已选择${shop_num}家门店`
+  const shop = app.getAccessShops.find(({ id }) => String(id) === shop_id)
+  if (shop_id) return shop?.[field] || shop?.title || shop?.title_simple || '已选择1家门店'
+  return app.getShopsCity.find(({ value }) => String(value) === city)?.name || '全部门店'
+}
+
 /** What the order list shows, kept on the phone for each merchant. Tells when it shows other orders, or other cards. */
 export function useOrderFilter(onChange: () => void, onStyle: () => void) {
   const settings = useSettingStore()
@@ -95,14 +106,7 @@ export function useOrderFilter(onChange: () => void, onStyle: () => void) {
     onChange()
   }
 
-  /** Names the shops on show. */
-  const shopTitle = computed(() => {
-    const { shop_id, shop_num, city } = filters
-    if (shop_num > 1) return `已选择${shop_num}家门店`
-    const shop = app.getAccessShops.find(({ id }) => String(id) === shop_id)
-    if (shop_id) return shop?.title_simple || shop?.title || '已选择1家门店'
-    return app.getShopsCity.find(({ value }) => String(value) === city)?.name || '全部门店'
-  })
+  const shopTitle = computed(() => nameShops(filters, 'title_simple'))
 
   return { filters, shopTitle, selectFilter, onSelectShop }
 }

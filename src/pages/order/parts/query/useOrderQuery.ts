@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { $api, showFailure } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useFoundOrders } from '@/components/order/list/useFoundOrders'
-import type { ShopChoice } from '@/components/order/list/useOrderFilter'
+import { nameShops, type ShopChoice } from '@/components/order/list/useOrderFilter'
 import { pickDays } from '@/composables/pickers'
 import { useAppStore } from '@/store/modules/app'
 import { level } from '@/styles/tokens'
@@ -14,24 +14,24 @@ import { underMask } from '@/utils/toast'
 const DAYS_CHOSEN = 9999
 const MAX_DAYS = 30
 
-export const dataTime = [
-  { name: '今日', type: '0' },
-  { name: '昨日', type: '1' },
-  { name: '本周', type: '7' },
-  { name: '本月', type: '30' },
-  { name: '上月', type: '60' },
-  { name: '指定日期', type: DAYS_CHOSEN },
+const dataTime = [
+  { name: '今日', value: '0' },
+  { name: '昨日', value: '1' },
+  { name: '本周', value: '7' },
+  { name: '本月', value: '30' },
+  { name: '上月', value: '60' },
+  { name: '指定日期', value: DAYS_CHOSEN },
 ]
 /** When reservations are due. */
-export const dataSubscribeTime = [
-  { name: '60分钟内', type: '60' },
-  { name: '今日', type: '0' },
-  { name: '明日', type: '1' },
-  { name: '2天后', type: '2' },
-  { name: '3天后', type: '3' },
-  { name: '4天后', type: '4' },
-  { name: '5天后', type: '5' },
-  { name: '6天后', type: '6' },
+const dataSubscribeTime = [
+  { name: '60分钟内', value: '60' },
+  { name: '今日', value: '0' },
+  { name: '明日', value: '1' },
+  { name: '2天后', value: '2' },
+  { name: '3天后', value: '3' },
+  { name: '4天后', value: '4' },
+  { name: '5天后', value: '5' },
+  { name: '6天后', value: '6' },
 ]
 
 /** Only the shops are kept on the phone: without them no count may stand in the title. */
@@ -77,14 +77,8 @@ export function useOrderQuery() {
 
   const times = computed(() => (filters.filter_type === 'subscribe' ? dataSubscribeTime : dataTime))
 
-  const shopTitle = computed(() => {
-    const { shop_id, shop_num, city } = filters
-    if (app.getAccessShops.length <= 1) return ''
-    if (shop_num > 1) return `已选择${shop_num}家门店`
-    const shop = app.getAccessShops.find(({ id }) => String(id) === shop_id)
-    const place = app.getShopsCity.find(({ value }) => city && String(value) === city)
-    return shop?.title || shop?.title_simple || place?.name || '全部门店'
-  })
+  /** Without a choice there is nothing to name. */
+  const shopTitle = computed(() => (app.getAccessShops.length > 1 ? nameShops(filters, 'title') : ''))
 
   async function getFilters() {
     const { data } = await $api.call<{ filters?: FilterMap }>('/query/config/')

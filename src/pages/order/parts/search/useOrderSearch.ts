@@ -1,40 +1,39 @@
 import { ref, watch } from 'vue'
 import { API_ELEME } from '@/config/settings'
 import { useFoundOrders } from '@/components/order/list/useFoundOrders'
+import type { Choice } from '@/types/app'
 import { $toast } from '@/utils/toast'
 
-const ALL = '全部'
+const all = { name: '全部', value: '' }
+const serial = { name: '订单流水号', value: 'sn' }
+const address = { name: '顾客地址', value: 'address' }
 
-/** What a keyword can be, with the service's name for it. */
-const kinds: Record<string, string> = {
-  [ALL]: '',
-  订单流水号: 'sn',
-  手机尾号: 'phone',
-  订单号: 'order',
-  顾客手机号: 'phone',
-  配送员手机号: 'courier',
-  商品名称: 'goods',
-  顾客地址: 'address',
-}
-
-/** Offered where a keyword could mean several things. */
-export function kindsOf(keyword: string) {
-  if (/^\d{1,4}$/.test(keyword)) return [ALL, '订单流水号', '手机尾号']
-  if (/^\d{11}$/.test(keyword)) return [ALL, '订单号', '顾客手机号', '配送员手机号']
-  return /^[\w-]*$/.test(keyword) ? [] : [ALL, '商品名称', '顾客地址']
+/** What a keyword can be, where it could mean several things, with the service's names. */
+function kindsOf(keyword: string): Choice[] {
+  if (/^\d{1,3}$/.test(keyword)) return [all, serial, address]
+  if (/^\d{4}$/.test(keyword)) return [all, serial, { name: '手机尾号', value: 'phone' }]
+  if (/^\d{11}$/.test(keyword)) {
+    const phones = [
+      { name: '顾客手机号', value: 'phone' },
+      { name: '配送员手机号', value: 'courier' },
+    ]
+    return [all, { name: '订单号', value: 'order' }, ...phones]
+  }
+  return /^[\w-]*$/.test(keyword) ? [] : [all, { name: '商品名称', value: 'goods' }, address]
 }
 
 /** Orders by one keyword. */
 export function useOrderSearch() {
   const keyword = ref('')
   const hasSearched = ref(false)
-  const itemList = ref<string[]>([])
-  const currentItem = ref(ALL)
+  const itemList = ref<Choice[]>([])
+  /** Its value. */
+  const currentItem = ref<Choice['value']>(all.value)
   /** What the orders on show were searched by. */
   let searched = ''
 
   const paths = { main: '/order/search/', eleme: `${API_ELEME}/order/search/` }
-  const orders = useFoundOrders(paths, () => ({ keyword: searched, type: kinds[currentItem.value] }))
+  const orders = useFoundOrders(paths, () => ({ keyword: searched, type: currentItem.value }))
 
   function search() {
     const text = keyword.value.trim()
@@ -42,13 +41,13 @@ export function useOrderSearch() {
     if (text !== searched) {
       searched = text
       itemList.value = kindsOf(text)
-      currentItem.value = ALL
+      currentItem.value = all.value
     }
     hasSearched.value = true
     void orders.restart()
   }
 
-  function select(item: string) {
+  function select(item: Choice['value']) {
     currentItem.value = item
     void orders.restart()
   }
