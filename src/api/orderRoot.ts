@@ -9,3 +9,6 @@ export function orderRoot(id: string | number) {
   const isEleme = text.startsWith('e')
   return { baseUrl: isEleme ? API_ELEME : '', orderId: isEleme ? text.slice(1) : text, isEleme }
 }
+
+/** Where the goods of an online shop are kept, by the key of its platform. */
+export const goodsRoot = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields, Query } from '@/api/HttpRequest'
-import { API_ELEME } from '@/config/settings'
+import { goodsRoot } from '@/api/orderRoot'
 import type { ChannelCategory, PrintChannel, PrintGoods, PrintZone } from '@/types/printer'
 import { createCheckList } from '../checkList'
 import { onMerchantEnd } from '../merchant'
@@ -16,9 +16,6 @@ export interface ZonePage {
   cursor_id?: Id
   total_page?: Id
 }
-
-/** Goods of this platform are kept by the second back end. */
-const rootOf = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')
 
 /** Calls about goods, and the selection of the print zone pages. */
 export const useGoodsStore = defineStore('goods', () => {
@@ -44,19 +41,20 @@ export const useGoodsStore = defineStore('goods', () => {
 
     /** The goods categories of an online shop. */
     getPlansCategory: (query: Query) =>
-      $api.call<ChannelCategory[]>(`${rootOf(query.tag)}/plans/category/`, query, 'get'),
+      $api.call<ChannelCategory[]>(`${goodsRoot(query.tag)}/plans/category/`, query, 'get'),
     /** `type` 3: those whose goods can stand on labels. */
     getChannels: (query: Query = {}) => $api.call<PrintChannel[]>('/goodsgroup/channels/', query, 'get'),
     /** The print zones that an online shop can use. */
     getGoodsGroupMap: (query: Query) =>
-      $api.call<PrintZone[]>(`${rootOf(query.channel_tag)}/goodsgroup/getGoodsGroupMap/`, query, 'get'),
+      $api.call<PrintZone[]>(`${goodsRoot(query.channel_tag)}/goodsgroup/getGoodsGroupMap/`, query, 'get'),
     getGoodsRelate: (query: Query) =>
-      $api.call<ZonePage>(`${rootOf(query.tag)}/goodsgroup/goodsRelate/`, query, 'get'),
+      $api.call<ZonePage>(`${goodsRoot(query.tag)}/goodsgroup/goodsRelate/`, query, 'get'),
     sortGoodsGroupSkus: (fields: Fields) =>
-      $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/sortGoodsGroupSkus/`, fields),
-    bindGoods: (fields: Fields) => $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/bindGoods/`, fields),
+      $api.call(`${goodsRoot(fields.channel_tag)}/goodsgroup/sortGoodsGroupSkus/`, fields),
+    bindGoods: (fields: Fields) =>
+      $api.call(`${goodsRoot(fields.channel_tag)}/goodsgroup/bindGoods/`, fields),
     unbindGoods: (fields: Fields) =>
-      $api.call(`${rootOf(fields.channel_tag)}/goodsgroup/unbindGoods/`, fields),
+      $api.call(`${goodsRoot(fields.channel_tag)}/goodsgroup/unbindGoods/`, fields),
     addGroup: (zone: Fields) => $api.call('/goodsgroup/addGroup/', zone),
     delGroup: (id: Id) => $api.call('/goodsgroup/delGroup/', { id }),
     sortGroups: (ids: Id[]) => $api.call('/goodsgroup/sortGroups/', { ids: JSON.stringify(ids) }),

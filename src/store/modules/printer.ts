@@ -2,8 +2,7 @@ import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields, Query } from '@/api/HttpRequest'
-import { orderRoot } from '@/api/orderRoot'
-import { API_ELEME } from '@/config/settings'
+import { goodsRoot, orderRoot } from '@/api/orderRoot'
 import { brandTip } from '@/lib/const/printer'
 import type {
   CardSettingsReply,
@@ -48,9 +47,6 @@ export interface GoodsPage {
 const dataOf = <T>({ data }: Reply<T>) => (data === null || data === '' ? undefined : data)
 const get = async <T>(path: string, fields?: Query) => dataOf(await $api.call<T>(path, fields, 'get'))
 const post = async <T>(path: string, fields?: Fields) => dataOf(await $api.call<T>(path, fields))
-
-/** Goods of this platform are kept by the second back end. */
-const rootOf = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')
 
 function withTips<Printer>(data: Printers<Printer> = {}) {
   for (const brand of data.config?.platform ?? []) brand.tip = brandTip(brand)
@@ -130,8 +126,8 @@ export const usePrinterStore = defineStore('printer', () => {
     deletePlan: (id: Id) => post('/printer/deletePlan/', { id }),
     /** The goods categories of an online shop. */
     getPlanCategory: (fields: Fields) => post<{ id: Id; name: string }[]>('/plans/category/', fields),
-    getPlanGoods: (query: Query) => get<GoodsPage>(`${rootOf(query.tag)}/plans/goods/`, query),
-    plansRelate: (fields: Fields) => post(`${rootOf(fields.channel_tag)}/plans/relate/`, fields),
+    getPlanGoods: (query: Query) => get<GoodsPage>(`${goodsRoot(query.tag)}/plans/goods/`, query),
+    plansRelate: (fields: Fields) => post(`${goodsRoot(fields.channel_tag)}/plans/relate/`, fields),
 
     getCardSettings: (shop_id: Id) => post<CardSettingsReply>('/printercard/getCardSettings/', { shop_id }),
     saveCardSetting: (settings: Fields) => post('/printercard/saveCardSetting/', settings),
@@ -161,9 +157,9 @@ export const usePrinterStore = defineStore('printer', () => {
       labelPrintDetail.value = (await get<LabelPrinter>('/printer/labelDelete/', { id })) ?? {}
     },
     printerLabelGoods: (fields: Fields) =>
-      post<GoodsPage>(`${rootOf(fields.tag)}/printer/labelChannelGoods/`, fields),
+      post<GoodsPage>(`${goodsRoot(fields.tag)}/printer/labelChannelGoods/`, fields),
     printerLabelCategory: (fields: Fields) =>
-      post<{ id: Id; name: string }[]>(`${rootOf(fields.tag)}/printer/labelCategory/`, fields),
+      post<{ id: Id; name: string }[]>(`${goodsRoot(fields.tag)}/printer/labelCategory/`, fields),
     printerGoodsSubmit: (fields: Fields) => post('/printer/saveLabelGoods/', fields),
   }
 })
