@@ -58,12 +58,16 @@ flow('goods move to another print zone, and their order is kept', async ({ open 
 flow('goods ticked in one shop are never bound in another', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/goods/group' })
   await row(page, '芒果千层蛋糕 6寸').tap()
+  service.world.faults.push({ path: '/plans/category/', delay: 800, times: 1 })
   await chooseShop(page, '武林店·饿了么')
+  // Also a search opened at once is one in the new shop.
+  await tapButton(page, '搜索')
+  await page.getByPlaceholder('输入关键词').waitFor()
   await row(page, '芒果千层蛋糕 6寸').tap()
   await tapButton(page, '已选 1 个商品，设置分区')
   await choose(page, '收银台旁')
   await tap(page, '保存')
-  await says(page, '关联商品成功')
+  await page.getByPlaceholder('输入关键词').waitFor({ state: 'detached' })
   expect(inZone(service, '收银台旁')).toEqual({ 30202: 1 })
 
   // Goods of the former shop are gone also when those of the next can't be had.

@@ -1,10 +1,11 @@
-import { onActivated, ref, shallowRef } from 'vue'
+import { onActivated, ref, shallowRef, watch } from 'vue'
 import type { Query } from '@/api/HttpRequest'
 import { useLoad } from '@/composables/useLoad'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import { useGoodsStore } from '@/store/modules/goods'
+import type { GoodsPage } from '@/store/modules/printer'
 import type { ChannelCategory, PrintChannel, PrintGoods } from '@/types/printer'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 type Id = number | string
 
@@ -14,12 +15,6 @@ export interface Ticks {
   isChecked(goods: PrintGoods): boolean
   checkItem(goods: PrintGoods): void
   resetCheckIds(): void
-}
-
-interface GoodsPage {
-  goods?: PrintGoods[]
-  cursor_id?: Id
-  total_page?: Id
 }
 
 interface Source<Answer> {
@@ -85,6 +80,10 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
   }
   // The search page shares them.
   onActivated(lookAtTicks)
+  watch(
+    () => ticks.checkIds.length,
+    (count) => count || (checkedAll.value = false),
+  )
 
   /** Answers whether the goods came. */
   async function load(ask: typeof list.next) {
@@ -110,21 +109,20 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
   /** For other goods: those on show must not be ticked, nor bound, as if they were these. */
   function restart() {
     source.keep([])
-    checkedAll.value = false
     return load(list.restart)
   }
 
   /** Without a number the first page came: the next call brings it again. */
   const next = () => (params.page === '' ? reload() : load(list.next))
 
-  function untick() {
-    checkedAll.value = false
+  /** Both outlive their pages: what was listed or ticked for another shop or printer must not be bound for this one. */
+  function forget() {
     ticks.resetCheckIds()
+    source.keep([])
   }
-  // Ticks outlive their pages: a new visit must not bind what was ticked for another shop or printer.
-  untick()
+  forget()
 
-  const categories = useLoad(async () => {
+  async function getCategories() {
     if (!channels.value.length) {
       const type = source.channelType
       channels.value = (await goodsStore.getChannels(type ? { type } : {})).data ?? []
@@ -133,13 +131,17 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
     const { value: id = 0, tag = '' } = channel.value ?? {}
     Object.assign(params, { id, tag })
     const [{ data = [] }] = await Promise.all([goodsStore.getPlansCategory({ id, tag }), source.prepare?.()])
-    void restart()
     return [all, ...data]
+  }
+  const categories = useLoad(async () => {
+    // A search opened meanwhile would take the goods that are coming for those of the former shop.
+    const found = await underMask(getCategories)
+    void restart()
+    return found
   })
 
   function onSelectChannel(chosen: PrintChannel) {
-    untick()
-    source.keep([])
+    forget()
     rows.value = []
     channel.value = chosen
     category.value = all
@@ -150,7 +152,7 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
 
   function onChangeSide(chosen: ChannelCategory) {
     if (chosen === category.value) return
-    untick()
+    ticks.resetCheckIds()
     category.value = chosen
     Object.assign(params, { category: chosen.id || chosen.name }, source.forCategory?.(chosen))
     void restart()

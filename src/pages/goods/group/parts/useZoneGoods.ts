@@ -4,6 +4,7 @@ import { useGoodsStore } from '@/store/modules/goods'
 import type { PrintGoods, PrintZone } from '@/types/printer'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
+import { underMask } from '@/utils/toast'
 
 export const manageZones = ({ id, tag }: Query): GroupLink => ({
   text: '管理分区',
@@ -18,7 +19,7 @@ export function useZoneGoods() {
   /** Rejects when the user leaves it. */
   async function bindGoods(params: Query) {
     const shop = shopOf(params)
-    const { data: zones = [] } = await goods.getGoodsGroupMap(shop)
+    const { data: zones = [] } = await underMask(() => goods.getGoodsGroupMap(shop))
     async function save(zone?: PrintZone['id']) {
       const ids = JSON.stringify(goods.checkIds)
       await goods.bindGoods({ ...shop, ids, group_ids: JSON.stringify([zone]) })

@@ -2,6 +2,7 @@ import type { Query } from '@/api/HttpRequest'
 import { chooseGroup, type GroupLink } from '@/components/goods/print/groups'
 import { usePrinterStore } from '@/store/modules/printer'
 import type { PrintPlan } from '@/types/printer'
+import { underMask } from '@/utils/toast'
 
 export const managePlans: GroupLink = { text: '管理打印方案', to: { name: 'goodsPlanMap' } }
 
@@ -11,7 +12,7 @@ export function usePlanGoods() {
 
   /** Rejects when the user leaves it. */
   return async function plansRelate({ id: channel_id = 0, tag: channel_tag = '' }: Query) {
-    const plans = (await printer.getPlan()) ?? []
+    const plans = (await underMask(printer.getPlan)) ?? []
     const save = (plan?: PrintPlan['id']) =>
       printer.plansRelate({
         ids: printer.checkIds,
