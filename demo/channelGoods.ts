@@ -7,6 +7,8 @@ export const sortingOf = (merchant: Merchant) => merchant.part(seedChannelGoods)
 
 /** The goods of an online shop. Those of one platform are known to the second back end alone. */
 export function goodsOfShop({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
+  // So asks who has no online shop yet.
+  if (id === '0') return []
   const shop = merchant.channels.find((each) => String(each.id) === id)
   const isHere = shop && (shop.tag === 'eleme') === (root === 'eleme')
   return found(isHere ? sortingOf(merchant).shops.get(shop.id) : undefined, '店铺不存在')

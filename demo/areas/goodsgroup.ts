@@ -2,6 +2,13 @@ import { countIn, goodsOfShop, isInCategory, named, pageOfGoods, sortingOf } fro
 import { recordOf } from '../printers'
 import { found } from '../reply'
 import { area } from '../service'
+import type { Merchant } from '../world'
+
+const zoneOf = (merchant: Merchant, id?: string) =>
+  found(
+    sortingOf(merchant).zones.find((zone) => String(zone.id) === id),
+    '分区不存在',
+  )
 
 /** Print zones: the merchant's, each filled anew for every online shop. */
 export default area(({ main, orders }) => {
@@ -74,16 +81,12 @@ export default area(({ main, orders }) => {
   main.post('/goodsgroup/addGroup/', ({ fields, merchant }) => {
     const sorting = sortingOf(merchant)
     const { id, goods_num: _count, ...zone } = recordOf(fields)
-    const known = sorting.zones.find((each) => String(each.id) === id)
-    if (known) Object.assign(known, zone)
+    if (id) Object.assign(zoneOf(merchant, id), zone)
     else sorting.zones.push({ name: '', ctime: '', ...zone, id: sorting.nextId++ })
   })
   main.post('/goodsgroup/delGroup/', ({ fields, merchant }) => {
     const { zones, shops } = sortingOf(merchant)
-    const zone = found(
-      zones.find(({ id }) => String(id) === fields.id),
-      '分区不存在',
-    )
+    const zone = zoneOf(merchant, fields.id)
     zones.splice(zones.indexOf(zone), 1)
     for (const goods of [...shops.values()].flat()) if (goods.zone === zone.id) goods.zone = 0
   })

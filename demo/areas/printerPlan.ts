@@ -25,14 +25,18 @@ export default area(({ main }) => {
   main.post('/printer/planSubmit/', ({ fields, merchant }) => {
     if (!fields.title) throw refuse('请输入方案名称')
     const sorting = sortingOf(merchant)
+    const known = Number(fields.id) ? planOf(merchant, fields.id) : undefined
+    const printer_id = Number(fields.printer_id)
+    // A plan may keep a printer that is gone.
+    if (printer_id !== known?.printer_id) deviceOf(printingOf(merchant).tickets, printer_id)
     const plan = {
       title: fields.title,
       type: Number(fields.type),
       sort: Number(fields.sort),
-      printer_id: Number(deviceOf(printingOf(merchant).tickets, fields.printer_id).id),
+      printer_id,
       print_merge: Number(fields.print_merge),
     }
-    if (Number(fields.id)) Object.assign(planOf(merchant, fields.id), plan)
+    if (known) Object.assign(known, plan)
     else sorting.plans.push({ ctime: '', ...plan, id: sorting.nextId++ })
     sorting.plans.sort((a, b) => a.sort - b.sort)
   })
