@@ -51,6 +51,17 @@ test.each([
   expect(taken()).toEqual(expected)
 })
 
+test('a switch is turned once, until the finger has paused', () => {
+  const [button] = rows
+  button!.setAttribute('role', 'switch')
+  button!.addEventListener('click', () => {
+    const isOn = button!.getAttribute('aria-checked') === 'true'
+    button!.setAttribute('aria-checked', String(!isOn))
+  })
+  for (const pause of [200, 200, 900]) tap(10, pause)
+  expect(taken()).toEqual(['加小费', '加小费'])
+})
+
 test('impatient taps wait for a pause, however many they are; a finger that was elsewhere means what it taps', () => {
   tap(10)
   moveUp()

@@ -7,6 +7,9 @@ const thingOf = (target: EventTarget | null) =>
     ? (target.closest(controls) ?? target.closest('svg')?.parentElement ?? target)
     : null
 
+/** A switch that has been turned would turn back. */
+const isOn = (thing: Element | null) => !!thing?.matches('[role="switch"][aria-checked="true"]')
+
 /** How far a second tap misses the first, in pixels. */
 const REACH = 40
 /** The places that are looked at around a tap stand so far apart; what is narrower can't be tapped anyway. */
@@ -25,7 +28,7 @@ interface Place {
 
 /** A place where the finger taps again and again, with what was there before. */
 interface Spot extends Place {
-  things: (Place & { thing: Element | null })[]
+  things: (Place & { thing: Element | null; wasOn: boolean })[]
 }
 
 const distance = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y)
@@ -37,13 +40,16 @@ function look({ x, y }: Place) {
   const places = around.flatMap((dx) => around.map((dy) => ({ x: x + dx, y: y + dy })))
   return places
     .filter((place) => distance(place, { x, y }) <= REACH)
-    .map((place) => ({ ...place, thing: thingOf(document.elementFromPoint(place.x, place.y)) }))
+    .map((place) => {
+      const thing = thingOf(document.elementFromPoint(place.x, place.y))
+      return { ...place, thing, wasOn: isOn(thing) }
+    })
 }
 
 /**
  * A tap reaches only what was there when the finger began to tap at this place. What has appeared, moved there or
  * been uncovered since was not meant: it gets no taps until the finger has paused. Things are told apart by their
- * element. Mouse and keyboard are exempt.
+ * element, a switch also by its state. Mouse and keyboard are exempt.
  */
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
@@ -86,7 +92,9 @@ export function keepTapsToTheirOwn() {
     const place = placeOf(event)
     const thing = thingOf(event.target)
     const wasThere = ({ things }: Spot) =>
-      things.some((known) => known.thing === thing && distance(known, place) <= NEAR)
+      things.some(
+        (known) => known.thing === thing && known.wasOn === isOn(thing) && distance(known, place) <= NEAR,
+      )
     if (spotsNear(place).every(wasThere)) return
     event.preventDefault()
     event.stopImmediatePropagation()

@@ -40,10 +40,18 @@ export const useSettingStore = defineStore('setting', () => {
     localStorage('merchantConfig', {})
   }
 
+  let asked = 0
+  let taken = 0
+
   async function getSetting(reset = false) {
     if (isLoaded.value && !reset) return setting.value
+    const turn = ++asked
     const { data } = await $api.call<SettingConfig>('/setting/index/', { type: 'setting' }, 'get')
-    setSetting(data || {})
+    // An answer that comes late would take back what has been saved since.
+    if (turn > taken) {
+      taken = turn
+      setSetting(data || {})
+    }
     return setting.value
   }
 
