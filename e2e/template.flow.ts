@@ -159,3 +159,15 @@ flow('whoever leaves with changes is asked, however often the back key is presse
   await openTemplate(page)
   await named(page, '渠道名').waitFor()
 })
+
+flow('a template that is being saved is left without a question once it is', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/printer' })
+  await openTemplate(page)
+  await named(page, '渠道名').tap()
+  await tapButton(page, '删除')
+  service.world.faults.push({ path: '/printer/saveTemplate/', delay: 600, times: 1 })
+  await tapButton(page, '保存模板')
+  await page.goBack()
+  await says(page, '打印设置')
+  expect(template(service).find(({ type }) => type === 'channel')).toMatchObject({ is_show: false })
+})

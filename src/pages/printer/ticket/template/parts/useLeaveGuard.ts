@@ -5,8 +5,8 @@ import { service } from '@/utils/service'
 
 const positionNow = () => Number(window.history.state?.position)
 
-/** Asks before a page with unsaved changes is left. */
-export function useLeaveGuard(isChanged: () => boolean) {
+/** Asks before a page with unsaved changes is left. One that is being saved is left once that has been tried. */
+export function useLeaveGuard(isChanged: () => boolean, saving: () => Promise<unknown> | undefined) {
   const router = useRouter()
   const position = positionNow()
   let isAsking = false
@@ -15,7 +15,8 @@ export function useLeaveGuard(isChanged: () => boolean) {
   async function mayLeave() {
     isAsking = true
     try {
-      await $confirmNew({ title: '修改未保存，确定要离开吗？', titleAlign: 'center' })
+      await saving()?.catch(() => {})
+      if (isChanged()) await $confirmNew({ title: '修改未保存，确定要离开吗？', titleAlign: 'center' })
       return true
     } catch {
       return false

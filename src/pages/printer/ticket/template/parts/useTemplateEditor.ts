@@ -107,8 +107,9 @@ export function useTemplateEditor() {
 
   const { submit } = useSubmit()
 
+  let saving: Promise<void> | undefined
   const save = () =>
-    underMask(async () => {
+    (saving = underMask(async () => {
       await uploadImg()
       select()
       const modules = tplData.value.map(({ is_editing: _mark, ...module }, index) => ({
@@ -119,7 +120,7 @@ export function useTemplateEditor() {
       take(modules)
       $toast('保存成功')
       void renew()
-    })
+    }))
 
   /** Shows what the service has made of a saved template, unless it has been changed or loaded since. */
   async function renew() {
@@ -142,10 +143,11 @@ export function useTemplateEditor() {
       })
     })
 
-  async function onTest(id: number | string) {
-    await printers.testPrint(id)
-    $toast('发送成功')
-  }
+  const onTest = (id: number | string) =>
+    underMask(async () => {
+      await printers.testPrint(id)
+      $toast('发送成功')
+    })
 
   const testTpl = () =>
     submit(async () => {
@@ -166,7 +168,7 @@ export function useTemplateEditor() {
       return onTest(chosen.id)
     })
 
-  useLeaveGuard(isChanged)
+  useLeaveGuard(isChanged, () => saving)
 
   return {
     type,
