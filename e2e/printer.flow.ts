@@ -20,6 +20,16 @@ flow('a printer is bound by typing its numbers', async ({ open }) => {
   await tile(page, '在线 二楼裱花间').waitFor()
 })
 
+flow('a printer whose form was left while it was saved is found in the list', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/printer' })
+  await tile(page, '在线 前台小票机').tap()
+  await fill(page, '自定义个名称', '二楼裱花间 ')
+  service.world.faults.push({ path: '/printer/submit/', delay: 600, times: 1 })
+  await tapButton(page, '保 存')
+  await page.goBack()
+  await tile(page, '在线 二楼裱花间').waitFor()
+})
+
 flow('a switch shows what is saved, also after a refusal', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/printer' })
   const row = page.locator('.qvr-cell').filter({ hasText: '饿了么自动打印' })

@@ -22,6 +22,8 @@ export interface AppEvents {
   channelAuthFinished: []
   channelShopList: [shops: { name: string; value: string | number }[]]
   printerSubmit: [printer: Record<string, unknown>]
+  /** A printer or cloud box was saved or removed. */
+  devicesChanged: []
   refreshShopList: [shop: Record<string, unknown>]
   delShop: [shopId: string]
   resetGoods: [yes: true]

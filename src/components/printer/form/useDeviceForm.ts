@@ -13,6 +13,7 @@ import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
 import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
 import { $toast } from '@/utils/toast'
 
 interface Device {
@@ -102,11 +103,17 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
     submit(async () => {
       const record = form.fieldsOf?.(device.value) ?? device.value
       const fields = formFields({ ...record, shop_id: hasAllShops.value ? 0 : chosen.value.join() })
+      // Keyboards and copied texts add blanks, with which no device is found.
+      for (const field of ['machine_sign', ...Object.keys(form.required)]) {
+        const text = fields[field]
+        if (typeof text === 'string') fields[field] = text.trim()
+      }
       const message = findFault(fields)
       if (message) throw { message } satisfies Failure
       if ((await form.send(fields)) === false) return
       $toast('保存成功')
       form.onSaved?.(fields)
+      eventBus.$emit('devicesChanged')
       back()
     })
 
@@ -124,6 +131,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
     } catch {
       throw { message: '删除失败' } satisfies Failure
     }
+    eventBus.$emit('devicesChanged')
     back()
   }
   const remove = () => act(`确认删除${form.noun}吗？`, removeDevice, '删除成功')

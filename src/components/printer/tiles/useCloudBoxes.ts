@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
-import { useLoad } from '@/composables/useLoad'
 import { COULD_TYPE_A4, COULD_TYPE_CARD } from '@/lib/const/printer'
 import { usePrinterStore } from '@/store/modules/printer'
 import type { CloudBox } from '@/types/printer'
 import { useNewDevice } from '../brands/useNewDevice'
+import { useDevices } from './useDevices'
 
 const types = { a4: COULD_TYPE_A4, card: COULD_TYPE_CARD }
 
@@ -27,7 +27,7 @@ export function useCloudBoxes(kind: keyof typeof types) {
     }
   }
 
-  const boxes = useLoad(async () => {
+  const boxes = useDevices(async () => {
     const rows = reactive((await printer.getCloudList(type)) ?? [])
     rows.forEach(askStatus)
     return rows
