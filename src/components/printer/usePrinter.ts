@@ -9,9 +9,8 @@ import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { openSheet, Popup } from '@/utils/popup'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
-import { holdOrder } from '@/components/order/changeOrder'
 
 /** The merchant can't print greeting cards yet: the card settings are where that begins. */
 const NO_CARD_PRINTER = 6005
@@ -52,8 +51,8 @@ export function usePrinter() {
   const printer = usePrinterStore()
   const app = useAppStore()
 
-  const send = (id: string, { id: printer_id, module }: PrintTarget) =>
-    module === 'wifi' ? printer.print({ id, printer_id }) : printer.cloudBoxPrint({ id, printer_id })
+  /** By the kind of target. The service may know more kinds. */
+  const send: Record<string, typeof printer.print> = { wifi: printer.print, box: printer.cloudBoxPrint }
 
   /** Prints the ticket; where one target prints at once, a second copy is asked for. */
   async function printerPrint(order: Pick<Order, 'id' | 'print_num'>) {
@@ -62,10 +61,12 @@ export function usePrinter() {
     const chosen = targets.length > 1 ? await choosePrintMode(targets) : targets
     if (targets.length === 1 && Number(order.print_num) > 0)
       await $confirmNew({ title: '该订单已打印，是否重复打印？', titleAlign: 'center' })
-    const results = await Promise.allSettled(chosen.map((target) => send(order.id, target)))
+    const jobs = chosen.flatMap(({ id, module }) => send[module]?.({ id: order.id, printer_id: id }) ?? [])
+    const results = await Promise.allSettled(jobs)
     for (const result of results) if (result.status === 'rejected') showFailure(result.reason)
     // The next copy is asked for, whenever the list brings the new number.
-    if (results.some(({ status }) => status === 'fulfilled')) order.print_num = Number(order.print_num) + 1
+    if (results.some(({ status }) => status === 'fulfilled'))
+      order.print_num = Number(order.print_num ?? 0) + 1
   }
 
   /** The greeting card editor: for the layout alone, or with an order's texts. */
@@ -77,7 +78,7 @@ export function usePrinter() {
       options: {
         orderId: id,
         shopId: shop_id,
-        data: data ?? [],
+        data: data || [],
         mode,
         draggable,
         clientInfo: { width: width - 20 },
@@ -90,17 +91,17 @@ export function usePrinter() {
   }
 
   /** Lays out the order's greeting card for printing. */
-  const printerCard = ({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>) =>
-    holdOrder(`card ${id}`, async () => {
-      const { baseUrl, orderId } = orderRoot(id)
-      try {
-        const { data } = await $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
-        printerCardPreview({ id, shop_id, data, mode: 'print', draggable: true })
-      } catch (error) {
-        if (Number((error as Failure).errno) !== NO_CARD_PRINTER) return showFailure(error)
-        void router.push(pageInput('printerCard', { flag: 'card' }))
-      }
-    })
+  async function printerCard({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>) {
+    const { baseUrl, orderId } = orderRoot(id)
+    const ask = () => $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
+    try {
+      const { data } = await underMask(ask)
+      printerCardPreview({ id, shop_id, data, mode: 'print', draggable: true })
+    } catch (error) {
+      if (Number((error as Failure).errno) !== NO_CARD_PRINTER) return showFailure(error)
+      void router.push(pageInput('printerCard', { flag: 'card' }))
+    }
+  }
 
   return { printerPrint, printerCard, printerCardPreview }
 }

@@ -1,0 +1,56 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter, routerKey } from 'vue-router'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import type { PrintTarget } from '@/types/printer'
+import { endPopups, popups } from '@/utils/popup'
+import { toast } from '@/utils/toast'
+import { usePrinter } from './usePrinter'
+
+const call = vi.spyOn($api, 'call')
+const router = createRouter({
+  history: createMemoryHistory(),
+  routes: [{ path: '/printer/card', name: 'printerCard', component: {} }],
+})
+const app = createApp({}).use(createPinia()).provide(routerKey, router)
+const { printerPrint, printerCard } = app.runWithContext(usePrinter)
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div>'
+  toast.value = undefined
+  endPopups()
+  call.mockReset().mockResolvedValue({})
+})
+afterAll(() => vi.dynamicImportSettled())
+
+test('a ticket goes to the printers that stay ticked, by the way of each', async () => {
+  const targets: PrintTarget[] = ['wifi', 'box', 'fax'].map((module, id) => ({ id, module, title: module }))
+  call.mockResolvedValueOnce({ data: targets })
+  const order = { id: 'e7', print_num: 3 }
+  const printing = printerPrint(order)
+  await vi.waitFor(() => expect(popups).toHaveLength(1))
+  const { events, options } = popups[0]!.options
+  const select = events!.select as (ticked: PrintTarget[]) => void
+  const print = options!.buttons!.at(-1)!.cb!
+
+  select([])
+  print()
+  expect(toast.value?.text).toBe('请选择打印方式')
+  select(targets)
+  print()
+  await printing
+  expect(call.mock.calls.slice(1)).toEqual([
+    [`${API_ELEME}/printer/print/`, { id: '7', printer_id: 0 }, 'get'],
+    [`${API_ELEME}/printer/cloudBoxPrint/`, { id: '7', printer_id: 1 }, 'get'],
+  ])
+  expect(order.print_num).toBe(4)
+})
+
+test('without a printer for greeting cards the way leads to where one is added', async () => {
+  call.mockRejectedValueOnce({ errno: '6005', message: '请先绑定贺卡云盒' })
+  await printerCard({ id: 'e7', shop_id: 1 })
+  await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/printer/card?flag=card'))
+  expect(toast.value).toBeUndefined()
+})
