@@ -77,8 +77,8 @@ export function marginsOf({ style, width, height, ...margins }: Settings): Setti
 
 /** What comes with a ready-made size; one of the merchant's own starts as a whole card. */
 export const sizeOf = ({ value, extra_data }: CardSize): Settings => ({
-  width: extra_data?.width ?? 90,
-  height: extra_data?.height ?? 140,
+  width: extra_data?.width || 90,
+  height: extra_data?.height || 140,
   ...(Number(value) <= 0 && { style: 1 }),
 })
 

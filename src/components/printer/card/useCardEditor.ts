@@ -7,7 +7,7 @@ import { usePrinterStore } from '@/store/modules/printer'
 import { level } from '@/styles/tokens'
 import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
 import { openSheet, type Sheet } from '@/utils/popup'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { fontsOf, layCard, printedTexts } from './cardLayout'
 import { registerFonts } from './registerFonts'
 import { useCardTexts } from './useCardTexts'
@@ -38,9 +38,10 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     const reply = (await printer.getCardSettings(props.shopId)) ?? {}
     const fonts = fontsOf(reply.font_family)
     registerFonts(fonts)
-    form.value = { ...form.value, ...reply.settings }
+    const content = reply.settings?.content || []
+    form.value = { ...form.value, ...reply.settings, content }
     if (props.data.length) cardTexts.renderCardContent(props.data)
-    else cardTexts.showPlaced(reply.settings?.content)
+    else cardTexts.showPlaced(content)
     const shops = (reply.shops ?? []).map(({ id, title }) => ({ text: title, value: id }))
     return {
       shops: [{ text: '全部门店', value: 0 }, ...shops],
@@ -62,7 +63,9 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     return settings.data?.lineHeight.findLast(({ value }) => isSameKey(value, line_height))?.text
   })
 
-  const { isSending, submit } = useSubmit()
+  const { submit } = useSubmit()
+  /** Nothing is changed or opened while the card is on its way. */
+  const send = (run: () => Promise<unknown>) => submit(() => underMask(run))
 
   async function print(fields: Parameters<typeof printer.cloudPrintCard>[0]) {
     await printer.cloudPrintCard(fields)
@@ -70,15 +73,15 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   }
 
   const printTest = (sheet: Sheet<void>) =>
-    submit(async () => {
+    send(async () => {
       const { shop_id, order_id } = form.value
       await print({ content: '', shop_id: shop_id || 0, order_id: order_id || 0 })
       sheet.answer()
     })
 
   const saveSettings = (sheet: Sheet<void>) =>
-    submit(async () => {
-      const { width, height, content = [] } = form.value
+    send(async () => {
+      const { width, height, content } = form.value
       if (!(Number(width) > 0 && Number(height) > 0)) return $toast('请设置贺卡尺寸')
       // The content that came with the settings: an order's words stay with the order.
       await printer.saveCardSetting(formFields({ ...form.value, content: JSON.stringify(content) }))
@@ -104,7 +107,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     }))
 
   const onPrintCard = () =>
-    submit(async () => {
+    send(async () => {
       if (!card.value) return $toast('请设置贺卡尺寸')
       const copies = Number(number.value)
       if (!(copies >= 1 && copies <= 5)) return $toast('打印数量为1至5张')
@@ -119,5 +122,5 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
       close()
     })
 
-  return { ...cardTexts, form, settings, card, cardLineHeight, number, isSending, onEdit, onPrintCard }
+  return { ...cardTexts, form, settings, card, cardLineHeight, number, onEdit, onPrintCard }
 }

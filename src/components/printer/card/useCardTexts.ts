@@ -56,7 +56,7 @@ export function useCardTexts(
   }
 
   /** The layout's own texts have their places already. */
-  function showPlaced(items: GreetingCardItem[] = []) {
+  function showPlaced(items: GreetingCardItem[]) {
     texts.value = items.map((item) => place({ ...item }, item.offset?.y))
   }
 
