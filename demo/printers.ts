@@ -39,7 +39,7 @@ export function print(merchant: Merchant, device: Device, job: Omit<PrintJob, 'd
 }
 
 /** What a form sent, without what every call carries. */
-export function recordOf({ uuid: _uuid, v: _version, ...record }: Fields) {
+export function recordOf({ token: _token, uuid: _uuid, v: _version, ...record }: Fields) {
   return record
 }
 

@@ -15,11 +15,12 @@ const words = (page: Page, text: string) => page.getByRole('button', { name: tex
 /** The only order that waits has these words for its card. */
 function receive(service: Service, card: string) {
   const merchant = merchantOf(service)
-  const own = { extra: ['', card, '', ''], user_remark: '', is_subscribe: 0, status: 'created' } as const
   const order = newOrder(merchant, createRandom('card'), {
     channel_tag: 'eleme',
-    ...own,
-    extra: [...own.extra],
+    extra: ['', card, '', ''],
+    user_remark: '',
+    is_subscribe: 0,
+    status: 'created',
   })
   merchant.orders.splice(0, Infinity, order)
   return order

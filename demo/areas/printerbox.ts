@@ -12,8 +12,12 @@ export default area(({ main }) => {
   main.post('/printerbox/getCloudDetail/', ({ fields, merchant }) =>
     formOf(printingOf(merchant).boxes, fields.id),
   )
-  main.post('/printerbox/getCloudStatus/', ({ merchant }) =>
-    Object.fromEntries(printingOf(merchant).boxes.map(({ id, printer_status }) => [id, printer_status])),
+  main.post('/printerbox/getCloudStatus/', ({ fields, merchant }) =>
+    Object.fromEntries(
+      printingOf(merchant)
+        .boxes.filter(({ id }) => String(id) === fields.id)
+        .map(({ id, printer_status }) => [id, printer_status]),
+    ),
   )
   main.post('/printerbox/getCloudPrinter/', ({ fields }) => {
     if (!fields.machine_code) throw refuse('请先填写云盒编号')

@@ -45,12 +45,14 @@ export default area(({ main, orders }) => {
     merchant.part(seedCardLayouts).set(fields.shop_id || '0', layout as unknown as GreetingCardSettings)
   })
 
-  main.post('/printercard/cloudPrintCard/', ({ fields, merchant }) => {
-    const { shop_id = '', order_id = '', content, number = '1' } = fields
+  main.post('/printercard/cloudPrintCard/', (call) => {
+    const { merchant } = call
+    const { shop_id = '', order_id, content, number = '' } = call.fields
     const box = cardBox(merchant, shop_id)
     if (!content) return print(merchant, box, { kind: 'test', order: '' })
     if (!/^[1-5]$/.test(number)) throw refuse('打印数量有误')
-    const card = { kind: 'card', order: order_id, content: JSON.parse(content) } as const
+    const order = orderOf(call, order_id).id
+    const card = { kind: 'card', order, content: JSON.parse(content) } as const
     return print(merchant, { ...box, number: Number(number) }, card)
   })
 })
