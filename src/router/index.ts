@@ -7,7 +7,7 @@ import { changePage, hasLayers, leaveTop } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
 import { scrollBack } from '@/utils/scrollBack'
 import { service } from '@/utils/service'
-import { $toast } from '@/utils/toast'
+import { $loading, $toast } from '@/utils/toast'
 import { wait } from '@/utils/timing'
 
 declare module 'vue-router' {
@@ -71,8 +71,10 @@ const loadTables = keepLoaded(async () => {
 
 if (service.isLogin()) loadTables().catch(() => {})
 
-router.afterEach((to, _from, failure) => {
+router.afterEach((to, from, failure) => {
   if (failure) return
+  // A page takes its mask along: on a bad line it may wait for long.
+  if (to.path !== from.path) $loading.close()
   // Two pages of the same path may stand one after the other.
   const key = `${window.history.state?.position} ${to.path}`
   changePage({ key, isBrowser: to.name === 'webview' })
