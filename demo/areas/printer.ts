@@ -29,7 +29,7 @@ const tabs: PrinterTab[] = [
 /** What a QR code on a device says: its number, and the key where there is one. */
 function readCode({ fields }: Call) {
   const [, machine_code, machine_sign = ''] =
-    /(?:^|[/=])(\w{6,})(?:[,;&]\w*=?(\w+))?$/.exec(fields.qr_code ?? '') ?? []
+    /(?:^|[/=])(\w{6,})(?:[,;&](?:\w+=)?(\w+))?$/.exec(fields.qr_code ?? '') ?? []
   if (!machine_code) throw refuse('未识别到打印机编号，请手动添加')
   return { machine_code, machine_sign }
 }

@@ -34,9 +34,12 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
   /** Reads the code on a device, which holds its number and key. `platform` is its brand, or "box". */
   async function scanDevice(platform: string, scan: ScanOptions) {
     const { code } = await startScan({ title: '扫码添加', tipsAt: 0.3, formats: ['qr', 'code128'], ...scan })
+    const { path } = router.currentRoute.value
     $loading.open()
     try {
       const { machine_code, machine_sign } = (await printer.parseCode(platform, code)) ?? {}
+      // Whoever has gone elsewhere meanwhile stays there.
+      if (router.currentRoute.value.path !== path) throw 'cancel'
       return { machine_code, machine_sign }
     } finally {
       $loading.close()
