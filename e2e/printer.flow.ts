@@ -37,7 +37,9 @@ flow('a switch shows what is saved, also after a refusal', async ({ open, servic
   const turnOff = async () => {
     await isOn(true)
     await row.getByRole('switch').tap()
-    await page.getByRole('alertdialog').getByText('确定').tap()
+    const question = page.getByRole('alertdialog')
+    await question.getByText('确定').tap()
+    await question.waitFor({ state: 'detached' })
   }
 
   service.world.faults.push({ path: '/printer/eleme/', errno: 0, message: '没有权限', times: 1 })
