@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $confirmNew, $createDialog, dialogs, endDialogs } from './dialog'
-import { changePage, isBeneath, leaveTop } from './layers'
+import { changePage, isBeneath, leaveTop, whileHere } from './layers'
 import { endPopups, openSheet, Popup, popups } from './popup'
 
 const content = { render: () => null }
@@ -68,6 +68,13 @@ test('another page ends what lay over the former one, but not what belongs to th
   expect(dialogs).toHaveLength(1)
   endDialogs()
   await expect(answer).resolves.toBe('close')
+})
+
+test('an answer that comes after its page was left opens nothing', async () => {
+  await expect(whileHere(Promise.resolve('goods'))).resolves.toBe('goods')
+  const late = whileHere(Promise.resolve('goods'))
+  goTo('my')
+  await expect(late).rejects.toBe('close')
 })
 
 test('the browser page lies over all that was open before it', () => {

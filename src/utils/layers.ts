@@ -36,6 +36,17 @@ export const hasLayers = () => layers.size > 0
 export const isBeneath = (layer: Layer) =>
   page.value.isBrowser && layers.has(layer) && layers.get(layer) !== page.value.key
 
+/**
+ * For what is asked of the service before something opens. Whoever has gone elsewhere when the answer comes has left it:
+ * then this rejects, as a question that is left.
+ */
+export async function whileHere<T>(answer: Promise<T>) {
+  const { key } = page.value
+  const given = await answer
+  if (page.value.key !== key) throw 'close'
+  return given
+}
+
 const isOnShow = (layer: Layer) => !isBeneath(layer) && (layer.isOnShow?.() ?? true)
 
 /** The phone's back key. Answers whether anything was open: then the page stays. */

@@ -8,6 +8,7 @@ import { level, tokens } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { openSheet, Popup } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
@@ -95,7 +96,7 @@ export function usePrinter() {
     const { baseUrl, orderId } = orderRoot(id)
     const ask = () => $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
     try {
-      const { data } = await underMask(ask)
+      const { data } = await whileHere(underMask(ask))
       printerCardPreview({ id, shop_id, data, mode: 'print', draggable: true })
     } catch (error) {
       if (Number((error as Failure).errno) !== NO_CARD_PRINTER) return showFailure(error)

@@ -4,6 +4,7 @@ import { openOrderMore } from '@/components/delivery/records/openOrderMore'
 import { changeOrder } from '@/components/order/changeOrder'
 import { openUploadImage } from '@/components/order/photos/useMediaImages'
 import type { Order } from '@/types/order'
+import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 
 /** Asks an order's own back end about the order. */
@@ -15,7 +16,7 @@ export async function askAbout<T>(order: string, path: string, name: 'id' | 'ord
 /** Shows what a path answers about an order: see `openOrderMore`. */
 export async function openMore(order: string, type: string, path: string) {
   const load = () => askAbout(order, path)
-  void openOrderMore({ type, data: await load(), load })
+  void openOrderMore({ type, data: await whileHere(load()), load })
 }
 
 export const openDeliveries = (order: string, type: string) =>
@@ -46,6 +47,6 @@ export async function loadAlbum(order: Order) {
 
 /** Opens the sheet for photos of the goods, where the order takes any. */
 export async function openPhotos(order: Order) {
-  await underMask(() => loadAlbum(order))
+  await whileHere(underMask(() => loadAlbum(order)))
   if (order.media_btn_show) openUploadImage(order)
 }

@@ -8,6 +8,7 @@ import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchRider } from '@/types/courier'
 import { $confirmNew, askEither } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
 import { holdOrder } from '@/components/order/changeOrder'
@@ -100,7 +101,8 @@ export function useCardDelivery(
         return onlyIgnore()
       }
       const path = `${baseUrl}/delivery/getSelfSendConfig/`
-      const reply = await holdOrder(order.id, () => $api.call<SelfSendConfig>(path, { order_id }))
+      const ask = () => $api.call<SelfSendConfig>(path, { order_id })
+      const reply = await whileHere(holdOrder(order.id, ask))
       const config = reply?.data
       if (!config) return
       const { title, is_rider, tips } = config

@@ -7,6 +7,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { dial } from '@/utils/device'
+import { whileHere } from '@/utils/layers'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -114,7 +115,8 @@ export function useOrderItemActions(card: OrderCard) {
     },
     /** The deliveries of a group of orders. */
     async openMoreDelivery() {
-      const list = await underMask(() => askAbout(card.item.id, '/order/groupDeliveryList/', 'order_id'))
+      const ask = () => askAbout(card.item.id, '/order/groupDeliveryList/', 'order_id')
+      const list = await whileHere(underMask(ask))
       Popup.new({
         component: () => import('@/components/delivery/records/MoreDelivery.vue'),
         options: { list: list ?? [] },

@@ -4,6 +4,7 @@ import { orderRoot } from '@/api/orderRoot'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { copy, dial } from '@/utils/device'
+import { whileHere } from '@/utils/layers'
 import { openSheet, Popup, type PopupOptions } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { countGoods, countGroupGoods, type GoodsReply, type GroupGoods } from '@/components/order/goods/goods'
@@ -43,7 +44,7 @@ async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?
   if (!first) return $toast('暂无可拨打的电话')
   if (phones.length === 1 && !first.phone.includes('*')) return dial(first.phone)
   $loading.open()
-  const real = await getRealUserInfo(order.id, scene).finally($loading.close)
+  const real = await whileHere(getRealUserInfo(order.id, scene)).finally($loading.close)
   const known = phones.map((entry) => ({ ...entry, phone: real[entry.field] ?? entry.phone }))
   dial((known.length === 1 ? known[0]! : await askNumber(known)).phone)
 }
@@ -55,7 +56,7 @@ async function checkOrderGoods({
   delivery_type,
 }: Pick<Order, 'id' | 'is_group' | 'delivery_type'>) {
   const { baseUrl, orderId } = orderRoot(id)
-  const load = <T>() => $api.call<T>(`${baseUrl}/order/getOrderGoods/`, { id: orderId }, 'get')
+  const load = <T>() => whileHere($api.call<T>(`${baseUrl}/order/getOrderGoods/`, { id: orderId }, 'get'))
   $loading.open()
   try {
     if (Number(is_group) === 1) {

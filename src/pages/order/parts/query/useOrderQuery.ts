@@ -7,6 +7,7 @@ import { pickDays } from '@/composables/pickers'
 import { useAppStore } from '@/store/modules/app'
 import { level } from '@/styles/tokens'
 import type { FilterMap, OrderAnalysis, QueryFilters } from '@/types/orderQuery'
+import { whileHere } from '@/utils/layers'
 import { Popup } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { underMask } from '@/utils/toast'
@@ -127,7 +128,7 @@ export function useOrderQuery() {
     $api.call<{ analysis?: OrderAnalysis }>('/query/analysis/', orders.getParams(), 'get')
 
   async function openAnalysis() {
-    const { data } = await underMask(getAnalysis)
+    const { data } = await whileHere(underMask(getAnalysis))
     Popup.new({
       component: () => import('./AnalysisData.vue'),
       options: {
