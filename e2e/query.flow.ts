@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { fill, tapButton as tap } from './finger'
-import { flow, type Service, superAdmin } from './harness'
+import { flow, routerOf, type Service, superAdmin } from './harness'
 
 const random = createRandom('query')
 const DAY = 24 * 3600
@@ -102,6 +102,26 @@ flow(
     expect(Math.abs((await order.boundingBox())!.y - y)).toBeLessThan(3)
   },
 )
+
+flow('an order that was looked up does not wait for the order list beneath it', async ({ open, service }) => {
+  empty(service)
+  const { id } = place(service, 60, { channel_tag: 'velmora', sn: '7001' })
+  const page = await open({ as: superAdmin, path: '/order/query' })
+  const lists: string[] = []
+  page.on('request', (request) => request.url().includes('/order/list/') && lists.push(request.url()))
+  await card(page, '7001').locator('header').tap()
+  await page.locator('.order-detail').getByRole('button', { name: '确认订单' }).tap()
+  await page.getByText('订单确认成功').waitFor()
+  expect([lists, service.world.merchants[0]!.orders.find((order) => order.id === id)!.status]).toEqual([
+    [],
+    'confirm',
+  ])
+
+  // From there the list itself can still be had.
+  const router = await routerOf(page)
+  await router.evaluate(({ push }) => push('/'))
+  await expect.poll(() => lists.length).toBeGreaterThan(0)
+})
 
 flow('orders of a chosen period; a calendar that is left changes nothing', async ({ open, service }) => {
   empty(service)

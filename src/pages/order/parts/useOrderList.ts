@@ -42,6 +42,7 @@ export function useOrderList(filters: OrderQuery) {
   let counted: Partial<Record<BackEnd, { request: number; reply: CounterReply }>> = {}
 
   async function getOrderNotify() {
+    if (!tabs.value.length) return
     const request = ++asked
     const query = { source: filters.source, shop_id: filters.shop_id || '0', city: filters.city }
     const backEnds = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { showFailure } from '@/api'
 import { useOrderFilter } from '@/components/order/list/useOrderFilter'
@@ -40,7 +40,18 @@ export function useOrderPage() {
   useBusEvent('resetOrder', debounce(list.refresh, 20))
   // What was pushed meanwhile may not have come.
   useBusEvent('appResume', () => hearOfOrders())
-  showsAfter(loadTabs())
+
+  /** Beneath an order that was opened from elsewhere the list may never be seen, and must not keep that waiting. */
+  let isSeen = false
+  watch(
+    () => route.name === 'orderIndex',
+    (isOnShow) => {
+      if (!isOnShow || isSeen) return
+      isSeen = true
+      showsAfter(loadTabs())
+    },
+    { immediate: true },
+  )
 
   /** The start-up work begins when the user has the first orders before them. */
   const isStarted = ref(false)
