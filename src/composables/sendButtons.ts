@@ -1,5 +1,6 @@
 import { showFailure } from '@/api'
 import type { PopupButton, Sheet } from '@/utils/popup'
+import { underMask } from '@/utils/toast'
 
 /**
  * Buttons for a sheet whose answer is sent before it closes: a failure is shown, and can be tried again, unless `send`
@@ -11,7 +12,7 @@ export function sendButtons<T>(sheet: Sheet<T>, send: () => Promise<T>, text = '
 
   async function confirm() {
     try {
-      sheet.answer(await send())
+      sheet.answer(await underMask(send))
     } catch (error) {
       if (error === 'close') sheet.close()
       else showFailure(error)

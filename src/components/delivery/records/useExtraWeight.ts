@@ -6,14 +6,13 @@ import { level } from '@/styles/tokens'
 import type { DeliveryRecord, WeightChoice } from '@/types/delivery'
 import { highlight } from '@/utils/markup'
 import { openSheet, type PopupOptions } from '@/utils/popup'
-import { $loading } from '@/utils/toast'
 
 async function addPrice({ id, order_id }: DeliveryRecord, { weight, amount = 0, error_tips }: WeightChoice) {
   if (!(Number(weight) > 0)) throw { message: '请选择续重重量' }
   if (error_tips) throw { message: '计价失败，请重新选择重量加价' }
-  const pay = () => useDeliveryStore().payAddWeightFee({ delivery_id: id, weight: weight!, amount })
-  $loading.open()
-  await submitChange(order_id, pay).finally($loading.close)
+  await submitChange(order_id, () =>
+    useDeliveryStore().payAddWeightFee({ delivery_id: id, weight: weight!, amount }),
+  )
 }
 
 /** Pays a courier for goods that are heavier than declared. Resolves once it is paid. */

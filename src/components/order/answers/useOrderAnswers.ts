@@ -102,11 +102,7 @@ const openTipSheet = <T>({
 }) =>
   openSheet<T>((sheet) => {
     let choice: GridChoice = {}
-    const pay = () => {
-      $loading.open()
-      return send(Number(choice.value) || 0).finally($loading.close)
-    }
-    const { buttons, beforeClose } = sendButtons(sheet, pay)
+    const { buttons, beforeClose } = sendButtons(sheet, () => send(Number(choice.value) || 0))
     return {
       title,
       component: GridSelector,

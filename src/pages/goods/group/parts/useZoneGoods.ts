@@ -36,7 +36,7 @@ export function useZoneGoods() {
     await $confirmNew({ title: '确认解绑当前分区方案？解绑后将有可能影响打印内容' })
     const { group_id = 0 } = params
     const goods_id = JSON.stringify(ticked.map(({ id }) => id))
-    await goods.unbindGoods({ ...shopOf(params), group_id, goods_id })
+    await underMask(() => goods.unbindGoods({ ...shopOf(params), group_id, goods_id }))
     for (const each of ticked) Object.assign(each, { group_id: 0, group_name: '' })
   }
 
