@@ -1,21 +1,12 @@
 import type { OrderDetail } from '@/types/orderDetail'
-import { confirmOrder, currentDelivery, receiveOrder, type DemoOrder } from './orders'
+import { confirmOrder, currentDelivery, expiredDays, receiveOrder, type DemoOrder } from './orders'
 import { showOrder } from './orderList'
 import { createRandom } from './random'
 import { refuse } from './reply'
 import { newOrder } from './seed/orders'
 import type { Fields } from './service'
-import { clock, dayName, seconds, stamp } from './time'
+import { clock, dayName, stamp } from './time'
 import type { Merchant } from './world'
-
-/** After so many days an order can't be sent again or taken back. */
-const EXPIRY = 7
-const DAY = 24 * 3600
-
-/** Above 0: so many days have passed. */
-export function expiredDays({ status, ctime }: DemoOrder) {
-  return ['done', 'cancel'].includes(status) && seconds() - ctime > EXPIRY * DAY ? EXPIRY : 0
-}
 
 /** The sales platform's own number. */
 export const sourceId = ({ channel_tag, ctime, id }: DemoOrder) =>

@@ -102,6 +102,20 @@ function allow(order: DemoOrder, action: string, statuses: OrderStatus[]) {
   if (!statuses.includes(order.status)) throw refuse(`订单${states[order.status]}，不能${action}`)
 }
 
+/** After so many days an order can't be sent again or taken back. */
+const EXPIRY = 7
+const DAY = 24 * 3600
+
+/** Above 0: so many days have passed. */
+export function expiredDays({ status, ctime }: DemoOrder) {
+  return ['done', 'cancel'].includes(status) && seconds() - ctime > EXPIRY * DAY ? EXPIRY : 0
+}
+
+function refuseOld(order: DemoOrder, action: string) {
+  const days = expiredDays(order)
+  if (days) throw refuse(`订单已超出${days}天，不能${action}`)
+}
+
 export const orderTitle = ({ channel_tag, sn, is_hand }: DemoOrder) =>
   `${is_hand ? '手工' : (platforms[channel_tag] ?? '')}${sn}号订单`
 
@@ -199,6 +213,7 @@ export interface CourierCall {
 /** Calls a courier, again when one was called before. */
 export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: CourierCall, at = seconds()) {
   allow(order, '发配送', ['confirm', ...sent, 'expect', 'done'])
+  refuseOld(order, '发配送')
   const { tag, fee = 0, tip = 0, courier, wishes = {} } = call
   const delivery: DemoDelivery = {
     id: `${order.id}${String(order.deliveries.length + 1).padStart(2, '0')}`,
@@ -394,6 +409,7 @@ export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boo
 
 /** Back to where the order waits for a dispatch; one that waits there already must be confirmed anew. */
 export function rollbackOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+  refuseOld(order, '撤回')
   endDeliveries(order, at)
   order.status = order.status === 'confirm' ? 'created' : 'confirm'
   order.cancel = {}

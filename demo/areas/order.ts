@@ -1,6 +1,6 @@
 import type { OrderEvent } from '@/types/delivery'
 import { each } from '../orderBatch'
-import { copyOrder, expiredDays, showDetail } from '../orderDetail'
+import { copyOrder, showDetail } from '../orderDetail'
 import { orderOf, realCustomer, showOrder, tabOrders, visibleOrders } from '../orderList'
 import * as life from '../orders'
 import { confirmOrder, ignoreOrder, reportMeal } from '../orders'
@@ -25,9 +25,11 @@ export default area(({ main, orders, eleme }) => {
 
   eleme.get('/order/index/', list)
 
-  /** By its id, or by the barcode on its ticket. */
-  const detail = (call: Call) =>
-    showDetail(call.merchant, orderOf(call, call.fields.id || call.fields.barcode))
+  /** By its id, or by the barcode on its ticket: the same number, on the second back end behind "04". */
+  const detail = (call: Call) => {
+    const { id, barcode = '' } = call.fields
+    return showDetail(call.merchant, orderOf(call, id || barcode.replace(/^04/, '')))
+  }
   main.get('/order/detail/', detail)
   eleme.get('/order/order/', detail)
 
@@ -39,10 +41,7 @@ export default area(({ main, orders, eleme }) => {
   )
 
   orders.post('/order/rollback/', (call) => {
-    const order = orderOf(call, call.fields.id)
-    const days = expiredDays(order)
-    if (days) throw refuse(`订单已超出${days}天，不能撤回`)
-    life.rollbackOrder(call.merchant, order)
+    life.rollbackOrder(call.merchant, orderOf(call, call.fields.id))
   })
 
   orders.post('/order/delete/', (call) => {
