@@ -4,8 +4,9 @@ import { useLink } from '@/composables/useLink'
 import { useClaimStore } from '@/store/modules/claim'
 import { level } from '@/styles/tokens'
 import type { ClaimableDelivery } from '@/types/claim'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
-import { $loading, $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 const openClaimList = (claimList: ClaimableDelivery[]) =>
   openSheet<ClaimableDelivery>((sheet) => ({
@@ -24,8 +25,8 @@ export function useClaim() {
 
   /** Opens the claim for an order's delivery, and asks for which when there are several. */
   async function applyClaim({ id: order_id }: { id: string }) {
-    $loading.open()
-    const { data: deliveries = [] } = await store.getClaimApplyList({ order_id }).finally($loading.close)
+    const { data } = await whileHere(underMask(() => store.getClaimApplyList({ order_id })))
+    const deliveries = data ?? []
     const [first] = deliveries
     if (!first) return $toast('暂无可理赔的配送')
     const chosen = deliveries.length > 1 ? await openClaimList(deliveries) : first

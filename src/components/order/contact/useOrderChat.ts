@@ -7,7 +7,8 @@ import { useLink } from '@/composables/useLink'
 import { API_IM } from '@/config/settings'
 import type { Conversation } from '@/types/im'
 import type { OrderDetail } from '@/types/orderDetail'
-import { $loading } from '@/utils/toast'
+import { whileHere } from '@/utils/layers'
+import { underMask } from '@/utils/toast'
 
 /** What the chat page is told of a conversation. */
 const chatQuery = (chat: Conversation) => ({
@@ -30,15 +31,18 @@ export function useOrderChat() {
   const router = useRouter()
   const { openLink } = useLink()
 
-  /** `parent` is the merged order that the order belongs to: it says how its customers are reached. */
-  async function callChat(order: Pick<OrderDetail, 'id'>, parent: OrderDetail = order as OrderDetail) {
+  /** `parent` is the merged order that the order belongs to, or itself: it says how its customers are reached. */
+  async function callChat(
+    order: Pick<OrderDetail, 'id'>,
+    parent: Pick<OrderDetail, 'channel_tag' | 'call_im_button'>,
+  ) {
     const address = parent.call_im_button?.button_jump
     if (address) return openLink(address, { login: true })
 
     const { orderId: id } = orderRoot(order.id)
     const fields = { id, channel_tag: parent.channel_tag }
-    $loading.open()
-    const { data } = await $api.call<Conversation>(`${API_IM}/App/CallIM/`, fields).finally($loading.close)
+    const ask = () => $api.call<Conversation>(`${API_IM}/App/CallIM/`, fields)
+    const { data } = await whileHere(underMask(ask))
     if (!data) return
     receiveIm({ type: 'initiate_chat', data })
     await router.push(pageInput('messageIm', { ...chatQuery(data), order_id: id }))
