@@ -51,7 +51,7 @@ function progressNote({ delivery }: Order): CardNote {
 }
 
 /** Every reminder of the customer, with the merchant's answer. */
-function remindNote({ remind = [], is_remind }: Order): CardNote {
+export function remindNote({ remind = [], is_remind }: Order): CardNote {
   const lines = remind.flatMap(({ status, content }, at) => [
     `第${at + 1}次催单`,
     Number(status) === 1 && `已回复：${content}`,
