@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
@@ -23,6 +24,15 @@ export async function holdOrder<T>(id: string, run: () => Promise<T>): Promise<T
     return await running
   } finally {
     held.delete(id)
+  }
+}
+
+/** The same for one thing of its kind, so that a slow printer holds up nothing else. Failures are toasted. */
+export async function runTap(id: string, kind: string, run: () => unknown) {
+  try {
+    await holdOrder(`${kind} ${id}`, async () => run())
+  } catch (error) {
+    showFailure(error)
   }
 }
 

@@ -19,10 +19,7 @@ export function useSelfDelivery() {
   const { openLink } = useLink()
 
   /** Asks who brings an order and tells the service. */
-  async function orderDeliveryOneself(
-    { id, shop_id }: Pick<Order, 'id' | 'shop_id'>,
-    tips: CourierGuide | undefined,
-  ) {
+  async function orderDeliveryOneself({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>, tips?: CourierGuide) {
     const { baseUrl, orderId } = orderRoot(id)
     const query = { order_id: orderId, tag: 'oneself' }
     const { data } = await $api.call<SendInfo>(`${baseUrl}/delivery/getSendInfoByTag/`, query)

@@ -23,10 +23,10 @@ export async function copyOrder(order: OrderDetail) {
     ...formFields(order),
     goods: JSON.stringify(order.goods ?? []),
     extra: JSON.stringify(order.extra ?? []),
-    phone: order.unencrypted_phone ?? order.phone,
-    phone_extend: order.unencrypted_phone_extend ?? order.phone_extend ?? '',
-    map_address: order.unencrypted_map_address ?? order.map_address,
-    address: order.unencrypted_address ?? order.address,
+    phone: order.unencrypted_phone || order.phone,
+    phone_extend: order.unencrypted_phone_extend || order.phone_extend || '',
+    map_address: order.unencrypted_map_address || order.map_address,
+    address: order.unencrypted_address || order.address,
   }
   // The main back end copies the orders of both.
   const copy = () => $api.call<{ order_id?: number | string }>('/order/copy/', fields)

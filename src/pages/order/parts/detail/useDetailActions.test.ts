@@ -127,7 +127,7 @@ test('an order that its booker must approve is not changed before; of a merged o
 })
 
 test('where a refund can be agreed to in two ways, both are offered', async () => {
-  const { actions } = page({ status: 'cancel', after_service_type: 2, cancel_status: 0 })
+  const { actions } = page({ status: 'cancel', after_service_type: 2 })
   void run(actions.orderCancelAgree)
   await vi.waitFor(() => expect(popups).toHaveLength(1))
   expect(popups[0]!.options.options).toMatchObject({ items: [{ text: '仅退款' }, { text: '退款并退货' }] })

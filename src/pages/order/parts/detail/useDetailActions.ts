@@ -26,6 +26,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { OrderDetail } from '@/types/orderDetail'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
+import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { copyOrder, offerCopy } from './copyOrder'
 
@@ -73,7 +74,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
   /** An order that is too old lives on as a new one, which alone is dispatched. */
   async function renewOld(kind: 'done' | 'rollback') {
     const isSent = await offerCopy(kind, order().expired_days!)
-    const id = await copyOrder(order())
+    const id = await whileHere(copyOrder(order()))
     if (isSent) await openDispatch({ id }, { page, orderInfo: orderInfo(), resend: true })
   }
 
@@ -93,14 +94,17 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     return openDeliveries(order().id, type)
   }
 
-  /** The answers to the customer's request: refusing stands last. */
+  /** The answers to a customer's request that is still open: refusing stands last. */
   function requestAnswers() {
     const item = order()
     const to = {
       agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: item.id, status }),
       refuseCancel: (flag: Parameters<typeof refuseCancel>[1]) => refuseCancel(item, flag),
     }
-    return requestButtons(item).map(({ text, run }) => ({ text, run: () => run!(to) }))
+    return requestButtons({ ...item, cancel_status: 0 }).map(({ text, run }) => ({
+      text,
+      run: () => run!(to),
+    }))
   }
 
   return {
@@ -167,7 +171,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
           confirmBtn: { text: '前往自配送' },
           cancelBtn: { text: '仅删除' },
         })
-        if (isSent) return orderDeliveryOneself(item, undefined)
+        if (isSent) return orderDeliveryOneself(item)
       }
       if (await submitOrder(item.id, '/order/delete/', {}, '订单删除成功')) back()
     },

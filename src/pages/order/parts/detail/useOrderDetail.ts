@@ -71,7 +71,8 @@ export function useOrderDetail(input: DetailInput) {
     if (!state.isWhole && error.errno !== undefined) state.order = undefined
   }
 
-  const isAbout = (id?: string) => !id || id === idNow() || (!!state.order && id in subOrders(state.order))
+  const isAbout = (id?: string) =>
+    !id || id === idNow() || Object.values(subOrders(state.order ?? {})).some((order) => order.id === id)
   const renew = debounce(() => load(), 20)
   useBusEvent('resetOrder', ({ id } = {}) => isAbout(id) && renew())
   // News don't say of which order; a new one is another.
