@@ -53,13 +53,19 @@ test.each([
 
 test('a switch is turned once, until the finger has paused', () => {
   const [button] = rows
-  button!.setAttribute('role', 'switch')
   button!.addEventListener('click', () => {
     const isOn = button!.getAttribute('aria-checked') === 'true'
     button!.setAttribute('aria-checked', String(!isOn))
   })
   for (const pause of [200, 200, 900]) tap(10, pause)
   expect(taken()).toEqual(['加小费', '加小费'])
+})
+
+test('what one tap has turned on beside it can be turned off at once', () => {
+  const [all, row] = rows
+  all!.addEventListener('click', () => row!.setAttribute('aria-checked', 'true'))
+  for (const y of [20, 40]) tap(y)
+  expect(taken()).toEqual(['加小费', '取消配送'])
 })
 
 test('impatient taps wait for a pause, however many they are; a finger that was elsewhere means what it taps', () => {

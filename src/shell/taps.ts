@@ -7,8 +7,8 @@ const thingOf = (target: EventTarget | null) =>
     ? (target.closest(controls) ?? target.closest('svg')?.parentElement ?? target)
     : null
 
-/** A switch that has been turned would turn back. */
-const isOn = (thing: Element | null) => !!thing?.matches('[role="switch"][aria-checked="true"]')
+/** A switch that has been turned would turn back, and so would a tick. */
+const isOn = (thing: Element | null) => !!thing?.matches('[aria-checked="true"]')
 
 /** How far a second tap misses the first, in pixels. */
 const REACH = 40
@@ -28,7 +28,9 @@ interface Place {
 
 /** A place where the finger taps again and again, with what was there before. */
 interface Spot extends Place {
-  things: (Place & { thing: Element | null; wasOn: boolean })[]
+  tapped: Element | null
+  wasOn: boolean
+  things: (Place & { thing: Element | null })[]
 }
 
 const distance = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y)
@@ -40,16 +42,13 @@ function look({ x, y }: Place) {
   const places = around.flatMap((dx) => around.map((dy) => ({ x: x + dx, y: y + dy })))
   return places
     .filter((place) => distance(place, { x, y }) <= REACH)
-    .map((place) => {
-      const thing = thingOf(document.elementFromPoint(place.x, place.y))
-      return { ...place, thing, wasOn: isOn(thing) }
-    })
+    .map((place) => ({ ...place, thing: thingOf(document.elementFromPoint(place.x, place.y)) }))
 }
 
 /**
  * A tap reaches only what was there when the finger began to tap at this place. What has appeared, moved there or
  * been uncovered since was not meant: it gets no taps until the finger has paused. Things are told apart by their
- * element, a switch also by its state. Mouse and keyboard are exempt.
+ * element, switches and ticks also by their state. Mouse and keyboard are exempt.
  */
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
@@ -71,7 +70,9 @@ export function keepTapsToTheirOwn() {
     isOver = false
     down = { ...place, at }
     // Tapping the same place keeps what was there first.
-    if (!spots.some((spot) => distance(spot, place) < SLIP)) spots.push({ ...place, things: look(place) })
+    if (spots.some((spot) => distance(spot, place) < SLIP)) return
+    const tapped = thingOf(event.target)
+    spots.push({ ...place, tapped, wasOn: isOn(tapped), things: look(place) })
   }
 
   function move(event: PointerEvent) {
@@ -91,10 +92,9 @@ export function keepTapsToTheirOwn() {
     if (pointerType !== 'touch') return
     const place = placeOf(event)
     const thing = thingOf(event.target)
-    const wasThere = ({ things }: Spot) =>
-      things.some(
-        (known) => known.thing === thing && known.wasOn === isOn(thing) && distance(known, place) <= NEAR,
-      )
+    const wasThere = ({ tapped, wasOn, things }: Spot) =>
+      (tapped !== thing || wasOn === isOn(thing)) &&
+      things.some((known) => known.thing === thing && distance(known, place) <= NEAR)
     if (spotsNear(place).every(wasThere)) return
     event.preventDefault()
     event.stopImmediatePropagation()
@@ -106,6 +106,6 @@ export function keepTapsToTheirOwn() {
   listen('pointermove', move)
   listen('pointerup', lift)
   listen('pointercancel', lift)
-  listen('click', click, false)
+  for (const type of ['click', 'dblclick']) listen(type, click, false)
   for (const type of ['keydown', 'beforeinput']) listen(type, () => (isOver = true))
 }
