@@ -30,8 +30,9 @@ function waitOnMap({ world }: Service, count: number) {
   })
 }
 
-const mark = (page: Page, { sn }: life.DemoOrder) => page.getByRole('button', { name: `#${sn}`, exact: true })
-const isChosen = (page: Page, order: life.DemoOrder) => mark(page, order).getAttribute('aria-pressed')
+const mark = (page: Page, { sn }: life.DemoOrder) =>
+  page.getByRole('checkbox', { name: `#${sn}`, exact: true })
+const isChosen = (page: Page, order: life.DemoOrder) => mark(page, order).getAttribute('aria-checked')
 const way = (page: Page) => page.getByRole('button', { name: /^起点/ })
 
 flow(
@@ -79,6 +80,7 @@ flow('an order that a colleague has sent meanwhile can’t be merged', async ({ 
   await tap(page, '刷新')
   await expect.poll(() => mark(page, second).count()).toBe(0)
   await expect.poll(() => isChosen(page, first)).toBe('true')
+  await expect.poll(() => way(page).textContent()).toContain('共 1 单')
 })
 
 flow('the eleventh order stays out, and half a number selects nothing', async ({ open, service }) => {

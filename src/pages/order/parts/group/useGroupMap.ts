@@ -25,6 +25,7 @@ function element(name: string, text = '', ...children: Node[]) {
 function labelOf({ sn, is_subscribe, order_tags = [] }: MapOrder) {
   const tags = order_tags.map(({ abbr }) => element('small', abbr))
   const label = element('button', '', element('span', `#${sn}`, ...tags))
+  label.setAttribute('role', 'checkbox')
   label.className = `order-mark${Number(is_subscribe) > 0 ? ' subscribe' : ''}`
   return label
 }
@@ -93,7 +94,7 @@ export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
     find: (sn: string) => marks.find(({ order }) => String(order.sn) === sn)?.order,
     select(ids: string[]) {
       for (const { order, label } of marks) {
-        label.setAttribute('aria-pressed', String(ids.includes(String(order.id))))
+        label.setAttribute('aria-checked', String(ids.includes(String(order.id))))
       }
     },
     /** What lay beneath its label can be tapped now. */

@@ -76,7 +76,20 @@ export function useOrderGroup() {
     }
   }
 
+  /** Ids on the map, as long as the same orders are asked for. */
+  let listed: string[] = []
+
+  /** An order that has gone out elsewhere would have every merge refused, with no mark on the map to take it out. */
+  function dropGone(ids: string[]) {
+    const isRefused = !merge.groups.orders?.length
+    const isGone = (id: string) => !ids.includes(id) && (listed.includes(id) || isRefused)
+    const gone = merge.container.filter(({ id }) => isGone(String(id)))
+    if (gone.length || isRefused) merge.removeItem(...gone)
+    listed = ids
+  }
+
   function loadOrderMarker(orders: MapOrder[]) {
+    dropGone(orders.map(({ id }) => String(id)))
     for (const { id, sn } of orders) {
       if (!orderNames.has(String(id))) orderNames.set(String(id), `#${sn}`)
     }
@@ -107,6 +120,7 @@ export function useOrderGroup() {
   function changeShop(chosen: ShopDetail) {
     shop.value = chosen
     merge.resetContainer()
+    keyword.value = ''
     void loadMap()
   }
   watch(
@@ -117,6 +131,7 @@ export function useOrderGroup() {
 
   function selectFilter(choice: Partial<GroupFilter>) {
     Object.assign(filter, choice)
+    listed = []
     service.setGroupFilter({ ...filter })
     refreshData()
   }
