@@ -99,7 +99,7 @@ test('the production assistant opens only with a token that signs its calls', as
   hub.open(entry)
   await vi.waitFor(() => expect(asked('/plugin/getMerchantToken/')).toBe(1))
   replies['/plugin/getMerchantToken/'] = 'maker'
-  await nextTick()
+  await new Promise((resolve) => setTimeout(resolve))
   expect(router.currentRoute.value.path).toBe('/')
   hub.open(entry)
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/make/index'))

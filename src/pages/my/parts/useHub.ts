@@ -16,6 +16,7 @@ import { $confirmNew } from '@/utils/dialog'
 import { service } from '@/utils/service'
 import { Statistic } from '@/utils/statistic'
 import { wait } from '@/utils/timing'
+import { underMask } from '@/utils/toast'
 import { menuGroups, type MenuItem } from './menu'
 
 /** What comes within these milliseconds is drawn at once, instead of moving what is there already. */
@@ -78,16 +79,20 @@ export function useHub() {
   const signOut = () =>
     submit(async () => {
       await $confirmNew({ title: '确定退出登录?', titleAlign: 'center' })
-      await $api.call('/login/out/', { cid: loginDevice().cid }, 'get')
+      await underMask(() => $api.call('/login/out/', { cid: loginDevice().cid }, 'get'))
       await router.replace('/login')
       logOut()
     })
 
   const openProduction = () =>
     submit(async () => {
-      const { data } = await $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' })
+      const { path } = router.currentRoute.value
+      const { data } = await underMask(() =>
+        $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' }),
+      )
       service.setMakeToken({ token: data ?? '' })
-      await router.push('/make/index')
+      // Whoever has gone elsewhere meanwhile stays there.
+      if (router.currentRoute.value.path === path) await router.push('/make/index')
     })
 
   const actions: Record<string, () => unknown> = { logout: signOut, orderproduction: openProduction }
