@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { leaveTop } from './layers'
 import { endPopups, Popup, popups } from './popup'
+import { $loading, isLoading } from './toast'
 
 const content = { render: () => null }
 const open = (options: Partial<Parameters<typeof Popup.new>[0]> = {}) => {
@@ -63,4 +65,12 @@ test('a content that cannot be loaded closes the popup', async () => {
   await vi.runAllTimersAsync()
   expect(onClosed).toHaveBeenCalledOnce()
   vi.unstubAllGlobals()
+})
+
+test('who leaves a popup that waits for the service can use the page beneath at once', () => {
+  open()
+  $loading.open()
+  leaveTop()
+  expect(popups.some(({ isShown }) => isShown)).toBe(false)
+  expect(isLoading.value).toBe(false)
 })

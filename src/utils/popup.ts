@@ -1,7 +1,7 @@
 import { shallowReactive, type Component } from 'vue'
 import { level } from '@/styles/tokens'
 import { addLayer, type Layer } from './layers'
-import { $toast } from './toast'
+import { $loading, $toast } from './toast'
 
 type Loader = () => Component | Promise<Component | { default: Component }>
 
@@ -123,8 +123,10 @@ function create(options: PopupOptions): PopupRecord {
 
   function onBack() {
     if (options.closeOnBack === false || (popup.content as StepBack | null)?.stepBack?.()) return
-    if (options.beforeClose) options.beforeClose().then(popup.closed, () => {})
-    else popup.closed()
+    if (options.beforeClose) return void options.beforeClose().then(popup.closed, () => {})
+    popup.closed()
+    // What it waits for may hang: the page beneath must not stay covered.
+    $loading.close()
   }
 
   let leaveStack = () => {}
