@@ -198,7 +198,8 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
   return {
     ...shown,
     tips: timeTips(merchant, order),
-    confirm_timeout: order.confirm_timeout > seconds() ? order.confirm_timeout : 0,
+    confirm_timeout:
+      order.status === 'created' && order.confirm_timeout > seconds() ? order.confirm_timeout : 0,
     ...(isOn(merchant, 'encrypt_user_info') && maskCustomer(order)),
     ...(hint && { phone: hint }),
     goods_total: order.goods.reduce((sum, line) => sum + Number(line.number), 0),
