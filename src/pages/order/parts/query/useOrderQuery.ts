@@ -1,9 +1,10 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { $api, showFailure } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useFoundOrders } from '@/components/order/list/useFoundOrders'
 import { nameShops, type ShopChoice } from '@/components/order/list/useOrderFilter'
 import { pickDays } from '@/composables/pickers'
+import { useLoad } from '@/composables/useLoad'
 import { useAppStore } from '@/store/modules/app'
 import { level } from '@/styles/tokens'
 import type { FilterMap, OrderAnalysis, QueryFilters } from '@/types/orderQuery'
@@ -86,11 +87,16 @@ export function useOrderQuery() {
     return data?.filters ?? {}
   }
 
-  async function loadFilters() {
+  const config = useLoad(async () => {
     const groups = await getFilters()
     for (const [key, group] of Object.entries(groups)) group.isShow = key !== 'filter_logistic'
     filterMap.value = groups
-  }
+  })
+  // Those that were lost on the way come with the next orders.
+  watch(
+    () => orders.rows,
+    () => config.isFailed && config.load(),
+  )
 
   /** Which providers there are depends on what was chosen before. */
   async function renewLogistic() {
@@ -146,7 +152,6 @@ export function useOrderQuery() {
   }
 
   app.appIndex({ _q: ['access_shops'] }).catch(showFailure)
-  loadFilters().catch(showFailure)
   void orders.reload()
 
   return {
