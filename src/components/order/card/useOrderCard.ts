@@ -80,10 +80,7 @@ export function useOrderCard<Actions>(
 
   const enter = useDetailEntry()
   const openDetail = () =>
-    tap(
-      () =>
-        void enter(props.item, { entry: props.entry, page: props.parentName, orderInfo: orderInfo.value }),
-    )
+    void enter(props.item, { entry: props.entry, page: props.parentName, orderInfo: orderInfo.value })
 
   return { ...eye, act, open, openDetail }
 }

@@ -45,10 +45,15 @@ export function takeOpening(id?: string) {
   return last?.known.id === id ? last : undefined
 }
 
+/** A double tap means one page. */
+let isEntering = false
+
 /** Opens the page of an order that is on show: the rest of it is asked for with the tap. */
 export function useDetailEntry() {
   const router = useRouter()
   return async (known: Order, from: Pick<DetailInput, 'page' | 'entry' | 'orderInfo'>) => {
+    if (isEntering) return
+    isEntering = true
     const { id: orderId } = known
     const next: Opening = { known, tell: orderAsked(orderId), loading: loadOrderDetail({ orderId }) }
     next.loading.then(
@@ -59,6 +64,6 @@ export function useDetailEntry() {
     setTimeout(() => opening === next && (opening = undefined), FRESH)
     // Drawn twice, the page would take longer than a quick answer.
     await Promise.race([next.loading.catch(() => {}), wait(SOON)])
-    await router.push(pageInput('orderDetail', { orderId, ...from }))
+    await router.push(pageInput('orderDetail', { orderId, ...from })).finally(() => (isEntering = false))
   }
 }
