@@ -50,7 +50,7 @@ export interface OrderDetail extends Omit<Order, 'delivery' | 'flower_cabinet'> 
   finished_time?: string
   /** Unix seconds: when the customer collects the order. */
   picker_time?: number
-  /** Worked out by the client. */
+  /** Where it is missing, the client works it out. */
   picker_time_format?: string
   delivery: Order['delivery'] & {
     /** Fen. */

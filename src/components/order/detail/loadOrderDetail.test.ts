@@ -4,7 +4,7 @@ import { API_ELEME } from '@/config/settings'
 import { loadOrderDetail } from './loadOrderDetail'
 
 const call = vi.spyOn($api, 'call')
-beforeEach(() => void call.mockReset().mockResolvedValue({ data: { id: 'e7', picker_time: 0 } }))
+beforeEach(() => void call.mockReset().mockResolvedValue({ data: { id: 'e7' } }))
 
 test.each([
   [{ orderId: 7 }, '/order/detail/', { id: '7' }],

@@ -4,7 +4,6 @@ import { API_ELEME } from '@/config/settings'
 import { readOrder } from '@/components/order/list/orderPages'
 import type { OrderDetail } from '@/types/orderDetail'
 import type { Failure } from '@/types/reply'
-import { dateFormat } from '@/utils/date'
 
 interface OrderAddress {
   /** The full id. */
@@ -23,9 +22,5 @@ export async function loadOrderDetail({ orderId = '', barcode }: OrderAddress) {
   const address = isOnSecond ? `${API_ELEME}/order/order/` : '/order/detail/'
   const { data } = await $api.call<OrderDetail>(address, { id, barcode }, 'get')
   if (!data?.id) throw { errno: 0, message: '订单不存在' } satisfies Failure
-  const picked = new Date(Number(data.picker_time) * 1000)
-  return readOrder({
-    ...data,
-    ...(Number(data.picker_time) > 0 && { picker_time_format: dateFormat(picked, 'hh:mm') }),
-  })
+  return readOrder(data)
 }
