@@ -31,7 +31,8 @@ const card = (page: Page) => page.locator('.order-item .card-header')
 
 async function chooseMore(page: Page, name: string) {
   await tap(page, '更多')
-  await page.getByRole('option', { name }).tap()
+  // The sheet before may still slide away.
+  await page.getByRole('option', { name }).last().tap()
 }
 
 flow('an order from the list is sent again, printed and refunded on its page', async ({ open, service }) => {
@@ -45,6 +46,8 @@ flow('an order from the list is sent again, printed and refunded on its page', a
   await tap(page, '再次配送')
   await says(page, '当前订单已有配送员接单，确认再次发起配送?')
   await tap(page, '确定')
+  // Nobody can be chosen before their price is known.
+  await says(page, '已选择')
   await page.getByRole('checkbox', { name: '顺丰同城', exact: true }).first().tap()
   await says(page, '已选择 顺丰同城')
   await tap(page, '立即配送')

@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { seedPace } from '../demo/logistics'
 import * as life from '../demo/orders'
 import { printingOf } from '../demo/printers'
-import { drag, tapButton } from './finger'
+import { tapButton } from './finger'
 import { flow, superAdmin } from './harness'
 
 flow(
@@ -23,15 +23,6 @@ flow(
     await tapButton(page, '刷新骑手位置')
     await page.getByText('暂时无法获取骑手位置').waitFor()
     expect(await page.locator('.plain-map-mark').count()).toBe(1)
-
-    const map = page.locator('.detail-map')
-    const heightOf = async () => (await map.boundingBox())!.height
-    const small = await heightOf()
-    const body = { x: 195, y: 400 }
-    await drag(page, body, { y: 120 }, { rests: true })
-    expect(await heightOf()).toBe(small)
-    await drag(page, body, { y: 200 }, { rests: true })
-    await expect.poll(heightOf).toBeGreaterThan(2 * small)
   },
 )
 

@@ -9,7 +9,11 @@ export default area(({ orders }) => {
     const order = orderOf(call, call.fields.id)
     const printers = printingOf(call.merchant).labels.filter((device) => serves(device, order.shop_id))
     if (!printers.length) throw refuse('尚未绑定标签打印机')
-    for (const printer of printers) print(call.merchant, printer, { kind: 'label', order: order.id })
+    // One that can't print holds up no other.
+    const able = printers.filter(({ printer_status }) => printer_status === 'online')
+    for (const printer of able.length ? able : printers) {
+      print(call.merchant, printer, { kind: 'label', order: order.id })
+    }
     order.label_print_count = (order.label_print_count ?? 0) + 1
     return printers.map(({ id, print_name }) => ({ id, print_name }))
   })
