@@ -1,7 +1,7 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { openOrderMore } from '@/components/delivery/records/openOrderMore'
-import { changeOrder } from '@/components/order/changeOrder'
+import { changeOrder, submitChange } from '@/components/order/changeOrder'
 import { openUploadImage } from '@/components/order/photos/useMediaImages'
 import type { Order } from '@/types/order'
 import { whileHere } from '@/utils/layers'
@@ -26,10 +26,20 @@ export const openDeliveries = (order: string, type: string) =>
 export const openCancel = (order: string) => openMore(order, 'cancel', '/cancel/detail/')
 export const openAudit = (order: string) => openMore(order, 'audit', '/OrderAudit/detail/')
 
-/** Changes an order on its back end and says so. Answers whether that was done. */
-export async function submitOrder(order: string, path: string, fields: object, text: string) {
+/**
+ * Changes an order on its back end and says so. Answers whether that was done. What the user has agreed to before isn't
+ * dropped without a word.
+ */
+export async function submitOrder(
+  order: string,
+  path: string,
+  fields: object,
+  text: string,
+  { isAgreed = false } = {},
+) {
   const { baseUrl, orderId: id } = orderRoot(order)
-  const isDone = await changeOrder(order, () => $api.call(baseUrl + path, { id, ...fields }))
+  const send = isAgreed ? submitChange : changeOrder
+  const isDone = !!(await send(order, () => $api.call(baseUrl + path, { id, ...fields })))
   if (isDone) $toast(text)
   return isDone
 }

@@ -182,13 +182,14 @@ interface Agreement {
 
 /** Agrees to a cancel or refund request, where the merchant wishes after a question. Answers whether that was done. */
 async function agreeCancel({ orderId: id, status = 1, fields }: Agreement) {
-  if (Number(useSettingStore().getSettingConfig.is_refund_confirm) > 0) {
+  const mustAgree = Number(useSettingStore().getSettingConfig.is_refund_confirm) > 0
+  if (mustAgree) {
     const text = `是否确认${highlight('订单取消')}申请，确认后不可修改，请谨慎操作`
     await orderConfirmDialog({ text })
   }
   const { baseUrl, orderId } = orderRoot(id)
   const agree = () => $api.call(`${baseUrl}/cancel/submit/`, { id: orderId, status, ...fields })
-  if (!(await changeOrder(id, agree))) return false
+  if (!(await (mustAgree ? submitChange : changeOrder)(id, agree))) return false
   $toast('已同意取消申请')
   return true
 }

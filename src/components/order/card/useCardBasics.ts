@@ -15,7 +15,8 @@ export function useCardBasics(card: OrderCard) {
   const { printerCard } = usePrinter()
 
   return {
-    submit: (path: string, fields: object, text: string) => submitOrder(card.item.id, path, fields, text),
+    submit: (path: string, fields: object, text: string, how?: { isAgreed: boolean }) =>
+      submitOrder(card.item.id, path, fields, text, how),
 
     openLocation: () => router.push(pageInput('orderMap', { orderId: card.item.id })),
     openGoods: () => checkOrderGoods(card.item),

@@ -95,7 +95,8 @@ export function useCardDelivery(
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       click('CardBtnIgnoreDelivery')
       const question = `确认忽略当前选中的${escapeText(orderLabel(order))}订单么?`
-      const onlyIgnore = () => submit('/order/work/', { ignore: true, status: 'done' }, '订单已忽略成功')
+      const ignored = { ignore: true, status: 'done' }
+      const onlyIgnore = () => submit('/order/work/', ignored, '订单已忽略成功', { isAgreed: true })
       if (!useAccountStore().supportOrderDelivery) {
         await $confirmNew({ title: question })
         return onlyIgnore()

@@ -3,6 +3,7 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter, routerKey, type Router } from 'vue-router'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { orderChanged } from '@/components/order/changeOrder'
 import { API_ELEME } from '@/config/settings'
 import { useAccountStore } from '@/store/modules/account'
 import { useSettingStore } from '@/store/modules/setting'
@@ -107,6 +108,16 @@ test.each([
   await run(page(own).actions.orderRollback, ...taps)
   expect(posted()).toEqual(expected)
   expect(place().name).toBeUndefined()
+})
+
+test('what was agreed to while the last change is still to be shown is refused with a word', async () => {
+  const { item, actions } = page({})
+  orderChanged(item.id)
+  const asking = actions.orderRollback()
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  dialogs[0]!.buttons.at(-1)!.tap()
+  await expect(asking).rejects.toMatchObject({ message: expect.stringContaining('正在更新') })
+  expect(posted()).toEqual([])
 })
 
 test.each([

@@ -157,7 +157,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
       if (is_again_delivery_limit) return creatOrderPopup({ tagTitle: '撤回订单' })
       click('DetailRollbackOrder')
       await $confirmNew({ message: '是否将该订单撤回待配送状态？' })
-      await submitOrder(id, '/order/rollback/', {}, '订单撤消成功')
+      await submitOrder(id, '/order/rollback/', {}, '订单撤消成功', { isAgreed: true })
     },
 
     async orderDelete() {
@@ -173,7 +173,8 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
         })
         if (isSent) return orderDeliveryOneself(item)
       }
-      if (await submitOrder(item.id, '/order/delete/', {}, '订单删除成功')) back()
+      await submitOrder(item.id, '/order/delete/', {}, '订单删除成功', { isAgreed: true })
+      back()
     },
 
     async orderClaim() {
@@ -186,7 +187,8 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     async deliveryGoodsReturn() {
       const { id, delivery } = order()
       await $confirmNew({ message: '确定将物品送回么?' })
-      await submitOrder(id, '/delivery/confirmGoodsReturn/', { id: delivery.id }, '操作成功')
+      const goods = { id: delivery.id }
+      await submitOrder(id, '/delivery/confirmGoodsReturn/', goods, '操作成功', { isAgreed: true })
     },
     orderTakeGoods: () => router.push(pageInput('orderForm', { orderId: order().id, deliveryType: 9 })),
 
