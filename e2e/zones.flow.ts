@@ -24,7 +24,7 @@ const inZone = ({ world }: Service, name: string) => {
   return Object.fromEntries(filled.filter(([, count]) => count))
 }
 
-flow('goods move to another print zone, and their order is kept', async ({ open }) => {
+flow('goods move to another print zone, and their order is kept', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/goods/group' })
   await tab(page, '冷藏柜 8').tap()
   await row(page, '黑森林生日蛋糕 8寸').tap()
@@ -46,9 +46,13 @@ flow('goods move to another print zone, and their order is kept', async ({ open 
   await page.getByPlaceholder('输入关键词').waitFor({ state: 'detached' })
   await row(page, '小熊数字蛋糕（可定制祝福语） 10寸双层').filter({ hasText: '分区：打包台' }).waitFor()
 
+  // The first drop is answered late, and must not undo the second one.
+  service.world.faults.push({ path: '/sortGoodsGroupSkus/', delay: 1500, times: 1 })
   const grip = row(page, '草莓云朵奶油蛋糕 8寸').locator('.drag-handle')
-  await drag(page, await centre(grip), { y: 130 }, { rests: true })
+  await drag(page, await centre(grip), { y: 65 }, { rests: true })
+  await drag(page, await centre(grip), { y: 65 }, { rests: true })
   await says(page, '渠道商品排序成功')
+  await page.getByRole('alert').waitFor({ state: 'detached' })
   await page.reload()
   await tab(page, '冷藏柜').tap()
   const first = async () => (await page.locator('.goods-row p').allTextContents()).slice(0, 3)
