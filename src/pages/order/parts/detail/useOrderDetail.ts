@@ -15,7 +15,9 @@ type Opening = ReturnType<typeof takeOpening>
 /** What the opener has on show. A merged order looks other than that, and revealed data would be masked again. */
 function startWith({ known }: NonNullable<Opening>, { orderInfo = {} }: DetailInput) {
   const isRevealed = Object.keys(orderInfo).length > 0
-  return isRevealed || Number(known.is_group) === 1 ? undefined : (readOrder(known) as OrderDetail)
+  if (isRevealed || Number(known.is_group) === 1) return
+  // Its greeting card brings a button with it, which must not push others aside later.
+  return readOrder({ ...known, card: known.extra?.[1] }) as OrderDetail
 }
 
 /** One order, kept up to date. */
