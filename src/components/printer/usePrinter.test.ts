@@ -4,10 +4,11 @@ import { createMemoryHistory, createRouter, routerKey } from 'vue-router'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
+import { holdOrder } from '@/components/order/changeOrder'
 import type { PrintTarget } from '@/types/printer'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
-import { usePrinter } from './usePrinter'
+import { cardOf, usePrinter } from './usePrinter'
 
 const call = vi.spyOn($api, 'call')
 const router = createRouter({
@@ -53,4 +54,15 @@ test('without a printer for greeting cards the way leads to where one is added',
   await printerCard({ id: 'e7', shop_id: 1 })
   await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/printer/card?flag=card'))
   expect(toast.value).toBeUndefined()
+})
+
+test('a card on its way to the printer is not opened for a second print', async () => {
+  let finish = () => {}
+  const printing = holdOrder(cardOf('e7'), () => new Promise<void>((resolve) => (finish = resolve)))
+  await printerCard({ id: 'e7', shop_id: 1 })
+  expect(popups).toHaveLength(0)
+  finish()
+  await printing
+  await printerCard({ id: 'e7', shop_id: 1 })
+  expect(popups).toHaveLength(1)
 })

@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { isUnderWay } from '@/components/order/changeOrder'
 import { usePrinterStore } from '@/store/modules/printer'
 import { useAppStore } from '@/store/modules/app'
 import type { GreetingCardItem, PrintTarget } from '@/types/printer'
@@ -45,6 +46,9 @@ const choosePrintMode = (targets: PrintTarget[]) =>
       zIndex: level.preview,
     }
   })
+
+/** An order's card on its way to the printer, for `holdOrder`. */
+export const cardOf = (order: number | string) => `card ${order}`
 
 /** Prints what belongs to an order. */
 export function usePrinter() {
@@ -93,6 +97,8 @@ export function usePrinter() {
 
   /** Lays out the order's greeting card for printing. */
   async function printerCard({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>) {
+    // Its editor may have been left while the line was slow.
+    if (isUnderWay(cardOf(id))) return $toast('贺卡正在打印，请稍候')
     const { baseUrl, orderId } = orderRoot(id)
     const ask = () => $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
     try {

@@ -1,6 +1,7 @@
 import { computed, ref, useTemplateRef } from 'vue'
 import { formFields } from '@/api/formFields'
 import { isSameKey } from '@/components/kit/choices'
+import { holdOrder } from '@/components/order/changeOrder'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { usePrinterStore } from '@/store/modules/printer'
@@ -8,6 +9,7 @@ import { level } from '@/styles/tokens'
 import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
 import { openSheet, type Sheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
+import { cardOf } from '../usePrinter'
 import { fontsOf, layCard, printedTexts } from './cardLayout'
 import { registerFonts } from './registerFonts'
 import { useCardTexts } from './useCardTexts'
@@ -112,13 +114,14 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
       const copies = Number(number.value)
       if (!(copies >= 1 && copies <= 5)) return $toast('打印数量为1至5张')
       const content = printedTexts(cardTexts.placed(), card.value.scale)
-      await print({
+      const job = {
         ...formFields({ ...form.value, content: JSON.stringify(content) }),
         order_id: props.orderId,
         shop_id: props.shopId,
         number: copies,
         is_move: cardTexts.is_move.value,
-      })
+      }
+      await holdOrder(cardOf(props.orderId), () => print(job))
       close()
     })
 
