@@ -60,9 +60,9 @@ test('a card on its way to the printer is not opened for a second print', async 
   let finish = () => {}
   const printing = holdOrder(cardOf('e7'), () => new Promise<void>((resolve) => (finish = resolve)))
   await printerCard({ id: 'e7', shop_id: 1 })
-  expect(popups).toHaveLength(0)
+  expect(call).not.toHaveBeenCalled()
   finish()
   await printing
   await printerCard({ id: 'e7', shop_id: 1 })
-  expect(popups).toHaveLength(1)
+  expect(call).toHaveBeenCalledOnce()
 })
