@@ -40,7 +40,7 @@ export const refundNote = (order: Order) => ({
 })
 
 /** A courier is on the way. */
-function progressNote({ delivery }: Order): CardNote {
+export function progressNote({ delivery }: Order): CardNote {
   const { track, status, logistic_name: logistic, delivery_name: name = '', delivery_phone: phone } = delivery
   const courier = `${logistic ? `[${logistic}] ` : ''}${name} ${phone}`
   return {
