@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { seedPace } from '../demo/logistics'
 import * as life from '../demo/orders'
 import { printingOf } from '../demo/printers'
-import { tapButton } from './finger'
+import { centre, tapAgain, tapButton } from './finger'
 import { flow, superAdmin } from './harness'
 
 flow(
@@ -34,7 +34,7 @@ flow('each order of a merged one has its customer and labels', async ({ open, se
   await page.getByRole('tab', { name: `# ${second.sn}` }).tap()
   await page.locator('.order-detail').getByRole('button', { name: '显示顾客信息' }).tap()
   await page.getByText(second.phone).waitFor()
-  await tapButton(page, '打印标签')
+  await tapAgain(page, await centre(page.getByRole('button', { name: '打印标签' })))
   await page.getByRole('button', { name: '再次打印(1)' }).waitFor()
   expect(printingOf(merchant).jobs.map(({ kind, order }) => `${kind} ${order}`)).toEqual([
     `label ${second.id}`,
