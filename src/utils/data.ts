@@ -63,6 +63,8 @@ export function toHex(text = '') {
 
 export const isObj = (value: unknown) => isObject(value) || typeof value === 'function'
 export const isDef = (value: unknown) => value !== undefined && value !== null
+/** The service also sends an empty record, or none, for what isn't there. */
+export const hasFields = (record?: object | null) => Object.keys(record ?? {}).length > 0
 export const isEmptyArray = (value: unknown) => Array.isArray(value) && !value.length
 export const isEmptyObject = (value: unknown) =>
   isObject(value) && !Array.isArray(value) && !Object.keys(value).length

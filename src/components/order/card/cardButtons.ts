@@ -2,7 +2,8 @@ import type { ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderItemActions } from './useOrderItemActions'
 import type { Order } from '@/types/order'
 import type { OrderCardAction } from '@/types/records'
-import { above0, hasFields, isDoneManually, isExtraOrder } from './orderFacts'
+import { hasFields } from '@/utils/data'
+import { above0, isDoneManually, isExtraOrder } from './orderFacts'
 
 export interface CardButton<Actions = OrderItemActions> {
   text: string

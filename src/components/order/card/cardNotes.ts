@@ -2,7 +2,7 @@ import type { OrderItemActions } from './useOrderItemActions'
 import type { SearchCardActions } from './useSearchCardActions'
 import type { Order, OrderDelivery } from '@/types/order'
 import type { CardButton } from './cardButtons'
-import { hasFields } from './orderFacts'
+import { hasFields } from '@/utils/data'
 
 /** What the blocks of an order run. */
 export type NoteActions = Pick<

@@ -12,8 +12,6 @@ export const isExtraOrder = ({ delivery_type }: Pick<Order, 'delivery_type'>) =>
 export const isDoneManually = ({ delivery }: Pick<Order, 'delivery'>) =>
   ['other', 'oneself'].includes(delivery?.logistic_tag ?? '')
 
-export const hasFields = (record: object | null | undefined) => Object.keys(record ?? {}).length > 0
-
 /** Fen as yuan: whole ones without decimals, else with two. */
 export const balancePrice = (fen: number | string) => {
   const yuan = Number(fen) / 100

@@ -9,8 +9,9 @@ import { usePrinterStore } from '@/store/modules/printer'
 import { level } from '@/styles/tokens'
 import type { PrinterBrand } from '@/types/printer'
 import { askEither } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { Popup, type PopupOptions } from '@/utils/popup'
-import { $loading } from '@/utils/toast'
+import { underMask } from '@/utils/toast'
 
 /** Where a new device is filled in. */
 interface DeviceForm {
@@ -34,16 +35,8 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
   /** Reads the code on a device, which holds its number and key. `platform` is its brand, or "box". */
   async function scanDevice(platform: string, scan: ScanOptions) {
     const { code } = await startScan({ title: '扫码添加', tipsAt: 0.3, formats: ['qr', 'code128'], ...scan })
-    const { path } = router.currentRoute.value
-    $loading.open()
-    try {
-      const { machine_code, machine_sign } = (await printer.parseCode(platform, code)) ?? {}
-      // Whoever has gone elsewhere meanwhile stays there.
-      if (router.currentRoute.value.path !== path) throw 'cancel'
-      return { machine_code, machine_sign }
-    } finally {
-      $loading.close()
-    }
+    const numbers = await whileHere(underMask(() => printer.parseCode(platform, code)))
+    return { machine_code: numbers?.machine_code, machine_sign: numbers?.machine_sign }
   }
 
   const addBox = async () => openForm(await scanDevice('box', { tips: '扫描云盒标签上的二维码' }))

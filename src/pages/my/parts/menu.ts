@@ -3,6 +3,7 @@ import { testAccountIds, testMerchantIds } from '@/config/settings'
 import type { AccountInfo } from '@/types/account'
 import type { MenuData } from '@/types/my'
 import { hasAccess } from '@/utils/access'
+import { hasFields } from '@/utils/data'
 
 export interface MenuItem {
   flag: string
@@ -15,8 +16,6 @@ export interface MenuItem {
 }
 
 type Row = [isShown: boolean, flag: string, text: string, icon: string, path?: string, badge?: string]
-
-export const isFilled = (record?: object | null) => Object.keys(record ?? {}).length > 0
 
 /** The hub's entries for this account, as far as the service has switched them on for its merchant. */
 export function menuGroups(account: AccountInfo, data: MenuData): { name: string; items: MenuItem[] }[] {
@@ -35,7 +34,7 @@ export function menuGroups(account: AccountInfo, data: MenuData): { name: string
     [can(11), 'report', '数据统计', 'report-o', '/report'],
     [!!monitor, 'monitor', '订单预警', 'warning-meal', monitor?.link, '未达标'],
     [isOn(data.is_open_reviews), 'reviews', '顾客评价', 'dianzan', '/plugin/reviews/list', 'Ai智能'],
-    [isFilled(data.wallet) && !isTest, 'pro', '沃岚钱包', 'wallet-o', '/wallet', '服务费'],
+    [hasFields(data.wallet) && !isTest, 'pro', '沃岚钱包', 'wallet-o', '/wallet', '服务费'],
     [isOn(data.is_open_product), 'product', '商品管理', 'product', '/goods/list'],
     [isOn(data.is_open_stock), 'stock', '库存管理', 'zhuyekucun', '/stock'],
     [isOn(data.is_open_claim), 'claim', '售后理赔', 'insure-o', '/claim/list'],

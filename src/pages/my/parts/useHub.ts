@@ -13,6 +13,7 @@ import { logOut } from '@/store/session'
 import type { MenuData } from '@/types/my'
 import { loginDevice } from '@/utils/device'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { Statistic } from '@/utils/statistic'
 import { wait } from '@/utils/timing'
@@ -86,13 +87,10 @@ export function useHub() {
 
   const openProduction = () =>
     submit(async () => {
-      const { path } = router.currentRoute.value
-      const { data } = await underMask(() =>
-        $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' }),
-      )
+      const ask = () => $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' })
+      const { data } = await whileHere(underMask(ask))
       service.setMakeToken({ token: data ?? '' })
-      // Whoever has gone elsewhere meanwhile stays there.
-      if (router.currentRoute.value.path === path) await router.push('/make/index')
+      await router.push('/make/index')
     })
 
   const actions: Record<string, () => unknown> = { logout: signOut, orderproduction: openProduction }
