@@ -1,11 +1,19 @@
 import { cities, distance, type Place, places, position } from '../seed/places'
 import { area } from '../service'
 
-/** What the built-in map looks up. */
-export default area(({ app }) => {
+/** What the built-in map looks up, and what the service finds for those that leave the search to it. */
+export default area(({ app, main }) => {
+  main.get('/order/map/', ({ fields: { query = '', region = '' } }) =>
+    query
+      ? placesNamed(query)
+          .sort((a, b) => Number(isIn(b, region)) - Number(isIn(a, region)))
+          .map(shown)
+      : [],
+  )
+
   app.get('/demo/places/', (context) => {
     const { keyword = '', city = '', province = '', longitude, latitude } = context.req.query()
-    const matching = places.filter(({ name, address }) => name.includes(keyword) || address.includes(keyword))
+    const matching = placesNamed(keyword)
     const at = longitude && latitude ? position(Number(longitude), Number(latitude)) : undefined
 
     const sorted = at
@@ -14,11 +22,7 @@ export default area(({ app }) => {
     const [first] = sorted
     const centre = at ?? sorted.find((place) => isIn(place, city)) ?? first
     return context.json({
-      pois: sorted.slice(0, 20).map(({ gcj02_longitude, gcj02_latitude, ...place }) => ({
-        ...place,
-        longitude: gcj02_longitude,
-        latitude: gcj02_latitude,
-      })),
+      pois: sorted.slice(0, 20).map(shown),
       province: at ? first?.province : province || first?.province,
       city: at ? first?.city : city || first?.city,
       address: at && first ? `${first.city}${first.address}` : '',
@@ -26,6 +30,19 @@ export default area(({ app }) => {
       latitude: centre?.gcj02_latitude,
     })
   })
+})
+
+/** A whole address names its place, too. */
+const placesNamed = (keyword: string) =>
+  places.filter(
+    ({ name, address }) => name.includes(keyword) || address.includes(keyword) || keyword.includes(name),
+  )
+
+/** With one pair of coordinates, as maps know places. */
+const shown = ({ gcj02_longitude, gcj02_latitude, ...place }: Place) => ({
+  ...place,
+  longitude: gcj02_longitude,
+  latitude: gcj02_latitude,
 })
 
 /** A city is named, or given by its code. */

@@ -7,6 +7,12 @@ export function groupMobile(text: string | number = '') {
   return [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(' ')
 }
 
+/** A number with an extension comes as one text, with "_" or "," between them. */
+export function splitPhone(text: string | number = '') {
+  const [phone = '', phone_ext = ''] = String(text ?? '').split(/[_,]/)
+  return { phone, phone_ext }
+}
+
 export const plainMobile = (text: string) => text.replace(/\s/g, '')
 
 /** Keeps the number in the input below it grouped while it is edited, and the cursor behind the same digit. */

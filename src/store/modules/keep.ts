@@ -7,7 +7,7 @@ const config: Record<string, string[]> = {
   login: ['webview'],
   LoginIndex: ['webview'],
   OrderIndex: ['orderMap', 'printerCard'],
-  OrderForm: ['shopForm'],
+  OrderForm: ['shopForm', 'webview'],
   OrderQuery: ['orderDetail'],
   OrderSearch: ['orderDetail'],
   logistic: ['logisticSetting', 'webview', 'walletJuhe', 'outerLogisticRecharge', 'logisticSort'],

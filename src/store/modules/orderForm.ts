@@ -1,0 +1,95 @@
+import { computed, ref, shallowRef } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import type { Order } from '@/types/order'
+import type { FormShop, OrderFormRecord } from '@/types/orderForm'
+import { splitPhone } from '@/utils/mobile'
+
+const template = (): OrderFormRecord => ({
+  id: 0,
+  shop_id: 0,
+  city: 0,
+  channel_id: 0,
+  remark_id: 0,
+  extend_code: '',
+  real_name: '',
+  nick_name: '',
+  send_time: '',
+  delivery_type: 0,
+  delivery_time: 0,
+  delivery_end: 0,
+  phone: '',
+  phone_ext: '',
+  phone_extend: '',
+  map_address: '',
+  address: '',
+  longitude: 0,
+  latitude: 0,
+  use_gcj02: 0,
+  gcj02_longitude: 0,
+  gcj02_latitude: 0,
+  total_price: 0,
+  user_remark: '',
+  system_remark: 0,
+  is_hand: 0,
+  invoice_title: 0,
+  taxer_id: 0,
+  pay_type: 0,
+  goods: [],
+  extra: [],
+  auto_confirm: 0,
+  parts: '',
+  tablet: '',
+  card: '',
+  candle: '',
+})
+
+/** The one order that is being made by hand. It outlives its page, a logout too: nobody types it twice. */
+export const useOrderFormStore = defineStore('orderForm', () => {
+  const record = ref(template())
+  /** The dispatch shop as it was chosen; nothing until then. */
+  const shop = shallowRef<FormShop>()
+  /** For which merchant the record was made. */
+  const merchantId = ref('')
+  const orderDetail = ref<Partial<Order>>({})
+
+  const getForm = computed(() => record.value)
+
+  function resetForm() {
+    record.value = template()
+    shop.value = undefined
+  }
+
+  /** For a new order: takes up the one that was left, unless it was somebody else's or an order to change. */
+  function takeUp(merchant: string | number = '') {
+    if (Number(record.value.id) !== 0 || String(merchant) !== merchantId.value) resetForm()
+    merchantId.value = String(merchant)
+  }
+
+  function setOrderDetail(order: Partial<Order> = {}) {
+    orderDetail.value = order
+  }
+
+  async function initOrderDetail(id: string | number) {
+    const { baseUrl, orderId, isEleme } = orderRoot(id)
+    const path = isEleme ? '/order/order/' : '/order/detail/'
+    const { data } = await $api.call<Order>(`${baseUrl}${path}`, { id: orderId }, 'get')
+    if (!data) return Promise.reject()
+    const order = { ...data, ...splitPhone(data.phone) }
+    setOrderDetail(order)
+    return order
+  }
+
+  return {
+    record,
+    shop,
+    merchantId,
+    orderDetail,
+    getForm,
+    resetForm,
+    takeUp,
+    setOrderDetail,
+    initOrderDetail,
+  }
+})
