@@ -1,0 +1,84 @@
+import type { CatalogGoods, CatalogSku, GoodsLine } from '@/types/orderForm'
+
+/** What a line takes along into the order, in the order in which the service knows it. */
+const fields = [
+  'id',
+  'sku_id',
+  'spec',
+  'sku_code',
+  'source_id',
+  'goods_id',
+  'name',
+  'price',
+  'goods_price',
+  'number',
+  'thumb',
+  'thumbnail',
+  'goods_channel_id',
+] as const satisfies (keyof GoodsLine)[]
+
+const isGiven = (id: unknown) => !!id && String(id) !== '0'
+
+/** Tells SKUs apart by their ids in the catalogue and in the online shop; without either the name has to do. */
+function keyOf(skuId: unknown, sourceId: unknown, name: string) {
+  if (!isGiven(skuId) && !isGiven(sourceId)) return name
+  return `${isGiven(skuId) ? skuId : ''}-${isGiven(sourceId) ? sourceId : ''}`
+}
+
+const nameOf = (goods: CatalogGoods, sku: CatalogSku) => `${goods.name ?? ''} ${sku.name ?? ''}`
+
+export const lineKey = ({ sku_id, source_id, name }: GoodsLine) => keyOf(sku_id, source_id, name)
+export const skuKey = (goods: CatalogGoods, sku: CatalogSku) =>
+  keyOf(sku.id, sku.source_id, nameOf(goods, sku))
+
+export const newLine = (goods: CatalogGoods, sku: CatalogSku): GoodsLine => ({
+  id: 0,
+  sku_id: sku.id,
+  spec: sku.name,
+  sku_code: sku.code,
+  source_id: sku.source_id ?? 0,
+  goods_id: goods.id,
+  name: nameOf(goods, sku),
+  price: sku.price,
+  goods_price: sku.price,
+  number: 1,
+  thumb: goods.thumb ?? '',
+  thumbnail: goods.thumbnail || goods.thumb || '',
+  goods_channel_id: goods.goods_channel_id,
+})
+
+/** How many of each SKU are chosen. Of several lines of one SKU the first counts: it is the one that a stepper changes. */
+export function numbersByKey(lines: GoodsLine[]) {
+  const numbers = new Map<string, number>()
+  for (const line of lines) {
+    const key = lineKey(line)
+    if (!numbers.has(key)) numbers.set(key, Number(line.number) || 0)
+  }
+  return numbers
+}
+
+/** Pieces, and what they cost in fen. */
+export function totalOf(lines: GoodsLine[]) {
+  const total = { pieces: 0, price: 0 }
+  for (const { number, goods_price } of lines) {
+    total.pieces += Number(number) || 0
+    total.price += (Number(number) || 0) * (Number(goods_price) || 0)
+  }
+  return total
+}
+
+/** The lines as they go into the order: those with a quantity. */
+export const chosenLines = (lines: GoodsLine[]) =>
+  lines
+    .filter(({ number }) => Number(number) > 0)
+    .map((line) => {
+      const given = { ...line, id: line.id || 0, thumbnail: line.thumbnail || line.thumb || '' }
+      const kept = fields.filter((field) => given[field] !== undefined)
+      return Object.fromEntries(kept.map((field) => [field, given[field]])) as unknown as GoodsLine
+    })
+
+/** Puts a typed-in line in the place of the one that was opened; a new one takes that of a line with its name. */
+export function putLine(lines: GoodsLine[], line: GoodsLine, opened?: GoodsLine) {
+  const at = opened ? lines.indexOf(opened) : lines.findIndex(({ name }) => name === line.name)
+  lines.splice(at < 0 ? lines.length : at, 1, line)
+}

@@ -1,0 +1,54 @@
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import { level } from '@/styles/tokens'
+import type { GoodsLine } from '@/types/orderForm'
+import { openSheet, type PopupOptions } from '@/utils/popup'
+import { putLine } from './selection'
+import { useSelection, type GoodsOwner } from './useSelection'
+
+/** Fills the screen and belongs to the page: it waits with it behind another. */
+const drawer = { id: 'page-popup', position: 'right', showHeader: false } satisfies Partial<PopupOptions>
+
+/** The goods of the order that is being made by hand. */
+export function useGoodsSelect() {
+  const store = useOrderFormStore()
+
+  /**
+   * Lets the user choose goods, and answers them. They are written into the order, but not with `radio`: that is for
+   * whoever wants one goods. Left without a choice it rejects.
+   */
+  function selectGoods({ radio = false } = {}) {
+    const order: GoodsOwner = radio ? { goods: [] } : store.getForm
+    const selection = useSelection(order, radio)
+    return openSheet<GoodsLine[]>((sheet) => ({
+      ...drawer,
+      component: () => import('./GoodsSelect.vue'),
+      options: { selection },
+      events: {
+        selected: (goods: GoodsLine[]) => (radio && !goods.length ? sheet.close() : sheet.answer(goods)),
+        close: () => void selection.leave().then(() => sheet.close()),
+      },
+      beforeClose: selection.leave,
+      zIndex: level.drawer,
+    }))
+  }
+
+  /** Lets the user change a line of the order. */
+  function editLine(line: GoodsLine) {
+    const { goods } = store.getForm
+    return openSheet<void>((sheet) => ({
+      ...drawer,
+      component: () => import('./AddGoods.vue'),
+      options: { goods: line },
+      events: {
+        selected(changed: GoodsLine) {
+          putLine(goods, changed, line)
+          sheet.answer()
+        },
+        close: () => sheet.close(),
+      },
+      zIndex: level.drawerAbove,
+    }))
+  }
+
+  return { selectGoods, editLine }
+}

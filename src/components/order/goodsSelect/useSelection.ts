@@ -1,0 +1,67 @@
+import { computed, ref } from 'vue'
+import type { CatalogGoods, CatalogSku, GoodsLine } from '@/types/orderForm'
+import { deepClone, isObjectValueEqual } from '@/utils/data'
+import { $confirmNew } from '@/utils/dialog'
+import { chosenLines, lineKey, newLine, numbersByKey, putLine, skuKey, totalOf } from './selection'
+
+/** What an order's goods are written into: its record, or one made for a single choice. */
+export interface GoodsOwner {
+  goods: GoodsLine[]
+}
+
+export type Selection = ReturnType<typeof useSelection>
+
+/**
+ * The goods that are being chosen for an order. Picker, search and editor share it; the order itself changes on
+ * `confirm`. With `radio` one goods is chosen, in as many SKUs as it has.
+ */
+export function useSelection(order: GoodsOwner, radio = false) {
+  const lines = ref<GoodsLine[]>(deepClone(order.goods))
+  const before = deepClone(order.goods)
+  const numbers = computed(() => numbersByKey(lines.value))
+  const total = computed(() => totalOf(lines.value))
+  const held = computed(() => [...numbers.value].filter(([, number]) => number > 0).map(([key]) => key))
+
+  const indexOf = (key: string) => lines.value.findIndex((line) => lineKey(line) === key)
+  const numberOf = (goods: CatalogGoods, sku: CatalogSku) => numbers.value.get(skuKey(goods, sku)) ?? 0
+
+  /** Another goods is the one chosen. */
+  function isLocked(goods: CatalogGoods) {
+    if (!radio || !held.value.length) return false
+    const own = (goods.skus ?? []).map((sku) => skuKey(goods, sku))
+    return !held.value.some((key) => own.includes(key))
+  }
+
+  /** A SKU that is not yet there comes last, once. */
+  function setNumber(goods: CatalogGoods, sku: CatalogSku, number: number) {
+    const line = lines.value[indexOf(skuKey(goods, sku))]
+    if (line) line.number = number
+    else if (number > 0) lines.value.push(newLine(goods, sku))
+  }
+
+  function remove(goods: CatalogGoods, sku: CatalogSku) {
+    const at = indexOf(skuKey(goods, sku))
+    if (at >= 0) lines.value.splice(at, 1)
+  }
+
+  /** A goods that was typed in; as the single choice it replaces the former one. */
+  function add(line: GoodsLine) {
+    if (radio) lines.value = [line]
+    else putLine(lines.value, line)
+  }
+
+  /** Writes the choice into the order. Rejects when it is empty and the user wants to go on choosing. */
+  async function confirm() {
+    order.goods = chosenLines(lines.value)
+    if (!order.goods.length) await $confirmNew({ title: '您暂无选择商品，确认返回吗？' })
+    return order.goods
+  }
+
+  /** Asks whether changes may be lost; rejects when they may not. */
+  async function leave() {
+    if (isObjectValueEqual(lines.value, before)) return
+    await $confirmNew({ title: '您已选择商品，确定返回吗？' })
+  }
+
+  return { total, numberOf, isLocked, setNumber, remove, add, confirm, leave }
+}
