@@ -1,0 +1,88 @@
+import dayjs from 'dayjs'
+import type { PickedTime } from '@/components/delivery/pickers/useDeliveryPickers'
+import { SELF_PICKUP } from '@/types/orderForm'
+
+/** When an order is expected, in Unix seconds. */
+export interface ExpectedTime {
+  /** 0: at once. */
+  start: number
+  /** 0: nobody said. */
+  end: number
+}
+
+const HOUR = 3600
+const TODAY = '今天'
+
+export const atOnce: ExpectedTime = { start: 0, end: 0 }
+
+/** The picker's entry for at once. */
+export const firstEntry = (deliveryType: number) => (deliveryType === SELF_PICKUP ? '尽快自提' : '立即送达')
+
+const isClock = (text: unknown) => /^\d\d:\d\d$/.test(String(text))
+const clock = (time: number) => dayjs.unix(time).format('HH:mm')
+const dayOf = (time: number, now: number) =>
+  dayjs.unix(time).isSame(dayjs.unix(now), 'day') ? TODAY : dayjs.unix(time).format('MM-DD')
+
+/** The picker names no year: a month before this one lies in the next. */
+function momentOf(day: string, time: string, now: number) {
+  const today = dayjs.unix(now)
+  const [hour, minute] = time.split(':').map(Number) as [number, number]
+  if (day === TODAY) return today.startOf('day').hour(hour).minute(minute).unix()
+  const [month, date] = day.split('-').map(Number) as [number, number]
+  const year = today.year() + (month < today.month() + 1 ? 1 : 0)
+  return dayjs(new Date(year, month - 1, date, hour, minute)).unix()
+}
+
+/** What an order's own times say now: a start that has passed stands for at once. */
+export const expectedOf = (
+  { delivery_time, delivery_end }: { delivery_time: number; delivery_end: number },
+  now: number,
+): ExpectedTime => ({
+  start: Number(delivery_time) > now ? Number(delivery_time) : 0,
+  end: Number(delivery_end) || 0,
+})
+
+/** What was picked. Without a period `former` tells when it ends. */
+export function expectedFrom({ date, time, end }: PickedTime, former: ExpectedTime, now: number): ExpectedTime {
+  const isPeriod = end !== undefined
+  if (!isPeriod) return isClock(time) ? { start: momentOf(date, time, now), end: former.end } : atOnce
+
+  const endAt = isClock(end) ? momentOf(date, String(end), now) : Number(end) || 0
+  if (!isClock(time)) {
+    // An end that was tapped alone belongs to the hour before it.
+    const start = time ? 0 : endAt - HOUR
+    return { start: start > now ? start : 0, end: endAt }
+  }
+  const start = momentOf(date, time, now)
+  if (!endAt) return { start, end: start + HOUR }
+  return { start, end: endAt < start ? dayjs.unix(endAt).add(1, 'day').unix() : endAt }
+}
+
+/** A period that ends on the day after its start, as the picker can't show. */
+export const isOvernight = ({ start, end }: ExpectedTime) =>
+  start > 0 && end > start && !dayjs.unix(start).isSame(dayjs.unix(end), 'day')
+
+interface Style {
+  deliveryType: number
+  isPeriod: boolean
+}
+
+export function timeText({ start, end }: ExpectedTime, { deliveryType, isPeriod }: Style, now: number) {
+  const first = firstEntry(deliveryType)
+  if (!start) return isPeriod || deliveryType !== SELF_PICKUP ? first : `${TODAY} ${first}`
+  const text = `${dayOf(start, now)} ${clock(start)}`
+  return isPeriod && end ? `${text} - ${clock(end)}` : text
+}
+
+/** Where the picker opens. */
+export const pickerTime = ({ start, end }: ExpectedTime, deliveryType: number, now: number) => ({
+  date: start ? dayOf(start, now) : TODAY,
+  time: start ? clock(start) : firstEntry(deliveryType),
+  end: end ? clock(end) : '',
+})
+
+/** What the service is told. */
+export function timesOf({ start, end }: ExpectedTime, now: number) {
+  if (!start) return { delivery_time: now, delivery_end: end > now ? end : now + HOUR }
+  return { delivery_time: start, delivery_end: end < start ? 0 : end }
+}
