@@ -10,10 +10,9 @@ import {
   watch,
 } from 'vue'
 import { rowKeys } from '@/components/kit/rowKeys'
-import type { Order } from '@/types/order'
 import { moveRange, rowAt, type RowRange } from './rowRange'
 
-/** Cards that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
+/** Orders that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
 const FIRST = 3
 const FIRST_PAUSE = 200
 const PAUSE = 20
@@ -26,7 +25,13 @@ const AFTER = 120
 /** How long rows that have moved take no taps: a finger on its way would hit another order. */
 const SETTLE = 300
 
+interface Row {
+  id: number | string
+}
+
 interface Host {
+  /** How many rows fill a screen, where they are lower than orders. */
+  first: number
   shown(): void
   look(first: string, last: string): void
 }
@@ -37,17 +42,18 @@ interface Host {
  * each in an element of the class `scroll-row`. A `notice` above them comes and goes with the same care. The host hears
  * when the rows that were given last are on show, and which are in sight.
  */
-export function useSteadyRows(
-  rows: () => Order[],
+export function useSteadyRows<T extends Row>(
+  rows: () => T[],
   notice: () => string,
   box: () => HTMLElement | undefined,
   host: Partial<Host> = {},
 ) {
-  const list = shallowRef<Order[]>([])
+  const { first: fill = FIRST } = host
+  const list = shallowRef<T[]>([])
   /** An order can stand in a list twice. */
   const keys = computed(() => rowKeys(list.value))
   const shownNotice = ref('')
-  const range = shallowRef<RowRange>({ from: 0, to: FIRST })
+  const range = shallowRef<RowRange>({ from: 0, to: fill })
   const shown = computed(() => list.value.slice(range.value.from, range.value.to))
   const shownKeys = computed(() => keys.value.slice(range.value.from, range.value.to))
   const isSettling = ref(false)
@@ -94,21 +100,21 @@ export function useSteadyRows(
     if (first) {
       const start = keys.value.indexOf(first)
       const end = start + others.length
-      host.look?.(list.value[start]!.id, list.value[end]!.id)
+      host.look?.(String(list.value[start]!.id), String(list.value[end]!.id))
       range.value = moveRange(range.value, { from: start, to: end + 1 }, list.value.length)
     } else {
       const top =
         element.querySelector('.rows')!.getBoundingClientRect().top - element.getBoundingClientRect().top
       const start = Math.max(rowAt(-top, keys.value.map(heightOf)) - 1, 0)
-      range.value = { from: start, to: Math.min(start + FIRST + 1, list.value.length) }
+      range.value = { from: start, to: Math.min(start + fill + 1, list.value.length) }
     }
     if (range.value.from !== from || range.value.to !== to) moveSoon()
   }
 
-  const moveSoon = () => void (moving ??= setTimeout(move, range.value.to === FIRST ? FIRST_PAUSE : PAUSE))
+  const moveSoon = () => void (moving ??= setTimeout(move, range.value.to === fill ? FIRST_PAUSE : PAUSE))
 
   /** Shows another list with the row that the user looks at in its place. */
-  async function replace(next: Order[]) {
+  async function replace(next: T[]) {
     const before = look()
     const isAtTop = !box()?.scrollTop
     const former = keys.value
@@ -120,7 +126,7 @@ export function useSteadyRows(
     shownNotice.value = notice()
     range.value = {
       from: Math.max(anchor ? from + shift : 0, 0),
-      to: Math.max(Math.min(to + shift, next.length), FIRST),
+      to: Math.max(Math.min(to + shift, next.length), fill),
     }
     await nextTick()
     host.shown?.()
