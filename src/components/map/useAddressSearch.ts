@@ -1,0 +1,129 @@
+import { onUnmounted, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
+import { $api, showFailure } from '@/api'
+import { useMap } from '@/composables/map/useMap'
+import { useInitStore } from '@/store/modules/init'
+import type { MapPlace, MapTools } from '@/types/map'
+import type { HistoryCustomer } from '@/types/orderForm'
+import { debounce } from '@/utils/timing'
+
+interface Surroundings {
+  tools: ShallowRef<MapTools | undefined>
+  innerProvince: Ref<string>
+  innerCity: Ref<string>
+  innerCityCode: Ref<string>
+  /** Offers earlier customers too. */
+  hasHistory: boolean
+}
+
+/** A place's name has at least two characters: less, and letters of a word half typed, find nothing. */
+const canSearch = (keyword: string) => /[\u4e00-\u9fa5]{2}/.test(keyword)
+
+/** What is typed into the search field, and what is found for it. */
+export function useAddressSearch({
+  tools,
+  innerProvince,
+  innerCity,
+  innerCityCode,
+  hasHistory,
+}: Surroundings) {
+  const init = useInitStore()
+  const { isBaidu } = useMap()
+
+  const keyword = ref('')
+  const showMask = ref(false)
+  const isSearching = ref(false)
+  const searchList = shallowRef<MapPlace[]>([])
+  /** Those of `searchList` that have the keyword in their name. */
+  const similarList = shallowRef<MapPlace[]>([])
+  const addressList = shallowRef<HistoryCustomer[]>([])
+
+  let historyTurn = 0
+  async function loadHistory() {
+    if (!hasHistory) return
+    const turn = ++historyTurn
+    try {
+      const { data } = await $api.call<HistoryCustomer[]>('/order/getHistoryCustomers/', {
+        city_code: innerCityCode.value || 0,
+        use_gcj02: isBaidu.value ? 0 : 1,
+        keyword: keyword.value,
+      })
+      if (turn === historyTurn) addressList.value = data ?? []
+    } catch (error) {
+      if (turn === historyTurn) showFailure(error)
+    }
+  }
+
+  /** Without the platform's own search, or while there is no map, the service looks. */
+  async function suggest(): Promise<MapPlace[]> {
+    if (tools.value && Number(init.getMapConfig.is_map_sdk) > 0) {
+      const query = { keyword: keyword.value, city: innerCity.value, province: innerProvince.value }
+      return (await tools.value.autocomplete(query)).pois ?? []
+    }
+    const query = { query: keyword.value, region: innerCityCode.value }
+    return (await $api.call<MapPlace[]>('/order/map/', query, 'get')).data ?? []
+  }
+
+  let searchTurn = 0
+  function showPlaces(places: MapPlace[]) {
+    isSearching.value = false
+    searchList.value = places
+    similarList.value = places.filter(({ name }) => String(name).includes(keyword.value))
+  }
+
+  const search = debounce(async (turn: number) => {
+    if (turn !== searchTurn) return
+    // Without a keyword all earlier customers are on offer again.
+    if (showMask.value && (!keyword.value || isSearching.value)) void loadHistory()
+    if (!isSearching.value) return
+    try {
+      const places = await suggest()
+      if (turn === searchTurn) showPlaces(places)
+    } catch (error) {
+      if (turn !== searchTurn) return
+      showPlaces([])
+      showFailure(error)
+    }
+  }, 500)
+
+  watch(keyword, (text) => {
+    showPlaces([])
+    isSearching.value = canSearch(text)
+    if (text) showMask.value = true
+    search(++searchTurn)
+  })
+
+  /** The field has the focus. */
+  function open() {
+    showMask.value = true
+    void loadHistory()
+  }
+
+  function leave() {
+    keyword.value = ''
+    showMask.value = false
+  }
+
+  /** Customers of another city are no longer on offer. */
+  function forget() {
+    historyTurn++
+    addressList.value = []
+    leave()
+  }
+
+  onUnmounted(() => {
+    historyTurn++
+    searchTurn++
+  })
+
+  return {
+    keyword,
+    showMask,
+    isSearching,
+    searchList,
+    similarList,
+    addressList,
+    open,
+    leave,
+    forget,
+  }
+}
