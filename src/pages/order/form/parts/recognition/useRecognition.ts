@@ -1,0 +1,58 @@
+import { ref } from 'vue'
+import { $api } from '@/api'
+import { useMap } from '@/composables/map/useMap'
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import type { MapPlace } from '@/types/map'
+import { whileHere } from '@/utils/layers'
+import { openSheet } from '@/utils/popup'
+import { underMask } from '@/utils/toast'
+import { takeReceiver, type Receiver } from './receiver'
+
+export type Candidate = Pick<MapPlace, 'name' | 'longitude' | 'latitude'>
+
+/** Reads name, phone and address out of a text, into the order that is being made. */
+export function useRecognition(
+  city: () => string | number | undefined,
+  choosePlace: (place: Candidate) => void,
+) {
+  const store = useOrderFormStore()
+  const { mapFields } = useMap()
+  const isRecognising = ref(false)
+  let newest = 0
+
+  /** Rejects as a question that is left when a newer text, another order or another page has overtaken it. */
+  async function ask(text: string): Promise<Receiver> {
+    const request = ++newest
+    const form = store.getForm
+    const isOvertaken = () => request !== newest || form !== store.getForm
+    isRecognising.value = true
+    try {
+      const fields = { text, city: city() ?? '' }
+      const { data } = await whileHere($api.call<Receiver>('/order/nlpAddress/', fields))
+      if (!isOvertaken()) return data ?? {}
+    } catch (failure) {
+      if (!isOvertaken()) throw failure
+    } finally {
+      if (request === newest) isRecognising.value = false
+    }
+    throw 'close'
+  }
+
+  /** Takes over what was found, and lets the user say which place the address means. */
+  async function take(receiver: Receiver) {
+    takeReceiver(store.getForm, receiver, mapFields.value)
+    const { address, city_code } = receiver
+    if (!address) return
+    const query = { query: address, region: city_code }
+    const { data } = await whileHere(underMask(() => $api.call<MapPlace[]>('/order/map/', query, 'get')))
+    const place = await openSheet<Candidate>((sheet) => ({
+      title: '请选择地址',
+      component: () => import('./AddressList.vue'),
+      options: { sideList: data ?? [] },
+      events: { select: sheet.answer },
+    }))
+    choosePlace(place)
+  }
+
+  return { isRecognising, ask, take }
+}
