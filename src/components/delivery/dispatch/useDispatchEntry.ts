@@ -67,6 +67,9 @@ export function isDispatched({ data }: Reply) {
 export const callCouriers = (id: string, url: string, fields: Fields, tag?: string) =>
   submitChange(id, async () => isDispatched(await $api.call(url, fields)), tag)
 
+/** Whether the merchant likes the dispatch in a popup, not on a page of its own. */
+export const dispatchesInPopup = () => Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
+
 /** A second tap while the view is still to come means the same. */
 let isOpening = false
 
@@ -79,7 +82,7 @@ export function useDispatchEntry() {
   async function openDispatch(order: Pick<Order, 'id'>, options: DispatchOptions = {}) {
     if (isOpening) return
     isOpening = true
-    const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
+    const isPopup = dispatchesInPopup()
     const { page, resend, isFirst = false, orderInfo } = options
     const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
     try {

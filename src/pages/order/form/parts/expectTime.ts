@@ -43,7 +43,11 @@ export const expectedOf = (
 })
 
 /** What was picked. Without a period `former` tells when it ends. */
-export function expectedFrom({ date, time, end }: PickedTime, former: ExpectedTime, now: number): ExpectedTime {
+export function expectedFrom(
+  { date, time, end }: PickedTime,
+  former: ExpectedTime,
+  now: number,
+): ExpectedTime {
   const isPeriod = end !== undefined
   if (!isPeriod) return isClock(time) ? { start: momentOf(date, time, now), end: former.end } : atOnce
 
@@ -82,7 +86,7 @@ export const pickerTime = ({ start, end }: ExpectedTime, deliveryType: number, n
 })
 
 /** What the service is told. */
-export function timesOf({ start, end }: ExpectedTime, now: number) {
+export function timesToSend({ start, end }: ExpectedTime, now: number) {
   if (!start) return { delivery_time: now, delivery_end: end > now ? end : now + HOUR }
   return { delivery_time: start, delivery_end: end < start ? 0 : end }
 }

@@ -56,7 +56,9 @@ export function useExpectTime() {
   function timesToSend() {
     const { id, delivery_time, delivery_end } = form.getForm
     const isLoaded = Number(id) !== 0
-    return isLoaded && !isChosen ? { delivery_time, delivery_end } : times.timesOf(expected.value, seconds())
+    return isLoaded && !isChosen
+      ? { delivery_time, delivery_end }
+      : times.timesToSend(expected.value, seconds())
   }
 
   return { timeText, pickTime, initDeliveryTime, resetTime, timesToSend }

@@ -1,5 +1,17 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { dispatchesInPopup, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import { goOnWith, submitChange } from '@/components/order/changeOrder'
+import { useMap } from '@/composables/map/useMap'
+import { pageInput } from '@/composables/pageInput'
+import { useBack } from '@/composables/useBack'
+import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
-import type { EditedOrder } from './orderRequest'
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
+import { $toast, underMask } from '@/utils/toast'
+import { changesMerged, faultOf, orderRequest, type EditedOrder } from './orderRequest'
 
 interface Inputs {
   /** As it was loaded; `{}` for a new one. */
@@ -15,8 +27,66 @@ interface Inputs {
 }
 
 /** Saves the order of the form: `onSubmit(true)` goes on to its couriers. */
-export function useOrderSave(_inputs: Inputs) {
+export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
+  const form = useOrderFormStore()
+  const router = useRouter()
+  const back = useBack()
+  const { isBaidu } = useMap()
+  const { openDispatch } = useDispatchEntry()
+  const { moduleClick, moduleView } = useStatistic('OrderForm')
   const { isSending, submit } = useSubmit()
-  const onSubmit = (_isDispatch: boolean) => submit(async () => {})
-  return { onSubmit, isSending }
+
+  /** Whoever says no goes on with the place that the order had. */
+  async function agreeToAll() {
+    try {
+      await $confirmNew({ title: '修改将会同步所有订单，请确认是否修改？' })
+    } catch (left) {
+      const { map_address, address, longitude, latitude, gcj02_longitude, gcj02_latitude } = order()
+      const place = { map_address, address, longitude, latitude, gcj02_longitude, gcj02_latitude }
+      Object.assign(form.getForm, place)
+      throw left
+    }
+  }
+
+  /** Answers with the saved order's full id, if the service names it. */
+  async function send({ baseUrl, fields, id }: ReturnType<typeof orderRequest>) {
+    const record = form.getForm
+    // The form shows what the order is, and a save that is sent again changes nothing more. A new order has no id:
+    // one whose answer was lost may exist, which the user is told before the next try.
+    goOnWith(id)
+    const save = () => $api.call<{ id?: number | string }>(`${baseUrl}/order/edit/`, fields)
+    const { data } = await submitChange(id, save)
+    // Whoever has left may be typing the next order already.
+    if (form.getForm === record) form.resetForm()
+    return data?.id && `${baseUrl && 'e'}${String(data.id).replace(/^e/, '')}`
+  }
+
+  /** The form makes way for the couriers. */
+  async function showCouriers(orderId: string) {
+    // Their page lies behind the form, and asks anew.
+    if (refer === 'orderDelivery') return back()
+    const page = 'OrderIndex'
+    if (!dispatchesInPopup()) return router.replace(pageInput('orderDelivery', { orderId, page }))
+    const off = router.afterEach(() => {
+      off()
+      void openDispatch({ id: orderId }, { page })
+    })
+    back()
+  }
+
+  async function save(isDispatch: boolean) {
+    const fault = faultOf(form.getForm, order())
+    if (fault) return $toast(fault)
+    const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times() }
+    const request = orderRequest(form.getForm, { order: order(), ...choice })
+    void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
+    if (request.id && changesMerged(request.fields, order())) await agreeToAll()
+    const id = await whileHere(underMask(() => send(request)))
+    if (isDispatch && id) return showCouriers(id)
+    $toast('订单保存成功')
+    void moduleView({ module: 'OrderSubmitToast', custom: { qy_exposure_source: '订单首页' } })
+    back()
+  }
+
+  return { onSubmit: (isDispatch: boolean) => submit(() => save(isDispatch)), isSending }
 }
