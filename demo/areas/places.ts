@@ -1,6 +1,9 @@
 import { cities, distance, type Place, places, position } from '../seed/places'
 import { area } from '../service'
 
+/** Metres. */
+const NEARBY = 10_000
+
 /** What the built-in map looks up, and what the service finds for those that leave the search to it. */
 export default area(({ app, main }) => {
   main.get('/order/map/', ({ fields: { query = '', region = '' } }) =>
@@ -20,9 +23,10 @@ export default area(({ app, main }) => {
       ? matching.sort((a, b) => distance(a, at) - distance(b, at))
       : matching.sort((a, b) => Number(isIn(b, city)) - Number(isIn(a, city)))
     const [first] = sorted
-    const centre = at ?? sorted.find((place) => isIn(place, city)) ?? first
+    const centre = at ?? (city ? sorted.find((place) => isIn(place, city)) : first)
+    const found = at ? sorted.filter((place) => distance(place, at) < NEARBY) : sorted
     return context.json({
-      pois: sorted.slice(0, 20).map(shown),
+      pois: found.slice(0, 20).map(shown),
       province: at ? first?.province : province || first?.province,
       city: at ? first?.city : city || first?.city,
       address: at && first ? `${first.city}${first.address}` : '',
@@ -32,11 +36,15 @@ export default area(({ app, main }) => {
   })
 })
 
-/** A whole address names its place, too. */
-const placesNamed = (keyword: string) =>
-  places.filter(
+/** A whole address names its place, too, or at least the street. */
+function placesNamed(keyword: string) {
+  const named = places.filter(
     ({ name, address }) => name.includes(keyword) || address.includes(keyword) || keyword.includes(name),
   )
+  return named.length
+    ? named
+    : places.filter(({ address }) => keyword.includes(address.replace(/^.*?区|\d+号$/g, '')))
+}
 
 /** With one pair of coordinates, as maps know places. */
 const shown = ({ gcj02_longitude, gcj02_latitude, ...place }: Place) => ({

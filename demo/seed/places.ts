@@ -1,4 +1,5 @@
 import { createRandom } from '../random'
+import { cityList, type CitySeed } from './cities'
 
 /** A point in both coordinate systems, under the names that every record uses. */
 export interface Position {
@@ -16,12 +17,7 @@ export interface Place extends Position {
 }
 
 /** Cities by the code that the service's lists use. */
-export const cities: Record<string, { name: string; province: string }> = {
-  '330100': { name: '杭州市', province: '浙江省' },
-  '330600': { name: '绍兴市', province: '浙江省' },
-  '310100': { name: '上海市', province: '上海市' },
-  '320500': { name: '苏州市', province: '江苏省' },
-}
+export const cities: Record<string, CitySeed> = Object.fromEntries(cityList.map((city) => [city.code, city]))
 
 const round = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 
@@ -94,9 +90,17 @@ const quarters: [city: string, lng: number, lat: number, district: string, place
   ['320500', 120.6296, 31.3128, '姑苏区', '观前街:平江里 临顿小区 干将大厦 双塔公寓 拙政花园 葑门新村'],
 ]
 
+/** Every other city has a few places too, so that a map can show it. */
+const centres = cityList
+  .filter(({ code }) => !quarters.some(([city]) => city === code))
+  .map(({ code, name, lng, lat }): (typeof quarters)[number] => {
+    const names = ['人民广场', '市民中心', '中心医院', '百货大楼', '体育馆', '图书馆', '人民公园', '大剧院']
+    return [code, lng, lat, '', `人民路:${names.map((each) => name.replace(/市$/, '') + each).join(' ')}`]
+  })
+
 const random = createRandom('places')
 
-export const places: Place[] = quarters.flatMap(([city, lng, lat, district, text]) => {
+export const places: Place[] = [...quarters, ...centres].flatMap(([city, lng, lat, district, text]) => {
   const [street, names] = text.split(':') as [string, string]
   return names.split(' ').map((name) => ({
     name,
