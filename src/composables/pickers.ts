@@ -146,6 +146,36 @@ export async function pickTime({ title, value, ...wheels }: Wheel & Omit<Wheels,
 /** Two times from wheels in two steps; the second may lie before the first. */
 export const pickTimeRange = (wheels: Wheels) => spin('time', wheels)
 
+interface TextQuestion extends Question {
+  value?: string
+  placeholder?: string
+  /** Said of an empty text, which then is no answer. */
+  required?: string
+}
+
+/** A text of several lines. */
+export const askText = ({ zIndex = level.dialog, title, value = '', placeholder, required }: TextQuestion) =>
+  openSheet<string>((sheet) => {
+    let typed = value
+    const confirm = () => (typed || !required ? sheet.answer(typed) : $toast(required))
+    return {
+      title,
+      component: () => import('@/components/kit/QvrTextarea.vue'),
+      options: {
+        value,
+        placeholder,
+        autofocus: true,
+        buttons: [
+          { text: '取消', cb: () => sheet.close('cancel') },
+          { text: '确认', class: 'primary', cb: confirm },
+        ],
+      },
+      events: { changed: (now: string) => void (typed = now) },
+      showFooter: true,
+      zIndex,
+    }
+  })
+
 /** One of a few actions; answers with the entry itself. */
 export async function actionSheet<Item extends { text: string; highlight?: boolean }>(sheet: {
   items: Item[]

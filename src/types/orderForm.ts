@@ -103,21 +103,6 @@ export interface OrderFormRecord {
   [field: string]: unknown
 }
 
-/** An order as the service gives it to be changed. Numbers may come as texts, the goods as JSON text. */
-export type EditOrder = Partial<OrderFormRecord> & {
-  /** None: it is not made yet. */
-  status?: string
-  /** An empty list when it has none. */
-  shop?: (Partial<ShopDetail> & { name?: string }) | []
-  /** 1: a merged order. */
-  is_group?: number | string
-  /** What the fields of the same names show masked. */
-  unencrypted_address?: string
-  unencrypted_map_address?: string
-  unencrypted_phone?: string
-  unencrypted_phone_extend?: string
-}
-
 /** Who ordered before. The order form takes over every field that it knows. */
 export interface HistoryCustomer {
   user_id?: Id

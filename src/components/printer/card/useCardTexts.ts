@@ -1,8 +1,6 @@
 import { ref, type Ref } from 'vue'
-import { level } from '@/styles/tokens'
+import { askText } from '@/composables/pickers'
 import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
-import { openSheet } from '@/utils/popup'
-import { $toast } from '@/utils/toast'
 import { getTextAlign, type PlacedText } from './cardLayout'
 
 /** A touch that trembles marks one text, not two, in so many milliseconds. */
@@ -12,28 +10,11 @@ const STEP = 2
 let made = 0
 const place = (item: GreetingCardItem, y = 0): PlacedText => ({ key: ++made, item, y })
 
-function askText(title: string, text = '') {
+async function askCardText(title: string, text = '') {
   const value = text.replace(/<br\s*\/?>/gi, '\n')
-  return openSheet<string>((sheet) => {
-    let typed = value
-    const confirm = () => (typed ? sheet.answer(typed.replaceAll('\n', '<br>')) : $toast('请输入文字'))
-    return {
-      title,
-      component: () => import('@/components/kit/QvrTextarea.vue'),
-      options: {
-        value,
-        autofocus: true,
-        placeholder: '请输入文字',
-        buttons: [
-          { text: '取消', cb: () => sheet.close('cancel') },
-          { text: '确认', class: 'primary', cb: confirm },
-        ],
-      },
-      events: { changed: (now: string) => void (typed = now) },
-      showFooter: true,
-      zIndex: level.dialog,
-    }
-  })
+  const hint = '请输入文字'
+  const typed = await askText({ title, value, placeholder: hint, required: hint })
+  return typed.replaceAll('\n', '<br>')
 }
 
 /** The texts on an order's card, which staff arrange before it is printed. `area` holds their elements. */
@@ -100,11 +81,11 @@ export function useCardTexts(
   }
 
   async function onEditItemContent(text: PlacedText) {
-    text.item.text = await askText('编辑文字', text.item.text)
+    text.item.text = await askCardText('编辑文字', text.item.text)
   }
 
   async function addText() {
-    const text = await askText('添加文字')
+    const text = await askCardText('添加文字')
     const { font_size, min_font_size } = settings.value
     // The size is also that of the sample text, on a scale that begins at 1.
     const size = Math.max(Number(font_size) || 0, Number(min_font_size) || 0)
