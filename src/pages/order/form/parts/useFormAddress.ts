@@ -1,0 +1,80 @@
+import { useMapAddress, type StartPlace } from '@/components/map/useMapAddress'
+import { useMap } from '@/composables/map/useMap'
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import type { FormShop, HistoryCustomer } from '@/types/orderForm'
+import type { ShopDetail } from '@/types/shop'
+import { splitPhone } from '@/utils/mobile'
+import { takeFields } from './formFields'
+
+interface Shops {
+  /** The dispatch shop. */
+  shown: () => FormShop
+  pickShop: (id?: number) => Promise<ShopDetail>
+}
+
+/** Where the courier goes, besides the house number. */
+export function useFormAddress({ shown, pickShop }: Shops) {
+  const form = useOrderFormStore()
+  const { mapFields, pointOf } = useMap()
+  const { mapAddressSelector } = useMapAddress()
+
+  const hasPoint = () => !!pointOf(form.getForm)
+
+  function setPlace({ name, longitude, latitude }: StartPlace) {
+    takeFields(form.getForm, {
+      map_address: name ?? '',
+      [mapFields.value.longitude]: Number(longitude) || 0,
+      [mapFields.value.latitude]: Number(latitude) || 0,
+    })
+  }
+
+  function placeOf(shop: FormShop): StartPlace {
+    const point = pointOf(shop)
+    return { name: Number(shop.id) > 0 ? shop.address : '', longitude: point?.lng, latitude: point?.lat }
+  }
+
+  /** The map opens at the customer's, else at the shop's. */
+  function startPlace(): StartPlace {
+    const point = pointOf(form.getForm)
+    const place = point
+      ? { name: form.getForm.map_address, longitude: point.lng, latitude: point.lat }
+      : placeOf(shown())
+    return { ...place, map_address: place.name, code: shown().city }
+  }
+
+  /** The phone has to reach this customer and the courier to find this door: nothing of the former one may stay. */
+  function takeCustomer({ id: _id, ...customer }: HistoryCustomer) {
+    const { longitude, latitude } = mapFields.value
+    takeFields(form.getForm, {
+      ...customer,
+      ...splitPhone(customer.phone),
+      real_name: customer.name ?? '',
+      [longitude]: Number(customer[longitude] ?? customer.longitude) || 0,
+      [latitude]: Number(customer[latitude] ?? customer.latitude) || 0,
+    })
+  }
+
+  async function chooseAddress() {
+    const chosen = await mapAddressSelector({ address: startPlace(), hasHistory: true })
+    if (chosen.phone) takeCustomer(chosen as HistoryCustomer)
+    else setPlace(chosen)
+  }
+
+  let pickupShop: number | undefined
+  /** The goods are fetched from another shop. */
+  async function choosePickupShop() {
+    const shop = await pickShop(pickupShop)
+    pickupShop = shop.id
+    setPlace(placeOf(shop))
+    form.getForm.phone = shop.mobile ?? ''
+  }
+
+  return {
+    hasPoint,
+    setPlace,
+    /** The shop itself is the address. */
+    setShop: () => setPlace(placeOf(shown())),
+    chooseAddress,
+    choosePickupShop,
+  }
+}

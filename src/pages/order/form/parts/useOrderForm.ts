@@ -1,0 +1,126 @@
+import { computed, onActivated, onDeactivated, watch } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useLoad } from '@/composables/useLoad'
+import { useAccountStore } from '@/store/modules/account'
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import { DELIVERY, SELF_PICKUP, TAKE_GOODS } from '@/types/orderForm'
+import type { ShopDetail } from '@/types/shop'
+import { splitPhone } from '@/utils/mobile'
+import { service } from '@/utils/service'
+import { linesOf, takeFields } from './formFields'
+import type { EditedOrder } from './orderRequest'
+import { useExpectTime } from './useExpectTime'
+import { useFormAddress } from './useFormAddress'
+import { useFormShop } from './useFormShop'
+
+export interface OrderFormInput {
+  /** Of the order to change, or to fetch goods for; none: a new order. */
+  orderId: string
+  /** 9: a courier shall fetch goods from the customer of that order. */
+  deliveryType: number | string
+  /** The page that opened the form. */
+  refer: string
+}
+
+/** The shop is an empty list when there is none. */
+type LoadedOrder = EditedOrder & { shop?: Partial<ShopDetail> & { name?: string } }
+
+/** The order that is made or changed by hand: what it begins with, and what follows from each choice. */
+export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormInput>) {
+  const form = useOrderFormStore()
+  const account = useAccountStore()
+  const router = useRouter()
+
+  const isNew = !orderId
+  const isCopy = !isNew && Number(deliveryType) === TAKE_GOODS
+  const root = orderRoot(orderId)
+
+  if (isNew) form.takeUp(service.getMerchantInfo().id)
+  const shops = useFormShop({ isNew })
+  const address = useFormAddress({ shown: () => shops.shown.value, pickShop: shops.pickShop })
+  const time = useExpectTime()
+  if (isNew) time.initDeliveryTime()
+
+  const loaded = useLoad<LoadedOrder>(async () => {
+    if (isNew) return {}
+    const path = `${root.baseUrl}/order/getEditDetail/`
+    const { data } = await $api.call<LoadedOrder>(path, { id: root.orderId }, 'get')
+    if (!data) return Promise.reject({})
+    return isCopy ? { ...data, delivery_type: TAKE_GOODS } : data
+  })
+  const order = () => loaded.data ?? {}
+
+  function fill(given: LoadedOrder) {
+    form.resetForm()
+    takeFields(form.getForm, {
+      ...structuredClone(given),
+      ...splitPhone(given.phone),
+      delivery_type: Number(given.delivery_type) || DELIVERY,
+      goods: linesOf(given.goods),
+    })
+    const { shop } = given
+    if (shop?.id) form.shop = { ...shop, title: shop.name ?? shop.title }
+    else form.getForm.shop_id = 0
+    time.initDeliveryTime()
+  }
+  // Not with the answer itself: whoever has left has no more to do with the form.
+  watch(
+    () => loaded.data,
+    (given) => !isNew && given && fill(given),
+  )
+
+  const type = computed(() => Number(form.getForm.delivery_type))
+
+  /** What the order can become. */
+  const types = computed(() => {
+    const { status, delivery_type } = order()
+    const takeGoods = { value: TAKE_GOODS, name: '帮我取货' }
+    const canTake = Number(account.getAccountDetail.is_show_take_goods) > 0
+    if (canTake && status && Number(delivery_type) === TAKE_GOODS) return [takeGoods]
+    return [
+      { value: DELIVERY, name: '同城配送' },
+      { value: SELF_PICKUP, name: '顾客自提' },
+      ...(canTake && !status ? [takeGoods] : []),
+    ]
+  })
+
+  function changeType(value: number) {
+    form.getForm.delivery_type = value
+    time.resetTime()
+    // Of who was to come for the goods nothing is known but the way to the shop.
+    if (!isNew && value !== SELF_PICKUP && !address.hasPoint()) address.setShop()
+  }
+
+  /** The way back gives the order up, once there is one. It empties with the change of the page, not before the user's eyes. */
+  function giveUp() {
+    if (!loaded.data) return
+    const off = router.afterEach((_to, _from, failure) => {
+      off()
+      if (!failure) form.resetForm()
+    })
+  }
+
+  let isShown = true
+  onActivated(() => (isShown = true))
+  onDeactivated(() => (isShown = false))
+  useBusEvent('backbutton', () => isShown && giveUp())
+
+  return {
+    loaded,
+    order,
+    isNew,
+    isCopy,
+    isEleme: root.isEleme,
+    shops,
+    address,
+    time,
+    types,
+    isPickup: computed(() => type.value === SELF_PICKUP),
+    isTakeGoods: computed(() => type.value === TAKE_GOODS),
+    changeType,
+    giveUp,
+  }
+}
