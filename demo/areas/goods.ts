@@ -1,5 +1,10 @@
+import { findGoods, ownGoods, ownGroups } from '../catalog'
 import { area } from '../service'
 
+/** The merchant's own goods. */
 export default area(({ main }) => {
   main.get('/goods/syncThumb/', () => ({ minutes: 0 }))
+  main.post('/goods/group/', ({ merchant }) => ownGroups(merchant))
+  main.post('/goods/goodsList/', ({ merchant, fields }) => ownGoods(merchant, Number(fields.cate)))
+  main.post('/goods/search/', ({ merchant, fields }) => findGoods(ownGoods(merchant), fields))
 })

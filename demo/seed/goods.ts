@@ -1,3 +1,5 @@
+import type { Merchant } from '../world'
+
 /** What a merchant sells. */
 export interface GoodsSeed {
   id: number
@@ -11,7 +13,7 @@ export interface GoodsSeed {
 
 type Row = [name: string, yuan: number, drawing: GoodsSeed['drawing'], sku?: string]
 
-export const bakeryGoods = list(5001, [
+const bakeryGoods = list(5001, [
   ['草莓云朵奶油蛋糕', 168, 'cake', '6寸 8寸'],
   ['芒果千层蛋糕', 138, 'cake', '6寸 8寸'],
   ['巴斯克芝士蛋糕', 98, 'cake'],
@@ -28,7 +30,7 @@ export const bakeryGoods = list(5001, [
   ['杨枝甘露', 24, 'cup', '标准糖 少糖'],
 ])
 
-export const floristGoods = list(6001, [
+const floristGoods = list(6001, [
   ['粉雾玫瑰花束 11枝', 169, 'bouquet'],
   ['向日葵毕业花束', 128, 'bouquet'],
   ['白郁金香花束 20枝', 218, 'bouquet'],
@@ -39,6 +41,8 @@ export const floristGoods = list(6001, [
   ['香水百合 6枝', 88, 'bouquet'],
   ['居家鲜花周套餐（4次）', 199, 'bouquet'],
 ])
+
+export const goodsOf = ({ info }: Merchant) => (info.category === 'xianhua' ? floristGoods : bakeryGoods)
 
 function list(firstId: number, rows: Row[]): GoodsSeed[] {
   return rows.map(([name, yuan, drawing, sku], index) => ({

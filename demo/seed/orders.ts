@@ -5,7 +5,7 @@ import type { Random } from '../random'
 import { seconds, stamp } from '../time'
 import type { Merchant } from '../world'
 import { platforms } from './channels'
-import { bakeryGoods, floristGoods, goodsPicture, type GoodsSeed } from './goods'
+import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
 import { providers } from './logistics'
 import { customerName, fullName, mobile } from './people'
 import { distance, places } from './places'
@@ -80,6 +80,7 @@ export function newOrder(
     shop_id: shop.id,
     source_tag: '',
     channel: { name: `${shop.title_simple} · ${platforms[channel.tag]}`, status: 1 },
+    channel_id: channel.id,
     channel_name: channel.name,
     origin_tag_name: '',
     is_hand: 0,
@@ -152,8 +153,6 @@ export function newOrder(
 }
 
 const roundTime = (time: number) => Math.ceil(time / (10 * MINUTE)) * 10 * MINUTE
-
-const goodsOf = (merchant: Merchant) => (merchant.info.category === 'xianhua' ? floristGoods : bakeryGoods)
 
 function pickGoods(merchant: Merchant, random: Random): OrderGoods[] {
   return random

@@ -1,12 +1,10 @@
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { level } from '@/styles/tokens'
 import type { GoodsLine } from '@/types/orderForm'
-import { openSheet, type PopupOptions } from '@/utils/popup'
+import { openSheet } from '@/utils/popup'
+import { drawer, typeGoods } from './drawers'
 import { putLine } from './selection'
 import { useSelection, type GoodsOwner } from './useSelection'
-
-/** Fills the screen and belongs to the page: it waits with it behind another. */
-const drawer = { id: 'page-popup', position: 'right', showHeader: false } satisfies Partial<PopupOptions>
 
 /** The goods of the order that is being made by hand. */
 export function useGoodsSelect() {
@@ -33,21 +31,10 @@ export function useGoodsSelect() {
   }
 
   /** Lets the user change a line of the order. */
-  function editLine(line: GoodsLine) {
+  async function editLine(line: GoodsLine) {
+    // An order that was begun meanwhile stays as it is.
     const { goods } = store.getForm
-    return openSheet<void>((sheet) => ({
-      ...drawer,
-      component: () => import('./AddGoods.vue'),
-      options: { goods: line },
-      events: {
-        selected(changed: GoodsLine) {
-          putLine(goods, changed, line)
-          sheet.answer()
-        },
-        close: () => sheet.close(),
-      },
-      zIndex: level.drawerAbove,
-    }))
+    putLine(goods, await typeGoods(line), line)
   }
 
   return { selectGoods, editLine }

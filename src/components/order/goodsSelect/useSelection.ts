@@ -32,14 +32,16 @@ export function useSelection(order: GoodsOwner, radio = false) {
     return !held.value.some((key) => own.includes(key))
   }
 
-  /** A SKU that is not yet there comes last, once. */
-  function setNumber(goods: CatalogGoods, sku: CatalogSku, number: number) {
+  /** A SKU that is not there yet comes last. */
+  function setNumber(goods: CatalogGoods, sku: CatalogSku, number: number, added = newLine(goods, sku)) {
     const line = lines.value[indexOf(skuKey(goods, sku))]
     if (line) line.number = number
-    else if (number > 0) lines.value.push(newLine(goods, sku))
+    else if (number > 0) lines.value.push({ ...added, number })
   }
 
-  function remove(goods: CatalogGoods, sku: CatalogSku) {
+  /** With "-": a SKU that is put back at 0 gives up its place. */
+  function lower(goods: CatalogGoods, sku: CatalogSku, number: number) {
+    if (number > 0) return setNumber(goods, sku, number)
     const at = indexOf(skuKey(goods, sku))
     if (at >= 0) lines.value.splice(at, 1)
   }
@@ -63,5 +65,5 @@ export function useSelection(order: GoodsOwner, radio = false) {
     await $confirmNew({ title: '您已选择商品，确定返回吗？' })
   }
 
-  return { total, numberOf, isLocked, setNumber, remove, add, confirm, leave }
+  return { total, numberOf, isLocked, setNumber, lower, add, confirm, leave }
 }

@@ -1,0 +1,88 @@
+import { computed, shallowRef } from 'vue'
+import { $api } from '@/api'
+import { goodsRoot } from '@/api/orderRoot'
+import { useLoad } from '@/composables/useLoad'
+import { useAppStore } from '@/store/modules/app'
+import type { Choice } from '@/types/app'
+import type { CatalogGoods } from '@/types/orderForm'
+import { underMask } from '@/utils/toast'
+
+/** Where goods come from: the merchant's own catalogue, or an online shop, which has the `tag` of its platform. */
+export interface GoodsSource extends Choice {
+  tag?: string
+}
+
+interface Group {
+  name?: string
+  /** In the catalogue, whose goods are asked for group by group. */
+  value?: number | string
+  /** In an online shop, whose groups come with their goods. */
+  goods?: CatalogGoods[]
+}
+
+interface Shelf {
+  source: GoodsSource
+  groups: Group[]
+  /** Place of the current group. */
+  group: number
+  goods: CatalogGoods[]
+}
+
+const catalog: GoodsSource = { name: '本地商品', value: 1 }
+const platforms = ['velmora', 'eleme', 'ebai', 'swiftbuy', 'ridavovov']
+
+async function findSources() {
+  const app = useAppStore()
+  let { channel } = app.orderConfig
+  // Without it the catalogue is still there.
+  if (!channel?.length) {
+    const index = await app.appIndex({ _q: ['order_config'], reset: true }).catch(() => undefined)
+    channel = index?.order_config?.channel
+  }
+  const shops = (channel ?? []) as GoodsSource[]
+  return [catalog, ...shops.filter(({ tag = '' }) => platforms.includes(tag))]
+}
+
+async function catalogGoods(cate: Group['value'] = 0) {
+  const { data } = await $api.call<CatalogGoods[]>('/goods/goodsList/', { cate })
+  return data ?? []
+}
+
+async function openSource(source: GoodsSource): Promise<Shelf> {
+  const { tag, value: channel } = source
+  if (!tag) {
+    const { data } = await $api.call<Group[]>('/goods/group/')
+    return { source, groups: data ?? [], group: 0, goods: await catalogGoods() }
+  }
+  const { data } = await $api.call<Group[]>(`${goodsRoot(tag)}/product/group/`, { channel, tag })
+  return { source, groups: data ?? [], group: 0, goods: data?.[0]?.goods ?? [] }
+}
+
+/** The goods on show in the picker. What a tap asks for takes the place of the rest once all of it has come. */
+export function useGoodsShelf() {
+  const sources = shallowRef<GoodsSource[]>([])
+
+  async function openFirst() {
+    sources.value = await findSources()
+    return openSource(sources.value[1] ?? catalog)
+  }
+
+  let ask: () => Promise<Shelf> = openFirst
+  const shelf = useLoad(() => underMask(ask))
+  const source = computed(() => shelf.data?.source ?? sources.value[1] ?? sources.value[0])
+
+  function show(next: typeof ask) {
+    ask = next
+    void shelf.load()
+  }
+
+  const chooseSource = (chosen: GoodsSource) => show(() => openSource(chosen))
+
+  function chooseGroup(group: number) {
+    const now = shelf.data!
+    const { value, goods = [] } = now.groups[group]!
+    show(async () => ({ ...now, group, goods: now.source.tag ? goods : await catalogGoods(value) }))
+  }
+
+  return { sources, source, shelf, chooseSource, chooseGroup }
+}
