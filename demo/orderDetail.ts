@@ -71,6 +71,9 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
   }
 }
 
+/** What belongs to the goods comes as JSON text or, from the order form, with commas: greeting, card, candles, accessories. */
+export const readExtra = (text = ''): string[] => (text.startsWith('[') ? JSON.parse(text) : text.split(','))
+
 const copied = [
   'shop_id',
   'real_name',
@@ -101,7 +104,7 @@ export function copyOrder(merchant: Merchant, original: DemoOrder, sent: Fields)
     map_address,
     address,
     goods: JSON.parse(sent.goods ?? '[]'),
-    extra: JSON.parse(sent.extra ?? '[]'),
+    extra: readExtra(sent.extra),
   })
   receiveOrder(merchant, copy)
   if (copy.status === 'created') confirmOrder(merchant, copy)

@@ -144,7 +144,7 @@ export function countTabs(merchant: Merchant, orders: DemoOrder[]) {
   }
 }
 
-const maskPhone = (phone = '') => phone.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
+const maskPhone = (phone = '') => phone.replace(/^(\d{3})\d{4}(\d{4})(?=_|$)/, '$1****$2')
 const maskRoom = (address: string) => address.replace(/\d+$/, '***')
 
 /** The customer's data as the card shows them until somebody asks for more. */
@@ -235,8 +235,9 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
 /** When the customer expects the order, when it should leave, or how long ago it was placed: as the setting says. */
 function timeTips({ setting }: Merchant, order: DemoOrder) {
   if (['done', 'delete', 'cancel'].includes(order.status)) return ''
-  const { delivery_time, send_time, ctime } = order
-  const until = Number(setting.time_interval) > 0 ? `-${clock(delivery_time + 1800)}` : ''
+  const { delivery_time, delivery_end, send_time, ctime } = order
+  const end = delivery_end || delivery_time + 1800
+  const until = Number(setting.time_interval) > 0 ? `-${clock(end)}` : ''
   const arrival = `${dayName(delivery_time)} <b>${clock(delivery_time)}${until}</b> 送达`
   const departure = `预计 <b>${clock(send_time)}</b> 发货`
   const type = Number(setting.list_delivery_time_type)

@@ -29,11 +29,15 @@ type ShownField =
 /** An order as the service keeps it: nothing masked, with all that happened to it. */
 export interface DemoOrder extends Omit<Order, ShownField> {
   shop_id: number
+  /** The online shop. */
+  channel_id: number
   /** The oldest first. */
   deliveries: DemoDelivery[]
   log: { time: number; text: string }[]
   /** Where it stood before the customer asked to cancel. */
   former?: OrderStatus
+  /** Of the time in which it is expected, when somebody has named it. Unix seconds. */
+  delivery_end?: number
   /** The merchant sends photos of the goods before a courier takes them. */
   wants_photos: boolean
   /** What a customer who collects the order must know. */
@@ -405,6 +409,13 @@ export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boo
   if (order.other_type !== 'audit' || order.is_audit) throw refuse('该申请已处理，请刷新后查看')
   order.is_audit = isAgreed ? 1 : 2
   tell(merchant, order, 'edit', isAgreed ? '已同意改单' : '已拒绝改单', at, false)
+}
+
+/** Staff have changed it by hand. */
+export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial<DemoOrder>, at = seconds()) {
+  allow(order, '修改', [...open, 'done'])
+  Object.assign(order, changes)
+  tell(merchant, order, 'edit', '订单信息已修改', at, false)
 }
 
 /** Back to where the order waits for a dispatch; one that waits there already must be confirmed anew. */

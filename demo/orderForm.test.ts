@@ -1,0 +1,123 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import type { OrderDetail } from '@/types/orderDetail'
+import { service } from '@/utils/service'
+import { createDemo } from './demo'
+import { demoFetch } from './fetch'
+import { places } from './seed/places'
+import { createWorld, type Merchant } from './world'
+
+let merchant: Merchant
+const pushed: unknown[] = []
+
+beforeEach(async () => {
+  const world = createWorld()
+  merchant = world.merchants[0]!
+  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
+  const login = { username: 'demo', password: 'demo123' }
+  const { data } = await $api.call<{ token: string }>('/login/in/', login)
+  service.setAccountInfo({ token: data!.token })
+  pushed.length = 0
+  vi.spyOn(merchant, 'push').mockImplementation((payload) => void pushed.push(payload.event))
+})
+
+const cake = { name: '芒果千层蛋糕 6寸', sku_id: 12, source_id: '7301', goods_price: 13800, number: 2 }
+const placeNamed = (name: string) => places.find((place) => place.name === name)!
+
+/** What the order form sends of a new order. */
+const typed = (own: object = {}) => ({
+  id: 0,
+  shop_id: 301,
+  channel_id: merchant.channels[1]!.id,
+  delivery_type: 0,
+  delivery_time: 1_800_000_000,
+  delivery_end: 1_800_003_600,
+  real_name: '周小满',
+  phone: '13812345678_12',
+  map_address: '文华苑',
+  address: '3幢1201',
+  gcj02_longitude: placeNamed('文华苑').gcj02_longitude,
+  gcj02_latitude: placeNamed('文华苑').gcj02_latitude,
+  use_gcj02: 1,
+  goods: JSON.stringify([cake]),
+  total_price: 27600,
+  extra: '生日快乐,,,',
+  auto_confirm: 0,
+  ...own,
+})
+const save = async (fields: object, root = '') =>
+  (await $api.call<{ id: string }>(`${root}/order/edit/`, fields as Record<string, string>)).data!.id
+const forForm = async (id: string, root = '') =>
+  (await $api.call<Record<string, unknown>>(`${root}/order/getEditDetail/`, { id }, 'get')).data!
+
+test('an order by hand comes into the list like any other, and can be changed again', async () => {
+  const id = await save(typed())
+  expect(pushed).toEqual(['created'])
+  const { data } = await $api.call<OrderDetail>('/order/detail/', { id }, 'get')
+  expect(data).toMatchObject({
+    status: 'created',
+    is_hand: 1,
+    real_name: '周**',
+    total_price: 27600,
+    tablet: '生日快乐',
+  })
+  expect(data!.goods).toEqual([expect.objectContaining({ ...cake, goods_name: cake.name })])
+
+  const given = await forForm(id)
+  const {
+    id: _id,
+    phone,
+    extra: _extra,
+    goods: _goods,
+    use_gcj02: _system,
+    auto_confirm: _auto,
+    ...same
+  } = typed()
+  expect(given).toMatchObject({
+    ...same,
+    phone: '138****5678,12',
+    address: '3幢***',
+    unencrypted_phone: phone,
+  })
+
+  // What came masked goes back masked.
+  await save({
+    ...typed({ id, phone: '138****5678_12', address: '3幢***', real_name: '周先生', auto_confirm: 1 }),
+  })
+  const order = merchant.orders.find((each) => each.id === id)!
+  expect(order).toMatchObject({ phone, address: '3幢1201', real_name: '周先生', status: 'confirm' })
+})
+
+test('an order of the second back end is changed there, with the "e" in its id', async () => {
+  const order = merchant.orders.find(({ id, status }) => id.startsWith('e') && status === 'confirm')!
+  const id = order.id.slice(1)
+  expect((await forForm(id, API_ELEME)).id).toBe(order.id)
+  expect(await save(typed({ id }), API_ELEME)).toBe(order.id)
+  expect([order.real_name, order.is_hand]).toEqual(['周小满', 0])
+})
+
+test('without a named shop the nearest one sends the order', async () => {
+  const { gcj02_longitude, gcj02_latitude } = placeNamed('星光国际')
+  const id = await save(typed({ shop_id: 0, gcj02_longitude, gcj02_latitude }))
+  expect((await forForm(id)).shop_id).toBe(303)
+})
+
+test.each<[string, object, string]>([
+  ['out of reach', placeNamed('静安雅苑'), '公里的配送范围'],
+  ['no place', { gcj02_longitude: 0 }, '请选择顾客地址'],
+  ['a masked phone of nobody', { phone: '138****5678' }, '请填写完整的顾客电话和地址'],
+  ['no name', { real_name: '' }, '请填写顾客姓名'],
+  ['an end before the start', { delivery_end: 1 }, '送达时间不正确'],
+  ['a wrong sum', { total_price: 1 }, '商品总价不正确'],
+  ['another order', { id: 'e1' }, '订单不存在'],
+])('refuses what the service would: %s', async (_what, own, message) => {
+  await expect(save(typed(own))).rejects.toMatchObject({ message: expect.stringContaining(message) })
+  expect(pushed).toEqual([])
+})
+
+test('who collects an order needs no address', async () => {
+  const { map_address, address, gcj02_longitude, ...rest } = typed({ delivery_type: 1 })
+  expect([map_address, address, gcj02_longitude]).toHaveLength(3)
+  expect((await forForm(await save(rest))).delivery_type).toBe(1)
+})

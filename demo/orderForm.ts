@@ -1,0 +1,185 @@
+import type { OrderGoods } from '@/types/order'
+import { SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/orderForm'
+import { readExtra, showDetail } from './orderDetail'
+import { orderOf } from './orderList'
+import { confirmOrder, editOrder, receiveOrder, type DemoOrder } from './orders'
+import { createRandom } from './random'
+import { found, refuse } from './reply'
+import { newOrder } from './seed/orders'
+import { distance, position } from './seed/places'
+import { accessShops } from './shops'
+import type { Call, Fields } from './service'
+import { seconds } from './time'
+import type { Merchant } from './world'
+
+/** How far couriers bring an order, in metres. */
+const REACH = 10_000
+const HOUR = 3600
+
+/** A line of an order, with what the order form knows of the goods. */
+type Line = OrderGoods & Partial<GoodsLine>
+
+/** An order as the order form takes it. */
+export function editDetail(merchant: Merchant, order: DemoOrder) {
+  const shown = showDetail(merchant, order)
+  const { shop_id, real_name, goods, is_picker, delivery_type, delivery_end = 0 } = order
+  const shop = merchant.shops.find(({ id }) => id === shop_id)!
+  return {
+    ...shown,
+    real_name,
+    // Here an extension stands behind a comma.
+    phone: shown.phone.replace('_', ','),
+    delivery_type: delivery_type === TAKE_GOODS ? TAKE_GOODS : is_picker ? SELF_PICKUP : 0,
+    delivery_end,
+    shop: { ...shop, name: shop.title },
+    goods: goods.map((line) => ({ sku_id: 0, source_id: 0, goods_id: 0, sku_code: '', ...line })),
+  }
+}
+
+/** What staff see masked, and send back as it is, stays what it was. */
+function customerOf(merchant: Merchant, fields: Fields, order?: DemoOrder) {
+  const shown = order && showDetail(merchant, order)
+  const read = (field: 'phone' | 'phone_extend' | 'map_address' | 'address') => {
+    const text = fields[field] ?? ''
+    if (order && text === shown![field]) return order[field] ?? ''
+    if (text.includes('*')) throw refuse('请填写完整的顾客电话和地址')
+    return text
+  }
+  const phone = read('phone')
+  if (!fields.real_name) throw refuse('请填写顾客姓名')
+  if (!/^\d{5,}(_\d+)?$/.test(phone)) throw refuse('顾客电话不正确')
+  return {
+    real_name: fields.real_name,
+    phone,
+    phone_extend: read('phone_extend'),
+    map_address: read('map_address'),
+    address: read('address'),
+  }
+}
+
+function goodsOf({ goods = '[]', total_price }: Fields, order?: DemoOrder) {
+  const lines = JSON.parse(goods) as GoodsLine[]
+  const isRight = ({ name, number, goods_price }: GoodsLine) =>
+    name && Number(number) >= 1 && Number(goods_price) >= 0
+  if (!lines.every(isRight)) throw refuse('商品信息不正确')
+  const total = lines.reduce((sum, line) => sum + Number(line.number) * Number(line.goods_price), 0)
+  if (Math.round(total) !== Number(total_price)) throw refuse('商品总价不正确')
+  const taken = Math.max(0, ...(order?.goods ?? []).map(({ id }) => Number(id) || 0))
+  return lines.map((line, index): Line => ({
+    ...order?.goods.find(({ id }) => Number(line.id) && String(id) === String(line.id)),
+    ...line,
+    id: Number(line.id) || taken + index + 1,
+    goods_name: line.name.trim(),
+  }))
+}
+
+/** Where it goes, and from which shop: the nearest, unless one is named. */
+function wayOf(call: Call, isPickup: boolean) {
+  const { fields, merchant, account } = call
+  const [lng, lat] = [Number(fields.gcj02_longitude), Number(fields.gcj02_latitude)]
+  const place = position(lng || 0, lat || 0)
+  const shops = accessShops(merchant, account)
+  const nearest = () => shops.toSorted((a, b) => distance(a, place) - distance(b, place))[0]
+  const isNamed = Number(fields.shop_id) > 0
+  const shop = found(
+    isNamed ? shops.find(({ id }) => String(id) === fields.shop_id) : isPickup ? shops[0] : nearest(),
+    '发货门店不存在',
+  )
+  if (isPickup) return { shop_id: shop.id, ...(lng && lat ? place : {}) }
+  if (!fields.map_address || !lng || !lat) throw refuse('请选择顾客地址')
+  const delivery_distance = distance(shop, place)
+  if (delivery_distance > REACH) {
+    const [far, reach] = [delivery_distance, REACH].map((metres) => (metres / 1000).toFixed())
+    throw refuse(`顾客地址距${shop.title_simple}${far}公里，超出${reach}公里的配送范围`)
+  }
+  return { shop_id: shop.id, ...place, delivery_distance }
+}
+
+function timesOf({ delivery_time, delivery_end }: Fields) {
+  const [start, end] = [Number(delivery_time), Number(delivery_end)]
+  if (!(start >= 0) || !(end >= 0) || (end && end < start)) throw refuse('送达时间不正确')
+  return { delivery_time: start, delivery_end: end, send_time: start - 40 * 60 }
+}
+
+function channelFields({ channels }: Merchant, id = '') {
+  const channel = found(
+    Number(id) ? channels.find((each) => String(each.id) === id) : channels[0],
+    '线上店铺不存在',
+  )
+  const { id: channel_id, tag, name } = channel
+  return { channel_id, channel_tag: tag, channel_name: name, channel: { name, status: 1 } }
+}
+
+/** What a phone sent of an order, as the service keeps it. */
+function changesOf(call: Call, order?: DemoOrder): Partial<DemoOrder> {
+  const { fields, merchant } = call
+  const type = Number(fields.delivery_type)
+  if (![0, SELF_PICKUP, TAKE_GOODS].includes(type)) throw refuse('配送方式不正确')
+  const { user_remark = '', system_remark = '', extra, tablet, card, candle, parts } = fields
+  const carried = readExtra(extra)
+  const times = timesOf(fields)
+  const isByHand = !order || order.is_hand > 0
+  return {
+    ...customerOf(merchant, fields, order),
+    ...wayOf(call, type === SELF_PICKUP),
+    ...times,
+    ...channelFields(merchant, fields.channel_id),
+    // One that was passed on stays such.
+    delivery_type: type === TAKE_GOODS ? TAKE_GOODS : order?.delivery_type === 16 ? 16 : 1,
+    is_picker: type === SELF_PICKUP ? 1 : 0,
+    user_remark,
+    system_remark: system_remark === '0' ? '' : system_remark,
+    extra: [tablet, card, candle, parts].map((text, index) => text ?? carried[index] ?? ''),
+    goods: goodsOf(fields, order),
+    // A platform has its own view of both.
+    ...(isByHand && {
+      balance_price: Number(fields.total_price),
+      is_subscribe: times.delivery_time > seconds() + 2 * HOUR ? 1 : 0,
+    }),
+  }
+}
+
+function createOrder(merchant: Merchant, changes: Partial<DemoOrder>) {
+  // Whatever shop they belong to, orders by hand stand on the main back end.
+  const order = newOrder(merchant, createRandom(`form ${merchant.orders.length}`), { channel_tag: 'applet' })
+  Object.assign(order, {
+    ...changes,
+    is_hand: 1,
+    source_sn: '',
+    order_tags: [],
+    backup_phone: '',
+    confirm_timeout: 0,
+    wants_photos: false,
+  })
+  receiveOrder(merchant, order)
+  return order
+}
+
+/** The orders that a merged one bundles go to one place at one time. */
+const together = [
+  'map_address',
+  'address',
+  'delivery_time',
+  'longitude',
+  'latitude',
+  'gcj02_longitude',
+  'gcj02_latitude',
+] as const
+
+/** Changes an order, or enters a new one. Orders of the second back end are changed there, none begins there. */
+export function saveOrder(call: Call) {
+  const { fields, merchant, root } = call
+  const { id = '' } = fields
+  if (!/^\d+$/.test(id)) throw refuse('订单不存在')
+  const isNew = root === 'main' && id === '0'
+  const former = isNew ? undefined : orderOf(call, id)
+  const changes = changesOf(call, former)
+  if (former) {
+    editOrder(merchant, former, changes)
+    const common = Object.fromEntries(together.map((field) => [field, former[field]]))
+    for (const part of former.parts ?? []) Object.assign(part, common)
+  }
+  const order = former ?? createOrder(merchant, changes)
+  if (fields.auto_confirm === '1' && order.status === 'created') confirmOrder(merchant, order)
+  return editDetail(merchant, order)
+}
