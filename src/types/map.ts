@@ -49,7 +49,6 @@ export interface MapMarker<Data = unknown> {
   /** What its maker gave as `extData`. */
   readonly data: Data
   onTap(run: () => void): void
-  setContent(content: HTMLElement): void
   zIndex: number
   show(): void
   hide(): void
@@ -84,6 +83,16 @@ export interface ViewportOptions {
   marginRight?: number
   marginBottom?: number
   maxZoom?: number
+  /** Of baidu alone: how much closer than needed. */
+  zoomFactor?: number
+}
+
+/** Of baidu alone, which else lists what lies nearest. */
+export interface NearbyOptions {
+  keyword?: string
+  /** In metres. */
+  radius?: number
+  pageSize?: number
 }
 
 export interface RouteOptions {
@@ -118,11 +127,14 @@ export interface MapTools {
   clearOverlays(options: { map: MapView }): void
   getCurrentPosition(): Promise<MapPosition>
   autocomplete(query: { keyword: string; city?: string; province?: string }): Promise<MapSearchResult>
-  searchNearby(place: Coordinates): Promise<MapSearchResult>
-  searchByKeyword(query: Partial<Coordinates> & { keyword?: string; city?: string }): Promise<MapSearchResult>
+  searchNearby(place: Coordinates & NearbyOptions): Promise<MapSearchResult>
+  searchByKeyword(
+    query: Partial<Coordinates> & { keyword?: string; city?: string; province?: string },
+  ): Promise<MapSearchResult>
   geocoderByLocation(place: Place): Promise<MapSearchResult>
-  drawWalkingPath(options: RouteOptions): Promise<{ distance: string; route: MapRoute }>
-  drawRidingPath(options: RouteOptions): Promise<{ distance: string; time: string; route: MapRoute }>
-  walkingClear(options: { walking?: MapRoute }): void
-  ridingClear(options: { riding?: MapRoute }): void
+  /** Not every platform draws routes. */
+  drawWalkingPath?(options: RouteOptions): Promise<{ distance: string; route: MapRoute }>
+  drawRidingPath?(options: RouteOptions): Promise<{ distance: string; time: string; route: MapRoute }>
+  walkingClear?(options: { walking?: MapRoute }): void
+  ridingClear?(options: { riding?: MapRoute }): void
 }

@@ -10,7 +10,7 @@ test('calls that overlap share one script; a failure is tried again', async () =
   const answers = await Promise.allSettled([loadMapScript('gaode', keys), loadMapScript('gaode', keys)])
   expect(answers.map(({ status }) => status)).toEqual(['rejected', 'rejected'])
   expect(load).toHaveBeenCalledOnce()
-  expect(load).toHaveBeenCalledWith('https://webapi.amap.com/maps?v=1.4.15&callback=onApiLoaded&key=a%26b')
+  expect(load).toHaveBeenCalledWith('https://webapi.amap.com/maps?v=1.4.15&key=a%26b&callback=onApiLoaded')
   await loadMapScript('gaode', keys)
   expect(load).toHaveBeenCalledTimes(2)
 

@@ -6,9 +6,10 @@ interface Script {
   /** The global that stands once it has run. */
   library: string
   address: string
-  /** Under which name the address takes the key. */
+  /** The key follows the version, under this name. */
   key: string
-  query: Record<string, string>
+  version: string
+  query?: Record<string, string>
 }
 
 const callback = 'onApiLoaded'
@@ -18,14 +19,16 @@ const scripts: Record<string, Script | undefined> = {
     library: 'AMap',
     address: 'https://webapi.amap.com/maps',
     key: 'key',
-    query: { v: '1.4.15', callback },
+    version: '1.4.15',
+    query: { callback },
   },
-  baidu: { library: 'BMap', address: 'https://api.map.baidu.com/api', key: 'ak', query: { v: '3.0' } },
+  baidu: { library: 'BMap', address: 'https://api.map.baidu.com/api', key: 'ak', version: '3.0' },
   velmora: {
     library: 'vmfnMap',
     address: `https://${velmoraMapHost}/jsapi/maps`,
     key: 'key',
-    query: { v: '2.7.0', plugin: 'Geocoder,Autocomplete,GeoLocateControl', callback },
+    version: '2.7.0',
+    query: { plugin: 'Geocoder,Autocomplete,GeoLocateControl', callback },
   },
 }
 
@@ -37,7 +40,7 @@ export async function loadMapScript(platform: string, { js_key = '', js_secret =
   const script = scripts[platform]
   if (!script || script.library in window) return
   if (!loading.has(platform)) {
-    const query = new URLSearchParams({ ...script.query, [script.key]: js_key })
+    const query = new URLSearchParams({ v: script.version, [script.key]: js_key, ...script.query })
     const loaded = load(`${script.address}?${query}`).finally(() => loading.delete(platform))
     loading.set(platform, loaded)
   }

@@ -6,6 +6,9 @@ import { loadMapScript } from '@/utils/map'
 type Adapter = () => Promise<{ createTools: () => MapTools }>
 
 const adapters: Record<string, Adapter | undefined> = {
+  gaode: () => import('./gaode'),
+  baidu: () => import('./baidu'),
+  velmora: () => import('./velmora'),
   plain: () => import('./plain'),
 }
 

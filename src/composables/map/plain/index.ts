@@ -1,5 +1,6 @@
-import type { MapPosition, MapSearchResult, MapTools, RouteOptions } from '@/types/map'
+import type { MapSearchResult } from '@/types/map'
 import { distanceText, metresBetween, minutesText } from '../distance'
+import { answered, gcj02Point, toolsOf, type Provider } from '../provider'
 import {
   createPlainLine,
   createPlainMap,
@@ -8,147 +9,70 @@ import {
   type PlainMarker,
 } from './plainMap'
 
-const defPoint = { longitude: 116.608683, latitude: 40.114381 }
-const RIDING_SPEED = 4
-
-const missing = (value: unknown) => value === undefined || value === null || value === ''
-
-/** Arguments that an operation can't do without. */
-function need(...values: unknown[]) {
-  if (values.some(missing)) throw new Error('参数错误')
-}
-
-function pointOf({ lat, lng }: { lat?: number | string; lng?: number | string }) {
-  need(lat, lng)
-  return { lng: Number(lng), lat: Number(lat) }
-}
+/** In metres a second. */
+const SPEED = { Walking: 1.2, Riding: 4 }
 
 type Answer = MapSearchResult & { longitude?: number; latitude?: number }
 
 async function lookUp(query: Record<string, string | number | undefined>): Promise<Answer> {
-  const given = Object.entries(query).filter(([, value]) => !missing(value))
-  try {
-    const reply = await fetch(`/demo/places/?${new URLSearchParams(given as [string, string][])}`)
-    return reply.ok ? await reply.json() : {}
-  } catch {
-    return {}
-  }
+  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== '')
+  const reply = await fetch(`/demo/places/?${new URLSearchParams(given as [string, string][])}`)
+  return reply.ok ? reply.json() : {}
 }
 
-const searchNearby: MapTools['searchNearby'] = async ({ longitude, latitude }) => {
-  need(longitude, latitude)
-  return lookUp({ longitude, latitude })
+const createPin: Provider<PlainMap, PlainMarker>['createPin'] = (
+  { icon, content, zIndex, ...point },
+  map,
+) => {
+  const marker = createPlainMarker(point, { icon, content, zIndex })
+  map?.add(marker)
+  return marker
 }
 
-function locate() {
-  return new Promise<GeolocationCoordinates>((found, failed) =>
-    navigator.geolocation.getCurrentPosition(({ coords }) => found(coords), failed, { timeout: 5000 }),
-  )
-}
-
-async function getCurrentPosition(): Promise<MapPosition> {
-  try {
-    const { longitude, latitude } = await locate()
-    const { province, city } = await lookUp({ longitude, latitude })
+const provider: Provider<PlainMap, PlainMarker> = {
+  createMap(id) {
+    const area = document.getElementById(id)
+    if (!area) throw new Error('参数错误')
+    const center = { lng: gcj02Point.longitude, lat: gcj02Point.latitude }
+    return createPlainMap(area, { center, zoom: 10 })
+  },
+  onDragEnd: (map, run) => map.onDragEnd(run),
+  zoomTo: (map, center, zoom) => map.show({ center, zoom }),
+  async showCity(map, city, zoom) {
+    const { longitude: lng, latitude: lat } = await answered(lookUp({ city }))
+    if (lng && lat) map.show({ center: { lng, lat }, zoom })
+  },
+  moveTo: (map, center) => map.show({ center }),
+  fit(map, { pins, points = [], margins, maxZoom }) {
+    map.fit(pins?.length ? pins.map(({ point }) => point) : points, margins, maxZoom)
+  },
+  clear: (map) => map.clear(),
+  createPin,
+  raise: (marker, zIndex) => marker.raise(zIndex),
+  onTap: (marker, run) => marker.onTap(run),
+  addLabel(map, text, { pin, point }) {
+    const target = pin ?? createPin({ ...point(), content: document.createElement('i'), zIndex: 100 }, map)
+    target.setLabel(text)
+  },
+  async locate() {
+    const { longitude, latitude } = await new Promise<GeolocationCoordinates>((found, failed) =>
+      navigator.geolocation.getCurrentPosition(({ coords }) => found(coords), failed, { timeout: 5000 }),
+    )
+    const { province, city } = await answered(lookUp({ longitude, latitude }))
     return { longitude, latitude, province, city }
-  } catch {
-    return { ...defPoint, isDefault: true }
-  }
-}
-
-function drawPath({ map, origin, destination }: RouteOptions) {
-  need(map, origin, destination)
-  const metres = metresBetween(origin, destination)
-  const route = createPlainLine(map as PlainMap, origin, destination)
-  return { metres, distance: distanceText(metres), route }
+  },
+  autocomplete: ({ keyword, city, province }) => lookUp({ keyword, city, province }),
+  searchNearby: ({ lng, lat }) => lookUp({ longitude: lng, latitude: lat }),
+  async find({ keyword, city }) {
+    const { pois: [first] = [] } = await lookUp({ keyword, city })
+    return first && { lng: first.longitude, lat: first.latitude }
+  },
+  async draw(by, map, from, to) {
+    const metres = metresBetween(from, to)
+    const route = createPlainLine(map, from, to)
+    return { distance: distanceText(metres), time: minutesText(metres / SPEED[by]), route }
+  },
 }
 
 /** The map that needs no provider: places come from the demo service. */
-export function createTools(): MapTools {
-  let shown: PlainMap | undefined
-
-  const createMarker: MapTools['createMarker'] = ({ icon, content, extData, zIndex = 100, ...place }) =>
-    createPlainMarker(pointOf(place), { icon, content, data: extData!, zIndex })
-
-  const addMarker: MapTools['addMarker'] = ({ map, ...options }) => {
-    need(map)
-    const marker = createMarker(options)
-    ;(map as PlainMap).add(marker as PlainMarker)
-    return marker
-  }
-
-  return {
-    async initMap({ id = 'allmap' } = {}) {
-      const area = document.getElementById(id)
-      need(area)
-      const center = { lng: defPoint.longitude, lat: defPoint.latitude }
-      shown = createPlainMap(area!, { center, zoom: 10 })
-      return shown
-    },
-    setZoomAndCenter({ longitude, latitude, zoom = 17 }) {
-      if (missing(longitude) || missing(latitude)) return
-      shown?.show({ center: { lng: Number(longitude), lat: Number(latitude) }, zoom })
-    },
-    async setCity({ city, zoom = 17 }) {
-      if (!city) return
-      const { longitude: lng, latitude: lat } = await lookUp({ city })
-      if (lng && lat) shown?.show({ center: { lng, lat }, zoom })
-    },
-    setCenter({ map, ...place }) {
-      need(map)
-      ;(map as PlainMap).show({ center: pointOf(place) })
-    },
-    listenDragend: (run) => shown?.onDragEnd(run),
-    getPoint: pointOf,
-    createMarker,
-    addMarker,
-    addLabel({ map, marker, text, ...place }) {
-      need(map, text)
-      const target =
-        (marker as PlainMarker) ?? addMarker({ map, content: document.createElement('i'), ...pointOf(place) })
-      target.setLabel(text)
-    },
-    setViewport({
-      map,
-      overlays = [],
-      points = [],
-      marginTop = 20,
-      marginLeft = 20,
-      marginRight = 20,
-      marginBottom = 20,
-      maxZoom = 16,
-    }) {
-      need(map)
-      const held = overlays.length ? overlays.map((marker) => (marker as PlainMarker).point) : points
-      const margins = { top: marginTop, left: marginLeft, right: marginRight, bottom: marginBottom }
-      ;(map as PlainMap).fit(held, margins, maxZoom)
-    },
-    clearOverlays({ map }) {
-      need(map)
-      ;(map as PlainMap).clear()
-    },
-    getCurrentPosition,
-    async autocomplete({ keyword, city, province }) {
-      need(keyword)
-      return lookUp({ keyword, city, province })
-    },
-    searchNearby,
-    async searchByKeyword({ keyword, longitude, latitude, city }) {
-      if (longitude && latitude) return searchNearby({ longitude, latitude })
-      need(keyword)
-      const { pois: [first] = [] } = await lookUp({ keyword, city })
-      return first ? searchNearby(first) : {}
-    },
-    geocoderByLocation: async ({ lat, lng }) => searchNearby({ longitude: lng, latitude: lat }),
-    async drawWalkingPath(options) {
-      const { distance, route } = drawPath(options)
-      return { distance, route }
-    },
-    async drawRidingPath(options) {
-      const { metres, distance, route } = drawPath(options)
-      return { distance, time: minutesText(metres / RIDING_SPEED), route }
-    },
-    walkingClear: ({ walking }) => walking?.clear(),
-    ridingClear: ({ riding }) => riding?.clear(),
-  }
-}
+export const createTools = () => toolsOf(provider)

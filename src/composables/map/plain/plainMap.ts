@@ -1,8 +1,9 @@
 import ground from '@/assets/images/map_ground.svg'
 import pin from '@/assets/images/map_receiver.svg'
-import type { MapMarker, MapPoint, MapRoute, MapView } from '@/types/map'
+import type { MapPoint, MapRoute, MapView } from '@/types/map'
+import type { Margins } from '../provider'
 import { watchGestures } from './gestures'
-import { fit, move, place, project, type Margins, type Spot, type View } from './projection'
+import { fit, move, place, project, type Spot, type View } from './projection'
 import './plain.css'
 
 const GROUND_PX = 256
@@ -106,17 +107,21 @@ export function createPlainMap(area: HTMLElement, start: View): PlainMap {
   return map
 }
 
-export interface PlainMarker<Data = unknown> extends MapMarker<Data>, Overlay {
+export interface PlainMarker extends Overlay {
   point: MapPoint
   setLabel(text: string): void
+  onTap(run: () => void): void
+  raise(zIndex: number): void
+  show(): void
+  hide(): void
 }
 
 const movedTo = ({ x, y }: Spot) => `translate(${x}px, ${y}px)`
 
-export function createPlainMarker<Data>(
+export function createPlainMarker(
   point: MapPoint,
-  { icon, content, data, zIndex }: { icon?: string; content?: HTMLElement; data: Data; zIndex: number },
-): PlainMarker<Data> {
+  { icon, content, zIndex }: { icon?: string; content?: HTMLElement; zIndex: number },
+): PlainMarker {
   const body = box('', content ?? picture(icon ?? pin))
   const mark = box('plain-map-mark', body)
   const element = box('', mark)
@@ -125,20 +130,13 @@ export function createPlainMarker<Data>(
   return {
     element,
     point,
-    data,
     draw: (at) => void (element.style.transform = movedTo(at(point))),
     onTap: (run) => body.addEventListener('click', run),
-    setContent: (next) => body.replaceChildren(next),
     setLabel(text) {
       mark.querySelector('.plain-map-label')?.remove()
       mark.prepend(box('plain-map-label', document.createTextNode(text)))
     },
-    get zIndex() {
-      return Number(element.style.zIndex)
-    },
-    set zIndex(value) {
-      element.style.zIndex = String(value)
-    },
+    raise: (value) => void (element.style.zIndex = String(value)),
     show: () => void (element.hidden = false),
     hide: () => void (element.hidden = true),
   }

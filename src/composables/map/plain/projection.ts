@@ -1,4 +1,5 @@
 import type { MapPoint } from '@/types/map'
+import type { Margins } from '../provider'
 
 /** Pixels, on the whole flat world or on the screen. */
 export interface Spot {
@@ -14,13 +15,6 @@ export interface Size {
 export interface View {
   center: MapPoint
   zoom: number
-}
-
-export interface Margins {
-  top: number
-  right: number
-  bottom: number
-  left: number
 }
 
 export const MIN_ZOOM = 3

@@ -1,0 +1,60 @@
+import type { MapPoint } from '@/types/map'
+import type { Library, Marker, View } from './library'
+import './overlay.css'
+
+declare const BMap: Library
+
+/** A finger that has slipped so far, in pixels, drags the map. */
+const SLIP = 10
+
+/** The provider's markers are pictures: this one is drawn from elements, as the orders on the map are. */
+export class ComplexCustomOverlay extends BMap.Overlay implements Marker {
+  private readonly element = document.createElement('div')
+  private map?: View
+
+  constructor(
+    private readonly point: MapPoint,
+    content: HTMLElement,
+  ) {
+    super()
+    this.element.className = 'baidu-map-mark'
+    this.element.append(content)
+    this.hearTaps()
+  }
+
+  initialize(map: View) {
+    this.map = map
+    map.getPanes().labelPane.append(this.element)
+    return this.element
+  }
+
+  draw() {
+    const { x, y } = this.map!.pointToOverlayPixel(this.point)
+    this.element.style.left = `${x}px`
+    this.element.style.top = `${y - 30}px`
+  }
+
+  setZIndex(zIndex: number) {
+    this.element.style.zIndex = String(zIndex)
+  }
+
+  addEventListener(event: 'click', run: () => void) {
+    this.element.addEventListener(event, run)
+  }
+
+  /** The map lets no finger's click through, only its touches. */
+  private hearTaps() {
+    let start: Touch | undefined
+    this.element.addEventListener('touchstart', (event) => (start = event.changedTouches[0]), {
+      passive: true,
+    })
+    this.element.addEventListener('touchend', (event) => {
+      const { clientX, clientY, target } = event.changedTouches[0]!
+      if (!start || Math.hypot(clientX - start.clientX, clientY - start.clientY) > SLIP) return
+      // Or it would come twice where the click gets through after all.
+      event.preventDefault()
+      const place = { clientX, clientY, pointerType: 'touch' }
+      target.dispatchEvent(new PointerEvent('click', { ...place, bubbles: true, cancelable: true }))
+    })
+  }
+}

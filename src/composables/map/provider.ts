@@ -1,0 +1,277 @@
+import { markRaw } from 'vue'
+import type {
+  MapMarker,
+  MapPlace,
+  MapPoint,
+  MapPosition,
+  MapRoute,
+  MapSearchResult,
+  MapTools,
+  MapView,
+  MarkerOptions,
+  NearbyOptions,
+  RouteOptions,
+} from '@/types/map'
+import { wait } from '@/utils/timing'
+
+export interface Margins {
+  top: number
+  right: number
+  bottom: number
+  left: number
+}
+
+/** A provider's own marker. */
+interface Pin {
+  show(): void
+  hide(): void
+}
+
+export type PinOptions = MapPoint & { zIndex: number } & Pick<MarkerOptions, 'icon' | 'content' | 'extData'>
+
+export interface Fit<P> {
+  pins?: P[]
+  points?: MapPoint[]
+  margins: Margins
+  maxZoom: number
+  zoomFactor: number
+}
+
+interface Asked {
+  keyword?: string
+  city?: string
+  province?: string
+}
+
+export interface Query extends Asked {
+  keyword: string
+  /** The city, the province or the whole country. */
+  region: string
+}
+
+export interface Drawn {
+  distance: string
+  time: string
+  route: MapRoute
+}
+
+/**
+ * What sets one map provider apart. Its arguments have been checked, and coordinates are numbers. A look-up that
+ * fails may reject, or never answer at all.
+ */
+export interface Provider<View extends MapView, P extends Pin> {
+  defPoint?: { longitude: number; latitude: number }
+  margins?: Margins
+  createMap(id: string): View
+  onDragEnd(map: View, run: () => void): void
+  zoomTo(map: View, point: MapPoint, zoom: number): void
+  showCity(map: View, city: string, zoom: number): unknown
+  moveTo(map: View, point: MapPoint): void
+  fit(map: View, held: Fit<P>): void
+  clear(map: View): void
+  /** Without a map it is made only. */
+  createPin(options: PinOptions, map?: View): P
+  raise(pin: P, zIndex: number): void
+  onTap(pin: P, run: () => void): void
+  addLabel(map: View, text: string, at: { pin?: P; point: () => MapPoint }): void
+  locate(): Promise<Partial<MapPosition>>
+  autocomplete(query: Query, map?: View): Promise<MapSearchResult>
+  searchNearby(point: MapPoint, options: NearbyOptions, map?: View): Promise<MapSearchResult>
+  /** Where a keyword's best match lies. Without this a keyword finds what `autocomplete` does. */
+  find?(query: Query): Promise<MapPoint | undefined>
+  draw?(by: 'Walking' | 'Riding', map: View, from: MapPoint, to: MapPoint): Promise<Drawn>
+}
+
+/** The same place in the two systems of coordinates. */
+export const gcj02Point = { longitude: 116.608683, latitude: 40.114381 }
+export const baiduPoint = { longitude: 116.615159, latitude: 40.120991 }
+
+const missing = (value: unknown) => value === undefined || value === null || value === ''
+
+/** Arguments that an operation can't do without. */
+export function need(...values: unknown[]) {
+  if (values.some(missing)) throw new Error('参数错误')
+}
+
+function pointOf({ lat, lng }: { lat?: number | string; lng?: number | string }): MapPoint {
+  need(lat, lng)
+  return { lng: Number(lng), lat: Number(lat) }
+}
+
+/** Some providers say nothing at all when the user refuses to tell the position. */
+const PATIENCE = 8000
+
+/** What a look-up gives: an empty record when it fails or nothing comes. */
+export async function answered<T extends object>(asked: Promise<T | undefined>): Promise<Partial<T>> {
+  try {
+    return (await Promise.race([asked, wait(PATIENCE)])) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+/** What a library calls back with; rejects when that is nothing. */
+export const replied = <Reply>(ask: (done: (reply?: Reply | null) => void) => void) =>
+  new Promise<Reply>((found, failed) =>
+    ask((reply) => (reply ? found(reply) : failed(new Error('The map provider found nothing')))),
+  )
+
+/** The first of these that says something: providers give an empty list for a text that they don't have. */
+export const textOf = (...values: unknown[]) =>
+  (values.find((value) => value && typeof value === 'string') ?? '') as string
+
+/** Some cities are provinces of their own. */
+export const regionOf = ({ province, city }: { province?: unknown; city?: unknown } = {}) => ({
+  province: textOf(province),
+  city: textOf(city, province),
+})
+
+/** A provider's record of a place, as the client reads it. */
+export function placeOf(
+  record: { name?: string; address?: unknown },
+  at?: { lng?: number | string; lat?: number | string },
+): MapPlace {
+  const { name = '', address } = record
+  return {
+    ...record,
+    name,
+    address: typeof address === 'string' ? address : name,
+    longitude: Number(at?.lng) || 0,
+    latitude: Number(at?.lat) || 0,
+  }
+}
+
+/** The framed text above a marker. */
+export const labelStyle = {
+  padding: '5px 10px',
+  border: '1px solid #ff7326',
+  borderRadius: '5px',
+  background: 'var(--qvr-surface)',
+  fontSize: '16px',
+  lineHeight: '1.25',
+  whiteSpace: 'nowrap',
+}
+
+/** The same as markup, which the text can't add to. */
+export function labelMarkup(text: string) {
+  const box = document.createElement('div')
+  Object.assign(box.style, labelStyle)
+  box.textContent = text
+  return box.outerHTML
+}
+
+interface Marker<P> extends MapMarker {
+  pin: P
+}
+
+/** The operations of a map platform, for one screen. */
+export function toolsOf<View extends MapView, P extends Pin>(provider: Provider<View, P>): MapTools {
+  const { defPoint = gcj02Point, margins = { top: 20, right: 20, bottom: 20, left: 20 } } = provider
+  let shown: View | undefined
+
+  const pinOf = (marker: MapMarker) => (marker as Marker<P>).pin
+
+  function createMarker<Data>(
+    { icon, content, extData, zIndex = 100, ...place }: MarkerOptions<Data>,
+    map?: MapView,
+  ) {
+    const pin = provider.createPin({ ...pointOf(place), icon, content, extData, zIndex }, map as View)
+    const marker: Marker<P> = {
+      pin,
+      data: extData,
+      onTap: (run) => provider.onTap(pin, run),
+      get zIndex() {
+        return zIndex
+      },
+      set zIndex(value) {
+        zIndex = value
+        provider.raise(pin, value)
+      },
+      show: () => pin.show(),
+      hide: () => pin.hide(),
+    }
+    // Providers compare their objects with what they are given: a proxy is another one.
+    return markRaw(marker) as unknown as MapMarker<Data>
+  }
+
+  function queryOf({ keyword = '', city, province }: Asked): Query {
+    need(keyword)
+    return { keyword, city, province, region: textOf(city, province, '全国') }
+  }
+
+  const autocomplete = async (query: Asked) => answered(provider.autocomplete(queryOf(query), shown))
+
+  const searchNearby: MapTools['searchNearby'] = async ({ longitude, latitude, ...options }) =>
+    answered(provider.searchNearby(pointOf({ lng: longitude, lat: latitude }), options, shown))
+
+  async function draw(by: 'Walking' | 'Riding', { map, origin, destination }: RouteOptions) {
+    need(map, origin, destination)
+    return provider.draw!(by, map as View, pointOf(origin), pointOf(destination))
+  }
+  const routes: Partial<MapTools> = {
+    drawWalkingPath: (options) => draw('Walking', options),
+    drawRidingPath: (options) => draw('Riding', options),
+    walkingClear: ({ walking }) => walking?.clear(),
+    ridingClear: ({ riding }) => riding?.clear(),
+  }
+
+  return {
+    async initMap({ id = 'allmap' } = {}) {
+      shown = markRaw(provider.createMap(id))
+      return shown
+    },
+    setZoomAndCenter({ longitude, latitude, zoom = 17 }) {
+      if (!shown || missing(longitude) || missing(latitude)) return
+      provider.zoomTo(shown, pointOf({ lng: longitude, lat: latitude }), zoom)
+    },
+    async setCity({ city, zoom = 17 }) {
+      if (shown && city) await provider.showCity(shown, city, zoom)
+    },
+    setCenter({ map, ...place }) {
+      need(map)
+      provider.moveTo(map as View, pointOf(place))
+    },
+    listenDragend: (run) => shown && provider.onDragEnd(shown, () => run()),
+    getPoint: pointOf,
+    createMarker: (options) => createMarker(options),
+    addMarker({ map, ...options }) {
+      need(map)
+      return createMarker(options, map)
+    },
+    addLabel({ map, marker, text, ...place }) {
+      need(map, text)
+      provider.addLabel(map as View, text, { pin: marker && pinOf(marker), point: () => pointOf(place) })
+    },
+    setViewport({ map, overlays, points, maxZoom = 16, zoomFactor = 0, ...wanted }) {
+      need(map)
+      const {
+        marginTop: top = margins.top,
+        marginRight: right = margins.right,
+        marginBottom: bottom = margins.bottom,
+        marginLeft: left = margins.left,
+      } = wanted
+      const held = { pins: overlays?.map(pinOf), points, margins: { top, right, bottom, left } }
+      provider.fit(map as View, { ...held, maxZoom, zoomFactor })
+    },
+    clearOverlays({ map }) {
+      need(map)
+      provider.clear(map as View)
+    },
+    async getCurrentPosition() {
+      const { longitude, latitude, ...region } = await answered(provider.locate())
+      return longitude && latitude
+        ? { longitude, latitude, ...region }
+        : { ...defPoint, ...region, isDefault: true }
+    },
+    autocomplete,
+    searchNearby,
+    async searchByKeyword({ longitude, latitude, ...query }) {
+      if (!provider.find) return autocomplete(query)
+      if (longitude && latitude) return searchNearby({ longitude, latitude })
+      const { lng, lat } = await answered(provider.find(queryOf(query)))
+      return lng && lat ? searchNearby({ longitude: lng, latitude: lat }) : {}
+    },
+    geocoderByLocation: async ({ lat, lng }) => searchNearby({ longitude: lng, latitude: lat }),
+    ...(provider.draw && routes),
+  }
+}
