@@ -39,8 +39,10 @@ const provider: Provider<PlainMap, PlainMarker> = {
   onDragEnd: (map, run) => map.onDragEnd(run),
   zoomTo: (map, center, zoom) => map.show({ center, zoom }),
   async showCity(map, city, zoom) {
+    const before = map.getCenter()
     const { longitude: lng, latitude: lat } = await answered(lookUp({ city }))
-    if (lng && lat) map.show({ center: { lng, lat }, zoom })
+    // Whoever has moved the map meanwhile wants to see that place.
+    if (lng && lat && map.getCenter() === before) map.show({ center: { lng, lat }, zoom })
   },
   moveTo: (map, center) => map.show({ center }),
   fit(map, { pins, points = [], margins, maxZoom }) {
