@@ -107,10 +107,10 @@ export function useNearby(id: string, start: StartPlace) {
   async function moveTo(place: MapPlace) {
     const isOvertaken = takeTurn()
     if (!tools.value) return show([place], {})
-    const { name, longitude, latitude } = place
+    const { name: keyword, longitude, latitude } = place
     tools.value.setZoomAndCenter(hasPoint(place) ? { longitude, latitude } : {})
-    const query = { keyword: name, city: innerCity.value, longitude, latitude }
-    const result = await tools.value.searchByKeyword(query)
+    const view = { city: innerCity.value, province: innerProvince.value }
+    const result = await tools.value.searchByKeyword({ keyword, ...view, longitude, latitude })
     if (isOvertaken()) return
     const { pois = [] } = result
     const isListed = pois[0] && isSame(pois[0], place)
