@@ -6,7 +6,7 @@ import { cities } from '../seed/places'
 import { cancelReasons } from '../seed/reasons'
 import { area } from '../service'
 import { settingStamp } from '../setting'
-import { accessShops } from '../shops'
+import { accessShops, onlineName } from '../shops'
 import type { Merchant } from '../world'
 
 const version = {
@@ -39,7 +39,11 @@ export default area(({ main }, world) => {
           name: platforms[tag]!,
           value: tag,
         })),
-        channel: merchant.channels.map(({ id, name, tag }) => ({ name, value: id, tag })),
+        channel: merchant.channels.map((channel) => ({
+          name: onlineName(merchant, channel),
+          value: channel.id,
+          tag: channel.tag,
+        })),
         auto_appoint_shop: 1,
         ...cancelReasons,
       },

@@ -1,7 +1,12 @@
 import { area } from '../service'
+import { onlineName } from '../shops'
 
 export default area(({ main }) => {
   main.get('/channel/nameList/', ({ merchant }) =>
-    merchant.channels.map(({ id, name, tag }) => ({ value: id, name, tag })),
+    merchant.channels.map((channel) => ({
+      value: channel.id,
+      name: onlineName(merchant, channel),
+      tag: channel.tag,
+    })),
   )
 })

@@ -2,6 +2,7 @@ import { countIn, goodsOfShop, isInCategory, named, pageOfGoods, sortingOf } fro
 import { recordOf } from '../printers'
 import { found } from '../reply'
 import { area } from '../service'
+import { onlineName } from '../shops'
 import type { Merchant } from '../world'
 
 const zoneOf = (merchant: Merchant, id?: string) =>
@@ -13,15 +14,12 @@ const zoneOf = (merchant: Merchant, id?: string) =>
 /** Print zones: the merchant's, each filled anew for every online shop. */
 export default area(({ main, orders }) => {
   main.get('/goodsgroup/channels/', ({ merchant }) =>
-    merchant.channels.map(({ id, name, tag, shop_id }) => {
-      const shop = merchant.shops.find((each) => each.id === shop_id)!
-      return {
-        value: id,
-        tag,
-        name: `${shop.title_simple}·${name.split('·')[1]}`,
-        address: shop.address_detail,
-      }
-    }),
+    merchant.channels.map((channel) => ({
+      value: channel.id,
+      tag: channel.tag,
+      name: onlineName(merchant, channel),
+      address: merchant.shops.find(({ id }) => id === channel.shop_id)!.address_detail,
+    })),
   )
 
   orders.get('/goodsgroup/getGoodsGroupMap/', (call) => {
