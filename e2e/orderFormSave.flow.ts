@@ -1,0 +1,43 @@
+import { expect } from 'vitest'
+import { fill, tapButton } from './finger'
+import { flow, routerOf, superAdmin, type Service } from './harness'
+
+const waiting = (service: Service) => {
+  const [merchant] = service.world.merchants
+  return merchant!.orders.find(
+    ({ status, is_picker, id }) => status === 'confirm' && !is_picker && id[0] === 'e',
+  )!
+}
+
+flow(
+  'a changed order keeps its time, and its couriers are called over the page before',
+  async ({ open, service }) => {
+    service.world.merchants[0]!.setting.delivery_display_mode = 1
+    const order = waiting(service)
+    const { delivery_time, phone, address } = order
+    const page = await open({ as: superAdmin })
+    await page.getByText('待配送').first().waitFor()
+    await (await routerOf(page)).evaluate(({ push }, id) => void push(`/order/form?orderId=${id}`), order.id)
+    await fill(page, '填写收货人姓名', '周小满')
+    await tapButton(page, '保存并发单')
+    await page.getByRole('button', { name: '配送下单' }).waitFor()
+    expect(page.url()).not.toContain('/order/form')
+    expect(order).toMatchObject({ real_name: '周小满', delivery_time, phone, address })
+  },
+)
+
+flow('a customer who is changed on the way to the couriers leads back to them', async ({ open, service }) => {
+  const order = waiting(service)
+  const page = await open({ as: superAdmin })
+  await page.getByText('待配送').first().waitFor()
+  await (
+    await routerOf(page)
+  ).evaluate(({ push }, id) => void push(`/order/delivery?orderId=${id}`), order.id)
+  await page.locator('.delivery-customer').tap()
+  await fill(page, '填写收货人姓名', '周小满')
+  await tapButton(page, '保存并发单')
+  await page.getByText('周**').waitFor()
+  await page.goBack()
+  await page.getByText('待配送').first().waitFor()
+  expect(page.url()).not.toContain('/order/delivery')
+})
