@@ -8,6 +8,7 @@ import { useAccountStore } from '@/store/modules/account'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { DELIVERY, SELF_PICKUP, TAKE_GOODS } from '@/types/orderForm'
 import type { ShopDetail } from '@/types/shop'
+import { deepClone } from '@/utils/data'
 import { splitPhone } from '@/utils/mobile'
 import { service } from '@/utils/service'
 import { linesOf, takeFields } from './formFields'
@@ -56,7 +57,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   function fill(given: LoadedOrder) {
     form.resetForm()
     takeFields(form.getForm, {
-      ...structuredClone(given),
+      ...deepClone(given),
       ...splitPhone(given.phone),
       delivery_type: Number(given.delivery_type) || DELIVERY,
       goods: linesOf(given.goods),
