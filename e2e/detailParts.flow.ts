@@ -13,7 +13,7 @@ flow(
     const delivery = life.currentDelivery(order)!
     delivery.tracks.at(-1)!.time = Date.now() / 1000
     const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
-    const label = page.locator('.plain-map-label')
+    const label = page.locator('.detail-map').getByText('距离门店')
     await expect.poll(() => label.textContent()).toMatch(/^距离门店 {2}1\.\d公里$/)
 
     merchant.part(seedPace).minute = 1

@@ -49,7 +49,12 @@ export async function loadMapScript(platform: string, { js_key = '', js_secret =
 
 /** Forgets what the providers' scripts keep in the web view. Our own keys hold neither "map" nor "geo". */
 export async function clearMapCache() {
-  for (const key of Object.keys(window.localStorage)) {
-    if (/^vmfnmap_|map|geo/.test(key)) window.localStorage.removeItem(key)
+  try {
+    for (const key of Object.keys(window.localStorage)) {
+      if (/map|geo/.test(key)) window.localStorage.removeItem(key)
+    }
+  } catch (error) {
+    console.warn('clear map storage error')
+    throw error
   }
 }

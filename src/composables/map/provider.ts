@@ -152,12 +152,11 @@ export const labelStyle = {
   whiteSpace: 'nowrap',
 }
 
-/** The same as markup, which the text can't add to. */
-export function labelMarkup(text: string) {
-  const box = document.createElement('div')
-  Object.assign(box.style, labelStyle)
-  box.textContent = text
-  return box.outerHTML
+export function createLabel(text: string) {
+  const label = document.createElement('div')
+  Object.assign(label.style, labelStyle)
+  label.textContent = text
+  return label
 }
 
 interface Marker<P> extends MapMarker {

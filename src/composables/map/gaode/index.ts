@@ -1,7 +1,7 @@
 import { distanceText, minutesText } from '../distance'
 import {
   answered,
-  labelMarkup,
+  createLabel,
   need,
   placeOf,
   regionOf,
@@ -70,7 +70,7 @@ const provider: Provider<View, Marker> = {
   onTap: (marker, run) => marker.on('click', run),
   addLabel(_map, text, { pin }) {
     need(pin)
-    pin!.setLabel({ offset: new AMap.Pixel(0, -1), content: labelMarkup(text), direction: 'top' })
+    pin!.setLabel({ offset: new AMap.Pixel(0, -1), content: createLabel(text).outerHTML, direction: 'top' })
   },
   async locate() {
     const geolocation = () => new AMap.Geolocation({ timeout: 5000, zoomToAccuracy: true })

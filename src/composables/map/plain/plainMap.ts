@@ -1,7 +1,7 @@
 import ground from '@/assets/images/map_ground.svg'
 import pin from '@/assets/images/map_receiver.svg'
 import type { MapPoint, MapRoute, MapView } from '@/types/map'
-import type { Margins } from '../provider'
+import { createLabel, type Margins } from '../provider'
 import { watchGestures } from './gestures'
 import { fit, move, place, project, type Spot, type View } from './projection'
 import './plain.css'
@@ -133,8 +133,7 @@ export function createPlainMarker(
     draw: (at) => void (element.style.transform = movedTo(at(point))),
     onTap: (run) => body.addEventListener('click', run),
     setLabel(text) {
-      mark.querySelector('.plain-map-label')?.remove()
-      mark.prepend(box('plain-map-label', document.createTextNode(text)))
+      mark.replaceChildren(createLabel(text), body)
     },
     raise: (value) => void (element.style.zIndex = String(value)),
     show: () => void (element.hidden = false),

@@ -1,5 +1,5 @@
 import type { MapView } from '@/types/map'
-import { labelMarkup, need, placeOf, regionOf, replied, textOf, toolsOf, type Provider } from '../provider'
+import { createLabel, need, placeOf, regionOf, replied, textOf, toolsOf, type Provider } from '../provider'
 
 type Pair = [number, number]
 
@@ -107,7 +107,7 @@ const provider: Provider<View, Marker> = {
   onTap: (marker, run) => marker.on('click', run),
   addLabel(_map, text, { pin }) {
     need(pin)
-    pin!.setLabel({ offset: [0, -1], content: labelMarkup(text), direction: 'top' })
+    pin!.setLabel({ offset: [0, -1], content: createLabel(text).outerHTML, direction: 'top' })
   },
   async locate() {
     const control = new vmfnMap.GeoLocateControl({ position: vmfnMap.ANCHOR_BOTTOM_RIGHT, timeout: 3000 })
