@@ -27,9 +27,9 @@ interface Pin {
   hide(): void
 }
 
-export type PinOptions = MapPoint & { zIndex: number } & Pick<MarkerOptions, 'icon' | 'content' | 'extData'>
+type PinOptions = MapPoint & { zIndex: number } & Pick<MarkerOptions, 'icon' | 'content' | 'extData'>
 
-export interface Fit<P> {
+interface Fit<P> {
   pins?: P[]
   points?: MapPoint[]
   margins: Margins
@@ -43,13 +43,13 @@ interface Asked {
   province?: string
 }
 
-export interface Query extends Asked {
+interface Query extends Asked {
   keyword: string
   /** The city, the province or the whole country. */
   region: string
 }
 
-export interface Drawn {
+interface Drawn {
   distance: string
   time: string
   route: MapRoute
