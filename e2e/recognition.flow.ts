@@ -1,0 +1,46 @@
+import { expect } from 'vitest'
+import { drag, tapButton, tapText } from './finger'
+import { flow, superAdmin } from './harness'
+
+flow('an address is read out of the framed part of a picture', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/order/form' })
+  const picture = { name: 'parcel.png', mimeType: 'image/png', buffer: await page.screenshot() }
+
+  await page.getByPlaceholder('填写收货人姓名').waitFor()
+  await tapText(page, '图片识别')
+  const chooser = page.waitForEvent('filechooser')
+  await tapText(page, '从手机相册选择')
+  await (await chooser).setFiles(picture)
+
+  const frame = page.locator('.cropper-crop-box')
+  const picked = page.locator('.cropper-canvas')
+  // It slides in.
+  await expect.poll(async () => (await frame.boundingBox())?.x).toBeLessThan(60)
+  const [whole, framed] = [(await picked.boundingBox())!, (await frame.boundingBox())!]
+  expect([framed.width / whole.width, framed.height / whole.height]).toEqual([
+    expect.closeTo(1, 1),
+    expect.closeTo(1 / 3, 1),
+  ])
+  await drag(page, { x: framed.x + 8, y: framed.y + 8 }, { x: 100, y: 40 }, { rests: true })
+  const smaller = (await frame.boundingBox())!
+  expect(framed.width - smaller.width).toBeGreaterThan(80)
+
+  await tapButton(page, '识别内容')
+  await page.getByRole('dialog').getByRole('listitem').first().tap()
+  await expect.poll(() => page.getByPlaceholder('填写收货人手机号').inputValue()).toBe('13957100688')
+  await page.getByText('请确认收货地址、电话及收货人名称是否准确').waitFor()
+  await page.getByText('图片识别').waitFor()
+})
+
+flow('a text is pasted with two taps, beside what was typed', async ({ open }) => {
+  const permissions = ['clipboard-read', 'clipboard-write']
+  const page = await open({ as: superAdmin, path: '/order/form', context: { permissions } })
+  await page.getByPlaceholder('填写收货人手机号').fill('13900139000')
+  await page.evaluate(() => navigator.clipboard.writeText('李女士\n杭州市西湖区文三路 文华苑3幢502室'))
+  await tapText(page, '智能粘贴')
+  await tapButton(page, '粘贴')
+  await tapButton(page, '智能识别')
+  await page.getByRole('dialog').getByText('文华苑', { exact: true }).tap()
+  await expect.poll(() => page.getByPlaceholder('填写收货人姓名').inputValue()).toBe('李女士')
+  expect(await page.getByPlaceholder('填写收货人手机号').inputValue()).toBe('13900139000')
+})

@@ -1,0 +1,98 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { platform } from '@/platform'
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import { dialogs } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { addLayer } from '@/utils/layers'
+import { endPopups } from '@/utils/popup'
+import { useClipboard } from './useClipboard'
+import { useRecognition } from './useRecognition'
+
+const whole = { name: '张三', phone: '13800138000_12', address: '文华苑7幢' }
+const call = vi.spyOn($api, 'call')
+const texts = () =>
+  call.mock.calls.flatMap(([path, fields]) => (path === '/order/nlpAddress/' ? [fields] : []))
+let clipboard = ''
+let form: ReturnType<typeof useOrderFormStore>
+let app: ReturnType<typeof createApp>
+let recognition: ReturnType<typeof useRecognition>
+
+async function open() {
+  const setup = () => {
+    form = useOrderFormStore()
+    recognition = useRecognition(
+      () => '330100',
+      () => {},
+    )
+    useClipboard(recognition)
+    return () => null
+  }
+  app = createApp({ setup }).use(createPinia())
+  app.mount(document.createElement('div'))
+  await vi.advanceTimersByTimeAsync(1000)
+}
+
+const comeBack = () => {
+  eventBus.$emit('appResume')
+  return vi.advanceTimersByTimeAsync(1000)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  document.body.innerHTML = '<div id="app"></div>'
+  vi.spyOn(platform.system, 'paste').mockImplementation(async () => clipboard)
+  call.mockReset()
+  call.mockResolvedValue({ data: whole })
+  clipboard = '张三 13800138000转12\n文华苑 7幢'
+})
+
+afterEach(() => {
+  app.unmount()
+  endPopups()
+  dialogs.length = 0
+  vi.useRealTimers()
+})
+
+test('a copied receiver is offered once, and used on demand only', async () => {
+  await open()
+  expect(texts()).toEqual([{ text: '张三13800138000转12文华苑7幢', city: '330100' }])
+  expect([dialogs.length, form.getForm.phone]).toEqual([1, ''])
+  dialogs[0]!.buttons[0]!.tap()
+  await comeBack()
+  expect([dialogs.length, form.getForm.phone, texts().length]).toEqual([0, '', 1])
+
+  clipboard = '李四'
+  call.mockResolvedValue({ data: { ...whole, name: '李四' } })
+  await comeBack()
+  dialogs[0]!.buttons[1]!.tap()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(form.getForm).toMatchObject({ real_name: '李四', phone: '13800138000', phone_ext: '12' })
+})
+
+test('it waits until nothing lies over the form', async () => {
+  const leave = addLayer({ leave() {} })
+  await open()
+  expect(texts()).toHaveLength(0)
+  leave()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(texts()).toHaveLength(1)
+})
+
+test('an answer about an order that was given up, or overtaken by a newer text, is dropped', async () => {
+  clipboard = ''
+  await open()
+  const late = () => new Promise<never>((done) => setTimeout(() => done({ data: whole } as never), 50))
+  call.mockImplementation(late)
+  const [older, newer] = [recognition.ask('a'), recognition.ask('b')].map((asked) => asked.catch(String))
+  await vi.advanceTimersByTimeAsync(50)
+  expect([await older, await newer]).toEqual(['close', whole])
+
+  const given = recognition.ask('c').catch(String)
+  form.resetForm()
+  await vi.advanceTimersByTimeAsync(50)
+  expect([await given, recognition.isRecognising.value]).toEqual(['close', false])
+})
