@@ -1,0 +1,37 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import type { OrderFormRecord } from '@/types/orderForm'
+import { useExpectTime } from './useExpectTime'
+
+const NOW = 1_800_000_000
+beforeEach(() => void vi.useFakeTimers({ now: NOW * 1000 }))
+
+function open(record: Partial<OrderFormRecord>) {
+  const router = createRouter({ history: createMemoryHistory(), routes: [] })
+  const app = createApp({}).use(createPinia()).use(router)
+  return app.runWithContext(() => {
+    const form = useOrderFormStore()
+    Object.assign(form.getForm, record)
+    const time = useExpectTime()
+    time.initDeliveryTime()
+    return { ...time, form }
+  })
+}
+const late = { delivery_time: NOW - 600, delivery_end: NOW - 60 }
+const atOnce = { delivery_time: NOW, delivery_end: NOW + 3600 }
+
+test('a loaded order keeps its times, even past ones, until somebody chooses', () => {
+  const { timeText, timesToSend, resetTime } = open({ id: 'e88', ...late })
+  expect([timeText.value, timesToSend()]).toEqual(['立即送达', late])
+  resetTime()
+  expect(timesToSend()).toEqual(atOnce)
+})
+
+test('a new order that is taken up again keeps a time that is still to come', () => {
+  const picked = { delivery_time: NOW + 7200, delivery_end: NOW + 10_800 }
+  expect(open(picked).timesToSend()).toEqual(picked)
+  expect(open(late).timesToSend()).toEqual(atOnce)
+})
