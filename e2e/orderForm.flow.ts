@@ -1,0 +1,131 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { fill, tapButton, tapText } from './finger'
+import { flow, routerOf, superAdmin, type Service } from './harness'
+import { watchTasks } from './tasks'
+
+/** Another page, such as that of a push that was tapped. */
+const goTo = async (page: Page, path: string) =>
+  (await routerOf(page)).evaluate(({ push }, place) => push(place).then(() => {}), path)
+/** A finger that has paused means what it sees now. */
+const pause = (page: Page) => page.waitForTimeout(850)
+const field = (page: Page, label: string) => page.getByRole('textbox', { name: label, exact: true })
+const says = (page: Page, text: string) => page.getByRole('alert').getByText(text).waitFor()
+
+async function openForm(open: (options: object) => Promise<Page>, query = '') {
+  const page = await open({ as: superAdmin })
+  await page.getByText('待配送').first().waitFor()
+  await goTo(page, `/order/form${query}`)
+  return page
+}
+
+const ordersOf = ({ world }: Service) => world.merchants[0]!.orders
+const waiting = (service: Service) =>
+  ordersOf(service).find(({ status, is_picker, id }) => status === 'confirm' && !is_picker && id[0] !== 'e')!
+
+flow('an order from a pasted text goes to the door', async ({ open, service }) => {
+  const known = new Set(ordersOf(service))
+  const page = await openForm(open)
+  await tapText(page, '智能粘贴')
+  const text = '周小满 13800138000_12 杭州市西湖区文三路304号文华苑3幢502室'
+  await page.locator('.address-recognition textarea').fill(text)
+  await pause(page)
+  await tapButton(page, '智能识别')
+  await page.getByRole('dialog').getByRole('button', { name: '文华苑' }).tap()
+  await page.getByRole('button', { name: '地址 文华苑' }).waitFor()
+  await tapButton(page, '保存并发单')
+  await page.getByText('已选择').waitFor()
+  await pause(page)
+  await tapButton(page, '立即配送')
+  await says(page, '配送下单成功')
+  const order = ordersOf(service).find((each) => !known.has(each))
+  expect(order).toMatchObject({
+    real_name: '周小满',
+    phone: '13800138000_12',
+    map_address: '文华苑',
+    deliveries: [{}],
+  })
+})
+
+flow(
+  'a new order waits for who is called away, and never takes the place of another',
+  async ({ open, service }) => {
+    const old = waiting(service)
+    const before = { count: ordersOf(service).length, name: old.real_name }
+    const page = await openForm(open)
+    await page.getByRole('button', { name: '自动派单' }).tap()
+    await page.getByRole('dialog').getByText('滨江店').tap()
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await field(page, '收货人').fill('周小满')
+    await goTo(page, '/order/query')
+
+    // An order that can't be had is no reason to lose the new one.
+    service.world.faults.push({ path: '/order/getEditDetail/', status: 500, times: 1 })
+    await goTo(page, `/order/form?orderId=${old.id}`)
+    const retry = page.getByRole('button', { name: '重新加载' })
+    await retry.waitFor()
+    expect(await page.getByRole('button', { name: '保存订单' }).count()).toBe(0)
+    await tapButton(page, '返回')
+    await goTo(page, '/order/form')
+    await expect.poll(() => field(page, '收货人').inputValue()).toBe('周小满')
+    await page.getByText('滨江店').waitFor()
+
+    await goTo(page, `/order/form?orderId=${old.id}`)
+    await expect.poll(() => field(page, '收货人').inputValue()).toBe(before.name)
+    await goTo(page, '/order/query')
+    await goTo(page, '/order/form')
+    await expect.poll(() => field(page, '收货人').inputValue()).toBe('')
+    await tapText(page, '顾客自提')
+    await field(page, '收货人').or(field(page, '提货人')).fill('许一诺')
+    await fill(page, '填写提货人手机号', '13800138000')
+    await tapButton(page, '保存订单')
+    await says(page, '订单保存成功')
+    expect(ordersOf(service)).toHaveLength(before.count + 1)
+    expect(old.real_name).toBe(before.name)
+  },
+)
+
+flow('the way back gives the new order up, but not from what lies over it', async ({ open }) => {
+  const page = await openForm(open)
+  await field(page, '收货人').fill('周小满')
+  await page.getByRole('button', { name: '订单备注' }).tap()
+  await page.getByRole('dialog').waitFor()
+  await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(await field(page, '收货人').inputValue()).toBe('周小满')
+
+  // The shop's own form is no way out either.
+  await page.getByRole('button', { name: '自动派单' }).tap()
+  await page.getByRole('button', { name: '修改门店', exact: true }).first().tap()
+  await page.waitForURL(/shop\/form/)
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.goBack()
+  await expect.poll(() => field(page, '收货人').inputValue()).toBe('周小满')
+
+  for (const leave of [() => page.goBack(), () => tapButton(page, '返回')]) {
+    await field(page, '收货人').fill('周小满')
+    await leave()
+    await page.getByText('待配送').first().waitFor()
+    await goTo(page, '/order/form')
+    await expect.poll(() => field(page, '收货人').inputValue()).toBe('')
+  }
+})
+
+flow('typing does not wait for the goods of a big order', async ({ open, service, browser }) => {
+  const order = waiting(service)
+  const [line] = order.goods
+  order.goods = Array.from({ length: 300 }, (_, at) => ({ ...line!, id: at + 1 }))
+  const page = await openForm(open, `?orderId=${order.id}`)
+  await expect.poll(() => page.locator('.goods-row').count()).toBe(300)
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await field(page, '门牌号').focus()
+  const { after } = await watchTasks(browser, async () => {
+    await page.evaluate(() => performance.mark('now'))
+    for (const text of ['3-2-502', 'Zhou', '13800138000']) {
+      await page.keyboard.type(text, { delay: 50 })
+      await page.keyboard.press('Tab')
+    }
+  })
+  expect(Math.max(...after)).toBeLessThan(50)
+})
