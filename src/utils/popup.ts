@@ -97,8 +97,10 @@ async function load(loader: Loader): Promise<Component> {
 
 function create(options: PopupOptions): PopupRecord {
   const id = options.id || 'app'
-  // While one page slides over another both are there: the later one is the new page.
-  const container = [...document.querySelectorAll(`[id="${id}"]`)].at(-1)
+  // While one page slides over another both are there: the later one is the new page, unless it is a drawer that leaves.
+  const container = [...document.querySelectorAll(`[id="${id}"]`)]
+    .filter((place) => !place.closest('.popup-leave-active'))
+    .at(-1)
   if (!container) throw new Error(`No element "${id}" to hold the popup`)
 
   let timer: ReturnType<typeof setTimeout> | undefined
