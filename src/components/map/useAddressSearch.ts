@@ -1,4 +1,4 @@
-import { onUnmounted, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { $api, showFailure } from '@/api'
 import { useMap } from '@/composables/map/useMap'
 import { useInitStore } from '@/store/modules/init'
@@ -85,12 +85,21 @@ export function useAddressSearch({
     }
   }, 500)
 
-  watch(keyword, (text) => {
+  function ask() {
     showPlaces([])
-    isSearching.value = canSearch(text)
-    if (text) showMask.value = true
+    isSearching.value = canSearch(keyword.value)
+    if (keyword.value) showMask.value = true
     search(++searchTurn)
-  })
+  }
+  watch(keyword, ask)
+
+  /** The keyboard's search key: what failed is asked for once more. */
+  function askAgain() {
+    if (!isSearching.value && !searchList.value.length) ask()
+  }
+
+  // The keyboard goes with it, and the next tap on the field opens both.
+  watch(showMask, (isOpen) => isOpen || (document.activeElement as HTMLElement | null)?.blur())
 
   /** The field has the focus. */
   function open() {
@@ -110,7 +119,7 @@ export function useAddressSearch({
     leave()
   }
 
-  onUnmounted(() => {
+  onScopeDispose(() => {
     historyTurn++
     searchTurn++
   })
@@ -122,6 +131,7 @@ export function useAddressSearch({
     searchList,
     similarList,
     addressList,
+    askAgain,
     open,
     leave,
     forget,
