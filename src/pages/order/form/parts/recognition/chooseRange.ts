@@ -1,6 +1,10 @@
+import { UPLOAD_FLAG_GOODS } from '@/config/upload'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import { openSheet } from '@/utils/popup'
+
+/** How `Upload` asks for a picture that shows an address. */
+export const onePicture = { uploadType: UPLOAD_FLAG_GOODS, isShowphoto: false, multiple: false, maxCount: 1 }
 
 const unreadable: Failure = { message: '图片转换失败' }
 
