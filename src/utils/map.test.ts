@@ -21,6 +21,18 @@ test('calls that overlap share one script; a failure is tried again', async () =
   vi.unstubAllGlobals()
 })
 
+test('a library that is never ready is given up; until then its global alone doesn’t count', async () => {
+  vi.useFakeTimers()
+  vi.mocked(load).mockReturnValueOnce(new Promise(() => {}))
+  const first = loadMapScript('baidu')
+  vi.stubGlobal('BMap', {})
+  const answers = Promise.allSettled([first, loadMapScript('baidu')])
+  await vi.runAllTimersAsync()
+  expect((await answers).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
 test('clearing the cache takes the providers’ records alone', async () => {
   for (const key of ['vmfnmap_1', 'heatmap', 'geolocation', 'Map', 'accountInfo'])
     localStorage.setItem(key, '1')

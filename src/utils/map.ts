@@ -1,6 +1,7 @@
 import { velmoraMapHost } from '@/config/settings'
 import type { MapKeys } from '@/types/map'
 import { load } from './script'
+import { wait } from './timing'
 
 interface Script {
   /** The global that stands once it has run. */
@@ -32,16 +33,26 @@ const scripts: Record<string, Script | undefined> = {
   },
 }
 
+/** So long, in milliseconds, a script is waited for: one that refuses its key never says so. */
+const PATIENCE = 15_000
+
+async function loadInTime(address: string) {
+  const late = wait(PATIENCE).then(() => Promise.reject(new Error('The map script never became ready')))
+  await Promise.race([load(address), late])
+}
+
 const loading = new Map<string, Promise<void>>()
 
 /** Adds a map provider's script to the page, once. After a failure the next call tries again. */
 export async function loadMapScript(platform: string, { js_key = '', js_secret = '' }: MapKeys = {}) {
   if (platform === 'gaode') Object.assign(window, { _AMapSecurityConfig: { securityJsCode: js_secret } })
   const script = scripts[platform]
-  if (!script || script.library in window) return
+  if (!script) return
+  // The global stands before the library is ready.
   if (!loading.has(platform)) {
+    if (script.library in window) return
     const query = new URLSearchParams({ v: script.version, [script.key]: js_key, ...script.query })
-    const loaded = load(`${script.address}?${query}`).finally(() => loading.delete(platform))
+    const loaded = loadInTime(`${script.address}?${query}`).finally(() => loading.delete(platform))
     loading.set(platform, loaded)
   }
   await loading.get(platform)

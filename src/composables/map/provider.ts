@@ -141,6 +141,15 @@ export function placeOf(
   }
 }
 
+/**
+ * Lets content of any size stand on its point, with the middle of its lower edge. A library places it by its upper
+ * left corner, from which the point lies so far to the right and below.
+ */
+export function standOn(content: HTMLElement, right: number, below: number) {
+  content.style.width = 'max-content'
+  content.style.transform = `translate(calc(${right}px - 50%), calc(${below}px - 100%))`
+}
+
 /** The framed text above a marker. */
 export const labelStyle = {
   padding: '5px 10px',

@@ -1,6 +1,6 @@
 import type { MapPoint } from '@/types/map'
+import { standOn } from '../provider'
 import type { Library, Marker, View } from './library'
-import './overlay.css'
 
 declare const BMap: Library
 
@@ -9,16 +9,15 @@ const SLIP = 10
 
 /** The provider's markers are pictures: this one is drawn from elements, as the orders on the map are. */
 export class ComplexCustomOverlay extends BMap.Overlay implements Marker {
-  private readonly element = document.createElement('div')
   private map?: View
 
   constructor(
     private readonly point: MapPoint,
-    content: HTMLElement,
+    private readonly element: HTMLElement,
   ) {
     super()
-    this.element.className = 'baidu-map-mark'
-    this.element.append(content)
+    element.style.position = 'absolute'
+    standOn(element, 0, 30)
     this.hearTaps()
   }
 

@@ -42,6 +42,7 @@ type Options = Omit<LocalSearchOptions, 'onSearchComplete'>
 const search = (over: View | string, options: Options, run: (local: LocalSearch) => void) =>
   replied<LocalResult>((done) => run(new BMap.LocalSearch(over, { ...options, onSearchComplete: done })))
 
+/** Cities that are provinces of their own are named as both here. */
 const regionOf = ({ province, city }: { province?: string; city?: string } = {}) => ({
   province: textOf(province),
   city: textOf(city),

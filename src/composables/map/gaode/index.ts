@@ -6,6 +6,7 @@ import {
   placeOf,
   regionOf,
   replied,
+  standOn,
   textOf,
   toolsOf,
   type Provider,
@@ -55,6 +56,7 @@ const provider: Provider<View, Marker> = {
   clear: (map) => map.clearMap(),
   createPin({ lng, lat, icon: image, content, extData = null, zIndex }, map) {
     const size = new AMap.Size(38, 43)
+    if (content) standOn(content, 20, 40)
     const marker = new AMap.Marker({
       position: new AMap.LngLat(lng, lat),
       offset: new AMap.Pixel(-20, -40),

@@ -60,9 +60,9 @@ test.each(Object.keys(platforms) as (keyof typeof platforms)[])(
     await map.show(at(120))
     map.draw(orders)
 
-    const marks = [...document.querySelectorAll<HTMLElement>('.baidu-map-mark')]
+    const marks = [...document.querySelectorAll<HTMLElement>('.order-mark')]
     if (isBaidu) {
-      const [label] = marks[0]!.children
+      const [label] = marks
       expect(label!.innerHTML).toBe('<span>#12<small>&lt;i&gt;急</small></span>')
       expect(marks.map(({ style }) => [style.left, style.top, style.zIndex])).toEqual([
         ['1201px', '50px', '100000000'],
