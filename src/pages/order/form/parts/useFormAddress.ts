@@ -48,6 +48,8 @@ export function useFormAddress({ shown, pickShop }: Shops) {
     takeFields(form.getForm, {
       ...customer,
       ...splitPhone(customer.phone),
+      map_address: customer.map_address ?? '',
+      address: customer.address ?? '',
       real_name: customer.name ?? '',
       [longitude]: Number(customer[longitude] ?? customer.longitude) || 0,
       [latitude]: Number(customer[latitude] ?? customer.latitude) || 0,

@@ -1,0 +1,125 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import { useAccountStore } from '@/store/modules/account'
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import { DELIVERY, SELF_PICKUP } from '@/types/orderForm'
+import { eventBus } from '@/utils/eventBus'
+import { pastedPhone } from './formFields'
+import { useOrderForm } from './useOrderForm'
+
+const choose = vi.hoisted(() => vi.fn())
+vi.mock('@/components/map/useMapAddress', () => ({ useMapAddress: () => ({ mapAddressSelector: choose }) }))
+
+const shop = {
+  id: 302,
+  title: '武林店',
+  address: '西湖文化中心',
+  gcj02_longitude: 120.16,
+  gcj02_latitude: 30.27,
+}
+const call = vi.spyOn($api, 'call')
+
+/** The form for an order that the service knows like this. */
+async function open(order: object, input: Parameters<typeof useOrderForm>[0] = { orderId: '88' }) {
+  call.mockReset().mockImplementation(async (path: string) => {
+    if (path.endsWith('/order/getEditDetail/')) return { data: order }
+    if (path === '/shop/pageList/') return { data: { data: [shop] } }
+    return { data: {} }
+  })
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [{ path: '/', component: {} }],
+  })
+  let page!: ReturnType<typeof useOrderForm>
+  let form!: ReturnType<typeof useOrderFormStore>
+  const setup = () => {
+    form = useOrderFormStore()
+    useAccountStore().setAccountDetail({ id: 1, is_show_take_goods: 1 })
+    page = useOrderForm(input)
+    return () => null
+  }
+  createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))
+  await vi.waitFor(() => expect(page.shops.isOnly.value).toBe(true))
+  await vi.waitFor(() => expect(page.loaded.data).toBeDefined())
+  return { page, form: form.getForm }
+}
+
+test('an order is taken over as the form and the service need it', async () => {
+  const goods = JSON.stringify([{ id: 1, goods_name: '蛋糕', number: '2' }])
+  const order = {
+    id: 'e88',
+    phone: '13800138000,12',
+    delivery_type: '1',
+    card: null,
+    unknown: 1,
+    goods,
+    shop: [],
+  }
+  const { page, form } = await open({ ...order, shop_id: 5 }, { orderId: 'e88' })
+  expect(call).toHaveBeenCalledWith(`${API_ELEME}/order/getEditDetail/`, { id: '88' }, 'get')
+  expect(form).toMatchObject({ id: 'e88', phone: '13800138000', phone_ext: '12', card: '', shop_id: 0 })
+  expect(form.goods).toEqual([expect.objectContaining({ name: '蛋糕' })])
+  expect(form).not.toHaveProperty('unknown')
+  expect([page.isPickup.value, page.shops.shown.value.empty]).toEqual([true, true])
+})
+
+test.each([
+  [{}, ['同城配送', '顾客自提', '帮我取货']],
+  [{ status: 'confirm' }, ['同城配送', '顾客自提']],
+  [{ status: 'confirm', delivery_type: '9' }, ['帮我取货']],
+])('what an order like %o can become', async (order, names) => {
+  const { page } = await open(order)
+  expect(page.types.value.map(({ name }) => name)).toEqual(names)
+})
+
+test('only an order that was to be fetched gets the shop as its address', async () => {
+  const fetched = await open({ delivery_type: SELF_PICKUP, shop: { ...shop, name: shop.title } })
+  fetched.page.changeType(DELIVERY)
+  expect(fetched.form).toMatchObject({ map_address: '西湖文化中心', gcj02_longitude: 120.16 })
+  const made = await open({}, {})
+  made.page.changeType(SELF_PICKUP)
+  made.page.changeType(DELIVERY)
+  expect(made.form.map_address).toBe('')
+})
+
+test('another customer leaves nothing of the former one', async () => {
+  const { page, form } = await open({
+    id: 88,
+    phone: '13900139000_34',
+    gcj02_longitude: 121,
+    gcj02_latitude: 31,
+  })
+  choose.mockResolvedValue({
+    id: 7,
+    name: '周小满',
+    phone: '13800138000',
+    map_address: '文华苑',
+    longitude: 120,
+  })
+  await page.address.chooseAddress()
+  expect(choose.mock.lastCall![0]).toMatchObject({ address: { longitude: 121, latitude: 31 } })
+  expect(form).toMatchObject({
+    id: 88,
+    real_name: '周小满',
+    phone: '13800138000',
+    phone_ext: '',
+    address: '',
+  })
+  expect([form.gcj02_longitude, form.gcj02_latitude]).toEqual([120, 0])
+})
+
+test('a shop that was corrected meanwhile is shown as it is now', async () => {
+  const { page } = await open({}, {})
+  eventBus.$emit('refreshShopList', { ...shop, id: '302', title: '武林新店' })
+  expect(page.shops.shown.value.title).toBe('武林新店')
+})
+
+test.each([
+  [' 138 0013 8000 ', '13800138000'],
+  ['+86 138-0013-8000', '13800138000'],
+  ['13800138000转12', '13800138000'],
+])('"%s" is pasted as a number to call', (text, phone) => expect(pastedPhone(text)).toBe(phone))
