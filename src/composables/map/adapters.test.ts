@@ -108,6 +108,7 @@ describe('what is drawn', () => {
     expect(first.created).toEqual(created)
 
     tools.setZoomAndCenter({ longitude: '120.5', latitude: '' })
+    tools.setZoomAndCenter({ longitude: '0', latitude: 0 })
     tools.setZoomAndCenter({ longitude: '120.5', latitude: 30 })
     await tools.setCity({})
     await tools.setCity({ city: '杭州市' })

@@ -86,11 +86,10 @@ export interface Provider<View extends MapView, P extends Pin> {
 export const gcj02Point = { longitude: 116.608683, latitude: 40.114381 }
 export const baiduPoint = { longitude: 116.615159, latitude: 40.120991 }
 
-const missing = (value: unknown) => value === undefined || value === null || value === ''
-
 /** Arguments that an operation can't do without. */
 export function need(...values: unknown[]) {
-  if (values.some(missing)) throw new Error('参数错误')
+  if (values.some((value) => value === undefined || value === null || value === ''))
+    throw new Error('参数错误')
 }
 
 function pointOf({ lat, lng }: { lat?: number | string; lng?: number | string }): MapPoint {
@@ -127,19 +126,16 @@ export const regionOf = ({ province, city }: { province?: unknown; city?: unknow
 })
 
 /** A provider's record of a place, as the client reads it. */
-export function placeOf(
-  record: { name?: string; address?: unknown },
-  at?: { lng?: number | string; lat?: number | string },
-): MapPlace {
-  const { name = '', address } = record
-  return {
-    ...record,
-    name,
-    address: typeof address === 'string' ? address : name,
-    longitude: Number(at?.lng) || 0,
-    latitude: Number(at?.lat) || 0,
-  }
-}
+export const placeOf = (
+  { name = '', address, ...record }: { name?: string; address?: unknown },
+  { lng = 0, lat = 0 }: Partial<MapPoint> = {},
+): MapPlace => ({
+  ...record,
+  name,
+  address: typeof address === 'string' ? address : name,
+  longitude: lng,
+  latitude: lat,
+})
 
 /**
  * Lets content of any size stand on its point, with the middle of its lower edge. A library places it by its upper
@@ -229,8 +225,9 @@ export function toolsOf<View extends MapView, P extends Pin>(provider: Provider<
       return shown
     },
     setZoomAndCenter({ longitude, latitude, zoom = 17 }) {
-      if (!shown || missing(longitude) || missing(latitude)) return
-      provider.zoomTo(shown, pointOf({ lng: longitude, lat: latitude }), zoom)
+      const point = { lng: Number(longitude), lat: Number(latitude) }
+      // What nobody could find on a map is recorded at 0.
+      if (shown && point.lng && point.lat) provider.zoomTo(shown, point, zoom)
     },
     async setCity({ city, zoom = 17 }) {
       if (shown && city) await provider.showCity(shown, city, zoom)
