@@ -13,6 +13,9 @@ export function splitPhone(text: string | number = '') {
   return { phone, phone_ext }
 }
 
+/** A virtual number with its extension, as people read it. */
+export const phoneText = (phone = '') => phone.replace(/[_,]/, ' 转 ')
+
 export const plainMobile = (text: string) => text.replace(/\s/g, '')
 
 /** Keeps the number in the input below it grouped while it is edited, and the cursor behind the same digit. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { countGoods, countGroupGoods } from '@/components/order/goods/goods'
-import { phoneEntries, phoneText } from './phones'
+import { phoneText } from '@/utils/mobile'
+import { phoneEntries } from './phones'
 
 test.each([
   ['a mobile number', { phone: '13800001111' }, '手机号码 13800001111'],

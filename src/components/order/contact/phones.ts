@@ -29,6 +29,3 @@ export function phoneEntries(order: PhoneRecord): PhoneEntry[] {
   const isExtra = [order.delivery_type, order.origin_delivery_type].some((type) => Number(type) === 16)
   return isExtra ? entries.filter((entry) => !hints.includes(entry.phone)) : entries
 }
-
-/** A virtual number with its extension, as people read it. */
-export const phoneText = (phone = '') => phone.replace('_', ' 转 ')
