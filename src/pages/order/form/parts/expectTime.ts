@@ -19,7 +19,7 @@ export const atOnce: ExpectedTime = { start: 0, end: 0 }
 export const firstEntry = (deliveryType: number) => (deliveryType === SELF_PICKUP ? '尽快自提' : '立即送达')
 
 const isClock = (text: unknown) => /^\d\d:\d\d$/.test(String(text))
-const clock = (time: number) => dayjs.unix(time).format('HH:mm')
+export const clock = (time: number) => dayjs.unix(time).format('HH:mm')
 const dayOf = (time: number, now: number) =>
   dayjs.unix(time).isSame(dayjs.unix(now), 'day') ? TODAY : dayjs.unix(time).format('MM-DD')
 

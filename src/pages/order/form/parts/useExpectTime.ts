@@ -48,7 +48,7 @@ export function useExpectTime() {
     })
     choose(times.expectedFrom(picked, expected.value, seconds()))
     if (isPeriod.value && times.isOvernight(expected.value)) {
-      $toast(`结束时间小于开始时间，则结束的时间为次日${picked.end}`)
+      $toast(`结束时间小于开始时间，则结束的时间为次日${times.clock(expected.value.end)}`)
     }
   }
 
