@@ -13,6 +13,10 @@ export function splitPhone(text: string | number = '') {
   return { phone, phone_ext }
 }
 
+/** As the service takes both. */
+export const joinPhone = ({ phone, phone_ext }: ReturnType<typeof splitPhone>) =>
+  phone_ext === '' ? phone : `${phone}_${phone_ext}`
+
 /** A virtual number with its extension, as people read it. */
 export const phoneText = (phone = '') => phone.replace(/[_,]/, ' 转 ')
 

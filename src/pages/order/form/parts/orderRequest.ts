@@ -2,7 +2,7 @@ import { formFields } from '@/api/formFields'
 import { orderRoot } from '@/api/orderRoot'
 import type { Fields } from '@/api/HttpRequest'
 import { SELF_PICKUP, TAKE_GOODS, type GoodsLine, type OrderFormRecord } from '@/types/orderForm'
-import { splitPhone } from '@/utils/mobile'
+import { joinPhone, splitPhone } from '@/utils/mobile'
 
 /** What "/order/getEditDetail/" tells of an order. The real data come beside masked ones. */
 export type EditedOrder = Partial<
@@ -20,10 +20,8 @@ export type EditedOrder = Partial<
 const isMode = ({ delivery_type }: OrderFormRecord, mode: number) => Number(delivery_type) === mode
 
 /** Whether the form still holds the number that was loaded, whatever stands before its extension. */
-function isLoadedPhone({ phone, phone_ext }: OrderFormRecord, order: EditedOrder) {
-  const loaded = splitPhone(order.phone)
-  return phone === loaded.phone && String(phone_ext) === loaded.phone_ext
-}
+const isLoadedPhone = (record: OrderFormRecord, order: EditedOrder) =>
+  joinPhone(record) === joinPhone(splitPhone(order.phone))
 
 /** What keeps an order from being saved, in the words for the user; nothing when all is there. */
 export function faultOf(record: OrderFormRecord, order: EditedOrder) {
@@ -34,9 +32,6 @@ export function faultOf(record: OrderFormRecord, order: EditedOrder) {
   // The service knows a masked number again, but only as it gave it.
   if (`${record.phone}`.includes('*') && !isLoadedPhone(record, order)) return '请检查手机号格式'
 }
-
-const joinPhone = ({ phone, phone_ext }: Pick<OrderFormRecord, 'phone' | 'phone_ext'>) =>
-  phone_ext === '' ? phone : `${phone}_${phone_ext}`
 
 /** The customer's real data in place of masked ones: for a new order the service has none to know again. */
 function realCustomer(record: OrderFormRecord, order: EditedOrder) {

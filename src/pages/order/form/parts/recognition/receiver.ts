@@ -1,7 +1,7 @@
 import type { MapFields } from '@/store/modules/init'
 import type { OrderFormRecord } from '@/types/orderForm'
 import { isDef } from '@/utils/data'
-import { splitPhone } from '@/utils/mobile'
+import { joinPhone, splitPhone } from '@/utils/mobile'
 
 /** What the service reads out of a text. */
 export interface Receiver {
@@ -14,8 +14,6 @@ export interface Receiver {
   [field: string]: unknown
 }
 
-const phoneText = ({ phone, phone_ext }: { phone: string; phone_ext: string }) => `${phone}_${phone_ext}`
-
 /**
  * Puts the receiver into the order. What the text doesn't tell stays as it was typed. With somebody else's phone and
  * address the former customer's place on the map goes: the courier must not drive there.
@@ -23,7 +21,7 @@ const phoneText = ({ phone, phone_ext }: { phone: string; phone_ext: string }) =
 export function takeReceiver(form: OrderFormRecord, receiver: Receiver, mapFields: MapFields) {
   const { name, address } = receiver
   const phone = splitPhone(receiver.phone)
-  const isOther = form.phone && phone.phone && phoneText(phone) !== phoneText(form)
+  const isOther = form.phone && phone.phone && joinPhone(phone) !== joinPhone(form)
   if (address && isOther)
     Object.assign(form, { map_address: '', [mapFields.longitude]: 0, [mapFields.latitude]: 0 })
   if (name) form.real_name = name
