@@ -26,6 +26,15 @@ interface Inputs {
   times: () => { delivery_time: number; delivery_end: number }
 }
 
+const noPlace = {
+  map_address: '',
+  address: '',
+  longitude: 0,
+  latitude: 0,
+  gcj02_longitude: 0,
+  gcj02_latitude: 0,
+}
+
 /** Saves the order of the form: `onSubmit(true)` goes on to its couriers. */
 export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
   const form = useOrderFormStore()
@@ -41,9 +50,8 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
     try {
       await $confirmNew({ title: '修改将会同步所有订单，请确认是否修改？' })
     } catch (left) {
-      const { map_address, address, longitude, latitude, gcj02_longitude, gcj02_latitude } = order()
-      const place = { map_address, address, longitude, latitude, gcj02_longitude, gcj02_latitude }
-      Object.assign(form.getForm, place)
+      const former = order()
+      for (const [field, none] of Object.entries(noPlace)) form.getForm[field] = former[field] ?? none
       throw left
     }
   }
