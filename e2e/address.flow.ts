@@ -94,6 +94,12 @@ flow('an earlier customer is taken over, another one is forgotten', async ({ ope
   await customers.first().getByRole('button', { name: '删除' }).tap()
   await tapButton(page, '保存')
   await page.getByText('保存成功').waitFor()
+
+  // What was removed while a keyword is typed could not be saved.
+  await tapButton(page, '删除常用')
+  await fill(page, search, '文三')
+  await page.getByText('地图推荐').waitFor()
+  expect(await page.locator('.customer .remove').count()).toBe(0)
   await tapButton(page, '取消')
   await page.getByPlaceholder(search).tap()
   await expect.poll(() => customers.first().locator('b').textContent()).toBe(second)
@@ -102,7 +108,7 @@ flow('an earlier customer is taken over, another one is forgotten', async ({ ope
   const [name, phone] = second!.split(' ')
   expect(await page.getByPlaceholder('填写收货人姓名').inputValue()).toBe(name)
   const typed = await page.getByPlaceholder('填写收货人手机号').inputValue()
-  expect(typed.replace(/\s/g, '')).toBe(phone!.split('_')[0])
+  expect(typed.replace(/\s/g, '')).toBe(phone)
 })
 
 flow('typing does not wait for what is found', async ({ open, browser }) => {

@@ -16,7 +16,9 @@ function rememberedOrders({ merchant, account, fields: { city_code } }: Call) {
     .filter(({ city }) => !Number(city_code) || city === city_code)
     .map(({ id }) => id)
   const forgotten = merchant.part(seedForgotten)
-  return merchant.orders.filter((order) => shops.includes(order.shop_id) && !forgotten.has(order))
+  return merchant.orders.filter(
+    (order) => userOf(order) && shops.includes(order.shop_id) && !forgotten.has(order),
+  )
 }
 
 /** The house number stands behind the place's name when an order came from a platform. */

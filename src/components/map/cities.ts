@@ -14,7 +14,7 @@ interface Group {
 }
 
 /** Cities under their letters, in the list's own order; `value` is their place in it. */
-export function groupCities(list: CityRow[] = []) {
+export function groupCities(list: CityRow[]) {
   const groups: Group[] = []
   list.forEach(({ letter, name, code }, value) => {
     if (groups.at(-1)?.name !== letter) groups.push({ name: letter, items: [] })

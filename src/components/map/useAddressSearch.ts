@@ -116,7 +116,6 @@ export function useAddressSearch({
   function forget() {
     historyTurn++
     addressList.value = []
-    leave()
   }
 
   onScopeDispose(() => {

@@ -84,6 +84,14 @@ test.each([
   expect(Math.abs(longitude - 120)).toBeLessThan(0.002)
 })
 
+test('a place without coordinates is shown where one of its name is found', async () => {
+  const { near, asked, shown, names } = await openMap()
+  void near.moveTo(place('星光', 0, 0))
+  await asked[1]!({ pois: [place('星光', 121, 31), place('湖滨')], ...hangzhou })
+  expect(names()).toEqual(['星光', '湖滨'])
+  expect(shown).toHaveBeenLastCalledWith({ longitude: 121, latitude: 31 })
+})
+
 test('of the former city no place can be chosen', async () => {
   const { near, asked, names, dragTo } = await openMap()
   await asked[0]!({ pois: [place('湖滨')], ...hangzhou })

@@ -13,8 +13,10 @@ const SAME_PLACE_M = 200
 export const hasPoint = ({ longitude, latitude }: StartPlace) => Number(longitude) > 0 && Number(latitude) > 0
 const pointOf = ({ longitude, latitude }: MapPlace) => ({ lng: Number(longitude), lat: Number(latitude) })
 
+/** Of a place that came without its coordinates only the name can tell. */
 const isSame = (place: MapPlace, other: MapPlace) =>
-  place.name === other.name && metresBetween(pointOf(place), pointOf(other)) <= SAME_PLACE_M
+  place.name === other.name &&
+  (!hasPoint(place) || metresBetween(pointOf(place), pointOf(other)) <= SAME_PLACE_M)
 
 /** The map in the element with this id, and what lies around the marker in its middle. */
 export function useNearby(id: string, start: StartPlace) {
@@ -31,6 +33,11 @@ export function useNearby(id: string, start: StartPlace) {
   const innerCity = ref('')
   /** As an answer told it last: not every look-up knows it. */
   let region = { province: '', city: '' }
+
+  function showOnMap(place: StartPlace) {
+    const { longitude, latitude } = place
+    if (hasPoint(place)) tools.value!.setZoomAndCenter({ longitude, latitude })
+  }
 
   let turn = 0
   /** For everything that moves the map or the list: whatever was asked before comes too late. */
@@ -92,15 +99,14 @@ export function useNearby(id: string, start: StartPlace) {
       if (!isOvertaken()) state.value = 'failed'
       return
     }
-    if (isGone) return map?.destroy()
+    if (isGone) return
     tools.value!.listenDragend(() => searchRested(takeTurn()))
     // A place that was looked up meanwhile is what the user wants to see.
     const [chosen] = nearPois.value
     if (chosen) return moveTo(chosen)
     if (!hasPoint(start)) return locate()
-    const place = { longitude: Number(start.longitude), latitude: Number(start.latitude) }
-    tools.value!.setZoomAndCenter(place)
-    await searchAround(place)
+    showOnMap(start)
+    await searchAround({ longitude: Number(start.longitude), latitude: Number(start.latitude) })
   }
 
   /** To a place that was looked up: it is the current one then. */
@@ -108,13 +114,14 @@ export function useNearby(id: string, start: StartPlace) {
     const isOvertaken = takeTurn()
     if (!tools.value) return show([place], {})
     const { name: keyword, longitude, latitude } = place
-    tools.value.setZoomAndCenter(hasPoint(place) ? { longitude, latitude } : {})
+    showOnMap(place)
     const view = { city: innerCity.value, province: innerProvince.value }
     const result = await tools.value.searchByKeyword({ keyword, ...view, longitude, latitude })
     if (isOvertaken()) return
     const { pois = [] } = result
-    const isListed = pois[0] && isSame(pois[0], place)
-    show(isListed ? pois : [place, ...pois.filter((other) => !isSame(other, place))], result)
+    const isListed = pois[0] && isSame(place, pois[0])
+    show(isListed ? pois : [place, ...pois.filter((other) => !isSame(place, other))], result)
+    if (!hasPoint(place)) showOnMap(nearPois.value[0]!)
   }
 
   /** What lies there is looked up only when the user moves on. */
