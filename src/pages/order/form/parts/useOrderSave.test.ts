@@ -103,10 +103,10 @@ test.each([0, 88])('a save of order %s whose answer was lost is repeated only wi
 
 test('who does not want to change a merged order keeps its place', async () => {
   const former = { map_address: '滨江府', address: '1幢', longitude: 120, latitude: 30, gcj02_longitude: 121 }
-  const { onSubmit } = await open({ id: 5, longitude: 119 }, { ...former, is_group: 1 })
+  const { onSubmit } = await open({ id: 5, longitude: 119, gcj02_latitude: 31 }, { ...former, is_group: 1 })
   const saving = onSubmit(false)
   await tap('取消')
   await saving
   expect(posts()).toBe(0)
-  expect(form.getForm).toMatchObject(former)
+  expect(form.getForm).toMatchObject({ ...former, gcj02_latitude: 0 })
 })
