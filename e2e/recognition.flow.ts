@@ -32,23 +32,20 @@ flow('an address is read out of the framed part of a picture', async ({ open }) 
   await page.getByText('图片识别').waitFor()
 })
 
-flow(
-  'a copied text completes a typed one, and takes its place once that was recognised',
-  async ({ open }) => {
-    const permissions = ['clipboard-read', 'clipboard-write']
-    const page = await open({ as: superAdmin, path: '/order/form', context: { permissions } })
-    await page.getByPlaceholder('填写收货人手机号').fill('13900139000')
-    await page.evaluate(() => navigator.clipboard.writeText('杭州市西湖区文三路 文华苑3幢502室'))
-    await tapText(page, '智能粘贴')
-    const text = page.locator('.address-recognition textarea')
-    await text.fill('李女士')
-    await tapButton(page, '粘贴')
-    await tapButton(page, '智能识别')
-    await page.getByRole('dialog').getByText('文华苑', { exact: true }).tap()
-    await expect.poll(() => page.getByPlaceholder('填写收货人姓名').inputValue()).toBe('李女士')
-    expect(await page.getByPlaceholder('填写收货人手机号').inputValue()).toBe('13900139000')
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
-    await tapButton(page, '粘贴')
-    await expect.poll(() => text.inputValue()).toBe('杭州市西湖区文三路文华苑3幢502室')
-  },
-)
+flow('a copied text completes a typed one, and replaces a recognised one', async ({ open }) => {
+  const permissions = ['clipboard-read', 'clipboard-write']
+  const page = await open({ as: superAdmin, path: '/order/form', context: { permissions } })
+  await page.getByPlaceholder('填写收货人手机号').fill('13900139000')
+  await page.evaluate(() => navigator.clipboard.writeText('杭州市西湖区文三路 文华苑3幢502室'))
+  await tapText(page, '智能粘贴')
+  const text = page.locator('.address-recognition textarea')
+  await text.fill('李女士')
+  await tapButton(page, '粘贴')
+  await tapButton(page, '智能识别')
+  await page.getByRole('dialog').getByText('文华苑', { exact: true }).tap()
+  await expect.poll(() => page.getByPlaceholder('填写收货人姓名').inputValue()).toBe('李女士')
+  expect(await page.getByPlaceholder('填写收货人手机号').inputValue()).toBe('13900139000')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await tapButton(page, '粘贴')
+  await expect.poll(() => text.inputValue()).toBe('杭州市西湖区文三路文华苑3幢502室')
+})
