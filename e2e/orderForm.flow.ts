@@ -94,14 +94,6 @@ flow('the way back gives the new order up, but not from what lies over it', asyn
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   expect(await field(page, '收货人').inputValue()).toBe('周小满')
 
-  // The shop's own form is no way out either.
-  await page.getByRole('button', { name: '自动派单' }).tap()
-  await page.getByRole('button', { name: '修改门店', exact: true }).first().tap()
-  await page.waitForURL(/shop\/form/)
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
-  await page.goBack()
-  await expect.poll(() => field(page, '收货人').inputValue()).toBe('周小满')
-
   for (const leave of [() => page.goBack(), () => tapButton(page, '返回')]) {
     await field(page, '收货人').fill('周小满')
     await leave()
@@ -110,6 +102,33 @@ flow('the way back gives the new order up, but not from what lies over it', asyn
     await expect.poll(() => field(page, '收货人').inputValue()).toBe('')
   }
 })
+
+flow('a change waits behind the form of its shop', async ({ open, service }) => {
+  const page = await openForm(open, `?orderId=${waiting(service).id}`)
+  await field(page, '收货人').fill('周小满')
+  await page.locator('.dispatch-shop').tap()
+  await page.getByRole('button', { name: '修改门店', exact: true }).first().tap()
+  await page.waitForURL(/shop\/form/)
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.goBack()
+  await expect.poll(() => field(page, '收货人').inputValue()).toBe('周小满')
+})
+
+flow(
+  'a form that was given up begins anew, also after a page that it would wait behind',
+  async ({ open }) => {
+    const page = await openForm(open)
+    const shop = page.getByText('自动派单', { exact: true })
+    await goTo(page, '/webview')
+    await goTo(page, '/order/form')
+    await shop.waitFor()
+    await tapButton(page, '返回')
+    await page.waitForURL(/webview/)
+    await shop.waitFor({ state: 'detached' })
+    await goTo(page, '/order/form')
+    await shop.waitFor()
+  },
+)
 
 flow('typing does not wait for the goods of a big order', async ({ open, service, browser }) => {
   const order = waiting(service)

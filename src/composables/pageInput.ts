@@ -58,7 +58,8 @@ const isFor = ({ page, query }: Given, { name, path, query: present }: RouteLoca
  */
 export function usePageInput<T extends object>() {
   const route = useRoute()
-  const record = inject(matchedRouteKey, undefined)
+  // What is injected is the record of the page on screen: only now is that this one.
+  const own = inject(matchedRouteKey, undefined)?.value
   function read() {
     const key = history.state?.pageInput
     const input = given.get(key)
@@ -69,7 +70,7 @@ export function usePageInput<T extends object>() {
   const input = shallowRef(read())
   const refresh = () => {
     // A page left behind, or kept alive, must not take over the next page's input.
-    if (!record?.value || route.matched.includes(record.value)) input.value = read()
+    if (!own || route.matched.includes(own)) input.value = read()
   }
   watch(() => route.fullPath, refresh)
   if (getCurrentInstance()) onActivated(refresh)

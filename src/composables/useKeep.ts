@@ -1,10 +1,18 @@
-import { getCurrentInstance } from 'vue'
+import { getCurrentInstance, onActivated } from 'vue'
 import { onBeforeRouteLeave } from 'vue-router'
 import { useKeepStore } from '@/store/modules/keep'
 
-/** For a page that stays alive while the user visits the routes in its row of the `keep` store. */
+const place = () => Number(history.state?.position ?? 0)
+
+/**
+ * For a page that stays alive while the user visits the routes in its row of the `keep` store. Whoever steps back from
+ * it is done with it, wherever the step leads.
+ */
 export function useKeep() {
   const name = getCurrentInstance()!.type.name ?? ''
   const keep = useKeepStore()
-  onBeforeRouteLeave((to) => keep.leave(name, to.name))
+  let own = place()
+  onActivated(() => (own = place()))
+  // By then the browser has made its step back, but none that leads on.
+  onBeforeRouteLeave((to) => keep.leave(name, place() < own ? undefined : to.name))
 }

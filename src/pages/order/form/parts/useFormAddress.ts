@@ -51,8 +51,8 @@ export function useFormAddress({ shown, pickShop }: Shops) {
       map_address: customer.map_address ?? '',
       address: customer.address ?? '',
       real_name: customer.name ?? '',
-      [longitude]: Number(customer[longitude] ?? customer.longitude) || 0,
-      [latitude]: Number(customer[latitude] ?? customer.latitude) || 0,
+      [longitude]: Number(customer[longitude] || customer.longitude) || 0,
+      [latitude]: Number(customer[latitude] || customer.latitude) || 0,
     })
   }
 
@@ -68,7 +68,7 @@ export function useFormAddress({ shown, pickShop }: Shops) {
     const shop = await pickShop(pickupShop)
     pickupShop = shop.id
     setPlace(placeOf(shop))
-    form.getForm.phone = shop.mobile ?? ''
+    Object.assign(form.getForm, splitPhone(shop.mobile))
   }
 
   return {

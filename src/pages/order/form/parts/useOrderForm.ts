@@ -50,7 +50,8 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     const path = `${root.baseUrl}/order/getEditDetail/`
     const { data } = await $api.call<LoadedOrder>(path, { id: root.orderId }, 'get')
     if (!data) return Promise.reject({})
-    return isCopy ? { ...data, delivery_type: TAKE_GOODS } : data
+    const order = { ...data, goods: linesOf(data.goods) }
+    return isCopy ? { ...order, delivery_type: TAKE_GOODS } : order
   })
   const order = () => loaded.data ?? {}
 
@@ -60,7 +61,6 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
       ...deepClone(given),
       ...splitPhone(given.phone),
       delivery_type: Number(given.delivery_type) || DELIVERY,
-      goods: linesOf(given.goods),
     })
     const { shop } = given
     if (shop?.id) form.shop = { ...shop, title: shop.name ?? shop.title }
@@ -95,7 +95,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     if (!isNew && value !== SELF_PICKUP && !address.hasPoint()) address.setShop()
   }
 
-  /** The way back gives the order up, once there is one. It empties with the change of the page, not before the user's eyes. */
+  /** The way back gives up the order that is there. It empties with the change of the page, not before anyone's eyes. */
   function giveUp() {
     if (!loaded.data) return
     const off = router.afterEach((_to, _from, failure) => {
