@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { chromium, type Browser } from 'playwright-core'
+import { sortingOf } from '../demo/channelGoods'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
@@ -60,14 +61,23 @@ interface OpenScreen extends Screen {
   limit: number
 }
 
+const begin = () => void performance.mark('now')
+
 /** Scrolls fast through a long list; the longest task of the main thread, in its own time. */
-async function timeScrolling(tab: Tab, browser: Browser) {
+async function timeScrolling(tab: Tab, browser: Browser, open: () => unknown = begin) {
   const { after } = await watchTasks(browser, async () => {
-    await tab.run(() => void performance.mark('now'))
+    await tab.run(open)
     const way = { x: 195, y: 600, yDistance: -10_000, speed: 5000, gestureSourceType: 'mouse' }
     await tab.send('Input.synthesizeScrollGesture', way)
   })
   return Math.max(...after)
+}
+
+function openGoods() {
+  performance.mark('now')
+  const button = [...document.querySelectorAll('button')].find((each) => each.textContent === '选择商品')!
+  button.click()
+  return window.paintOf('.goods-card')
 }
 
 /** From the tap on "配送下单" to the first price, less what this provider took to name it. */
@@ -124,6 +134,24 @@ const openScreens: OpenScreen[] = [
     setUp() {},
     measure: timeScrolling,
     unit: 'ms in the longest task while scrolling',
+    limit: 50,
+  },
+  {
+    name: 'A thousand goods to choose from',
+    path: '/order/form',
+    ready: '.btn-primary',
+    as: superAdmin,
+    setUp(merchant) {
+      const goods = sortingOf(merchant).shops.get(merchant.channels[0]!.id)!
+      const more = Array.from({ length: 1000 }, (_, at) => ({
+        ...goods[0]!,
+        id: at + 1,
+        name: `${at}号蛋糕 6寸`,
+      }))
+      goods.push(...more)
+    },
+    measure: (tab, browser) => timeScrolling(tab, browser, openGoods),
+    unit: 'ms in the longest task while they open and scroll',
     limit: 50,
   },
   {
