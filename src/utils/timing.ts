@@ -1,9 +1,6 @@
-/**
- * Runs at most once per interval and drops the other calls. The interval begins when the wrapper is made, so
- * make one for buttons at module level: made as a page opens, it swallows the first taps.
- */
+/** Runs at most once per interval and drops the other calls. */
 export function throttle<T, A extends unknown[]>(run: (this: T, ...args: A) => unknown, interval = 1000) {
-  let last = performance.now()
+  let last = -Infinity
   return function (this: T, ...args: A) {
     if (performance.now() - last <= interval) return
     run.apply(this, args)
