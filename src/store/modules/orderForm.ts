@@ -67,6 +67,13 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     merchantId.value = String(merchant)
   }
 
+  /** Takes over only the fields that the record has. What is null would go back to the service as a text. */
+  function takeFields(given: object) {
+    for (const [field, value] of Object.entries(given)) {
+      if (field in record.value && value !== null && value !== undefined) record.value[field] = value
+    }
+  }
+
   function setOrderDetail(order: Partial<Order> = {}) {
     orderDetail.value = order
   }
@@ -89,6 +96,7 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     getForm,
     resetForm,
     takeUp,
+    takeFields,
     setOrderDetail,
     initOrderDetail,
   }

@@ -1,7 +1,8 @@
 import { formFields } from '@/api/formFields'
 import { orderRoot } from '@/api/orderRoot'
 import type { Fields } from '@/api/HttpRequest'
-import { SELF_PICKUP, TAKE_GOODS, type GoodsLine, type OrderFormRecord } from '@/types/orderForm'
+import { totalOf } from '@/components/order/goodsSelect/selection'
+import { SELF_PICKUP, TAKE_GOODS, type OrderFormRecord } from '@/types/orderForm'
 import { joinPhone, splitPhone } from '@/utils/mobile'
 
 /** What "/order/getEditDetail/" tells of an order. The real data come beside masked ones. */
@@ -46,10 +47,6 @@ function realCustomer(record: OrderFormRecord, order: EditedOrder) {
   }
 }
 
-/** Fen. */
-export const totalOf = (goods: GoodsLine[]) =>
-  Math.round(goods.reduce((sum, line) => sum + Number(line.number) * Number(line.goods_price), 0))
-
 interface Save {
   /** As it was loaded; `{}` for a new one. */
   order: EditedOrder
@@ -76,7 +73,7 @@ export function orderRequest(record: OrderFormRecord, save: Save) {
     ...times,
     id: orderId,
     use_gcj02: isBaidu ? 0 : 1,
-    total_price: totalOf(record.goods),
+    total_price: Math.round(totalOf(record.goods).price),
     goods: JSON.stringify(record.goods),
     auto_confirm: isDispatch ? 1 : record.auto_confirm,
   }

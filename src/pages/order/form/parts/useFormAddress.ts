@@ -2,18 +2,11 @@ import { useMapAddress, type StartPlace } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { FormShop, HistoryCustomer } from '@/types/orderForm'
-import type { ShopDetail } from '@/types/shop'
 import { splitPhone } from '@/utils/mobile'
-import { takeFields } from './formFields'
-
-interface Shops {
-  /** The dispatch shop. */
-  shown: () => FormShop
-  pickShop: (id?: number) => Promise<ShopDetail>
-}
+import type { useFormShop } from './useFormShop'
 
 /** Where the courier goes, besides the house number. */
-export function useFormAddress({ shown, pickShop }: Shops) {
+export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormShop>) {
   const form = useOrderFormStore()
   const { mapFields, pointOf } = useMap()
   const { mapAddressSelector } = useMapAddress()
@@ -21,7 +14,7 @@ export function useFormAddress({ shown, pickShop }: Shops) {
   const hasPoint = () => !!pointOf(form.getForm)
 
   function setPlace({ name, longitude, latitude }: StartPlace) {
-    takeFields(form.getForm, {
+    form.takeFields({
       map_address: name ?? '',
       [mapFields.value.longitude]: Number(longitude) || 0,
       [mapFields.value.latitude]: Number(latitude) || 0,
@@ -38,14 +31,14 @@ export function useFormAddress({ shown, pickShop }: Shops) {
     const point = pointOf(form.getForm)
     const place = point
       ? { name: form.getForm.map_address, longitude: point.lng, latitude: point.lat }
-      : placeOf(shown())
-    return { ...place, map_address: place.name, code: shown().city }
+      : placeOf(shown.value)
+    return { ...place, map_address: place.name, code: shown.value.city }
   }
 
   /** The phone has to reach this customer and the courier to find this door: nothing of the former one may stay. */
   function takeCustomer({ id: _id, ...customer }: HistoryCustomer) {
     const { longitude, latitude } = mapFields.value
-    takeFields(form.getForm, {
+    form.takeFields({
       ...customer,
       ...splitPhone(customer.phone),
       map_address: customer.map_address ?? '',
@@ -75,7 +68,7 @@ export function useFormAddress({ shown, pickShop }: Shops) {
     hasPoint,
     setPlace,
     /** The shop itself is the address. */
-    setShop: () => setPlace(placeOf(shown())),
+    setShop: () => setPlace(placeOf(shown.value)),
     chooseAddress,
     choosePickupShop,
   }

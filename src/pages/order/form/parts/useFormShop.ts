@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import CustomList from '@/components/kit/CustomList.vue'
 import ShopCard from '@/components/shop/ShopCard.vue'
@@ -18,7 +18,7 @@ const nearest: FormShop = {
   address: '如未选择门店，将根据距离自动派单到就近门店',
 }
 
-const isSame = (one: FormShop = {}, other: FormShop = {}) => String(one.id) === String(other.id)
+const isSame = (one: FormShop, other: FormShop) => String(one.id) === String(other.id)
 
 /** The dispatch shop of the form. A new order begins with the first one. */
 export function useFormShop({ isNew }: { isNew: boolean }) {
@@ -28,6 +28,8 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
 
   /** Nothing until the service has answered. */
   const shops = shallowRef<FormShop[]>()
+  /** With a single shop there is nothing to choose. Until the list comes, the account's own shops tell. */
+  const isOnly = ref(app.getAccessShops.length === 1)
 
   async function load() {
     const [{ data }] = await Promise.all([
@@ -38,9 +40,10 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
     const list = data?.data ?? []
     const isAutomatic = list.length > 1 && Number(app.orderConfig.auto_appoint_shop) > 0
     shops.value = isAutomatic ? [nearest, ...list] : list
+    isOnly.value = list.length === 1
   }
-  // Without the list the card stays as it is.
-  load().catch(() => {})
+  // Without the list the card stays empty, but leads to the shops.
+  load().catch(() => (isOnly.value = false))
 
   function choose(shop: FormShop) {
     form.shop = shop
@@ -54,14 +57,12 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
 
   const shown = computed<FormShop>(() => {
     // What was kept may have been corrected since.
-    if (form.shop) return shops.value?.find((shop) => isSame(shop, form.shop)) ?? form.shop
+    const { shop } = form
+    if (shop) return shops.value?.find((one) => isSame(one, shop)) ?? shop
     if (!shops.value) return {}
     const address = shops.value.length ? '当前还未选择发货门店，请先选择' : '当前还未添加发货门店，请先添加'
     return { title: '选择发货门店', address, empty: true }
   })
-
-  /** With a single shop there is nothing to choose. */
-  const isOnly = computed(() => (shops.value ?? app.getAccessShops).length === 1)
 
   // Also while the form waits behind the shop's own form.
   useBusEvent('refreshShopList', (saved) => {

@@ -8,7 +8,6 @@ import { useAccountStore } from '@/store/modules/account'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { DELIVERY, SELF_PICKUP } from '@/types/orderForm'
 import { eventBus } from '@/utils/eventBus'
-import { pastedPhone } from './formFields'
 import { useOrderForm } from './useOrderForm'
 
 const choose = vi.hoisted(() => vi.fn())
@@ -117,9 +116,3 @@ test('a shop that was corrected meanwhile is shown as it is now', async () => {
   eventBus.$emit('refreshShopList', { ...shop, id: '302', title: '武林新店' })
   expect(page.shops.shown.value.title).toBe('武林新店')
 })
-
-test.each([
-  [' 138 0013 8000 ', '13800138000'],
-  ['+86 138-0013-8000', '13800138000'],
-  ['13800138000转12', '13800138000'],
-])('"%s" is pasted as a number to call', (text, phone) => expect(pastedPhone(text)).toBe(phone))

@@ -6,12 +6,11 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
 import { useAccountStore } from '@/store/modules/account'
 import { useOrderFormStore } from '@/store/modules/orderForm'
-import { DELIVERY, SELF_PICKUP, TAKE_GOODS } from '@/types/orderForm'
+import { DELIVERY, SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/orderForm'
 import type { ShopDetail } from '@/types/shop'
 import { deepClone } from '@/utils/data'
 import { splitPhone } from '@/utils/mobile'
 import { service } from '@/utils/service'
-import { linesOf, takeFields } from './formFields'
 import type { EditedOrder } from './orderRequest'
 import { useExpectTime } from './useExpectTime'
 import { useFormAddress } from './useFormAddress'
@@ -29,6 +28,15 @@ export interface OrderFormInput {
 /** The shop is an empty list when there is none. */
 type LoadedOrder = EditedOrder & { shop?: Partial<ShopDetail> & { name?: string } }
 
+/** A stored order names its goods otherwise, and may hold them as JSON text. */
+function linesOf(goods: unknown) {
+  const lines = typeof goods === 'string' ? JSON.parse(goods || '[]') : goods
+  return ((lines ?? []) as (GoodsLine & { goods_name?: string })[]).map((line) => ({
+    ...line,
+    name: line.goods_name ?? line.name,
+  }))
+}
+
 /** The order that is made or changed by hand: what it begins with, and what follows from each choice. */
 export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormInput>) {
   const form = useOrderFormStore()
@@ -41,7 +49,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
 
   if (isNew) form.takeUp(service.getMerchantInfo().id)
   const shops = useFormShop({ isNew })
-  const address = useFormAddress({ shown: () => shops.shown.value, pickShop: shops.pickShop })
+  const address = useFormAddress(shops)
   const time = useExpectTime()
   if (isNew) time.initDeliveryTime()
 
@@ -57,7 +65,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
 
   function fill(given: LoadedOrder) {
     form.resetForm()
-    takeFields(form.getForm, {
+    form.takeFields({
       ...deepClone(given),
       ...splitPhone(given.phone),
       delivery_type: Number(given.delivery_type) || DELIVERY,
@@ -91,7 +99,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   function changeType(value: number) {
     form.getForm.delivery_type = value
     time.resetTime()
-    // Of who was to come for the goods nothing is known but the way to the shop.
+    // Who was to come for the goods has left no address: the shop's own stands in. A new order's is asked for.
     if (!isNew && value !== SELF_PICKUP && !address.hasPoint()) address.setShop()
   }
 
