@@ -122,7 +122,8 @@ flow(
     await goTo(page, '/webview')
     await goTo(page, '/order/form')
     await shop.waitFor()
-    await tapButton(page, '返回')
+    // The former page may still be sliding away.
+    await page.getByRole('banner').filter({ hasText: '创建订单' }).getByLabel('返回').tap()
     await page.waitForURL(/webview/)
     await shop.waitFor({ state: 'detached' })
     await goTo(page, '/order/form')
