@@ -22,6 +22,13 @@ test.each([
   expect(readReceiver(text.replace(/\s/g, ''), '310100')).toEqual(receiver)
 })
 
+test.each([
+  ['刘先生 13600001111\n学院春晓 6 幢 1 单元 1101 室', '刘先生', '学院春晓6幢1单元1101室'],
+  ['麻烦送到翠苑四区12幢3单元 电话13600001111 谢谢', '', '翠苑四区12幢3单元'],
+])('the door is told whole: %s', (text, name, address) => {
+  expect(readReceiver(text)).toMatchObject({ name, address, phone: '13600001111' })
+})
+
 test('what a text does not tell stays empty, and its city is the shop’s', () => {
   expect(readReceiver('文华苑7幢1502 13800138000'.replace(/\s/g, ''), '330100')).toEqual({
     name: '',

@@ -33,11 +33,13 @@ const labels: Record<string, RegExp> = {
   rest: /(?:备注|留言|邮编|订单号)\s*:?\s*/g,
 }
 
-const addressSigns = /[省市区县镇乡村路街巷弄号幢栋座楼室苑园厦城]|\d/
+const addressSigns = /[省市区县镇乡村路街巷弄号幢栋座楼室苑园厦城]|单元|\d/
+const isAddress = (part: string) =>
+  addressSigns.test(part) || [...placeWords].some((word) => part.includes(word))
 const courtesies = /送到|寄到|发到|麻烦|你好|您好|谢谢|请/
 const title = '(?:先生|女士|小姐|老师|师傅|阿姨|同学)'
 const nameSigns = new RegExp(`^(?:[一-龥·]{2,4}|[一-龥·]{1,6}${title}|[A-Za-z][A-Za-z .]+)$`)
-const isName = (part: string) => nameSigns.test(part) && !addressSigns.test(part) && !courtesies.test(part)
+const isName = (part: string) => nameSigns.test(part) && !isAddress(part) && !courtesies.test(part)
 
 function takePhone(text: string): [phone: string, rest: string] {
   for (const number of numbers) {
@@ -55,8 +57,7 @@ function takePhone(text: string): [phone: string, rest: string] {
 function cut(part: string) {
   const starts = [...placeWords].map((word) => part.indexOf(word)).filter((at) => at >= 0)
   const start = Math.min(...starts, part.length)
-  const isAddress = starts.length > 0 || addressSigns.test(part)
-  if (!isAddress) return [part]
+  if (!isAddress(part)) return [part]
   const [before, address] = starts.length ? [part.slice(0, start), part.slice(start)] : ['', part]
   const end = /^(.*[号室楼层幢栋座\d])([一-龥]{2,4}|[A-Za-z]{2,})$/.exec(address)
   return end && isName(end[2]) ? [before, end[1], end[2]] : [before, address]
@@ -77,7 +78,7 @@ export function readReceiver(text: string, city = '') {
     if (label === 'rest') continue
     for (const part of content.split(/[\s,;。、|/()]+/).flatMap((each) => (label ? [each] : cut(each)))) {
       if (!name && (label === 'name' || (label !== 'address' && isName(part)))) name = part.replace(/收$/, '')
-      else if (label !== 'name' && addressSigns.test(part)) address.push(part.replace(courtesies, ''))
+      else if (label !== 'name' && isAddress(part)) address.push(part.replace(courtesies, ''))
     }
   }
 
