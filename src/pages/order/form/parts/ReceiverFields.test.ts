@@ -28,6 +28,7 @@ function afterChange(change: (input: HTMLInputElement) => void) {
 test.each<[string, (input: HTMLInputElement) => void, string]>([
   ['is put right', (input) => ['138001380', '13800138001'].forEach((text) => type(input, text)), '12'],
   ['is typed over', (input) => ['1', '13'].forEach((text) => type(input, text)), ''],
+  ['is replaced by the keyboard', (input) => type(input, '13900139000'), ''],
   ['is emptied', (input) => type(input, ''), ''],
   ['is pasted over', (input) => paste(input, '139 0013 9000'), ''],
 ])('an extension belongs to its number, which %s', (_what, change, extension) => {

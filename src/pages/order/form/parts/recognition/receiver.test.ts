@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OrderFormRecord } from '@/types/orderForm'
-import { fillGaps, takeReceiver } from './receiver'
+import { fillGaps, takeReceiver, type Receiver } from './receiver'
 
 const fields = { longitude: 'gcj02_longitude', latitude: 'gcj02_latitude' }
 const formOf = (more = {}) =>
@@ -16,20 +16,50 @@ const formOf = (more = {}) =>
     ...more,
   }) as unknown as OrderFormRecord
 
-const noPlace = { map_address: '', gcj02_longitude: 0, gcj02_latitude: 0 }
-test.each([
-  ['another customer', { name: '李四', phone: '13900139000_3', address: '2幢' }, noPlace],
-  ['another extension of a shared number', { phone: '13800138000_3', address: '2幢' }, noPlace],
-  ['the same phone', { phone: '13800138000_12', address: '2幢' }, {}],
-  ['a phone alone', { phone: 13900139000 }, {}],
-  ['an address alone', { address: '2幢' }, {}],
-])('the place on the map belongs to the customer: %s', (_what, receiver, place) => {
+const nobody = {
+  real_name: '',
+  phone: '',
+  phone_ext: '',
+  address: '',
+  map_address: '',
+  gcj02_longitude: 0,
+  gcj02_latitude: 0,
+}
+const other = { phone: '13900139000', phone_ext: '3' }
+test.each<[string, Receiver, object]>([
+  [
+    'another customer',
+    { name: '李四', phone: '13900139000_3', address: '2幢' },
+    { ...nobody, ...other, real_name: '李四', address: '2幢' },
+  ],
+  [
+    'another extension of a shared number',
+    { phone: '13800138000_3', address: '2幢' },
+    { ...nobody, phone: '13800138000', phone_ext: '3', address: '2幢' },
+  ],
+  [
+    'somebody else without a phone',
+    { name: '李四', address: '2幢' },
+    { ...nobody, real_name: '李四', address: '2幢' },
+  ],
+  [
+    'somebody else without an address',
+    { name: '李四', phone: '13900139000_3' },
+    { ...nobody, ...other, real_name: '李四' },
+  ],
+  ['the same phone', { phone: '13800138000_12', address: '2幢' }, { address: '2幢' }],
+  ['a phone alone', { phone: 13900139000 }, { phone: '13900139000', phone_ext: '' }],
+  ['an address alone', { address: '2幢' }, { address: '2幢' }],
+])('nothing of one customer stays with another: %s', (_what, receiver, changes) => {
   const form = formOf()
   takeReceiver(form, receiver, fields)
-  const { name, phone, address } = receiver as Record<string, string | undefined>
-  const [number, extension = ''] = String(phone ?? '13800138000_12').split('_')
-  const told = { real_name: name ?? '张三', phone: number, phone_ext: extension, address: address ?? '1幢' }
-  expect(form).toEqual(formOf({ ...told, ...place }))
+  expect(form).toEqual(formOf(changes))
+})
+
+test('a text completes what was typed before', () => {
+  const form = formOf({ ...nobody, real_name: '李女士', phone: '13800138000' })
+  takeReceiver(form, { name: '李四', address: '2幢' }, fields)
+  expect(form).toEqual(formOf({ ...nobody, real_name: '李四', phone: '13800138000', address: '2幢' }))
 })
 
 test('what was copied fills only what is empty, and never names another order', () => {

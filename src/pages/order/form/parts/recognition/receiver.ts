@@ -15,15 +15,23 @@ export interface Receiver {
 }
 
 /**
- * Puts the receiver into the order. What the text doesn't tell stays as it was typed. With somebody else's phone and
- * address the former customer's place on the map goes: the courier must not drive there.
+ * Puts the receiver into the order. What the text doesn't tell stays as it was typed, unless it tells of somebody else:
+ * then two of name, phone and address take the place of others. Of the former customer nothing may stay, or the courier
+ * would call them, or drive to their door.
  */
 export function takeReceiver(form: OrderFormRecord, receiver: Receiver, mapFields: MapFields) {
   const { name, address } = receiver
   const phone = splitPhone(receiver.phone)
-  const isOther = form.phone && phone.phone && joinPhone(phone) !== joinPhone(form)
-  if (address && isOther)
-    Object.assign(form, { map_address: '', [mapFields.longitude]: 0, [mapFields.latitude]: 0 })
+  const replaced = [
+    name && form.real_name && name !== form.real_name,
+    phone.phone && form.phone && joinPhone(phone) !== joinPhone(form),
+    address && (form.address || form.map_address),
+  ]
+  if (replaced.filter(Boolean).length > 1) {
+    const { longitude, latitude } = mapFields
+    const nobody = { real_name: '', phone: '', phone_ext: '', address: '', map_address: '' }
+    Object.assign(form, nobody, { [longitude]: 0, [latitude]: 0 })
+  }
   if (name) form.real_name = name
   if (address) form.address = address
   if (phone.phone) Object.assign(form, phone)
