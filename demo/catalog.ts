@@ -70,7 +70,7 @@ export function shopGroups(call: Pick<Call, 'merchant' | 'root'>, channel?: stri
     const goods = group.get(name!) ?? {
       id,
       name: name!,
-      ...(like && pictures(goodsPicture(like as GoodsSeed))),
+      ...(like && pictures(goodsPicture(like))),
       goods_channel_id: channel,
       skus: [],
     }

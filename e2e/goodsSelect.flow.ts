@@ -80,3 +80,16 @@ flow('picks are not lost without a question, whichever way the picker is left', 
   await isForm(page)
   expect(await lines(page)).toEqual([])
 })
+
+flow('a search that gets no answer says so, and can be tried again', async ({ open }) => {
+  const page = await openPicker(open)
+  await tapButton(page, '搜索商品名称')
+  await fill(page, '搜索商品名称', '没有的蛋糕')
+  await says(page, '暂无数据')
+  await page.route('**/product/search/', (route) => route.abort())
+  await fill(page, '搜索商品名称', '芒果')
+  await says(page, '加载失败')
+  await page.unroute('**/product/search/')
+  await tapButton(page, '重新加载')
+  await goods(page, '芒果千层蛋糕').waitFor()
+})

@@ -54,4 +54,5 @@ function list(firstId: number, rows: Row[]): GoodsSeed[] {
   }))
 }
 
-export const goodsPicture = ({ id, drawing }: GoodsSeed) => `/demo/static/goods/${drawing}-${id}.svg`
+export const goodsPicture = ({ id, drawing }: Pick<GoodsSeed, 'id' | 'drawing'>) =>
+  `/demo/static/goods/${drawing}-${id}.svg`

@@ -58,6 +58,13 @@ test('a popup of a page needs its place there and ends with it, without `onClose
   expect(onClosed).not.toHaveBeenCalled()
 })
 
+test('what opens while a drawer slides away belongs to the page beneath', () => {
+  document.body.innerHTML +=
+    '<div id="page-popup"><div class="popup-leave-active"><div id="page-popup"></div></div></div>'
+  open({ id: 'page-popup' })
+  expect(popups[0]!.container).toBe(document.getElementById('page-popup'))
+})
+
 test('a content that cannot be loaded closes the popup', async () => {
   vi.stubGlobal('reportError', vi.fn())
   const onClosed = vi.fn()

@@ -51,7 +51,7 @@ const answer = (text: string) =>
 test('lines of one SKU, and typed-in ones, keep an entry each; a stepper changes the first', async () => {
   const { selection, shown } = open([
     line('手写贺卡'),
-    line('丝带', { number: 2 }),
+    line('丝带', { number: '2' as never }),
     line('蛋糕 6寸', { sku_id: '71', id: 5, spec: '6寸' }),
     line('蛋糕 6寸', { sku_id: 71, id: 6 }),
   ])
@@ -73,14 +73,15 @@ test('lines of one SKU, and typed-in ones, keep an entry each; a stepper changes
 })
 
 test('only lines with a quantity go into the order, with the fields that the service knows', () => {
-  const given = line('蛋糕', { spec: '6寸', thumbnail: '', number: '2' as never })
+  const given = line('蛋糕', { spec: '6寸', thumbnail: '', number: 2 })
   expect(chosenLines([{ ...given, isDisabled: true }, line('面包', { number: 0 })])).toEqual([
     { ...given, thumbnail: 't' },
   ])
 })
 
-test('a picked SKU put back at 0 leaves no trace', async () => {
-  const { selection } = open([line('丝带')])
+test('a picked SKU put back at 0 leaves no trace, nor does one that has its former quantity again', async () => {
+  const { selection } = open([line('面包 ', { sku_id: 81, number: '2' as never })])
+  for (const number of [3, 2]) selection.setNumber(bread, bread.skus![0]!, number)
   selection.setNumber(cake, small, 1)
   const leaving = selection.leave()
   expect(dialogs.at(-1)!.title).toBe('您已选择商品，确定返回吗？')

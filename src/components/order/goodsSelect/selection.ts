@@ -52,7 +52,7 @@ export function numbersByKey(lines: GoodsLine[]) {
   const numbers = new Map<string, number>()
   for (const line of lines) {
     const key = lineKey(line)
-    if (!numbers.has(key)) numbers.set(key, Number(line.number) || 0)
+    if (!numbers.has(key)) numbers.set(key, line.number)
   }
   return numbers
 }
@@ -70,11 +70,10 @@ export function totalOf(lines: GoodsLine[]) {
 /** The lines as they go into the order: those with a quantity. */
 export const chosenLines = (lines: GoodsLine[]) =>
   lines
-    .filter(({ number }) => Number(number) > 0)
+    .filter(({ number }) => number > 0)
     .map((line) => {
       const given = { ...line, id: line.id || 0, thumbnail: line.thumbnail || line.thumb || '' }
-      const kept = fields.filter((field) => given[field] !== undefined)
-      return Object.fromEntries(kept.map((field) => [field, given[field]])) as unknown as GoodsLine
+      return Object.fromEntries(fields.map((field) => [field, given[field]])) as unknown as GoodsLine
     })
 
 /** Puts a typed-in line in the place of the one that was opened; a new one takes that of a line with its name. */

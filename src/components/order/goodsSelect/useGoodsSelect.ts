@@ -1,10 +1,37 @@
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { level } from '@/styles/tokens'
 import type { GoodsLine } from '@/types/orderForm'
-import { openSheet } from '@/utils/popup'
-import { drawer, typeGoods } from './drawers'
+import { openSheet, type PopupOptions } from '@/utils/popup'
 import { putLine } from './selection'
-import { useSelection, type GoodsOwner } from './useSelection'
+import type { GoodsSource } from './useGoodsShelf'
+import { useSelection, type GoodsOwner, type Selection } from './useSelection'
+
+/** Fills the screen and belongs to its page: it waits with it behind another. */
+const drawer = {
+  id: 'page-popup',
+  position: 'right',
+  showHeader: false,
+} satisfies Partial<PopupOptions>
+
+/** Lets the user type in a goods, or change a line, and answers the line. */
+export const typeGoods = (goods?: GoodsLine) =>
+  openSheet<GoodsLine>((sheet) => ({
+    ...drawer,
+    component: () => import('./AddGoods.vue'),
+    options: { goods },
+    events: { selected: sheet.answer, close: () => sheet.close() },
+    zIndex: level.drawerAbove,
+  }))
+
+/** Lets the user look for goods and choose them; the selection keeps what they chose. */
+export const searchGoods = (selection: Selection, source: GoodsSource) =>
+  openSheet<void>((sheet) => ({
+    ...drawer,
+    component: () => import('./SearchGoods.vue'),
+    options: { selection, channelData: source },
+    events: { close: () => sheet.close() },
+    zIndex: level.drawerAbove,
+  }))
 
 /** The goods of the order that is being made by hand. */
 export function useGoodsSelect() {

@@ -81,7 +81,8 @@ export function useGoodsShelf() {
   function chooseGroup(group: number) {
     const now = shelf.data!
     const { value, goods = [] } = now.groups[group]!
-    show(async () => ({ ...now, group, goods: now.source.tag ? goods : await catalogGoods(value) }))
+    if (now.source.tag) shelf.data = { ...now, group, goods }
+    else show(async () => ({ ...now, group, goods: await catalogGoods(value) }))
   }
 
   return { sources, source, shelf, chooseSource, chooseGroup }

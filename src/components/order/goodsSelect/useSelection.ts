@@ -16,8 +16,9 @@ export type Selection = ReturnType<typeof useSelection>
  * `confirm`. With `radio` one goods is chosen, in as many SKUs as it has.
  */
 export function useSelection(order: GoodsOwner, radio = false) {
-  const lines = ref<GoodsLine[]>(deepClone(order.goods))
-  const before = deepClone(order.goods)
+  // The service may count in texts.
+  const before = order.goods.map((line) => ({ ...line, number: Number(line.number) || 0 }))
+  const lines = ref<GoodsLine[]>(deepClone(before))
   const numbers = computed(() => numbersByKey(lines.value))
   const total = computed(() => totalOf(lines.value))
   const held = computed(() => [...numbers.value].filter(([, number]) => number > 0).map(([key]) => key))
