@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import { ref, toRaw, type Ref } from 'vue'
 import { showFailure } from '@/api'
 import { $loading } from '@/utils/toast'
 
@@ -44,7 +44,7 @@ export function usePagedList<P extends Page<unknown>>(
     try {
       const next = await getPage(page + 1)
       if (request !== newest) return
-      rows.value = page ? join(rows.value, next.rows) : next.rows
+      rows.value = page ? join(toRaw(rows.value), next.rows) : next.rows
       page++
       isEnded.value = next.isLast
       isEmpty.value = !rows.value.length
