@@ -6,6 +6,16 @@ import type { Order } from '@/types/order'
 import type { FormShop, OrderFormRecord } from '@/types/orderForm'
 import { splitPhone } from '@/utils/mobile'
 
+/** Where an order goes, before that is told. */
+export const noPlace = {
+  map_address: '',
+  address: '',
+  longitude: 0,
+  latitude: 0,
+  gcj02_longitude: 0,
+  gcj02_latitude: 0,
+}
+
 const template = (): OrderFormRecord => ({
   id: 0,
   shop_id: 0,
@@ -22,13 +32,8 @@ const template = (): OrderFormRecord => ({
   phone: '',
   phone_ext: '',
   phone_extend: '',
-  map_address: '',
-  address: '',
-  longitude: 0,
-  latitude: 0,
+  ...noPlace,
   use_gcj02: 0,
-  gcj02_longitude: 0,
-  gcj02_latitude: 0,
   total_price: 0,
   user_remark: '',
   system_remark: 0,

@@ -1,6 +1,6 @@
 import { useMapAddress, type StartPlace } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
-import { useOrderFormStore } from '@/store/modules/orderForm'
+import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import type { FormShop, HistoryCustomer } from '@/types/orderForm'
 import { splitPhone } from '@/utils/mobile'
 import type { useFormShop } from './useFormShop'
@@ -13,8 +13,11 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
 
   const hasPoint = () => !!pointOf(form.getForm)
 
+  /** Only one pair of coordinates is known: the other would still lead to the former place. */
   function setPlace({ name, longitude, latitude }: StartPlace) {
     form.takeFields({
+      ...noPlace,
+      address: form.getForm.address,
       map_address: name ?? '',
       [mapFields.value.longitude]: Number(longitude) || 0,
       [mapFields.value.latitude]: Number(latitude) || 0,
@@ -41,6 +44,7 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
     form.takeFields({
       ...customer,
       ...splitPhone(customer.phone),
+      ...noPlace,
       map_address: customer.map_address ?? '',
       address: customer.address ?? '',
       real_name: customer.name ?? '',
@@ -61,7 +65,10 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
     const shop = await pickShop(pickupShop)
     pickupShop = shop.id
     setPlace(placeOf(shop))
-    Object.assign(form.getForm, splitPhone(shop.mobile))
+    const phone = splitPhone(shop.mobile)
+    // A customer's name and house number would not lead to the shop.
+    const isOther = form.getForm.phone && form.getForm.phone !== phone.phone
+    Object.assign(form.getForm, phone, { address: '' }, isOther && { real_name: '' })
   }
 
   return {

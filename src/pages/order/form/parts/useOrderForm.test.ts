@@ -10,7 +10,8 @@ import { DELIVERY, SELF_PICKUP } from '@/types/orderForm'
 import { eventBus } from '@/utils/eventBus'
 import { useOrderForm } from './useOrderForm'
 
-const choose = vi.hoisted(() => vi.fn())
+const { choose, pick } = vi.hoisted(() => ({ choose: vi.fn(), pick: vi.fn() }))
+vi.mock('@/utils/popup', async (load) => ({ ...(await load<object>()), openSheet: pick }))
 vi.mock('@/components/map/useMapAddress', () => ({ useMapAddress: () => ({ mapAddressSelector: choose }) }))
 
 const shop = {
@@ -89,6 +90,7 @@ test('another customer leaves nothing of the former one', async () => {
   const { page, form } = await open({
     id: 88,
     phone: '13900139000_34',
+    longitude: 122,
     gcj02_longitude: 121,
     gcj02_latitude: 31,
   })
@@ -108,7 +110,21 @@ test('another customer leaves nothing of the former one', async () => {
     phone_ext: '',
     address: '',
   })
-  expect([form.gcj02_longitude, form.gcj02_latitude]).toEqual([120, 0])
+  expect([form.gcj02_longitude, form.gcj02_latitude, form.longitude]).toEqual([120, 0, 0])
+})
+
+test('goods are fetched from the shop, not from the customer who stood there', async () => {
+  const customer = { real_name: '周小满', phone: '13900139000_34', map_address: '文华苑', address: '3幢' }
+  const { page, form } = await open({ ...customer, id: 88, longitude: 122 })
+  pick.mockResolvedValue({ ...shop, mobile: '13800138000' })
+  await page.address.choosePickupShop()
+  expect(form).toMatchObject({ real_name: '', phone: '13800138000', phone_ext: '' })
+  expect(form).toMatchObject({
+    map_address: '西湖文化中心',
+    address: '',
+    longitude: 0,
+    gcj02_longitude: 120.16,
+  })
 })
 
 test('a shop that was corrected meanwhile is shown as it is now', async () => {

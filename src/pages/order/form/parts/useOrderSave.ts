@@ -7,7 +7,7 @@ import { pageInput } from '@/composables/pageInput'
 import { useBack } from '@/composables/useBack'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
-import { useOrderFormStore } from '@/store/modules/orderForm'
+import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
@@ -24,15 +24,6 @@ interface Inputs {
   refer?: string
   /** `timesToSend` of `useExpectTime()`. */
   times: () => { delivery_time: number; delivery_end: number }
-}
-
-const noPlace = {
-  map_address: '',
-  address: '',
-  longitude: 0,
-  latitude: 0,
-  gcj02_longitude: 0,
-  gcj02_latitude: 0,
 }
 
 /** Saves the order of the form: `onSubmit(true)` goes on to its couriers. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { OrderFormRecord } from '@/types/orderForm'
+import { noPlace } from '@/store/modules/orderForm'
 import { fillGaps, takeReceiver, type Receiver } from './receiver'
 
-const fields = { longitude: 'gcj02_longitude', latitude: 'gcj02_latitude' }
 const formOf = (more = {}) =>
   ({
     id: 7,
@@ -11,20 +11,14 @@ const formOf = (more = {}) =>
     phone_ext: '12',
     address: '1幢',
     map_address: '文华苑',
+    longitude: 121,
+    latitude: 31,
     gcj02_longitude: 120,
     gcj02_latitude: 30,
     ...more,
   }) as unknown as OrderFormRecord
 
-const nobody = {
-  real_name: '',
-  phone: '',
-  phone_ext: '',
-  address: '',
-  map_address: '',
-  gcj02_longitude: 0,
-  gcj02_latitude: 0,
-}
+const nobody = { real_name: '', phone: '', phone_ext: '', ...noPlace }
 const other = { phone: '13900139000', phone_ext: '3' }
 test.each<[string, Receiver, object]>([
   [
@@ -52,13 +46,13 @@ test.each<[string, Receiver, object]>([
   ['an address alone', { address: '2幢' }, { address: '2幢' }],
 ])('nothing of one customer stays with another: %s', (_what, receiver, changes) => {
   const form = formOf()
-  takeReceiver(form, receiver, fields)
+  takeReceiver(form, receiver)
   expect(form).toEqual(formOf(changes))
 })
 
 test('a text completes what was typed before', () => {
   const form = formOf({ ...nobody, real_name: '李女士', phone: '13800138000' })
-  takeReceiver(form, { name: '李四', address: '2幢' }, fields)
+  takeReceiver(form, { name: '李四', address: '2幢' })
   expect(form).toEqual(formOf({ ...nobody, real_name: '李四', phone: '13800138000', address: '2幢' }))
 })
 

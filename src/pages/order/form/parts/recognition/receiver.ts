@@ -1,4 +1,4 @@
-import type { MapFields } from '@/store/modules/init'
+import { noPlace } from '@/store/modules/orderForm'
 import type { OrderFormRecord } from '@/types/orderForm'
 import { isDef } from '@/utils/data'
 import { joinPhone, splitPhone } from '@/utils/mobile'
@@ -19,7 +19,7 @@ export interface Receiver {
  * then two of name, phone and address take the place of others. Of the former customer nothing may stay, or the courier
  * would call them, or drive to their door.
  */
-export function takeReceiver(form: OrderFormRecord, receiver: Receiver, mapFields: MapFields) {
+export function takeReceiver(form: OrderFormRecord, receiver: Receiver) {
   const { name, address } = receiver
   const phone = splitPhone(receiver.phone)
   const replaced = [
@@ -27,11 +27,8 @@ export function takeReceiver(form: OrderFormRecord, receiver: Receiver, mapField
     phone.phone && form.phone && joinPhone(phone) !== joinPhone(form),
     address && (form.address || form.map_address),
   ]
-  if (replaced.filter(Boolean).length > 1) {
-    const { longitude, latitude } = mapFields
-    const nobody = { real_name: '', phone: '', phone_ext: '', address: '', map_address: '' }
-    Object.assign(form, nobody, { [longitude]: 0, [latitude]: 0 })
-  }
+  if (replaced.filter(Boolean).length > 1)
+    Object.assign(form, noPlace, { real_name: '', phone: '', phone_ext: '' })
   if (name) form.real_name = name
   if (address) form.address = address
   if (phone.phone) Object.assign(form, phone)

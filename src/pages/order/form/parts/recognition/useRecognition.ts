@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { $api } from '@/api'
-import { useMap } from '@/composables/map/useMap'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { MapPlace } from '@/types/map'
 import { whileHere } from '@/utils/layers'
@@ -16,7 +15,6 @@ export function useRecognition(
   choosePlace: (place: Candidate) => void,
 ) {
   const store = useOrderFormStore()
-  const { mapFields } = useMap()
   const isRecognising = ref(false)
   let newest = 0
 
@@ -40,7 +38,7 @@ export function useRecognition(
 
   /** Takes over what was found, and lets the user say which place the address means. */
   async function take(receiver: Receiver) {
-    takeReceiver(store.getForm, receiver, mapFields.value)
+    takeReceiver(store.getForm, receiver)
     const { address, city_code } = receiver
     if (!address) return
     const query = { query: address, region: city_code }
