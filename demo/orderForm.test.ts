@@ -97,6 +97,20 @@ test('an order of the second back end is changed there, with the "e" in its id',
   expect([order.real_name, order.is_hand]).toEqual(['周小满', 0])
 })
 
+test('what a merged order bundles moves together, whichever of them is changed', async () => {
+  const whole = merchant.orders.find(({ parts }) => parts)!
+  const [one, other] = whole.parts!
+  const { is_group, unencrypted_phone: phone } = await forForm(one!.id)
+  expect(is_group).toBe(1)
+  const { real_name } = other!
+  await save(typed({ id: one!.id, phone }))
+  expect(whole.map_address).toBe('文华苑')
+  expect(other).toMatchObject({ map_address: '文华苑', real_name })
+  expect(whole.goods.filter(({ order_id }) => order_id === one!.id)).toMatchObject([
+    { goods_name: cake.name },
+  ])
+})
+
 test('without a named shop the nearest one sends the order', async () => {
   const { gcj02_longitude, gcj02_latitude } = placeNamed('星光国际')
   const id = await save(typed({ shop_id: 0, gcj02_longitude, gcj02_latitude }))

@@ -2,7 +2,7 @@ import type { OrderGoods } from '@/types/order'
 import { SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/orderForm'
 import { readExtra, showDetail } from './orderDetail'
 import { orderOf } from './orderList'
-import { confirmOrder, editOrder, receiveOrder, type DemoOrder } from './orders'
+import { bundledGoods, confirmOrder, editOrder, receiveOrder, type DemoOrder } from './orders'
 import { createRandom } from './random'
 import { found, refuse } from './reply'
 import { newOrder } from './seed/orders'
@@ -19,6 +19,10 @@ const HOUR = 3600
 /** A line of an order, with what the order form knows of the goods. */
 type Line = OrderGoods & Partial<GoodsLine>
 
+/** The merged order that one belongs to. */
+const bundleOf = ({ orders }: Merchant, order: DemoOrder) =>
+  orders.find(({ parts }) => parts?.includes(order))
+
 /** An order as the order form takes it. */
 export function editDetail(merchant: Merchant, order: DemoOrder) {
   const shown = showDetail(merchant, order)
@@ -31,6 +35,7 @@ export function editDetail(merchant: Merchant, order: DemoOrder) {
     phone: shown.phone.replace('_', ','),
     delivery_type: delivery_type === TAKE_GOODS ? TAKE_GOODS : is_picker ? SELF_PICKUP : 0,
     delivery_end,
+    is_group: bundleOf(merchant, order) ? 1 : order.is_group,
     shop: { ...shop, name: shop.title },
     goods: goods.map((line) => ({ sku_id: 0, source_id: 0, goods_id: 0, sku_code: '', ...line })),
   }
@@ -85,7 +90,7 @@ function wayOf(call: Call, isPickup: boolean) {
     isNamed ? shops.find(({ id }) => String(id) === fields.shop_id) : isPickup ? shops[0] : nearest(),
     '发货门店不存在',
   )
-  if (isPickup) return { shop_id: shop.id, ...(lng && lat ? place : {}) }
+  if (isPickup) return { shop_id: shop.id, delivery_distance: 0, ...(lng && lat ? place : {}) }
   if (!fields.map_address || !lng || !lat) throw refuse('请选择顾客地址')
   const delivery_distance = distance(shop, place)
   if (delivery_distance > REACH) {
@@ -101,7 +106,8 @@ function timesOf({ delivery_time, delivery_end }: Fields) {
   return { delivery_time: start, delivery_end: end, send_time: start - 40 * 60 }
 }
 
-function channelFields({ channels }: Merchant, id = '') {
+function channelFields({ channels }: Merchant, id = '', order?: DemoOrder) {
+  if (order && String(order.channel_id) === id) return {}
   const channel = found(
     Number(id) ? channels.find((each) => String(each.id) === id) : channels[0],
     '线上店铺不存在',
@@ -123,7 +129,7 @@ function changesOf(call: Call, order?: DemoOrder): Partial<DemoOrder> {
     ...customerOf(merchant, fields, order),
     ...wayOf(call, type === SELF_PICKUP),
     ...times,
-    ...channelFields(merchant, fields.channel_id),
+    ...channelFields(merchant, fields.channel_id, order),
     // One that was passed on stays such.
     delivery_type: type === TAKE_GOODS ? TAKE_GOODS : order?.delivery_type === 16 ? 16 : 1,
     is_picker: type === SELF_PICKUP ? 1 : 0,
@@ -176,8 +182,10 @@ export function saveOrder(call: Call) {
   const changes = changesOf(call, former)
   if (former) {
     editOrder(merchant, former, changes)
+    const whole = bundleOf(merchant, former) ?? former
     const common = Object.fromEntries(together.map((field) => [field, former[field]]))
-    for (const part of former.parts ?? []) Object.assign(part, common)
+    for (const each of [whole, ...(whole.parts ?? [])]) Object.assign(each, common)
+    if (whole !== former) whole.goods = bundledGoods(whole.parts!)
   }
   const order = former ?? createOrder(merchant, changes)
   if (fields.auto_confirm === '1' && order.status === 'created') confirmOrder(merchant, order)

@@ -411,6 +411,10 @@ export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boo
   tell(merchant, order, 'edit', isAgreed ? '已同意改单' : '已拒绝改单', at, false)
 }
 
+/** What the orders hold that a merged one bundles. */
+export const bundledGoods = (parts: DemoOrder[]) =>
+  parts.flatMap(({ id, goods }) => goods.map((line) => ({ ...line, order_id: id })))
+
 /** Staff have changed it by hand. */
 export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial<DemoOrder>, at = seconds()) {
   allow(order, '修改', [...open, 'done'])

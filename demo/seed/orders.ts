@@ -297,8 +297,7 @@ function addRareOrders(merchant: Merchant, random: Random) {
   const parts = [26, 27, 28].map((minutes) =>
     newOrder(merchant, random, { status: 'confirm', is_picker: 0 }, seconds() - minutes * MINUTE),
   )
-  const goods = parts.flatMap((part) => part.goods.map((line) => ({ ...line, order_id: part.id })))
-  confirmed({ is_group: 1, goods, parts, extra: [] }, 26)
+  confirmed({ is_group: 1, goods: life.bundledGoods(parts), parts, extra: [] }, 26)
   for (const order of merchant.orders.filter(({ status }) => status === 'delivering').slice(0, 4)) {
     life.remindOrder(merchant, order, seconds() - random.int(1, 9) * MINUTE)
   }
