@@ -181,9 +181,10 @@ export function saveOrder(call: Call) {
   const former = isNew ? undefined : orderOf(call, id)
   const changes = changesOf(call, former)
   if (former) {
+    const moved = together.filter((field) => changes[field] !== undefined && changes[field] !== former[field])
     editOrder(merchant, former, changes)
     const whole = bundleOf(merchant, former) ?? former
-    const common = Object.fromEntries(together.map((field) => [field, former[field]]))
+    const common = Object.fromEntries(moved.map((field) => [field, former[field]]))
     for (const each of [whole, ...(whole.parts ?? [])]) Object.assign(each, common)
     if (whole !== former) whole.goods = bundledGoods(whole.parts!)
   }
