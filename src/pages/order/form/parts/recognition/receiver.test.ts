@@ -58,6 +58,7 @@ test('a text completes what was typed before', () => {
 
 test('what was copied fills only what is empty, and never names another order', () => {
   const form = formOf({ id: 0, phone: '', phone_ext: '' })
-  fillGaps(form, { id: 9, name: '', phone: '13900139000_3', address: '2幢', city_code: '330100' })
+  const told = { id: 9, name: '', phone: '13900139000_3', address: '2幢', city_code: '330100' }
+  expect(fillGaps(form, told)).toEqual(['phone', 'city_code'])
   expect(form).toEqual(formOf({ id: 0, phone: '13900139000_3', phone_ext: '', city_code: '330100' }))
 })

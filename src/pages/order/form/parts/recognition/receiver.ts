@@ -3,6 +3,9 @@ import type { OrderFormRecord } from '@/types/orderForm'
 import { isDef } from '@/utils/data'
 import { joinPhone, splitPhone } from '@/utils/mobile'
 
+/** For whatever was filled in by recognition. */
+export const CHECK = '请确认收货地址、电话及收货人名称是否准确'
+
 /** What the service reads out of a text. */
 export interface Receiver {
   name?: string
@@ -34,9 +37,11 @@ export function takeReceiver(form: OrderFormRecord, receiver: Receiver) {
   if (phone.phone) Object.assign(form, phone)
 }
 
-/** What a text tells goes, as it is, where nothing was typed. An order keeps its own id. */
+/** What a text tells goes, as it is, where nothing was typed. An order keeps its own id. Answers what that changed. */
 export function fillGaps(form: OrderFormRecord, receiver: Receiver) {
-  for (const [field, value] of Object.entries(receiver)) {
-    if (isDef(value) && value !== '' && field !== 'id') form[field] ||= value
-  }
+  const gaps = Object.entries(receiver).filter(
+    ([field, value]) => isDef(value) && value !== '' && field !== 'id' && !form[field],
+  )
+  Object.assign(form, Object.fromEntries(gaps))
+  return gaps.map(([field]) => field)
 }

@@ -8,6 +8,8 @@ import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { addLayer } from '@/utils/layers'
 import { endPopups } from '@/utils/popup'
+import { toast } from '@/utils/toast'
+import { CHECK } from './receiver'
 import { useClipboard } from './useClipboard'
 import { useRecognition } from './useRecognition'
 
@@ -71,6 +73,12 @@ test('a copied receiver is offered once, and used on demand only', async () => {
   dialogs[0]!.buttons[1]!.tap()
   await vi.advanceTimersByTimeAsync(0)
   expect(form.getForm).toMatchObject({ real_name: '李四', phone: '13800138000', phone_ext: '12' })
+})
+
+test('a copied number fills an empty form, but not without a word', async () => {
+  call.mockResolvedValue({ data: { phone: '13800138000' } })
+  await open()
+  expect([form.getForm.phone, toast.value?.text]).toEqual(['13800138000', CHECK])
 })
 
 test('it waits until nothing lies over the form', async () => {

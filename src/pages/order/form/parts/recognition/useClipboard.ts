@@ -6,7 +6,8 @@ import { level } from '@/styles/tokens'
 import { askEither } from '@/utils/dialog'
 import { hasLayers } from '@/utils/layers'
 import { service } from '@/utils/service'
-import { fillGaps, type Receiver } from './receiver'
+import { $toast } from '@/utils/toast'
+import { CHECK, fillGaps, type Receiver } from './receiver'
 import ReceiverCard from './ReceiverCard.vue'
 import type { useRecognition } from './useRecognition'
 
@@ -48,8 +49,10 @@ export function useClipboard({ isRecognising, ask, take }: ReturnType<typeof use
     // Nobody has asked for it, so a failure is nobody's concern.
     const receiver = await ask(text).catch(() => {})
     if (!receiver) return
-    if (receiver.phone && receiver.name && receiver.address) await offer(receiver)
-    else fillGaps(store.getForm, receiver)
+    if (receiver.phone && receiver.name && receiver.address) return offer(receiver)
+    const filled = fillGaps(store.getForm, receiver)
+    // It may have been copied for a former customer.
+    if (filled.some((field) => field === 'phone' || field === 'address')) $toast(CHECK)
   }
 
   checkSoon()
