@@ -65,6 +65,8 @@ flow(
     const retry = page.getByRole('button', { name: '重新加载' })
     await retry.waitFor()
     expect(await page.getByRole('button', { name: '保存订单' }).count()).toBe(0)
+    // The page before slides away with a way back of its own.
+    await expect.poll(() => page.getByRole('button', { name: '返回' }).count()).toBe(1)
     await tapButton(page, '返回')
     await goTo(page, '/order/form')
     await expect.poll(() => field(page, '收货人').inputValue()).toBe('周小满')
