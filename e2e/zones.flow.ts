@@ -16,6 +16,12 @@ async function chooseShop(page: Page, name: string) {
   await page.locator('.channel-rows button').filter({ hasText: name }).first().tap()
 }
 
+/** The page that it leaves has the same goods, until it has slid away. */
+async function openSearch(page: Page) {
+  await tapButton(page, '搜索')
+  await page.locator('.side-tabs').waitFor({ state: 'detached' })
+}
+
 /** How many goods a zone holds, by online shop. */
 const inZone = ({ world }: Service, name: string) => {
   const { shops, zones } = sortingOf(world.merchants[0]!)
@@ -35,7 +41,7 @@ flow('goods move to another print zone, and their order is kept', async ({ open,
   expect(await row(page, '黑森林生日蛋糕 8寸').count()).toBe(0)
 
   // Another one by its name: the page behind shows where it is now.
-  await tapButton(page, '搜索')
+  await openSearch(page)
   await fill(page, '输入关键词', '小熊')
   await tapButton(page, '搜索')
   await expect.poll(() => page.locator('.goods-row').count()).toBe(2)
@@ -65,8 +71,7 @@ flow('goods ticked in one shop are never bound in another', async ({ open, servi
   service.world.faults.push({ path: '/plans/category/', delay: 800, times: 1 })
   await chooseShop(page, '武林店·饿了么')
   // Also a search opened at once is one in the new shop.
-  await tapButton(page, '搜索')
-  await page.getByPlaceholder('输入关键词').waitFor()
+  await openSearch(page)
   await row(page, '芒果千层蛋糕 6寸').tap()
   await tapButton(page, '已选 1 个商品，设置分区')
   await choose(page, '收银台旁')
