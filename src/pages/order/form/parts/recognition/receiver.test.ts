@@ -37,9 +37,9 @@ test.each<[string, Receiver, object]>([
     { ...nobody, real_name: '李四', address: '2幢' },
   ],
   [
-    'somebody else without an address',
+    'another contact at the same address',
     { name: '李四', phone: '13900139000_3' },
-    { ...nobody, ...other, real_name: '李四' },
+    { ...other, real_name: '李四' },
   ],
   ['the same phone', { phone: '13800138000_12', address: '2幢' }, { address: '2幢' }],
   ['a phone alone', { phone: 13900139000 }, { phone: '13900139000', phone_ext: '' }],

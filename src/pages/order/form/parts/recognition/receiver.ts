@@ -18,20 +18,18 @@ export interface Receiver {
 }
 
 /**
- * Puts the receiver into the order. What the text doesn't tell stays as it was typed, unless it tells of somebody else:
- * then two of name, phone and address take the place of others. Of the former customer nothing may stay, or the courier
- * would call them, or drive to their door.
+ * Puts the receiver into the order. What the text doesn't tell stays as it was typed, unless somebody else with another
+ * address takes the place of who stood there: of the former customer nothing may stay then, or the courier would call
+ * them, or drive to their door. Another contact at the same address changes no place.
  */
 export function takeReceiver(form: OrderFormRecord, receiver: Receiver) {
   const { name, address } = receiver
   const phone = splitPhone(receiver.phone)
-  const replaced = [
-    name && form.real_name && name !== form.real_name,
-    phone.phone && form.phone && joinPhone(phone) !== joinPhone(form),
-    address && (form.address || form.map_address),
-  ]
-  if (replaced.filter(Boolean).length > 1)
-    Object.assign(form, noPlace, { real_name: '', phone: '', phone_ext: '' })
+  const isElsewhere = address && (form.address || form.map_address)
+  const isSomebodyElse =
+    (name && form.real_name && name !== form.real_name) ||
+    (phone.phone && form.phone && joinPhone(phone) !== joinPhone(form))
+  if (isElsewhere && isSomebodyElse) Object.assign(form, noPlace, { real_name: '', phone: '', phone_ext: '' })
   if (name) form.real_name = name
   if (address) form.address = address
   if (phone.phone) Object.assign(form, phone)
