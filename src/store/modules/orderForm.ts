@@ -50,6 +50,17 @@ const template = (): OrderFormRecord => ({
   candle: '',
 })
 
+/** Takes over only the fields that the record has. What is null would go back to the service as a text. */
+function takeInto(record: OrderFormRecord, given: object) {
+  for (const [field, value] of Object.entries(given)) {
+    if (field in record && value !== null && value !== undefined) record[field] = value
+  }
+  return record
+}
+
+/** What the form holds of an order before anybody has changed it. */
+export const recordOf = (order: object) => takeInto(template(), order)
+
 /** The one order that is being made by hand. It outlives its page, a logout too: nobody types it twice. */
 export const useOrderFormStore = defineStore('orderForm', () => {
   const record = ref(template())
@@ -72,12 +83,7 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     merchantId.value = String(merchant)
   }
 
-  /** Takes over only the fields that the record has. What is null would go back to the service as a text. */
-  function takeFields(given: object) {
-    for (const [field, value] of Object.entries(given)) {
-      if (field in record.value && value !== null && value !== undefined) record.value[field] = value
-    }
-  }
+  const takeFields = (given: object) => void takeInto(record.value, given)
 
   function setOrderDetail(order: Partial<Order> = {}) {
     orderDetail.value = order

@@ -132,3 +132,31 @@ test('a shop that was corrected meanwhile is shown as it is now', async () => {
   eventBus.$emit('refreshShopList', { ...shop, id: '302', title: '武林新店' })
   expect(page.shops.shown.value.title).toBe('武林新店')
 })
+
+test('what a colleague changes meanwhile is not undone, nor what was changed here', async () => {
+  const order = {
+    id: 88,
+    status: 'confirm',
+    phone: '13800138000',
+    map_address: '文华苑',
+    card: null,
+    shop: [],
+  }
+  const { page, form } = await open({ ...order, address: '3幢502', user_remark: '', delivery_time: 100 })
+  form.address = '3幢503'
+  const later = { ...order, phone: '13900139000,12', map_address: '滨江府', address: '1幢', card: '生日快乐' }
+  call.mockResolvedValue({ data: { ...later, user_remark: '少糖', delivery_time: 200 } })
+  eventBus.$emit('refreshOrder')
+  await vi.waitFor(() => expect(form.user_remark).toBe('少糖'))
+  expect(form).toMatchObject({ phone: '13900139000', phone_ext: '12', card: '生日快乐', delivery_time: 200 })
+  expect(form).toMatchObject({ map_address: '文华苑', address: '3幢503' })
+  expect(page.order().map_address).toBe('滨江府')
+
+  // The order that is typed next has nothing to do with it.
+  const store = useOrderFormStore()
+  store.resetForm()
+  call.mockResolvedValue({ data: { ...later, user_remark: '加急' } })
+  eventBus.$emit('refreshOrder')
+  await vi.waitFor(() => expect(page.order().user_remark).toBe('加急'))
+  expect(store.getForm).toMatchObject({ id: 0, user_remark: '' })
+})

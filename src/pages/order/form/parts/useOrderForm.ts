@@ -5,12 +5,13 @@ import { orderRoot } from '@/api/orderRoot'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
 import { useAccountStore } from '@/store/modules/account'
-import { useOrderFormStore } from '@/store/modules/orderForm'
+import { recordOf, useOrderFormStore } from '@/store/modules/orderForm'
 import { DELIVERY, SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/orderForm'
 import type { ShopDetail } from '@/types/shop'
 import { deepClone } from '@/utils/data'
 import { splitPhone } from '@/utils/mobile'
 import { service } from '@/utils/service'
+import { newsOf } from './newsOf'
 import type { EditedOrder } from './orderRequest'
 import { useExpectTime } from './useExpectTime'
 import { useFormAddress } from './useFormAddress'
@@ -53,33 +54,64 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   const time = useExpectTime()
   if (isNew) time.initDeliveryTime()
 
-  const loaded = useLoad<LoadedOrder>(async () => {
+  async function ask(): Promise<LoadedOrder> {
     if (isNew) return {}
     const path = `${root.baseUrl}/order/getEditDetail/`
     const { data } = await $api.call<LoadedOrder>(path, { id: root.orderId }, 'get')
     if (!data) return Promise.reject({})
     const order = { ...data, goods: linesOf(data.goods) }
     return isCopy ? { ...order, delivery_type: TAKE_GOODS } : order
-  })
+  }
+  const loaded = useLoad(ask)
   const order = () => loaded.data ?? {}
 
-  function fill(given: LoadedOrder) {
-    form.resetForm()
-    form.takeFields({
+  const fieldsOf = (given: LoadedOrder) =>
+    recordOf({
       ...deepClone(given),
       ...splitPhone(given.phone),
       delivery_type: Number(given.delivery_type) || DELIVERY,
+      ...(!given.shop?.id && { shop_id: 0 }),
     })
-    const { shop } = given
-    if (shop?.id) form.shop = { ...shop, title: shop.name ?? shop.title }
-    else form.getForm.shop_id = 0
+
+  function showShop({ shop }: LoadedOrder) {
+    form.shop = shop?.id ? { ...shop, title: shop.name ?? shop.title } : undefined
+  }
+
+  let filled: object | undefined
+  function fill(given: LoadedOrder) {
+    form.resetForm()
+    form.takeFields(fieldsOf(given))
+    filled = form.getForm
+    showShop(given)
     time.initDeliveryTime()
   }
+
+  /** While the form was open a colleague has changed the order, which a save would undo. */
+  function takeNews(given: LoadedOrder, former: LoadedOrder) {
+    if (form.getForm !== filled) return
+    const news = newsOf(form.getForm, fieldsOf(former), fieldsOf(given))
+    form.takeFields(news)
+    if ('shop_id' in news) showShop(given)
+    if ('delivery_time' in news) time.initDeliveryTime()
+  }
+
   // Not with the answer itself: whoever has left has no more to do with the form.
   watch(
     () => loaded.data,
-    (given) => !isNew && given && fill(given),
+    (given, former) => {
+      if (isNew || !given) return
+      if (former) takeNews(given, former)
+      else fill(given)
+    },
   )
+
+  let newest = 0
+  useBusEvent('refreshOrder', async () => {
+    if (isNew || isCopy || !loaded.data) return
+    const request = ++newest
+    const given = await ask().catch(() => undefined)
+    if (given && request === newest) loaded.data = given
+  })
 
   const type = computed(() => Number(form.getForm.delivery_type))
 
