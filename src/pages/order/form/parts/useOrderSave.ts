@@ -49,12 +49,17 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
 
   /** Answers with the saved order's full id, if the service names it. */
   async function send({ baseUrl, fields, id }: ReturnType<typeof orderRequest>) {
-    const record = form.getForm
+    const { getForm: record, shop } = form
     // The form shows what the order is, and a save that is sent again changes nothing more. A new order has no id:
     // one whose answer was lost may exist, which the user is told before the next try.
     goOnWith(id)
     const save = () => $api.call<{ id?: number | string }>(`${baseUrl}/order/edit/`, fields)
-    const { data } = await submitChange(id, save)
+    const { data } = await submitChange(id, save).catch((error) => {
+      // Who went back before the answer took the order for saved: the next visit shows it, unless another is there.
+      const isRefused = error !== 'close'
+      if (isRefused && form.getForm !== record && !form.shop) Object.assign(form, { record, shop })
+      throw error
+    })
     // Whoever has left may be typing the next order already.
     if (form.getForm === record) form.resetForm()
     return data?.id && `${baseUrl && 'e'}${String(data.id).replace(/^e/, '')}`
