@@ -238,7 +238,7 @@ function timeTips({ setting }: Merchant, order: DemoOrder) {
   const { delivery_time, delivery_end, send_time, ctime } = order
   const end = delivery_end || delivery_time + 1800
   const until = Number(setting.time_interval) > 0 ? `-${clock(end)}` : ''
-  const arrival = `${dayName(delivery_time)} <b>${clock(delivery_time)}${until}</b> 送达`
+  const arrival = `${dayName(delivery_time)} <b>${clock(delivery_time)}${until}</b> ${order.is_picker > 0 ? '自提' : '送达'}`
   const departure = `预计 <b>${clock(send_time)}</b> 发货`
   const type = Number(setting.list_delivery_time_type)
   if (type === 1 || !['created', 'confirm'].includes(order.status)) return arrival
