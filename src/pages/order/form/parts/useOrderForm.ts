@@ -106,12 +106,14 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   )
 
   let newest = 0
-  useBusEvent('refreshOrder', async () => {
+  async function renew() {
     if (isNew || isCopy || !loaded.data) return
     const request = ++newest
     const given = await ask().catch(() => undefined)
     if (given && request === newest) loaded.data = given
-  })
+  }
+  useBusEvent('refreshOrder', renew)
+  useBusEvent('appResume', renew)
 
   const type = computed(() => Number(form.getForm.delivery_type))
 
