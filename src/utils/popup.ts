@@ -123,12 +123,16 @@ function create(options: PopupOptions): PopupRecord {
     isLoading = false
   }
 
-  function onBack() {
-    if (options.closeOnBack === false || (popup.content as StepBack | null)?.stepBack?.()) return
-    if (options.beforeClose) return void options.beforeClose().then(popup.closed, () => {})
+  function leave() {
     popup.closed()
     // What it waits for may hang: the page beneath must not stay covered.
     $loading.close()
+  }
+
+  function onBack() {
+    if (options.closeOnBack === false || (popup.content as StepBack | null)?.stepBack?.()) return
+    if (options.beforeClose) void options.beforeClose().then(leave, () => {})
+    else leave()
   }
 
   let leaveStack = () => {}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CatalogGoods, GoodsLine } from '@/types/orderForm'
 import { dialogs } from '@/utils/dialog'
-import { chosenLines, putLine } from './selection'
+import { chosenLines, mergeLines, putLine } from './selection'
 import { useSelection } from './useSelection'
 
 const cake: CatalogGoods = {
@@ -92,6 +92,19 @@ test('a picked SKU put back at 0 leaves no trace, nor does one that has its form
   expect(dialogs).toHaveLength(0)
 })
 
+test('what a search has written into the order is compared with from then on', async () => {
+  const { selection, shown } = open()
+  selection.setNumber(cake, small, 1)
+  await selection.confirm()
+  await selection.leave()
+  expect(dialogs).toHaveLength(0)
+  selection.lower(cake, small, 0)
+  void selection.leave()
+  expect(dialogs).toHaveLength(1)
+  answer('确定')
+  expect(shown()).toEqual(['蛋糕 6寸 x1'])
+})
+
 test('an empty choice empties the order and asks whether that was meant', async () => {
   const { order, selection } = open([line('蛋糕 6寸', { sku_id: 71 })])
   selection.lower(cake, small, 0)
@@ -127,4 +140,30 @@ test.each([
   putLine(lines, changed, opened === undefined ? undefined : lines[opened])
   const shown = lines.map((each) => (each === changed && known.includes(name) ? `${name}*` : each.name))
   expect(shown.join(' ')).toBe(expected)
+})
+
+test('a line that was opened is found again in an order that was renewed meanwhile', () => {
+  const lines = [line('丝带', { id: '4' }), line('蜡烛', { id: 5 })]
+  putLine(lines, line('大丝带', { id: 4 }), line('丝带', { id: 4 }))
+  expect(lines.map(({ name }) => name)).toEqual(['大丝带', '蜡烛'])
+})
+
+test('each line of an order is as whoever changed it wants it', () => {
+  const stored = (counts: Record<number, number>) =>
+    Object.entries(counts).map(([id, number]) => line(`商品${id}`, { id, number }))
+  const former = stored({ 1: 1, 2: 1, 3: 1, 4: 1, 5: 1 })
+  const [same, mine, , both] = former as [GoodsLine, GoodsLine, GoodsLine, GoodsLine]
+  // 3 is taken out here, 5 by a colleague, who changes 4 and adds 6; the answer to the save of the card got lost.
+  const here = [same, { ...mine, number: 2 }, both, former[4]!, line('贺卡'), line('丝带')]
+  const now = [...stored({ 1: 1, 2: 1, 3: 1, 4: 7, 6: 1 }), line('贺卡', { id: 7 })]
+  const merged = mergeLines(here, former, now)
+  expect(merged.map(({ name, number }) => `${name} x${number}`)).toEqual([
+    '商品1 x1',
+    '商品2 x2',
+    '商品4 x7',
+    '贺卡 x1',
+    '丝带 x1',
+    '商品6 x1',
+  ])
+  expect(merged[0]).toBe(same)
 })

@@ -15,13 +15,17 @@ const drawer = {
 
 /** Lets the user type in a goods, or change a line, and answers the line. */
 export const typeGoods = (goods?: GoodsLine) =>
-  openSheet<GoodsLine>((sheet) => ({
-    ...drawer,
-    component: () => import('./AddGoods.vue'),
-    options: { goods },
-    events: { selected: sheet.answer, close: () => sheet.close() },
-    zIndex: level.drawerAbove,
-  }))
+  openSheet<GoodsLine>((sheet) => {
+    const beforeClose = async () => sheet.content<{ leave(): Promise<void> }>()?.leave()
+    return {
+      ...drawer,
+      component: () => import('./AddGoods.vue'),
+      options: { goods },
+      events: { selected: sheet.answer, close: () => void beforeClose().then(() => sheet.close()) },
+      beforeClose,
+      zIndex: level.drawerAbove,
+    }
+  })
 
 /** Lets the user look for goods and choose them; the selection keeps what they chose. */
 export const searchGoods = (selection: Selection, source: GoodsSource) =>
@@ -60,8 +64,9 @@ export function useGoodsSelect() {
   /** Lets the user change a line of the order. */
   async function editLine(line: GoodsLine) {
     // An order that was begun meanwhile stays as it is.
-    const { goods } = store.getForm
-    putLine(goods, await typeGoods(line), line)
+    const order = store.getForm
+    const changed = await typeGoods(line)
+    putLine(order.goods, changed, line)
   }
 
   return { selectGoods, editLine }

@@ -2,7 +2,16 @@ import { computed, ref } from 'vue'
 import type { CatalogGoods, CatalogSku, GoodsLine } from '@/types/orderForm'
 import { deepClone, isObjectValueEqual } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { chosenLines, lineKey, newLine, numbersByKey, putLine, skuKey, totalOf } from './selection'
+import {
+  chosenLines,
+  lineKey,
+  mergeLines,
+  newLine,
+  numbersByKey,
+  putLine,
+  skuKey,
+  totalOf,
+} from './selection'
 
 /** What an order's goods are written into: its record, or one made for a single choice. */
 export interface GoodsOwner {
@@ -17,7 +26,7 @@ export type Selection = ReturnType<typeof useSelection>
  */
 export function useSelection(order: GoodsOwner, radio = false) {
   // The service may count in texts.
-  const before = order.goods.map((line) => ({ ...line, number: Number(line.number) || 0 }))
+  let before = order.goods.map((line) => ({ ...line, number: Number(line.number) || 0 }))
   const lines = ref<GoodsLine[]>(deepClone(before))
   const numbers = computed(() => numbersByKey(lines.value))
   const total = computed(() => totalOf(lines.value))
@@ -55,7 +64,8 @@ export function useSelection(order: GoodsOwner, radio = false) {
 
   /** Writes the choice into the order. Rejects when it is empty and the user wants to go on choosing. */
   async function confirm() {
-    order.goods = chosenLines(lines.value)
+    order.goods = mergeLines(chosenLines(lines.value), before, order.goods)
+    before = deepClone(lines.value)
     if (!order.goods.length) await $confirmNew({ title: '您暂无选择商品，确认返回吗？' })
     return order.goods
   }
