@@ -58,6 +58,9 @@ flow('goods of several shops, found and typed-in ones make one order', async ({ 
 
   await tapText(page, '手写贺卡')
   await fill(page, '请输入商品名称', '打印贺卡')
+  await page.goBack()
+  await says(page, '修改未保存，确定要离开吗？')
+  await tapButton(page, '取消')
   await tapButton(page, '保存')
   await isForm(page)
   expect((await lines(page)).at(-1)).toBe('打印贺卡')
