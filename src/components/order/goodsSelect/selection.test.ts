@@ -105,6 +105,21 @@ test('what a search has written into the order is compared with from then on', a
   expect(shown()).toEqual(['蛋糕 6寸 x1'])
 })
 
+test.each([
+  ['a choice stays when another page takes the picker away', false, ['蛋糕 6寸 x1']],
+  ['but not when the user has given it up', true, []],
+])('%s', async (_, isGivenUp, expected) => {
+  const { selection, shown } = open()
+  selection.setNumber(cake, small, 1)
+  if (isGivenUp) {
+    const leaving = selection.leave()
+    answer('确定')
+    await leaving
+  }
+  selection.end()
+  expect(shown()).toEqual(expected)
+})
+
 test('an empty choice empties the order and asks whether that was meant', async () => {
   const { order, selection } = open([line('蛋糕 6寸', { sku_id: 71 })])
   selection.lower(cake, small, 0)

@@ -57,6 +57,7 @@ export function useGoodsSelect() {
         close: () => void selection.leave().then(() => sheet.close()),
       },
       beforeClose: selection.leave,
+      onEnd: selection.end,
       zIndex: level.drawer,
     }))
   }

@@ -62,19 +62,29 @@ export function useSelection(order: GoodsOwner, radio = false) {
     else putLine(lines.value, line)
   }
 
+  const isChanged = () => !isObjectValueEqual(lines.value, before)
+  const settle = () => void (before = deepClone(lines.value))
+
+  function write() {
+    order.goods = mergeLines(chosenLines(lines.value), before, order.goods)
+    settle()
+  }
+
   /** Writes the choice into the order. Rejects when it is empty and the user wants to go on choosing. */
   async function confirm() {
-    order.goods = mergeLines(chosenLines(lines.value), before, order.goods)
-    before = deepClone(lines.value)
+    write()
     if (!order.goods.length) await $confirmNew({ title: '您暂无选择商品，确认返回吗？' })
     return order.goods
   }
 
   /** Asks whether changes may be lost; rejects when they may not. */
   async function leave() {
-    if (isObjectValueEqual(lines.value, before)) return
-    await $confirmNew({ title: '您已选择商品，确定返回吗？' })
+    if (isChanged()) await $confirmNew({ title: '您已选择商品，确定返回吗？' })
+    settle()
   }
 
-  return { total, numberOf, isLocked, setNumber, lower, add, confirm, leave }
+  /** It has ended. When another page, such as that of a push, took it away, nobody was asked: the choice stays. */
+  const end = () => void (isChanged() && write())
+
+  return { total, numberOf, isLocked, setNumber, lower, add, confirm, leave, end }
 }
