@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CatalogGoods, GoodsLine } from '@/types/orderForm'
 import { dialogs } from '@/utils/dialog'
-import { chosenLines, mergeLines, putLine } from './selection'
+import { chosenLines, putLine } from './selection'
 import { useSelection } from './useSelection'
 
 const cake: CatalogGoods = {
@@ -161,24 +161,4 @@ test('a line that was opened is found again in an order that was renewed meanwhi
   const lines = [line('丝带', { id: '4' }), line('蜡烛', { id: 5 })]
   putLine(lines, line('大丝带', { id: 4 }), line('丝带', { id: 4 }))
   expect(lines.map(({ name }) => name)).toEqual(['大丝带', '蜡烛'])
-})
-
-test('each line of an order is as whoever changed it wants it', () => {
-  const stored = (counts: Record<number, number>) =>
-    Object.entries(counts).map(([id, number]) => line(`商品${id}`, { id, number }))
-  const former = stored({ 1: 1, 2: 1, 3: 1, 4: 1, 5: 1 })
-  const [same, mine, , both] = former as [GoodsLine, GoodsLine, GoodsLine, GoodsLine]
-  // 3 is taken out here, 5 by a colleague, who changes 4 and adds 6; the answer to the save of the card got lost.
-  const here = [same, { ...mine, number: 2 }, both, former[4]!, line('贺卡'), line('丝带')]
-  const now = [...stored({ 1: 1, 2: 1, 3: 1, 4: 7, 6: 1 }), line('贺卡', { id: 7 })]
-  const merged = mergeLines(here, former, now)
-  expect(merged.map(({ name, number }) => `${name} x${number}`)).toEqual([
-    '商品1 x1',
-    '商品2 x2',
-    '商品4 x7',
-    '贺卡 x1',
-    '丝带 x1',
-    '商品6 x1',
-  ])
-  expect(merged[0]).toBe(same)
 })

@@ -83,31 +83,3 @@ export function putLine(lines: GoodsLine[], line: GoodsLine, opened?: GoodsLine)
   if (at < 0 && isGiven(opened?.id)) at = lines.findIndex(({ id }) => String(id) === String(opened!.id))
   lines.splice(at < 0 ? lines.length : at, 1, line)
 }
-
-const isSame = (one: GoodsLine, other: GoodsLine) =>
-  one.name === other.name &&
-  Number(one.number) === Number(other.number) &&
-  Number(one.goods_price) === Number(other.goods_price)
-
-const byId = (lines: GoodsLine[]) =>
-  new Map(lines.filter(({ id }) => isGiven(id)).map((line) => [String(line.id), line]))
-
-/**
- * The lines of an order that a colleague has changed as well since both knew it as `former`: each line as whoever
- * changed it wants it, and first of all as it is `mine`.
- */
-export function mergeLines(mine: GoodsLine[], former: GoodsLine[], now: GoodsLine[]) {
-  const before = byId(former)
-  const after = byId(now)
-  const kept = mine.flatMap((line) => {
-    const was = before.get(String(line.id))
-    if (!was || !isSame(line, was)) return [line]
-    const is = after.get(String(line.id))
-    if (!is) return []
-    return [isSame(is, was) ? line : is]
-  })
-  // What is new in both came from here: it was saved, but the answer got lost.
-  const keys = new Set(mine.map(lineKey))
-  const added = [...after].filter(([id, line]) => !before.has(id) && !keys.has(lineKey(line)))
-  return [...kept, ...added.map(([, line]) => line)]
-}

@@ -2,16 +2,7 @@ import { computed, ref } from 'vue'
 import type { CatalogGoods, CatalogSku, GoodsLine } from '@/types/orderForm'
 import { deepClone, isObjectValueEqual } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import {
-  chosenLines,
-  lineKey,
-  mergeLines,
-  newLine,
-  numbersByKey,
-  putLine,
-  skuKey,
-  totalOf,
-} from './selection'
+import { chosenLines, lineKey, newLine, numbersByKey, putLine, skuKey, totalOf } from './selection'
 
 /** What an order's goods are written into: its record, or one made for a single choice. */
 export interface GoodsOwner {
@@ -66,7 +57,7 @@ export function useSelection(order: GoodsOwner, radio = false) {
   const settle = () => void (before = deepClone(lines.value))
 
   function write() {
-    order.goods = mergeLines(chosenLines(lines.value), before, order.goods)
+    order.goods = chosenLines(lines.value)
     settle()
   }
 

@@ -1,4 +1,3 @@
-import { mergeLines } from '@/components/order/goodsSelect/selection'
 import type { OrderFormRecord } from '@/types/orderForm'
 
 /** Whoever changes one of these has seen the others. */
@@ -10,14 +9,11 @@ const together = [
 
 /** What has changed of an order since it was put into the form, but for what was changed in the form too. */
 export function newsOf(form: OrderFormRecord, former: OrderFormRecord, now: OrderFormRecord) {
-  const single = Object.keys(now).filter((field) => field !== 'goods' && !together.flat().includes(field))
+  const single = Object.keys(now).filter((field) => !together.flat().includes(field))
   const isSame = (one: OrderFormRecord, other: OrderFormRecord) => (field: string) =>
     JSON.stringify(one[field]) === JSON.stringify(other[field])
   const news = [...together, ...single.map((field) => [field])].filter(
     (fields) => !fields.every(isSame(former, now)) && fields.every(isSame(form, former)),
   )
-  return {
-    ...Object.fromEntries(news.flat().map((field) => [field, now[field]])),
-    ...(!isSame(former, now)('goods') && { goods: mergeLines(form.goods, former.goods, now.goods) }),
-  }
+  return Object.fromEntries(news.flat().map((field) => [field, now[field]]))
 }
