@@ -152,7 +152,7 @@ function create(options: PopupOptions): PopupRecord {
       back: onBack,
       leave: () => popup.closed(),
       // It waits with a page in the page cache, or behind another one, and comes back with it.
-      isOnShow: id === 'app' ? undefined : () => container.isConnected && !(container as HTMLElement).hidden,
+      isOnShow: id === 'app' ? undefined : () => container.isConnected,
     },
     content: null,
     isShown: false,
