@@ -95,9 +95,10 @@ test('the browser page lies over all that was open before it', () => {
 test('a popup of a page that lies behind another waits with it', () => {
   const place = document.getElementById('page-popup')!
   open('binding', { id: 'page-popup' })
-  place.hidden = true
+  const page = place.parentNode!
+  place.remove()
   expect(leaveTop()).toBe(false)
-  place.hidden = false
+  page.append(place)
   expect(leaveTop()).toBe(true)
   expect(left).toEqual(['binding'])
 })
