@@ -8,6 +8,8 @@ export interface CitySeed {
   lat: number
 }
 
+type CityRow = [letter: string, name: string, province: string, code: string, lng: string, lat: string]
+
 const rows = `
 A 安庆市 安徽省 340800 117.063 30.543
 A 鞍山市 辽宁省 210300 122.994 41.108
@@ -82,13 +84,6 @@ export const cityList: CitySeed[] = rows
   .trim()
   .split('\n')
   .map((row) => {
-    const [letter, name, province, code, lng, lat] = row.split(' ') as [
-      string,
-      string,
-      string,
-      string,
-      string,
-      string,
-    ]
+    const [letter, name, province, code, lng, lat] = row.split(' ') as CityRow
     return { letter, name, province, code, lng: Number(lng), lat: Number(lat) }
   })

@@ -112,7 +112,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     const given = await ask().catch(() => undefined)
     if (given && request === newest) loaded.data = given
   }
-  useBusEvent('refreshOrder', renew)
+  useBusEvent('refreshOrder', (status) => status !== 'created' && renew())
   useBusEvent('appResume', renew)
 
   const type = computed(() => Number(form.getForm.delivery_type))
