@@ -1,14 +1,99 @@
+import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import type { Fields, Query } from '@/api/HttpRequest'
+import type {
+  AccountForm,
+  BindingPages,
+  ChannelExist,
+  ChannelTab,
+  OnlineShop,
+  PlatformShop,
+  ShopCategory,
+} from '@/types/channel'
 import type { ChannelName } from '@/types/orderForm'
+import { onMerchantEnd } from '../merchant'
 
-/** The merchant's online shops. */
+type Id = number | string
+
+interface ChannelConfig {
+  /** What the service supports, by platform key. */
+  list?: Record<string, object | null>
+  group?: unknown
+  category?: ShopCategory[] | Record<string, ShopCategory>
+}
+
+/** Names a platform's shop. */
+interface SourceShop {
+  channel: string
+  source_id: string
+  /** The way in which it is bound. */
+  source_key?: Id
+}
+
+const get = async <T>(path: string, fields?: object) =>
+  (await $api.call<T>(path, fields as Query, 'get')).data || undefined
+const post = async <T>(path: string, fields?: object) =>
+  (await $api.call<T>(path, fields as Fields)).data || undefined
+
+/** The merchant's online shops, and the calls that bind them. */
 export const useChannelStore = defineStore('channel', () => {
-  /** Those to which an order can belong. */
-  async function channelNameList() {
-    const { data } = await $api.call<ChannelName[]>('/channel/nameList/', {}, 'get')
-    return data || []
+  const channels = ref<({ value: string } & Record<string, unknown>)[]>([])
+  const channelGroup = ref<unknown>()
+  const channelCategory = ref<NonNullable<ChannelConfig['category']>>({})
+
+  function setChannelConfig({ list, group, category }: ChannelConfig = {}) {
+    channels.value = Object.entries(list ?? {}).map(([value, row]) => ({ ...row, value }))
+    channelGroup.value = group
+    channelCategory.value = category ?? {}
   }
 
-  return { channelNameList }
+  onMerchantEnd(setChannelConfig)
+
+  return {
+    channels,
+    channelGroup,
+    channelCategory,
+    setChannelConfig,
+
+    async channelConfig() {
+      const config = await get<ChannelConfig>('/channel/config/')
+      setChannelConfig(config)
+      return config ?? {}
+    },
+    channelList: () => get('/channel/list/'),
+    /** The whole reply. */
+    getChannelTabs: () => $api.call<ChannelTab[]>('/channel/getChannelTabs/'),
+    /** The whole reply. `tag` is a platform's key. */
+    getChannelList: (query: { page: number; tag: string; keyword: string }) =>
+      $api.call<{ data?: OnlineShop[]; isLast?: boolean }>('/channel/getChannelList/', query),
+    channelDetail: (id: Id) => get<OnlineShop>('/channel/detail/', { id }),
+    channelSubmit: (shop: object) => post('/channel/submit/', shop),
+    /** The online shops to which an order can belong. */
+    channelNameList: async () => (await get<ChannelName[]>('/channel/nameList/')) ?? [],
+    /** Where the shop is unbound on its platform. */
+    release: async (id: Id) => (await post<{ url?: string }>('/channel/release/', { id })) ?? {},
+    /** Has the service look whether the shop is open. */
+    channelRefresh: async (id: Id) => (await post<{ is_online?: Id }>('/channel/refresh/', { id })) ?? {},
+
+    /** The platform's pages for binding a shop in one way, or in general. */
+    channelRelate: async (platform: { channel: string; page?: Id }) =>
+      (await get<BindingPages>('/channel/relate/', platform)) ?? {},
+    channelDoAuth: (shop: SourceShop) => get('/channel/doAuth/', shop),
+    /** Some platforms are named by `channel`, others by `channel_tag`, with the name of the shop. */
+    channelDoAuthTikTok: (
+      form: AccountForm & ({ channel: string } | { channel_tag: string; shop_name: string }),
+    ) => get('/channel/doAuthTikTok/', form),
+    channelGetPoiCode: (fields: object) => post('/channel/getPoiCode/', fields),
+    channelRefreshPoiCode: (fields: object) => post('/channel/refreshPoiCode/', fields),
+    /** The shops of an account on a platform; `source_id` is the account. */
+    async channelPlatShopList(account: { channel_tag: string; source_id: string }) {
+      const shops = await post<PlatformShop[]>('/channel/getPlatShopList/', account)
+      return Array.isArray(shops) ? shops : []
+    },
+    checkChannelExist: async (shop: SourceShop) =>
+      (await get<ChannelExist>('/channel/checkChannelExist/', shop)) ?? {},
+    /** Moves a shop that is bound already to this merchant. */
+    doUpdateAuth: (shop: SourceShop) => post('/channel/doUpdateAuth/', shop),
+  }
 })

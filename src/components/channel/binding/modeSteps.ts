@@ -1,0 +1,170 @@
+import {
+  CHANNEL_EBAI,
+  CHANNEL_ELEME,
+  CHANNEL_FERNLO,
+  CHANNEL_RIDAVOVOV,
+  CHANNEL_SWIFTBUY,
+  CHANNEL_VELMORA,
+  CHANNEL_WEIDIAN,
+  CHANNEL_YOUZAN2,
+} from '@/lib/const/channel'
+import { siteBaseUrl } from '@/config/settings'
+import { useAppStore } from '@/store/modules/app'
+import { useChannelStore } from '@/store/modules/channel'
+import { level } from '@/styles/tokens'
+import type { BindingPages, ChannelAuthMode } from '@/types/channel'
+import { whileHere } from '@/utils/layers'
+import { $toast, underMask } from '@/utils/toast'
+import { openBindingSheet, type Binding } from './binding'
+import OauthCode from './OauthCode.vue'
+import PoiCode from './PoiCode.vue'
+import PrinterFirst from './PrinterFirst.vue'
+
+type Step = (binding: Binding, mode: ChannelAuthMode) => unknown
+
+const askPage = async (channel: string, page?: ChannelAuthMode['id']) =>
+  (await whileHere(underMask(() => useChannelStore().channelRelate({ channel, page })))).url
+
+/** The merchant agrees on the platform's page, which tells how it ends. */
+const openPage =
+  (page?: (mode: ChannelAuthMode) => ChannelAuthMode['id'], platform?: string): Step =>
+  async ({ tag, openBrowser }, mode) => {
+    const channel = platform ?? tag
+    openBrowser({ title: '授权绑定', channel, url: await askPage(channel, page?.(mode)) })
+  }
+const authorise = openPage(({ id }) => id)
+/** The group's platforms share the page for shops whose orders another system takes. */
+const authoriseBeside = openPage(() => '16', CHANNEL_VELMORA)
+
+/** The platform shows phones another page. The browser page gives the phone its own name back. */
+function browseAsDesktop() {
+  const app = useAppStore()
+  app.setUserAgent(app.userAgent.replace('Mobile', 'Chrome'))
+}
+
+const authoriseAsDesktop: Step = async ({ tag, openBrowser }) => {
+  const url = await askPage(tag)
+  browseAsDesktop()
+  openBrowser({ url, hideBack: true })
+}
+
+/** Names and help pages in the dialogs of platforms that want a shop's number. */
+const codeTexts: Record<string, { channelName: string; help: string }> = {
+  [CHANNEL_SWIFTBUY]: { channelName: '维墨', help: '/help/page/?id=131' },
+  [CHANNEL_RIDAVOVOV]: { channelName: '维墨', help: '/help/page/?id=131' },
+  [CHANNEL_EBAI]: { channelName: '饿了么', help: '/help/page/?id=110' },
+}
+
+/** The service gets the shop's number while the merchant agrees on the platform's page. */
+const bindByCode =
+  (addressOf: (pages: BindingPages) => string | undefined): Step =>
+  (binding, mode) => {
+    const { tag, openBrowser, openHelp } = binding
+    const { channelName, help } = codeTexts[tag]!
+    const store = useChannelStore()
+
+    return openBindingSheet((sheet) => {
+      let isOpen = true
+
+      async function bind(source_id: string, pages: BindingPages) {
+        const shop = { channel: tag, source_id }
+        if (tag === CHANNEL_EBAI) {
+          const { status } = await whileHere(underMask(() => store.checkChannelExist(shop)))
+          if (!isOpen) return
+          if (status) return $toast('该门店ID已授权')
+          Object.assign(shop, { source_key: mode.id })
+        }
+        const sent = store.channelDoAuth(shop)
+        if (tag === CHANNEL_SWIFTBUY) browseAsDesktop()
+        openBrowser({ url: addressOf(pages), hideBack: true })
+        await sent
+        sheet.close()
+      }
+
+      return {
+        title: '绑定店铺',
+        component: PoiCode,
+        options: { binding, channelName, bind },
+        events: { checkTips: () => openHelp(siteBaseUrl + help) },
+        zIndex: level.sheetAbove,
+        onEnd: () => (isOpen = false),
+      }
+    })
+  }
+const bindShop = bindByCode(({ url }) => url)
+
+const subscribe: Step = async (binding) => {
+  const { tag, openBrowser, openHelp } = binding
+  const { channelName } = codeTexts[tag]!
+  const { url } = await openBindingSheet<BindingPages>((sheet) => ({
+    title: channelName,
+    component: OauthCode,
+    options: { binding, channelName },
+    events: {
+      jumSubscribe({ extraUrl }: BindingPages) {
+        openBrowser({ title: '订购服务', channel: tag, url: extraUrl })
+        sheet.close()
+      },
+      checkTips() {
+        openHelp(`${siteBaseUrl}/help/page/?id=213`)
+        sheet.close()
+      },
+      auth: sheet.answer,
+    },
+    zIndex: level.sheetAbove,
+  }))
+  openBrowser({ title: '授权绑定', channel: tag, url })
+}
+
+/** A cloud printer that is to print the shop's orders is bound first. */
+const printerThen =
+  (step: Step): Step =>
+  async (binding, mode) => {
+    await openBindingSheet<void>((sheet) => ({
+      title: '绑定打印机',
+      component: PrinterFirst,
+      options: { canShare: binding.tag === CHANNEL_VELMORA },
+      events: { next: sheet.answer },
+    }))
+    await step(binding, mode)
+  }
+
+export const contact = { contact: (binding: Binding) => binding.contact() }
+
+/** By platform: what each way does, under the names by which the service calls it. */
+export const modeSteps: Record<string, Record<string, Step>> = {
+  [CHANNEL_VELMORA]: {
+    auth: authorise,
+    relate: authorise,
+    conflictFreeAuth: authorise,
+    preAuthBindPrinter: printerThen(authorise),
+  },
+  [CHANNEL_SWIFTBUY]: {
+    auth: bindShop,
+    authUrl: authoriseAsDesktop,
+    relate: authorise,
+    conflictFreeAuth: authoriseBeside,
+    preAuthBindPrinter: printerThen(bindShop),
+  },
+  [CHANNEL_RIDAVOVOV]: {
+    auth: bindShop,
+    relate: authorise,
+    conflictFreeAuth: authoriseBeside,
+    preAuthBindPrinter: printerThen(bindShop),
+  },
+  [CHANNEL_ELEME]: {
+    auth: authorise,
+    relate: authorise,
+    conflictFreeAuth: authorise,
+    preAuthBindPrinter: printerThen(authorise),
+  },
+  [CHANNEL_EBAI]: {
+    auth: bindShop,
+    oauth: subscribe,
+    conflictFreeAuth: bindByCode(({ extraUrl }) => extraUrl),
+    preAuthBindPrinter: printerThen(bindShop),
+  },
+  [CHANNEL_WEIDIAN]: { auth: openPage() },
+  [CHANNEL_FERNLO]: contact,
+  [CHANNEL_YOUZAN2]: contact,
+}

@@ -1,0 +1,60 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { useCustomerService } from '@/components/service/useCustomerService'
+import { pageInput } from '@/composables/pageInput'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useLink } from '@/composables/useLink'
+import type { ChannelAuthInfo, ChannelTab } from '@/types/channel'
+import { whileHere } from '@/utils/layers'
+import { Statistic } from '@/utils/statistic'
+import { underMask } from '@/utils/toast'
+import type { Binding } from './binding'
+import { flows } from './flows'
+
+/** Loads a page's data anew whenever a shop was bound, here or on another phone. */
+export function useBindingEnd(refreshData: () => unknown) {
+  useBusEvent('channelAuthFinished', refreshData)
+  useBusEvent('channelBindSuccess', refreshData)
+}
+
+/**
+ * Binds shops of sales platforms. The page that offers it stays alive behind the browser page and the printer form; its
+ * name begins the names under which steps are counted.
+ */
+export function useChannelBinding(page: string, refreshData: () => unknown) {
+  const router = useRouter()
+  const { openLink } = useLink()
+  const { contactService } = useCustomerService()
+  useBindingEnd(refreshData)
+
+  const report = (action: string) => Statistic.eventTrig('register', { action: page + action })
+
+  async function loadAuthInfo(tag: string) {
+    const { data } = await $api.call<ChannelAuthInfo>('/channel/authInfo/', { tag })
+    // The service writes an empty record as a list.
+    return Array.isArray(data) ? {} : (data ?? {})
+  }
+
+  async function onClickChannel({ tag, name, type }: ChannelTab) {
+    report(`__click_channel__${tag}`)
+    const info = await whileHere(underMask(() => loadAuthInfo(tag)))
+    const binding: Binding = {
+      tag,
+      name,
+      info,
+      report: (step = '') => report(`__bind_channel_${tag}${step}`),
+      openBrowser(input) {
+        const place = pageInput('/webview', { ...input }, { hidden: true })
+        // A printer form that could not be saved is done with.
+        if (router.currentRoute.value.name === 'printerDetail') router.replace(place)
+        else router.push(place)
+      },
+      openHelp: (address) => openLink(address, { title: '配送绑定' }),
+      contact: () => contactService(page),
+    }
+    const platform = type === 'waiter' ? type : tag
+    if (Object.hasOwn(flows, platform)) await flows[platform]!(binding)
+  }
+
+  return { onClickChannel }
+}
