@@ -44,3 +44,8 @@ export const guanjiaKey = env.VITE_GUANJIA_PRINTER_KEY ?? ''
 export const telemetryUrl = address(env.VITE_TELEMETRY)
 /** Serves the script of the velmora map platform. */
 export const velmoraMapHost = env.VITE_VELMORA_MAP_HOST ?? ''
+/** Where the merchant app of the platform Douyin can be had. */
+export const merchantAppIos = address(env.VITE_MERCHANT_APP_IOS)
+export const merchantAppAndroid = address(env.VITE_MERCHANT_APP_ANDROID)
+/** The market on which merchants of the platform Weimob order the service. */
+export const platformMarket = address(env.VITE_PLATFORM_MARKET)

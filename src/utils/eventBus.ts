@@ -20,7 +20,6 @@ export interface AppEvents {
   update_picker_order: [message: unknown]
   channelBindSuccess: []
   channelAuthFinished: []
-  channelShopList: [shops: { name: string; value: string | number }[]]
   printerSubmit: [printer: Record<string, unknown>]
   /** A printer or cloud box was saved or removed. */
   devicesChanged: []

@@ -18,10 +18,12 @@ interface DeviceForm {
   page: 'printerDetail' | 'labelDetail' | 'printerCloudForm'
   /** What the form is told besides the device's numbers; `parentName` is the page that reports what is tapped. */
   given?: { parentName?: string; refer?: string; type?: string }
+  /** What to hold in front of the camera; by default it names the brand. */
+  scanTips?: string
 }
 
 /** The way of a new printer or cloud box to its form. */
-export function useNewDevice({ page, given = {} }: DeviceForm) {
+export function useNewDevice({ page, given = {}, scanTips }: DeviceForm) {
   const router = useRouter()
   const printer = usePrinterStore()
   const { startScan } = useScan()
@@ -67,7 +69,8 @@ export function useNewDevice({ page, given = {} }: DeviceForm) {
       report('PrintScanAdd')
       if (judgeBrand() === 'huawei') void premissionCheck('CAMERA')
       const side = platform === 'xpyun' ? '侧边或' : ''
-      const scan = { tips: `对准${platform_name}${side}底部标签的二维码`, manual: '手动添加打印' }
+      const tips = scanTips ?? `对准${platform_name}${side}底部标签的二维码`
+      const scan = { tips, manual: '手动添加打印' }
       numbers = await scanDevice(platform, scan).catch((how) => {
         if (how !== 'manual') throw how
         return {}
