@@ -14,7 +14,7 @@ import { useChannelStore } from '@/store/modules/channel'
 import { level } from '@/styles/tokens'
 import type { BindingPages, ChannelAuthMode } from '@/types/channel'
 import { whileHere } from '@/utils/layers'
-import { $toast, underMask } from '@/utils/toast'
+import { underMask } from '@/utils/toast'
 import { openBindingSheet, type Binding } from './binding'
 import OauthCode from './OauthCode.vue'
 import PoiCode from './PoiCode.vue'
@@ -58,38 +58,33 @@ const codeTexts: Record<string, { channelName: string; help: string }> = {
 /** The service gets the shop's number while the merchant agrees on the platform's page. */
 const bindByCode =
   (addressOf: (pages: BindingPages) => string | undefined): Step =>
-  (binding, mode) => {
+  (binding, { id }) => {
     const { tag, openBrowser, openHelp } = binding
     const { channelName, help } = codeTexts[tag]!
-    const store = useChannelStore()
+    const isEbai = tag === CHANNEL_EBAI
 
-    return openBindingSheet((sheet) => {
-      let isOpen = true
-
-      async function bind(source_id: string, pages: BindingPages) {
-        const shop = { channel: tag, source_id }
-        if (tag === CHANNEL_EBAI) {
-          const { status } = await whileHere(underMask(() => store.checkChannelExist(shop)))
-          if (!isOpen) return
-          if (status) return $toast('该门店ID已授权')
-          Object.assign(shop, { source_key: mode.id })
-        }
-        const sent = store.channelDoAuth(shop)
-        if (tag === CHANNEL_SWIFTBUY) browseAsDesktop()
-        openBrowser({ url: addressOf(pages), hideBack: true })
-        await sent
-        sheet.close()
-      }
-
-      return {
-        title: '绑定店铺',
-        component: PoiCode,
-        options: { binding, channelName, bind },
-        events: { checkTips: () => openHelp(siteBaseUrl + help) },
-        zIndex: level.sheetAbove,
-        onEnd: () => (isOpen = false),
-      }
-    })
+    return openBindingSheet((sheet) => ({
+      title: '绑定店铺',
+      component: PoiCode,
+      options: {
+        binding,
+        channelName,
+        isNewOnly: isEbai,
+        async bind(source_id: string, pages: BindingPages) {
+          const sent = useChannelStore().channelDoAuth({
+            channel: tag,
+            source_id,
+            source_key: isEbai ? id : undefined,
+          })
+          if (tag === CHANNEL_SWIFTBUY) browseAsDesktop()
+          openBrowser({ url: addressOf(pages), hideBack: true })
+          await sent
+          sheet.close()
+        },
+      },
+      events: { checkTips: () => openHelp(siteBaseUrl + help) },
+      zIndex: level.sheetAbove,
+    }))
   }
 const bindShop = bindByCode(({ url }) => url)
 
