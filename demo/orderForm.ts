@@ -147,10 +147,12 @@ function changesOf(call: Call, order?: DemoOrder): Partial<DemoOrder> {
 
 function createOrder(merchant: Merchant, changes: Partial<DemoOrder>) {
   // Whatever shop they belong to, orders by hand stand on the main back end.
-  const order = newOrder(merchant, createRandom(`form ${merchant.orders.length}`), { channel_tag: 'applet' })
+  const order = newOrder(merchant, createRandom(`form ${merchant.orders.length}`), {
+    channel_tag: 'applet',
+    is_hand: 1,
+  })
   Object.assign(order, {
     ...changes,
-    is_hand: 1,
     source_sn: '',
     order_tags: [],
     backup_phone: '',

@@ -1,6 +1,6 @@
 import type { Order, OrderPhoto, OrderStatus } from '@/types/order'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { refuse } from './reply'
-import { platforms } from './seed/channels'
 import { ownDelivery, providerName } from './seed/logistics'
 import { seconds } from './time'
 import type { Merchant } from './world'
@@ -121,7 +121,7 @@ function refuseOld(order: DemoOrder, action: string) {
 }
 
 export const orderTitle = ({ channel_tag, sn, is_hand }: DemoOrder) =>
-  `${is_hand ? '手工' : (platforms[channel_tag] ?? '')}${sn}号订单`
+  `${is_hand ? '手工' : (CHANNEL_NAME_MAP[channel_tag] ?? '')}${sn}号订单`
 
 /** Writes down what happened and tells the merchant's phones; only a `spoken` text is read aloud. */
 function tell(merchant: Merchant, order: DemoOrder, event: string, text: string, at: number, spoken = true) {

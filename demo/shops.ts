@@ -1,5 +1,6 @@
 import type { AccountInfo } from '@/types/account'
-import { platforms, type OnlineShop } from './seed/channels'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import type { DemoShop } from './seed/channels'
 import type { Merchant } from './world'
 
 /** The shops that a staff member works for. */
@@ -8,6 +9,6 @@ export function accessShops(merchant: Merchant, account: AccountInfo) {
   return own.includes('0') ? merchant.shops : merchant.shops.filter(({ id }) => own.includes(String(id)))
 }
 
-/** What staff call an online shop: by the shop that serves it and by its platform. */
-export const onlineName = ({ shops }: Merchant, { shop_id, tag }: OnlineShop) =>
-  `${shops.find(({ id }) => id === shop_id)!.title_simple}·${platforms[tag]}`
+/** What staff call an online shop: by the shop that serves it, where it is one, and by its platform. */
+export const onlineName = ({ shops }: Merchant, { shop_id, tag, name }: DemoShop) =>
+  `${shops.find(({ id }) => id === shop_id)?.title_simple ?? name}·${CHANNEL_NAME_MAP[tag]}`

@@ -5,8 +5,9 @@ import type { SettingConfig } from '@/types/setting'
 import type { ShopDetail } from '@/types/shop'
 import type { Fault } from './faults'
 import type { DemoOrder } from './orders'
+import type { BindingPage } from './binding'
 import { createRandom, type Random } from './random'
-import type { OnlineShop } from './seed/channels'
+import type { DemoShop } from './seed/channels'
 import { seedMerchants } from './seed/merchants'
 import { seedOrders } from './seed/orders'
 import { seconds } from './time'
@@ -29,7 +30,7 @@ export interface Merchant {
   info: MerchantInfo
   accounts: AccountInfo[]
   shops: ShopDetail[]
-  channels: OnlineShop[]
+  channels: DemoShop[]
   setting: SettingConfig
   /** Of both back ends, the newest first. */
   orders: DemoOrder[]
@@ -85,6 +86,12 @@ export function createWorld() {
     files: new Map<string, File>(),
     /** Parts of the app index that tests and demonstrations put in: an advert, a notice, a newer version. */
     appIndex: {} as AppIndex,
+    /** The platforms' pages that phones were given to bind or unbind a shop, by their ticket. */
+    bindingPages: new Map<string, BindingPage>(),
+    /** The id of the next online shop. */
+    nextShopId: 50_001,
+    /** How the push that tells of a bound shop comes: after so many milliseconds, so many times. */
+    bindPush: { delay: 0, times: 1 },
     /** What goes wrong on purpose. */
     faults: [] as Fault[],
     push,

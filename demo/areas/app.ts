@@ -1,6 +1,6 @@
 import type { AccountInfo } from '@/types/account'
 import type { AppIndex } from '@/types/app'
-import { platforms } from '../seed/channels'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { seedMessages } from '../seed/messages'
 import { cities } from '../seed/places'
 import { cancelReasons } from '../seed/reasons'
@@ -36,7 +36,7 @@ export default area(({ main }, world) => {
     order_config: (merchant) => ({
       order_config: {
         source: [...new Set(merchant.channels.map(({ tag }) => tag))].map((tag) => ({
-          name: platforms[tag]!,
+          name: CHANNEL_NAME_MAP[tag]!,
           value: tag,
         })),
         channel: merchant.channels.map((channel) => ({

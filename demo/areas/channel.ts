@@ -1,12 +1,253 @@
-import { area } from '../service'
+import type { ChannelAuthInfo, ChannelExist, ChannelTab, OnlineShop } from '@/types/channel'
+import {
+  bindShop,
+  holderOf,
+  moveShop,
+  openBindingPage,
+  platformShops,
+  unbindShop,
+  type BindingPage,
+} from '../binding'
+import { found, pageOf, refuse } from '../reply'
+import { needAccess } from '../rights'
+import { accountShops, daojiaMerchant, daojiaNewcomer, daojiaShops } from '../seed/accountShops'
+import { channelAuth } from '../seed/channelAuth'
+import { offeredPlatforms, shopCategories, type DemoShop } from '../seed/channels'
+import { area, type Call } from '../service'
 import { onlineName } from '../shops'
+import type { Merchant } from '../world'
 
-export default area(({ main }) => {
+const shopOf = ({ channels }: Merchant, id = '') =>
+  found(
+    channels.find((shop) => String(shop.id) === id),
+    '店铺不存在',
+  )
+
+function showShop({ shops }: Merchant, { is_open: _open, ...shop }: DemoShop): OnlineShop {
+  return {
+    ...shop,
+    shop_name: shop.shop_id ? (shops.find(({ id }) => id === shop.shop_id)?.title ?? '') : '自动分单',
+    category_name: shopCategories.find(({ value }) => value === shop.category_id)?.name ?? '',
+  }
+}
+
+/** What a form may set. */
+function settingsOf({ fields, merchant }: Call) {
+  const { name, shop_id, plat_shop_id, category_id = '1' } = fields
+  if (!name) throw refuse('请输入店铺名称')
+  const [shop, origin, category] = [shop_id, plat_shop_id, category_id].map((id) => Number(id) || 0)
+  for (const id of [shop, origin]) {
+    if (id && !merchant.shops.some((each) => each.id === id)) throw refuse('关联门店不存在')
+  }
+  if (!shopCategories.some(({ value }) => value === category)) throw refuse('店铺类型不存在')
+  return { name, shop_id: shop!, plat_shop_id: origin!, category_id: category! }
+}
+
+const platformOf = (tag = '') =>
+  found(
+    offeredPlatforms.find((platform) => platform.tag === tag),
+    '暂不支持该平台',
+  )
+
+/** The shop of a platform's account that is named by its number. */
+function accountShop(account = '', number = '') {
+  const shops = found(accountShops[account], '账户不存在或未授权，请核对账户ID')
+  return found(
+    shops.find(({ value }) => value === number),
+    '该账户下没有此门店，请核对门店ID',
+  )
+}
+/** The same on JD Daojia, where merchant and shop have one number together. */
+function daojiaShop({ source_id, source_shop_id }: Call['fields']) {
+  if (source_id !== daojiaMerchant) throw refuse('商家编号不存在，请核对后重试')
+  return found(
+    daojiaShops.find(({ value }) => value === source_shop_id),
+    '该商家没有此门店，请核对门店编号',
+  )
+}
+
+/** The merchant's online shops, and all that binds and unbinds them. */
+export default area(({ main }, world) => {
+  /** For staff who may manage online shops. */
+  const managing = (answer: (call: Call) => unknown) => (call: Call) => {
+    needAccess(call.account, 13)
+    return answer(call)
+  }
+
   main.get('/channel/nameList/', ({ merchant }) =>
     merchant.channels.map((channel) => ({
       value: channel.id,
       name: onlineName(merchant, channel),
       tag: channel.tag,
     })),
+  )
+
+  main.post(
+    '/channel/getChannelTabs/',
+    managing(({ merchant }) =>
+      offeredPlatforms.map((platform): ChannelTab => ({
+        ...platform,
+        num: merchant.channels.filter(({ tag }) => tag === platform.tag).length,
+      })),
+    ),
+  )
+  main.post(
+    '/channel/getChannelList/',
+    managing(({ fields, merchant }) => {
+      const { tag, keyword = '' } = fields
+      const shops = merchant.channels.filter(
+        (shop) => (!tag || shop.tag === tag) && shop.name.includes(keyword),
+      )
+      // The shop that was bound last is looked for first.
+      const { data, ...page } = pageOf(shops.toReversed(), fields)
+      return { ...page, data: data.map((shop) => showShop(merchant, shop)) }
+    }),
+  )
+  main.get(
+    '/channel/config/',
+    managing(() => ({
+      list: Object.fromEntries(offeredPlatforms.map(({ tag, name }) => [tag, { name }])),
+      group: [],
+      category: shopCategories,
+    })),
+  )
+  main.get(
+    '/channel/detail/',
+    managing(({ fields, merchant }) => showShop(merchant, shopOf(merchant, fields.id))),
+  )
+  main.post(
+    '/channel/refresh/',
+    managing(({ fields, merchant }) => {
+      const shop = shopOf(merchant, fields.id)
+      shop.is_online = shop.is_open
+      return { is_online: shop.is_online }
+    }),
+  )
+
+  main.post(
+    '/channel/submit/',
+    managing((call) => {
+      const { fields, merchant } = call
+      if (fields.id) {
+        Object.assign(shopOf(merchant, fields.id), settingsOf(call))
+        return {}
+      }
+      if (fields.channel !== 'other') throw refuse('该平台的店铺需要授权绑定')
+      return { id: bindShop(world, merchant, { ...settingsOf(call), tag: 'other', source_id: '' }).id }
+    }),
+  )
+  main.post(
+    '/channel/delete/',
+    managing(({ fields, merchant }) => {
+      const shop = shopOf(merchant, fields.id)
+      if (shop.release_type !== 1) throw refuse('该店铺不能直接解绑')
+      unbindShop(merchant, shop)
+    }),
+  )
+  main.post(
+    '/channel/release/',
+    managing((call) => {
+      const shop = shopOf(call.merchant, call.fields.id)
+      if (shop.release_type !== 2) throw refuse('该店铺不在平台解绑')
+      return { url: openBindingPage(world, call, { tag: shop.tag, shop }) }
+    }),
+  )
+
+  main.post(
+    '/channel/authInfo/',
+    managing((call): ChannelAuthInfo | [] => {
+      const { tag, name, type } = platformOf(call.fields.tag)
+      // Staff bind its shops: there is nothing to tell.
+      if (type === 'waiter') return []
+      const { hasPage, hasMarket, help, ...info } = channelAuth[tag] ?? {}
+      const site = `${call.origin}/demo/site`
+      return {
+        name,
+        tag,
+        title: `绑定${name}店铺，自动同步订单到沃岚`,
+        ...info,
+        ...(hasPage && { url: openBindingPage(world, call, { tag }) }),
+        ...(hasMarket && { extraUrl: `${site}/market/` }),
+        ...(help && { helpUrl: site + help }),
+      }
+    }),
+  )
+  main.get(
+    '/channel/relate/',
+    managing((call) => {
+      const { tag } = platformOf(call.fields.channel)
+      const url = openBindingPage(world, call, { tag, way: call.fields.page })
+      if (tag === 'ebai') return { url, extraUrl: url.replace('/bind/', '/market/') }
+      if (tag !== 'weimob') return { url }
+      const types = ['微商城', '智慧零售', '微盟外卖']
+      return { url, shop_type: types.map((name) => ({ name, url: openBindingPage(world, call, { tag }) })) }
+    }),
+  )
+
+  // The number comes while the phone opens the platform's page, which then asks about this shop alone.
+  main.get(
+    '/channel/doAuth/',
+    managing(({ fields, session, merchant }) => {
+      const { channel = '', source_id, source_key = '' } = fields
+      if (!source_id) throw refuse('请输入门店ID')
+      const isIt = (page: BindingPage) => page.session === session && page.tag === channel && !page.shop
+      const page = found([...world.bindingPages.values()].findLast(isIt), '授权页面已失效，请重新绑定')
+      Object.assign(page, { source_id, way: source_key })
+      if (!platformShops(merchant, channel).some(({ value }) => value === source_id)) {
+        throw refuse('门店ID不存在，请核对后重试')
+      }
+      if (holderOf(world, channel, source_id)) throw refuse('该门店ID已授权')
+    }),
+  )
+  main.get(
+    '/channel/checkChannelExist/',
+    managing(({ fields }): ChannelExist => {
+      const holder = holderOf(world, fields.channel ?? '', fields.source_id ?? '')
+      if (!holder) return { status: 0 }
+      return { status: 1, channel: { merchant_id: holder.merchant.info.id ?? 0, name: holder.shop.name } }
+    }),
+  )
+
+  main.post(
+    '/channel/getPlatShopList/',
+    managing(({ fields }) => found(accountShops[fields.source_id ?? ''], '账户不存在或未授权，请核对账户ID')),
+  )
+  main.get(
+    '/channel/doAuthTikTok/',
+    managing(({ fields, merchant }) => {
+      const { tag } = platformOf(fields.channel_tag ?? fields.channel)
+      // The platform's own name: what the phone sends can be that of another shop.
+      const { name, value } = accountShop(fields.account_id, fields.shop_id)
+      bindShop(world, merchant, { tag, name, source_id: String(value) })
+    }),
+  )
+  main.any(
+    '/channel/doUpdateAuth/',
+    managing(({ fields, merchant }) => moveShop(world, merchant, fields.channel, fields.source_id)),
+  )
+
+  main.get(
+    '/channel/checkDaoJiaAuth/',
+    managing((call) => {
+      const { source_id, source_shop_id } = call.fields
+      const source = `${source_id}_${source_shop_id}`
+      if (source_id === daojiaNewcomer) {
+        return { code: 1, url: openBindingPage(world, call, { tag: 'daojia', source_id: source_shop_id }) }
+      }
+      const shop = daojiaShop(call.fields)
+      if (shop.isClosed) return { code: 3, msg: '该门店已停业，暂不能绑定' }
+      const holder = holderOf(world, 'daojia', source)
+      return holder
+        ? { code: 4, msg: `该门店已授权给商户${holder.merchant.info.id}，确认更新授权关系吗？` }
+        : { code: 2 }
+    }),
+  )
+  main.get(
+    '/channel/doAuthDaojia/',
+    managing(({ fields, merchant }) => {
+      const { name, value, isClosed } = daojiaShop(fields)
+      if (isClosed) throw refuse('该门店已停业，暂不能绑定')
+      bindShop(world, merchant, { tag: 'daojia', name, source_id: `${daojiaMerchant}_${value}` })
+    }),
   )
 })

@@ -18,7 +18,7 @@ export default area(({ main, orders }) => {
       value: channel.id,
       tag: channel.tag,
       name: onlineName(merchant, channel),
-      address: merchant.shops.find(({ id }) => id === channel.shop_id)!.address_detail,
+      address: merchant.shops.find(({ id }) => id === channel.shop_id)?.address_detail ?? '',
     })),
   )
 

@@ -1,7 +1,7 @@
 import type { Conversation } from '@/types/im'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { showOrder } from '../orderList'
 import { found } from '../reply'
-import { platforms } from '../seed/channels'
 import { area } from '../service'
 
 export default area(({ im }) => {
@@ -10,7 +10,7 @@ export default area(({ im }) => {
     channel: merchant.channels.map(({ id, name, tag, shop_id }) => ({ id, name, tag, shop_id })),
     platform: [...new Set(merchant.channels.map(({ tag }) => tag))].map((tag) => ({
       tag,
-      name: platforms[tag],
+      name: CHANNEL_NAME_MAP[tag],
     })),
     smiley: ['😊', '👍', '🙏', '🎂', '🌹', '🎉'],
     send_media_channel: ['velmora', 'eleme'],

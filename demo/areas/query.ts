@@ -1,9 +1,9 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import type { CancelShare, FilterMap, OrderAnalysis } from '@/types/orderQuery'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { showOrder, sortOrders, visibleOrders } from '../orderList'
 import { currentDelivery, isOwnDelivery, type DemoOrder } from '../orders'
 import { pageOf } from '../reply'
-import { platforms } from '../seed/channels'
 import { ownDelivery, providers } from '../seed/logistics'
 import { area, type Call, type Fields } from '../service'
 import type { Merchant } from '../world'
@@ -53,7 +53,10 @@ const filterMap = ({ channels }: Merchant): FilterMap => ({
     label: '销售渠道',
     items: [
       { name: '全部渠道', value: 'all' },
-      ...[...new Set(channels.map(({ tag }) => tag))].map((tag) => ({ name: platforms[tag]!, value: tag })),
+      ...[...new Set(channels.map(({ tag }) => tag))].map((tag) => ({
+        name: CHANNEL_NAME_MAP[tag]!,
+        value: tag,
+      })),
     ],
   },
   date_type: {

@@ -1,5 +1,18 @@
-import { CHANNEL_EBAI, CHANNEL_RIDAVOVOV, CHANNEL_SWIFTBUY, CHANNEL_VELMORA } from '@/lib/const/channel'
-import type { ChannelAuthMode } from '@/types/channel'
+import {
+  CHANNEL_DAOJIA,
+  CHANNEL_DOUDIAN,
+  CHANNEL_EBAI,
+  CHANNEL_ELEME,
+  CHANNEL_FERNLO,
+  CHANNEL_RIDAVOVOV,
+  CHANNEL_SWIFTBUY,
+  CHANNEL_TIKTOKTG,
+  CHANNEL_VELMORA,
+  CHANNEL_VELMORATG,
+  CHANNEL_WEIDIAN,
+  CHANNEL_YOUZAN2,
+} from '@/lib/const/channel'
+import type { ChannelAuthInfo, ChannelAuthMode } from '@/types/channel'
 
 type Mode = Omit<ChannelAuthMode, 'desc'> & { tips: string }
 
@@ -47,4 +60,59 @@ export const CHANNEL_AUTH_INFO_MAP: Record<string, { auth_modes: Mode[] }> = {
   [CHANNEL_SWIFTBUY]: velmoraModes(0),
   [CHANNEL_RIDAVOVOV]: velmoraModes(0),
   [CHANNEL_EBAI]: authModes('饿了么商家版', '饿了么外卖商家端', 19, 272),
+}
+
+interface ChannelAuth extends ChannelAuthInfo {
+  /** Begins on the platform's page, without a dialog or beside it. */
+  hasPage?: boolean
+  /** The service is subscribed to on the platform first. */
+  hasMarket?: boolean
+  /** The guide on the service's web site. */
+  help?: string
+}
+
+const mode = (own: Partial<ChannelAuthMode>): ChannelAuthMode => ({
+  id: 1,
+  title: '',
+  desc: '',
+  label: '',
+  flag: 'auth',
+  text: '开始授权店铺',
+  callback: 'auth',
+  ...own,
+})
+const withDesc = ({ auth_modes }: { auth_modes: Mode[] }) =>
+  auth_modes.map(({ tips, ...rest }) => mode({ ...rest, desc: tips }))
+
+const byStaff: ChannelAuth = {
+  desc: '联系我们的客服，由客服为您完成绑定。',
+  auth_modes: [mode({ flag: 'contact', text: '联系客服', callback: 'contact' })],
+}
+
+/** What is special about binding shops of a platform. */
+export const channelAuth: Record<string, ChannelAuth> = {
+  ...Object.fromEntries(
+    Object.entries(CHANNEL_AUTH_INFO_MAP).map(([tag, modes]) => [tag, { auth_modes: withDesc(modes) }]),
+  ),
+  [CHANNEL_ELEME]: { auth_modes: withDesc(authModes('饿了么商家版', '饿了么外卖商家端', 2, 16)) },
+  [CHANNEL_EBAI]: {
+    auth_modes: [
+      ...withDesc(CHANNEL_AUTH_INFO_MAP[CHANNEL_EBAI]!),
+      mode({
+        id: 19,
+        title: '服务市场订阅',
+        desc: '在饿了么服务市场订阅沃岚后授权，不用填写门店ID',
+        label: '推荐',
+        flag: 'oauth',
+        callback: 'oauth',
+      }),
+    ],
+  },
+  [CHANNEL_WEIDIAN]: { desc: '授权后，微店的订单会自动同步到沃岚。', auth_modes: [mode({ title: '微店' })] },
+  [CHANNEL_YOUZAN2]: byStaff,
+  [CHANNEL_FERNLO]: byStaff,
+  [CHANNEL_VELMORATG]: { hasPage: true },
+  [CHANNEL_DAOJIA]: { hasPage: true, help: '/help/#id=145' },
+  [CHANNEL_DOUDIAN]: { hasMarket: true },
+  [CHANNEL_TIKTOKTG]: { hasMarket: true },
 }

@@ -58,29 +58,29 @@ const florist: Menu = {
 
 const zones = ['冷藏柜', '常温架', '打包台', '二楼仓库最里面靠窗的常温货架', '收银台旁']
 
-/** What each online shop sells, and the zones and plans into which the merchant sorts it for printing. */
-export function seedChannelGoods(merchant: Merchant) {
+/** What an online shop sells, in the order in which it is printed. */
+export function shopGoods(merchant: Merchant, id: number) {
   const menu = merchant.info.category === 'xianhua' ? florist : bakery
   const rows = Object.entries(menu).flatMap(([category, { names, kinds }], at) =>
     names.flatMap((name) => kinds.map((kind) => ({ name: `${name} ${kind}`, category, at }))),
   )
+  return rows.map(({ name, category, at }, index): ChannelGoods => ({
+    id: id * 100 + index,
+    source_id: `7${id}${String(index).padStart(3, '0')}`,
+    name,
+    category,
+    zone: at < 2 && index % 3 ? at + 1 : 0,
+    plan: at === 3 ? 12 : at === 0 && index % 2 ? 11 : 0,
+  }))
+}
+
+/** The goods of all online shops, and the zones and plans into which the merchant sorts them for printing. */
+export function seedChannelGoods(merchant: Merchant) {
   const [printer] = merchant.shops
   const plan = { type: 1, printer_id: printer!.id * 10 + 1, print_merge: 0, ctime: '2026-03-01 09:00:00' }
   return {
-    /** By the id of the online shop; in the order in which they are printed. */
-    shops: new Map(
-      merchant.channels.map(({ id }) => [
-        id,
-        rows.map(({ name, category, at }, index): ChannelGoods => ({
-          id: id * 100 + index,
-          source_id: `7${id}${String(index).padStart(3, '0')}`,
-          name,
-          category,
-          zone: at < 2 && index % 3 ? at + 1 : 0,
-          plan: at === 3 ? 12 : at === 0 && index % 2 ? 11 : 0,
-        })),
-      ]),
-    ),
+    /** By the id of the online shop. */
+    shops: new Map(merchant.channels.map(({ id }) => [id, shopGoods(merchant, id)])),
     /** In the merchant's order. */
     zones: zones.map((name, index) => ({ id: index + 1, name, ctime: '2026-03-01 09:00:00' })),
     plans: [

@@ -1,44 +1,113 @@
-/** An online shop: the merchant's storefront on one sales platform. */
-export interface OnlineShop {
+import { CHANNEL_NAME_MAP, CHANNEL_TUANGOU, CHANNEL_XIAOCHENGXU, CONFLICT_FREE } from '@/lib/const/channel'
+import type { ChannelTab, OnlineShop, ShopCategory } from '@/types/channel'
+import type { ShopDetail } from '@/types/shop'
+import { bakeryShops, floristShops } from './shops'
+
+/** An online shop as the service keeps it: what it only points to is named when it is shown. */
+export interface DemoShop extends Omit<OnlineShop, 'shop_name' | 'category_name'> {
   id: number
-  name: string
-  /** The platform's key. */
-  tag: string
-  /** The dispatch shop that serves it. */
   shop_id: number
+  /** Whether it is open on its platform by now: the service looks when it is told to. */
+  is_open: number
 }
 
-export const platforms: Record<string, string> = {
-  velmora: '维墨',
-  swiftbuy: '维墨捷选',
-  eleme: '饿了么',
-  tiktok: '抖音外卖',
-  daojia: '京东秒送',
-  applet: '小程序',
+/** The platforms on which shops can be bound; on one only by the service's staff. */
+export const offeredPlatforms: Omit<ChannelTab, 'num'>[] = Object.entries(CHANNEL_NAME_MAP)
+  .filter(([tag]) => tag !== CHANNEL_TUANGOU)
+  .map(([tag, name]) => ({ tag, name, type: tag === CHANNEL_XIAOCHENGXU ? 'waiter' : '' }))
+
+export const shopCategories: ShopCategory[] = [
+  '蛋糕烘焙',
+  '鲜花绿植',
+  '咖啡饮品',
+  '快餐小吃',
+  '超市便利',
+].map((name, index) => ({ value: index + 1, name }))
+
+/** 2: let go only on the platform's own page; 0: only by staff. Shops of the others are unbound at once. */
+const releaseTypes: Record<string, number> = {
+  velmora: 2,
+  swiftbuy: 2,
+  ridavovov: 2,
+  eleme: 2,
+  ebai: 2,
+  weidian: 2,
+  applet: 0,
 }
 
-export const bakeryChannels = onlineShops('青禾烘焙', [
-  ['velmora', 301, 302, 303, 304, 305],
-  ['eleme', 301, 302, 303],
-  ['swiftbuy', 301, 303],
-  ['tiktok', 302],
-  ['daojia', 304],
-  ['applet', 301],
-])
+export const onlineShop = (own: Pick<DemoShop, 'id' | 'tag' | 'name'> & Partial<DemoShop>): DemoShop => ({
+  source_id: `6${own.id}`,
+  source_key: 0,
+  shop_id: 0,
+  plat_shop_id: 0,
+  category_id: 1,
+  is_online: 1,
+  is_open: 1,
+  release_type: releaseTypes[own.tag] ?? 1,
+  ...own,
+})
 
-export const floristChannels = onlineShops('青禾花坊', [
-  ['velmora', 311, 312, 313],
-  ['swiftbuy', 311],
-  ['applet', 311],
-])
+const keys = ['velmora', 'swiftbuy', 'eleme', 'tiktok', 'daojia', 'applet', 'doudian', 'tiktoktg']
 
-function onlineShops(brand: string, rows: [tag: string, ...shops: number[]][]): OnlineShop[] {
-  return rows.flatMap(([tag, ...shops]) =>
-    shops.map((shop_id) => ({
-      id: shop_id * 100 + Object.keys(platforms).indexOf(tag),
-      name: `${brand}·${platforms[tag]}`,
-      tag,
-      shop_id,
-    })),
+/** For each platform the dispatch shops that have an online shop there, with what is special about it. */
+const onlineShops = (shops: ShopDetail[], rows: Record<string, Record<number, Partial<DemoShop>>>) =>
+  Object.entries(rows).flatMap(([tag, own]) =>
+    shops
+      .filter(({ id }) => own[id])
+      .map(({ id, title }) =>
+        onlineShop({ id: id * 100 + keys.indexOf(tag), tag, name: title, shop_id: id, ...own[id] }),
+      ),
   )
-}
+
+const bakery = onlineShops(bakeryShops, {
+  velmora: {
+    301: {},
+    302: {},
+    303: {},
+    304: { source_key: CONFLICT_FREE },
+    305: { is_online: 0, is_open: 0 },
+  },
+  eleme: { 301: {}, 302: {}, 303: {} },
+  // Has opened since the service looked.
+  swiftbuy: { 301: {}, 303: { is_online: 0 } },
+  tiktok: { 302: { source_id: '700101', name: '青禾烘焙·手工生日蛋糕与下午茶（武林广场地铁站负一层店）' } },
+  daojia: { 304: { source_id: '364747_12852993' } },
+  applet: { 301: {} },
+})
+
+/** Shops by the dozen, and such as another merchant of the demo will want to have. */
+const florist = [
+  ...onlineShops(floristShops, {
+    velmora: { 311: {}, 312: {}, 313: {} },
+    swiftbuy: { 311: {} },
+    applet: { 311: {} },
+    tiktok: { 311: { source_id: '700104' } },
+    doudian: { 311: { source_id: '700104' } },
+    tiktoktg: { 311: { source_id: '700104' } },
+    daojia: { 311: { source_id: '364747_12852990' } },
+  }),
+  ...[
+    '静安寺',
+    '徐家汇',
+    '五角场',
+    '陆家嘴',
+    '中山公园',
+    '虹桥',
+    '七宝',
+    '莘庄',
+    '张江',
+    '世纪公园',
+    '大宁',
+    '真如',
+  ].map((place, index) =>
+    onlineShop({
+      id: 31150 + index,
+      tag: 'ebai',
+      name: `青禾花坊鲜花速递（${place}站）`,
+      shop_id: index % 5 ? 311 + (index % 2) : 0,
+    }),
+  ),
+].map((shop) => ({ ...shop, category_id: 2 }))
+
+/** The online shops with which each merchant begins. */
+export const merchantShops: Record<string, DemoShop[]> = { 1001: bakery, 1002: florist }

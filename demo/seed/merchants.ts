@@ -1,6 +1,6 @@
 import type { AccountInfo } from '@/types/account'
 import type { Merchant } from '../world'
-import { bakeryChannels, floristChannels } from './channels'
+import { merchantShops } from './channels'
 import { seedSetting } from './setting'
 import { bakeryShops, floristShops } from './shops'
 
@@ -57,7 +57,7 @@ export const seedMerchants = (): MerchantSeed[] => [
       }),
     ],
     shops: structuredClone(bakeryShops),
-    channels: structuredClone(bakeryChannels),
+    channels: structuredClone(merchantShops['1001']!),
     setting: seedSetting({ is_eleme: 1 }),
     makeToken: 'make-1001',
   },
@@ -66,7 +66,7 @@ export const seedMerchants = (): MerchantSeed[] => [
     info: { id: '1002', customer_type: 0, category: 'xianhua' },
     accounts: [staff({ ...admin, id: '2011', merchant_id: '1002', account_name: 'demo2' })],
     shops: structuredClone(floristShops),
-    channels: structuredClone(floristChannels),
+    channels: structuredClone(merchantShops['1002']!),
     setting: seedSetting({ is_eleme: 0, simple_show: 1, show_meal_type: 2 }),
     makeToken: 'make-1002',
   },

@@ -1,10 +1,11 @@
 import type { OrderGoods, OrderTag } from '@/types/order'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import * as life from '../orders'
 import type { DemoOrder } from '../orders'
 import type { Random } from '../random'
+import { found } from '../reply'
 import { seconds, stamp } from '../time'
 import type { Merchant } from '../world'
-import { platforms } from './channels'
 import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
 import { providers } from './logistics'
 import { customerName, fullName, mobile } from './people'
@@ -49,6 +50,21 @@ const usualPlatforms = [
 /** Both back ends count from the same number, so that "e880012" and "880012" are two orders. */
 const seedCounters = () => ({ main: 880_000, eleme: 880_000, serials: new Map<string, number>() })
 
+/** Where the customer orders: in one of the merchant's online shops, on the named platform or any. */
+function pickOnlineShop(
+  { channels }: Merchant,
+  random: Random,
+  { channel_tag, is_hand }: Partial<DemoOrder>,
+) {
+  const bound = [...new Set(channels.map(({ tag }) => tag))]
+  const usual = usualPlatforms.filter((tag) => bound.includes(tag))
+  const others = bound.filter((tag) => !usual.includes(tag))
+  const platform = channel_tag ?? random.pick([...usual, ...others])
+  const online = channels.filter(({ tag }) => tag === platform)
+  // An order by hand can belong to any shop.
+  return found(random.pick(online.length || !is_hand ? online : channels), '该平台没有已绑定的店铺')
+}
+
 /** An order as a customer places it now, or placed it `at` some time. */
 export function newOrder(
   merchant: Merchant,
@@ -57,10 +73,8 @@ export function newOrder(
   at = seconds(),
 ): DemoOrder {
   const counters = merchant.part(seedCounters)
-  const platform = own.channel_tag ?? random.pick(usualPlatforms)
-  const online = merchant.channels.filter(({ tag }) => tag === platform)
-  const channel = random.pick(online.length ? online : merchant.channels)
-  const shop = merchant.shops.find(({ id }) => id === channel.shop_id)!
+  const channel = pickOnlineShop(merchant, random, own)
+  const shop = merchant.shops.find(({ id }) => id === channel.shop_id) ?? random.pick(merchant.shops)
   const place = random.pick(places.filter((each) => distance(each, shop) < 6000))
   const goods = pickGoods(merchant, random)
   const isCake = goods.some(({ goods_name }) => goods_name.includes('蛋糕'))
@@ -68,7 +82,7 @@ export function newOrder(
   const isSubscribe = random.chance(isCake || isFlower ? 0.3 : 0.08)
   const deliveryTime = roundTime(at + (isSubscribe ? random.int(5, 40) * HOUR : random.int(45, 90) * MINUTE))
   const room = `${random.int(1, 18)}幢${random.int(1, 4)}单元${random.int(2, 24)}0${random.int(1, 4)}`
-  const isEleme = channel.tag === 'eleme'
+  const isEleme = channel.tag === 'eleme' && !own.is_hand
   const day = stamp(at).slice(0, 10)
   const serial = (counters.serials.get(day) ?? 0) + 1
   counters.serials.set(day, serial)
@@ -79,7 +93,7 @@ export function newOrder(
     source_sn: String(random.int(1, 60)),
     shop_id: shop.id,
     source_tag: '',
-    channel: { name: `${shop.title_simple} · ${platforms[channel.tag]}`, status: 1 },
+    channel: { name: `${shop.title_simple} · ${CHANNEL_NAME_MAP[channel.tag]}`, status: 1 },
     channel_id: channel.id,
     channel_name: channel.name,
     origin_tag_name: '',
@@ -205,10 +219,11 @@ const ages: Record<Target, [from: number, to: number]> = {
 export function seedOrders(merchant: Merchant, random: Random) {
   const now = seconds()
   const share = merchant.shops.length / 5
+  const platforms = usualPlatforms.filter((tag) => merchant.channels.some((shop) => shop.tag === tag))
   const plan = Object.entries(amounts).flatMap(([target, amount]) =>
     Array.from({ length: Math.ceil(amount * share) }, (_none, index) => {
       const [from, to] = ages[target as Target]
-      const channel_tag = usualPlatforms[index % usualPlatforms.length]!
+      const channel_tag = platforms[index % platforms.length]!
       return { target: target as Target, channel_tag, at: now - random.int(from * MINUTE, to * MINUTE) }
     }),
   )

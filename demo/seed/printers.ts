@@ -62,8 +62,8 @@ const seedTickets = (merchant: Merchant): TicketPrinter[] =>
 
 const seedLabels = (merchant: Merchant): LabelPrinter[] => {
   const [shop] = merchant.shops
-  const [[channel, goods] = []] = merchant.part(seedChannelGoods).shops
-  const drinks = goods!.filter(({ category }) => category === '饮品')
+  const [[channel = 0, goods = []] = []] = merchant.part(seedChannelGoods).shops
+  const drinks = goods.filter(({ category }) => category === '饮品')
   const { width: _width, ...printer } = ticket({
     id: shop!.id * 10 + 5,
     platform: 'kuaimai',
@@ -72,7 +72,7 @@ const seedLabels = (merchant: Merchant): LabelPrinter[] => {
     print_name: '饮品杯贴机',
   })
   const tpl = { id: 71, printer_id: printer.id, size: '40', show_price: '1', custom_text: 'null' }
-  return [{ ...printer, tpl, goods: { goods: [{ [channel!]: drinks.map(({ source_id }) => source_id) }] } }]
+  return [{ ...printer, tpl, goods: { goods: [{ [channel]: drinks.map(({ source_id }) => source_id) }] } }]
 }
 
 const seedBoxes = (merchant: Merchant): CloudBox[] => {

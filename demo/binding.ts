@@ -1,0 +1,107 @@
+import {
+  CHANNEL_DAOJIA,
+  CHANNEL_DOUDIAN,
+  CHANNEL_TIKTOK,
+  CHANNEL_TIKTOKTG,
+  CONFLICT_FREE,
+} from '@/lib/const/channel'
+import type { PlatformShop } from '@/types/channel'
+import { sortingOf } from './channelGoods'
+import { printingOf } from './printers'
+import { found, refuse } from './reply'
+import { newShops } from './seed/accountShops'
+import { merchantShops, onlineShop, type DemoShop } from './seed/channels'
+import { shopGoods } from './seed/channelGoods'
+import type { Call } from './service'
+import type { Merchant, Session, World } from './world'
+
+/** A platform's page that was opened for one phone: whoever has its ticket needs no login. */
+export interface BindingPage {
+  session: Session
+  merchant: Merchant
+  /** The platform's key. */
+  tag: string
+  /** The way in which a shop is to be bound. */
+  way: string
+  /** The shop's number on the platform, when the phone has told it. */
+  source_id?: string
+  /** The shop that is to be unbound. */
+  shop?: DemoShop
+  /** What was done: the page does it once. */
+  done?: string
+}
+
+/** The page's address. */
+export function openBindingPage(
+  world: World,
+  { session, merchant, origin }: Call,
+  page: Pick<BindingPage, 'tag'> & Partial<BindingPage>,
+) {
+  const ticket = crypto.randomUUID()
+  world.bindingPages.set(ticket, { way: '', ...page, session, merchant })
+  return `${origin}/demo/site/bind/?ticket=${ticket}`
+}
+
+/** Who has bound a platform's shop. */
+export function holderOf({ merchants }: World, tag: string, source_id: string) {
+  for (const merchant of merchants) {
+    const shop = merchant.channels.find((each) => each.tag === tag && each.source_id === source_id)
+    if (shop) return { merchant, shop }
+  }
+}
+
+/** What the merchant had on a platform from the start: it is there also when it is not bound. */
+const firstShops = ({ info }: Merchant, platform: string) =>
+  merchantShops[String(info.id)]!.filter(({ tag }) => tag === platform)
+
+/** The merchant's shops on a platform, bound or not. */
+export function platformShops(merchant: Merchant, tag: string): PlatformShop[] {
+  return [
+    ...firstShops(merchant, tag).map((shop) => ({ name: shop.name, value: shop.source_id })),
+    ...newShops.map((shop) => ({ ...shop, name: `${merchant.name}（${shop.name}）` })),
+  ]
+}
+
+/** Ways for shops whose orders another system takes as well. */
+const besideOthers = ['16', '272']
+
+/** From now on the shop's orders come in. */
+export function bindShop(
+  world: World,
+  merchant: Merchant,
+  { way = '', ...own }: Pick<DemoShop, 'tag' | 'name'> & Partial<DemoShop> & { way?: string },
+) {
+  if (own.source_id && holderOf(world, own.tag, own.source_id)) throw refuse('该门店ID已授权')
+  const former = firstShops(merchant, own.tag).find(({ source_id }) => source_id === own.source_id)
+  const shop = onlineShop({
+    shop_id: former?.shop_id,
+    source_key: besideOthers.includes(way) ? CONFLICT_FREE : 0,
+    ...own,
+    id: world.nextShopId++,
+  })
+  merchant.channels.push(shop)
+  const goods = shopGoods(merchant, shop.id).map((each) => ({ ...each, zone: 0, plan: 0 }))
+  sortingOf(merchant).shops.set(shop.id, goods)
+  return shop
+}
+
+/** Its orders stay, no new ones come. */
+export function unbindShop(merchant: Merchant, shop: DemoShop) {
+  merchant.channels = merchant.channels.filter((each) => each !== shop)
+  sortingOf(merchant).shops.delete(shop.id)
+  for (const { goods } of printingOf(merchant).labels) {
+    if (goods?.goods) goods.goods = goods.goods.filter((links) => !(shop.id in links))
+  }
+}
+
+/** Elsewhere only the platform's page tells whose a shop is. */
+const movable = [CHANNEL_TIKTOK, CHANNEL_DOUDIAN, CHANNEL_TIKTOKTG, CHANNEL_DAOJIA]
+
+/** A shop that is bound already comes to this merchant. */
+export function moveShop(world: World, merchant: Merchant, tag = '', source_id = '') {
+  if (!movable.includes(tag)) throw refuse('该平台不支持更改授权')
+  const { merchant: former, shop } = found(holderOf(world, tag, source_id), '该门店还没有授权')
+  if (former === merchant) return
+  unbindShop(former, shop)
+  bindShop(world, merchant, { tag, source_id, name: shop.name })
+}
