@@ -74,7 +74,7 @@ export function bindShop(
   if (own.source_id && holderOf(world, own.tag, own.source_id)) throw refuse('该门店ID已授权')
   const former = firstShops(merchant, own.tag).find(({ source_id }) => source_id === own.source_id)
   const shop = onlineShop({
-    shop_id: former?.shop_id,
+    shop_id: former?.shop_id ?? 0,
     source_key: besideOthers.includes(way) ? CONFLICT_FREE : 0,
     ...own,
     id: world.nextShopId++,

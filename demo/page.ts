@@ -39,6 +39,21 @@ export const page = (title: string, body: string) =>
                 font: inherit;
                 text-decoration: none;
               }
+              .plain {
+                background: #f2f4f6;
+                color: #555;
+              }
+              label {
+                display: block;
+                margin: 12px 0;
+              }
+              small {
+                margin-left: 8px;
+                color: #999;
+              }
+              :target {
+                color: #2daed6;
+              }
             </style>
           </head>
           <body>

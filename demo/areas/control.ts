@@ -25,6 +25,15 @@ const steps: Record<string, (merchant: Merchant, order: life.DemoOrder) => void>
   refund: (merchant, order) => life.requestCancel(merchant, order, { reason: '商品与描述不符', type: 1 }),
 }
 
+/** What can be typed to bind an online shop or a printer. */
+const numbers = [
+  ['维墨捷选、维墨品牌、饿了么零售的门店ID', '9101、9102、9103'],
+  ['抖音、抖店账户ID', '70001（两家同名门店，700104 已被其他商户绑定）、70002（12 家门店）'],
+  ['京东秒送商家编号 364747 的门店编号', '12852991 直接绑定，12852992 已停业，12852990 已被其他商户绑定'],
+  ['京东秒送商家编号 364748 的门店编号', '9101，需在平台页面授权'],
+  ['已被其他商户绑定的打印机编号', '93110011'],
+]
+
 /** Switches for tests and demonstrations; a page with buttons for people. */
 export default area(({ app }, world) => {
   const random = createRandom('control')
@@ -88,6 +97,11 @@ export default area(({ app }, world) => {
       for (const merchant of world.merchants) merchant.part(seedPace).minute = Number(minute)
     },
 
+    /** The push that tells of a bound shop comes after `delay` milliseconds and `times` times, which can be 0. */
+    bindPush({ delay = '0', times = '1' }) {
+      world.bindPush = { delay: Number(delay), times: Number(times) }
+    },
+
     /** Lets calls fail or wait: see `Fault`. */
     fault({ path = '/demo/', message, ...fields }) {
       const numbers = Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, Number(value)]))
@@ -98,6 +112,7 @@ export default area(({ app }, world) => {
     heal() {
       world.faults.length = 0
       world.appIndex = {}
+      world.bindPush = { delay: 0, times: 1 }
       clearInterval(arrivals)
     },
   }
@@ -133,6 +148,12 @@ export default area(({ app }, world) => {
       ${button('全部离线', 'printer', { status: 'offline' })}
       ${button('全部缺纸', 'printer', { status: 'paper' })}
       ${button('全部正常', 'printer', { status: 'online' })}
+      <h2>绑定店铺</h2>
+      <p>以“青禾烘焙”（demo）登录时可用的编号：</p>
+      <ul>${numbers.map(([name, text]) => html`<li>${name}：${text}</li>`).join('')}</ul>
+      ${button('绑定结果晚到 10 秒', 'bindPush', { delay: '10000' })}
+      ${button('绑定结果来两次', 'bindPush', { times: '2' })}
+      ${button('绑定结果不来', 'bindPush', { times: '0' })}
       <h2>推送</h2>
       ${button('公告', 'push', { type: 'dialog' })}
       ${button('功能推荐', 'push', { type: 'base_notify', event: 'SUGGESTION', msg_id: '1', expire_time: '9999999999' })}

@@ -35,7 +35,7 @@ function readCode({ fields }: Call) {
 }
 
 /** Cloud ticket printers, and printing an order's ticket. */
-export default area(({ main, orders }) => {
+export default area(({ main, orders }, world) => {
   orders.get('/printer/shopPrinterList/', (call) => {
     const { shop_id } = orderOf(call, call.fields.id)
     const { tickets, boxes } = printingOf(call.merchant)
@@ -91,10 +91,15 @@ export default area(({ main, orders }) => {
     return { id, status: printer_status }
   })
 
-  main.post(
-    '/printer/submit/',
-    ({ fields, merchant }) => saveDevice(merchant, printingOf(merchant).tickets, fields).id,
-  )
+  main.post('/printer/submit/', ({ fields, merchant }) => {
+    const isElsewhere = world.merchants.some(
+      (other) =>
+        other !== merchant &&
+        printingOf(other).tickets.some(({ machine_code }) => machine_code === fields.machine_code),
+    )
+    if (isElsewhere) throw refuse('该打印机已被绑定', 7003)
+    return saveDevice(merchant, printingOf(merchant).tickets, fields).id
+  })
   main.get('/printer/delete/', ({ fields, merchant }) =>
     removeDevice(printingOf(merchant).tickets, fields.id),
   )

@@ -8,23 +8,23 @@ const helpTitles: Record<string, string> = {
   '57': '授权协议',
   '58': '用户协议',
   '64': '沃岚隐私政策',
+  '66': '多店铺自动分单',
   '68': '催单功能介绍',
   '81': '云打印机添加教程',
   '82': '云盒打印机',
+  '110': '饿了么零售绑定说明',
+  '124': '微盟绑定说明',
+  '131': '维墨门店ID绑定说明',
+  '137': '抖音来客绑定说明',
+  '213': '饿了么零售订阅说明',
   '238': '资质公示',
 }
 
-/** How the pages on which a platform or provider is bound end: the client looks for these texts in the address. */
-const endings: Record<string, (host: string) => string> = {
-  velmora: () => 'storemapsuccess',
-  eleme: () => 'tag=eleme',
-  weidian: () => 'channel/?tag=weidian',
-  dada: (host) => `${host}/logistic/success`,
-  vmbs: (host) => `${host}/logistic/success`,
-  bingex: (host) => `${host}/logistic/bingex`,
-  shunfeng: () => 'type=success',
-  shunfengc: () => 'type=success',
-  logistic: (host) => `${host}/logistic/?id=`,
+/** Topics of the page that shows them all, by the name behind the "#" of its address. */
+const helpTopics: Record<string, string> = {
+  'id=144': '抖店小时达绑定说明',
+  'id=145': '京东秒送绑定说明',
+  'id=209': '抖店到家外卖绑定说明',
 }
 
 export default area(({ site }) => {
@@ -42,18 +42,21 @@ export default area(({ site }) => {
     ),
   )
 
+  site.file('/help/', () =>
+    page(
+      '帮助中心',
+      Object.entries(helpTopics)
+        .map(
+          ([id, title]) =>
+            `<section id="${id}"><h2>${title}</h2><p>在平台的商家后台订购并授权沃岚，再回到沃岚填写账户和门店编号。</p></section>`,
+        )
+        .join(''),
+    ),
+  )
+
   site.file('/help/topic/', () => page('最佳实践', '<p>高峰前开启自动呼叫配送，订单不会积压。</p>'))
 
   site.file('/help/question/', () => page('常见问题', '<p>如需帮助，请致电客服热线。</p>'))
-
-  // "/bind/?flow=eleme" for a sales platform, "/bind/?flow=dada" for a provider.
-  site.file('/bind/', ({ fields, origin }) => {
-    const ending = (endings[fields.flow ?? ''] ?? endings.logistic!)(new URL(origin).host)
-    const done = `/demo/site/bind/done/?logistic_id=${fields.logistic_id ?? '1'}&amp;${ending}`
-    return page('授权沃岚', `<p>授权后，沃岚可以为您接收订单、呼叫配送。</p><a href="${done}">确认授权</a>`)
-  })
-
-  site.file('/bind/done/', () => page('授权成功', '<p>您可以关闭此页面。</p>'))
 
   site.file('/login', () => page('登录', '<p>注册成功，请在 APP 中登录。</p>'))
 })

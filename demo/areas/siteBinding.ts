@@ -1,0 +1,141 @@
+import { html } from 'hono/html'
+import { CHANNEL_NAME_MAP, CHANNEL_RIDAVOVOV, CHANNEL_SWIFTBUY, CHANNEL_VELMORA } from '@/lib/const/channel'
+import { bindShop, holderOf, platformShops, unbindShop, type BindingPage } from '../binding'
+import { page } from '../page'
+import { area, type OpenCall } from '../service'
+import type { World } from '../world'
+
+/** How the providers' pages end: the client looks for these texts in the address. */
+const providerEndings: Record<string, (host: string) => string> = {
+  dada: (host) => `${host}/logistic/success`,
+  vmbs: (host) => `${host}/logistic/success`,
+  bingex: (host) => `${host}/logistic/bingex`,
+  shunfeng: () => 'type=success',
+  shunfengc: () => 'type=success',
+  logistic: (host) => `${host}/logistic/?id=`,
+}
+/** Of the other platforms the client hears by a push. */
+const platformEndings: Record<string, string> = {
+  velmora: 'storemapsuccess',
+  eleme: 'tag=eleme',
+  weidian: 'channel/?tag=weidian',
+}
+
+/** Their shops share one page when another system takes the orders as well. */
+const group = [CHANNEL_VELMORA, CHANNEL_SWIFTBUY, CHANNEL_RIDAVOVOV]
+
+/** The shops that a page offers: the one whose number the phone has told, else all that are free. */
+function offers(world: World, { merchant, tag, way, source_id }: BindingPage) {
+  const platforms = tag === CHANNEL_VELMORA && way === '16' ? group : [tag]
+  return platforms.flatMap((platform) =>
+    platformShops(merchant, platform)
+      .map(({ name, value }) => ({ tag: platform, name, source_id: String(value) }))
+      .filter((shop) => !source_id || shop.source_id === source_id)
+      .filter((shop) => !holderOf(world, platform, shop.source_id)),
+  )
+}
+type Offer = ReturnType<typeof offers>[number]
+const keyOf = ({ tag, source_id }: Offer) => `${tag}/${source_id}`
+
+const gone = () => page('页面已失效', '<p>请回到沃岚，重新开始绑定。</p>')
+
+/** The pages of platforms and providers on which the merchant agrees, or doesn't. */
+export default area(({ site }, world) => {
+  const opened = ({ fields }: OpenCall) => world.bindingPages.get(fields.ticket ?? '')
+
+  function tellPhones({ merchant }: BindingPage) {
+    const { delay, times } = world.bindPush
+    const push = () => {
+      for (let count = 0; count < times; count++) merchant.push({ type: 'channel_bind_success' })
+    }
+    if (delay) setTimeout(push, delay)
+    else push()
+  }
+
+  const doneAt = ({ tag, shop }: BindingPage) =>
+    `/demo/site/bind/done/?${shop ? 'released=1&' : ''}${platformEndings[tag] ?? ''}`
+
+  /** What the platform asks the merchant, or tells when there is nothing to ask. */
+  function question(ticket: string, asked: BindingPage) {
+    const { tag, shop, done } = asked
+    if (done)
+      return html`<p>已完成：${done}</p>
+        <a href="${doneAt(asked)}">返回沃岚</a>`
+    const refuse = html`<a class="plain" href="/demo/site/bind/refused/">暂不同意</a>`
+    const choices = shop ? [] : offers(world, asked)
+    if (!shop && !choices.length)
+      return html`<p>没有可以授权的门店，请核对门店ID。</p>
+        ${refuse}`
+    return html`<form action="/demo/site/bind/agree/">
+      <input type="hidden" name="ticket" value="${ticket}" />
+      <p>${shop ? `解除后，沃岚不再接收“${shop.name}”的订单。` : '授权后，沃岚可以接收所选门店的订单。'}</p>
+      ${choices.map(
+        (each) =>
+          html`<label>
+            <input
+              type="radio"
+              name="shop"
+              value="${keyOf(each)}"
+              required
+              ${choices.length > 1 ? '' : 'checked'}
+            />
+            ${each.name}<small>${each.tag === tag ? '' : CHANNEL_NAME_MAP[each.tag]} ${each.source_id}</small>
+          </label>`,
+      )}
+      <button>${shop ? '确认解除' : '确认授权'}</button>${refuse}
+    </form>`
+  }
+
+  // "/bind/?ticket=..." for a sales platform, "/bind/?flow=dada" for a provider.
+  site.file('/bind/', (call) => {
+    const { ticket, flow = '', logistic_id = '1' } = call.fields
+    if (ticket) {
+      const asked = opened(call)
+      return asked ? page(`${CHANNEL_NAME_MAP[asked.tag]}开放平台`, String(question(ticket, asked))) : gone()
+    }
+    const ending = (providerEndings[flow] ?? providerEndings.logistic!)(new URL(call.origin).host)
+    const done = `/demo/site/bind/done/?logistic_id=${logistic_id}&amp;${ending}`
+    return page('授权沃岚', `<p>授权后，沃岚可以为您接收订单、呼叫配送。</p><a href="${done}">确认授权</a>`)
+  })
+
+  site.file('/bind/agree/', (call) => {
+    const asked = opened(call)
+    if (!asked) return gone()
+    const { context, fields } = call
+    const { merchant, shop, way } = asked
+    if (shop) {
+      if (merchant.channels.includes(shop)) unbindShop(merchant, shop)
+      asked.done = shop.name
+      return context.redirect(doneAt(asked))
+    }
+    const chosen = asked.done ? undefined : offers(world, asked).find((each) => keyOf(each) === fields.shop)
+    // Done before, or no longer what the page offers: it says so itself.
+    if (!chosen) return context.redirect(`/demo/site/bind/?ticket=${fields.ticket}`)
+    bindShop(world, merchant, { ...chosen, way })
+    asked.done = chosen.name
+    tellPhones(asked)
+    return context.redirect(doneAt(asked))
+  })
+
+  site.file('/bind/refused/', () => page('未授权', '<p>什么也没有改变。您可以关闭此页面，随时重新开始。</p>'))
+  site.file('/bind/done/', ({ fields }) =>
+    page(fields.released ? '解绑成功' : '授权成功', '<p>您可以关闭此页面。</p>'),
+  )
+
+  /** Where merchants subscribe to the service on a platform. */
+  const market = (call: OpenCall) => {
+    const { ticket } = call.fields
+    const bind = `/demo/site/bind/?ticket=${ticket}`
+    // Who has told a shop's number wants it bound beside another system, for which the platform has no other page.
+    if (opened(call)?.source_id) return call.context.redirect(bind)
+    return page(
+      '服务市场',
+      `<p>沃岚：外卖订单统一接收、打印和配送。</p>
+      <a href="/demo/site/market/ordered/">立即订购</a>
+      ${opened(call) ? `<a class="plain" href="${bind}">已订购，去授权店铺</a>` : ''}`,
+    )
+  }
+  site.file('/market/', market)
+  site.file('/market/searchResult', market)
+  site.file('/market/ordered/', () => page('订购成功', '<p>请返回沃岚，继续绑定店铺。</p>'))
+})

@@ -1,0 +1,196 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { BindingPages, ChannelAuthInfo, OnlineShop } from '@/types/channel'
+import { service } from '@/utils/service'
+import { createDemo } from './demo'
+import { demoFetch } from './fetch'
+import { createWorld, type Merchant, type World } from './world'
+
+let world: World
+let merchant: Merchant
+const pushed: unknown[] = []
+
+async function signIn(username = 'demo') {
+  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password: 'demo123' })
+  service.setAccountInfo({ token: data!.token })
+}
+
+beforeEach(async () => {
+  world = createWorld()
+  merchant = world.merchants[0]!
+  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
+  await signIn()
+  pushed.length = 0
+  vi.spyOn(merchant, 'push').mockImplementation(({ type }) => void pushed.push(type))
+})
+
+const get = async <T>(path: string, fields: Record<string, string>) =>
+  (await $api.call<T>(path, fields, 'get')).data!
+const relate = (channel: string, page = '') => get<BindingPages>('/channel/relate/', { channel, page })
+const control = (name: string, fields: Record<string, string>) =>
+  fetch(`${location.origin}/demo/control/${name}`, { method: 'POST', body: new URLSearchParams(fields) })
+
+const read = async (url: string) => (await fetch(url)).text()
+/** Sends the page's form; tells where that leads. */
+async function agree(url: string, shop = '') {
+  const query = new URLSearchParams({ ticket: new URL(url).searchParams.get('ticket')!, shop })
+  const reply = await fetch(`${location.origin}/demo/site/bind/agree/?${query}`)
+  return reply.headers.get('location') ?? ''
+}
+const count = (tag: string) => merchant.channels.filter((shop) => shop.tag === tag).length
+
+describe('on a platform’s page', () => {
+  test.each([
+    ['velmora', '2', 'velmora', 'storemapsuccess', 0],
+    ['velmora', '16', 'swiftbuy', 'storemapsuccess', 2],
+    ['eleme', '2', 'eleme', 'tag=eleme', 0],
+    ['weidian', '', 'weidian', 'channel/?tag=weidian', 0],
+    ['weimob', '', 'weimob', '/bind/done/', 0],
+  ])('%s, way "%s": the chosen shop of %s is bound once', async (channel, way, tag, end, source_key) => {
+    const before = count(tag)
+    const { url = '' } = await relate(channel, way)
+    expect(await read(url)).toContain('青禾烘焙（城东店）')
+    expect([count(tag), pushed]).toEqual([before, []])
+
+    expect(await agree(url, `${tag}/9101`)).toContain(end)
+    expect(merchant.channels.at(-1)).toMatchObject({ tag, source_id: '9101', source_key })
+    // Neither the same shop again nor another one.
+    await agree(url, `${tag}/9101`)
+    expect(await agree(url, `${tag}/9102`)).not.toContain(end)
+    expect([count(tag), pushed]).toEqual([before + 1, ['channel_bind_success']])
+  })
+
+  test('a number that the phone has told names the shop, and no other can be had', async () => {
+    const { url = '' } = await relate('ridavovov')
+    const tell = (source_id: string) => get('/channel/doAuth/', { channel: 'ridavovov', source_id })
+    await expect(tell('1')).rejects.toMatchObject({ message: '门店ID不存在，请核对后重试' })
+    expect(await read(url)).toContain('没有可以授权的门店')
+    await tell('9102')
+    expect(await read(url)).not.toContain('城东店')
+    await agree(url, 'ridavovov/9101')
+    expect(count('ridavovov')).toBe(0)
+    await agree(url, 'ridavovov/9102')
+    expect(count('ridavovov')).toBe(1)
+    await relate('ridavovov')
+    await expect(tell('9102')).rejects.toMatchObject({ message: '该门店ID已授权' })
+  })
+
+  test('a shop is unbound, and can be bound again', async () => {
+    const shop = merchant.channels.find(({ tag }) => tag === 'eleme')!
+    const release = async () =>
+      (await $api.call<{ url: string }>('/channel/release/', { id: String(shop.id) })).data!.url
+    expect(await agree(await release())).toContain('tag=eleme')
+    expect(merchant.channels).not.toContain(shop)
+    await expect(release()).rejects.toMatchObject({ message: '店铺不存在' })
+    await agree((await relate('eleme', '16')).url!, `eleme/${shop.source_id}`)
+    expect(merchant.channels.at(-1)).toMatchObject({ name: shop.name, shop_id: shop.shop_id })
+  })
+
+  test('the push can come late, and twice', async () => {
+    await control('bindPush', { delay: '20', times: '2' })
+    await agree((await relate('eleme')).url!, 'eleme/9101')
+    expect(pushed).toEqual([])
+    await vi.waitFor(() => expect(pushed).toHaveLength(2))
+  })
+})
+
+describe('by number', () => {
+  const account = { channel_tag: 'doudian', account_id: '70001', shop_name: 'x' }
+
+  test('the shop is the one with this number, whatever name came along', async () => {
+    await get('/channel/doAuthTikTok/', { ...account, shop_id: '700103' })
+    expect(merchant.channels.at(-1)).toMatchObject({ source_id: '700103', name: '青禾烘焙（万象城店）' })
+  })
+
+  test.each([
+    ['doudian', '700104'],
+    ['daojia', '364747_12852990'],
+  ])('a shop on %s that another merchant has bound changes hands', async (channel, source_id) => {
+    const other = world.merchants[1]!
+    const shop = { channel, source_id }
+    expect(await get('/channel/checkChannelExist/', shop)).toMatchObject({ channel: { merchant_id: '1002' } })
+    await get('/channel/doUpdateAuth/', shop)
+    expect(merchant.channels.at(-1)).toMatchObject({ tag: channel, source_id, shop_id: 0 })
+    expect(other.channels.some((each) => each.tag === channel)).toBe(false)
+  })
+
+  test.each([
+    ['364747', '12852991', 2],
+    ['364747', '12852992', 3],
+    ['364747', '12852990', 4],
+    ['364748', '9101', 1],
+  ])('JD Daojia answers for %s, %s with code %s', async (source_id, source_shop_id, code) => {
+    const form = { channel: 'daojia', source_id, source_shop_id }
+    const reply = await get<{ code: number; url?: string }>('/channel/checkDaoJiaAuth/', form)
+    expect(reply.code).toBe(code)
+    if (reply.url) await agree(reply.url, 'daojia/9101')
+    if (code === 2) await get('/channel/doAuthDaojia/', form)
+    expect(count('daojia')).toBe(code < 3 ? 2 : 1)
+  })
+
+  test.each<[string, Record<string, string>, string]>([
+    ['/channel/doAuthTikTok/', { ...account, account_id: '1', shop_id: '700103' }, '账户不存在或未授权'],
+    ['/channel/doAuthTikTok/', { ...account, shop_id: '700201' }, '该账户下没有此门店'],
+    ['/channel/doAuthTikTok/', { ...account, shop_id: '700104' }, '该门店ID已授权'],
+    ['/channel/checkDaoJiaAuth/', { source_id: '1', source_shop_id: '1' }, '商家编号不存在'],
+    ['/channel/doUpdateAuth/', { channel: 'velmora', source_id: '631100' }, '该平台不支持更改授权'],
+    ['/channel/detail/', { id: '31100' }, '店铺不存在'],
+  ])('%s refuses %o', async (path, fields, message) => {
+    await expect(get(path, fields)).rejects.toMatchObject({ message: expect.stringContaining(message) })
+  })
+})
+
+test('orders come from bound shops alone', async () => {
+  const order = async (channel_tag: string) => (await control('order', { channel_tag })).json()
+  expect(await order('ebai')).toMatchObject({ message: '该平台没有已绑定的店铺' })
+  await agree((await relate('ebai')).url!, 'ebai/9101')
+  const [id] = (await order('ebai')).data
+  expect(merchant.orders.find((each) => each.id === id)).toMatchObject({
+    channel_id: merchant.channels.at(-1)!.id,
+    channel_name: '青禾烘焙（城东店）',
+  })
+
+  merchant.channels.length = 0
+  expect(await order('')).toMatchObject({ message: '该平台没有已绑定的店铺' })
+  for (const path of ['/channel/nameList/', '/printer/label/', '/app/index/'])
+    await $api.call(path, {}, path === '/app/index/' ? 'post' : 'get')
+})
+
+test('the list, its states and what a form may change', async () => {
+  const list = async (fields: Record<string, string>) =>
+    (await $api.call<{ data: OnlineShop[]; isLast: boolean }>('/channel/getChannelList/', fields)).data!
+  const { data: shops } = await list({ tag: 'swiftbuy' })
+  const closed = shops.find(({ is_online }) => !is_online)!
+  const id = String(closed.id)
+  expect((await $api.call('/channel/refresh/', { id })).data).toEqual({ is_online: 1 })
+
+  const form = { id, name: '滨江捷选', shop_id: '0', plat_shop_id: '302', category_id: '3' }
+  await $api.call('/channel/submit/', form)
+  expect((await list({ keyword: '滨江捷选' })).data).toMatchObject([
+    { tag: 'swiftbuy', shop_name: '自动分单', plat_shop_id: 302, category_name: '咖啡饮品' },
+  ])
+  for (const wrong of [{ name: '' }, { shop_id: '311' }, { id: '31100' }]) {
+    await expect($api.call('/channel/submit/', { ...form, ...wrong })).rejects.toHaveProperty('message')
+  }
+
+  await signIn('dianzhang')
+  await expect(list({})).rejects.toMatchObject({ message: '您没有该操作的权限' })
+})
+
+test('each platform tells how its shops are bound', async () => {
+  const info = async (tag: string) => (await $api.call<ChannelAuthInfo>('/channel/authInfo/', { tag })).data!
+  expect(await info('applet')).toEqual([])
+  expect((await info('ebai')).auth_modes).toMatchObject([
+    { desc: '未绑定其他系统，使用饿了么外卖商家端接单和打印' },
+    {},
+    { id: 272 },
+    { callback: 'oauth' },
+  ])
+  for (const tag of ['velmoratg', 'daojia']) expect(await read((await info(tag)).url!)).toContain('确认授权')
+  expect(await read((await info('doudian')).extraUrl!)).toContain('立即订购')
+})
+
+test('a printer that another merchant uses is refused with a number of its own', async () => {
+  const printer = { machine_code: '93110011', print_name: '前台' }
+  await expect($api.call('/printer/submit/', printer)).rejects.toMatchObject({ errno: 7003 })
+})
