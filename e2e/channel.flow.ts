@@ -61,3 +61,31 @@ flow('an online shop is changed, and unbound only when that is meant', async ({ 
   await tab(page, '抖音外卖').waitFor()
   expect(isBound()).toBe(false)
 })
+
+flow.for([
+  ['eleme', '饿了么 (3)', '饿了么 (2)'],
+  // Its page has no end of its own.
+  ['swiftbuy', '维墨捷选 (2)', '维墨捷选 (1)'],
+] as const)('a shop of %s is unbound on the platform', async ([tag, before, after], { open }) => {
+  const page = await open({ as: superAdmin, path: `/channel?tag=${tag}` })
+  const title = (text: string) => page.locator('.qvr-navbar').getByText(text).waitFor()
+  const platform = async (answer: string) => {
+    await card(page, '文三路店').tap()
+    await tapButton(page, '删除')
+    await tapButton(page, '确定')
+    await page.frameLocator('iframe').getByText(answer).tap()
+  }
+  await platform('暂不同意')
+  await title('未授权')
+  await tapButton(page, '关闭')
+  await tab(page, before).waitFor()
+
+  await platform('确认解除')
+  if (tag === 'eleme') await page.getByText('解绑成功').waitFor()
+  else {
+    await title('解绑成功')
+    await tapButton(page, '关闭')
+  }
+  await tab(page, after).waitFor()
+  expect(await card(page, '文三路店').count()).toBe(0)
+})

@@ -77,7 +77,8 @@ export function useShopForm() {
   async function unbindOnPlatform(id: OnlineShop['id']) {
     const { url } = await whileHere(underMask(() => store.release(id)))
     const page = { url, title: '授权解绑', channel: shop.value.tag, refer: 'release' }
-    await router.push(pageInput('/webview', page, { hidden: true }))
+    // Not every platform tells how it ended, and a shop that is gone has no form: the way back leads to the list.
+    await router.replace(pageInput('/webview', page, { hidden: true }))
   }
 
   const remove = () =>

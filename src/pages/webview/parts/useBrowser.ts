@@ -47,19 +47,18 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     await open?.close()
   }
 
-  /** Done when the page before stands again, or the one before that. */
-  const stepBack = (steps = 1) =>
+  /** Done when the page before stands again. */
+  const stepBack = () =>
     new Promise<void>((resolve) => {
       const stop = router.afterEach(() => {
         stop()
         resolve()
       })
-      const { back, position = 0 } = history.state ?? {}
-      if (back && (steps === 1 || position >= steps)) router.go(-steps)
+      if (history.state?.back) router.back()
       else router.replace('/')
     })
 
-  const end = (leave: () => Promise<unknown> = () => stepBack()) => (ending ??= close().then(leave))
+  const end = (leave: () => Promise<unknown> = stepBack) => (ending ??= close().then(leave))
 
   function back() {
     if (view?.canGoBack()) view.back()
@@ -78,15 +77,13 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
       return void end(() => router.replace(pageInput('logisticSetting', { id, shop_id, tag })))
     }
 
-    const isRelease = refer === 'release'
-    $toast(isRelease ? '解绑成功' : '门店绑定成功')
+    $toast(refer === 'release' ? '解绑成功' : '门店绑定成功')
     if (channel === 'eleme')
       useSettingStore()
         .getSetting(true)
         .catch(() => {})
     eventBus.$emit('channelAuthFinished')
-    // The form from which a shop was unbound has nothing left to show.
-    end(() => stepBack(isRelease ? 2 : 1))
+    end()
   }
 
   onMounted(open)
