@@ -55,7 +55,7 @@ describe('on a platform’s page', () => {
     expect(await agree(url, `${tag}/9101`)).toContain(end)
     expect(merchant.channels.at(-1)).toMatchObject({ tag, source_id: '9101', source_key })
     // Neither the same shop again nor another one.
-    await agree(url, `${tag}/9101`)
+    expect(await agree(url, `${tag}/9101`)).toContain(end)
     expect(await agree(url, `${tag}/9102`)).not.toContain(end)
     expect([count(tag), pushed]).toEqual([before + 1, ['channel_bind_success']])
   })
@@ -152,8 +152,14 @@ test('orders come from bound shops alone', async () => {
 
   merchant.channels.length = 0
   expect(await order('')).toMatchObject({ message: '该平台没有已绑定的店铺' })
-  for (const path of ['/channel/nameList/', '/printer/label/', '/app/index/'])
-    await $api.call(path, {}, path === '/app/index/' ? 'post' : 'get')
+  // A refusal in a timer would end the service.
+  const orders = merchant.orders.length
+  await control('arrivals', { every: '0.005' })
+  await new Promise((resolve) => setTimeout(resolve, 30))
+  await control('heal', {})
+  expect(merchant.orders).toHaveLength(orders)
+  await get('/printer/label/', {})
+  await $api.call('/app/index/')
 })
 
 test('the list, its states and what a form may change', async () => {

@@ -27,8 +27,8 @@ export interface BindingPage {
   source_id?: string
   /** The shop that is to be unbound. */
   shop?: DemoShop
-  /** What was done: the page does it once. */
-  done?: string
+  /** The shop that was bound or unbound, and the answer that did it: there is only one. */
+  done?: { name: string; answer: string }
 }
 
 /** The page's address. */

@@ -51,7 +51,7 @@ export const page = (title: string, body: string) =>
                 margin-left: 8px;
                 color: #999;
               }
-              :target {
+              :target h2 {
                 color: #2daed6;
               }
             </style>

@@ -52,6 +52,12 @@ export default area(({ app }, world) => {
     return order.id
   }
 
+  /** Nobody orders where no shop is bound. */
+  function arriveIfBound(fields: Fields) {
+    const { channels } = merchantOf(fields)
+    if (channels.some(({ tag }) => !fields.channel_tag || tag === fields.channel_tag)) arrive(fields)
+  }
+
   const controls: Record<string, (fields: Fields) => unknown> = {
     /** A push as it stands: `payload` as JSON text, or its fields. */
     push({ payload, ...fields }) {
@@ -69,7 +75,7 @@ export default area(({ app }, world) => {
     /** One new order `every` so many seconds; 0 stops them. */
     arrivals(fields) {
       clearInterval(arrivals)
-      if (Number(fields.every) > 0) arrivals = setInterval(arrive, Number(fields.every) * 1000, fields)
+      if (Number(fields.every) > 0) arrivals = setInterval(arriveIfBound, Number(fields.every) * 1000, fields)
     },
 
     /** Lets a customer or courier take a `step` with the order `id`. */
@@ -167,7 +173,8 @@ export default area(({ app }, world) => {
         onclick = async ({ target }) => {
           const { name, fields } = target.dataset
           if (!name) return
-          await fetch(name, { method: 'POST', body: new URLSearchParams(fields) })
+          const reply = await fetch(name, { method: 'POST', body: new URLSearchParams(fields) })
+          if (!reply.ok) return alert((await reply.json()).message)
           target.animate({ opacity: [0.2, 1] }, 800)
         }
       </script>`,

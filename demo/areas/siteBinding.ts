@@ -59,7 +59,7 @@ export default area(({ site }, world) => {
   function question(ticket: string, asked: BindingPage) {
     const { tag, shop, done } = asked
     if (done)
-      return html`<p>已完成：${done}</p>
+      return html`<p>已完成：${done.name}</p>
         <a href="${doneAt(asked)}">返回沃岚</a>`
     const refuse = html`<a class="plain" href="/demo/site/bind/refused/">暂不同意</a>`
     const choices = shop ? [] : offers(world, asked)
@@ -101,20 +101,20 @@ export default area(({ site }, world) => {
   site.file('/bind/agree/', (call) => {
     const asked = opened(call)
     if (!asked) return gone()
-    const { context, fields } = call
     const { merchant, shop, way } = asked
-    if (shop) {
+    const { ticket, shop: answer = '' } = call.fields
+    const chosen = offers(world, asked).find((each) => keyOf(each) === answer)
+    if (!asked.done && shop) {
       if (merchant.channels.includes(shop)) unbindShop(merchant, shop)
-      asked.done = shop.name
-      return context.redirect(doneAt(asked))
+      asked.done = { name: shop.name, answer }
+    } else if (!asked.done && chosen) {
+      bindShop(world, merchant, { ...chosen, way })
+      asked.done = { name: chosen.name, answer }
+      tellPhones(asked)
     }
-    const chosen = asked.done ? undefined : offers(world, asked).find((each) => keyOf(each) === fields.shop)
-    // Done before, or no longer what the page offers: it says so itself.
-    if (!chosen) return context.redirect(`/demo/site/bind/?ticket=${fields.ticket}`)
-    bindShop(world, merchant, { ...chosen, way })
-    asked.done = chosen.name
-    tellPhones(asked)
-    return context.redirect(doneAt(asked))
+    // Another answer than the one that counted doesn't end well: the page tells what was done.
+    const isDone = asked.done?.answer === answer
+    return call.context.redirect(isDone ? doneAt(asked) : `/demo/site/bind/?ticket=${ticket}`)
   })
 
   site.file('/bind/refused/', () => page('未授权', '<p>什么也没有改变。您可以关闭此页面，随时重新开始。</p>'))
