@@ -3,6 +3,7 @@ import { createApp, h, type App } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { eventBus } from '@/utils/eventBus'
 import { toast } from '@/utils/toast'
 import Form from './form.vue'
 import List from './index.vue'
@@ -130,6 +131,19 @@ test('the platforms are asked for a state once in two seconds, whichever card is
   )
   expect(sent('/channel/refresh/')).toEqual([{ id: 1 }])
   expect(router.currentRoute.value.name).toBe('channel')
+})
+
+test('each shop that is bound, also on another phone, brings new platforms, shops and app index', async () => {
+  await open('/channel')
+  await shows('9号店')
+  for (const name of ['河坊街', '湖滨']) {
+    call.mockClear()
+    answers['/channel/getChannelList/'] = { data: [{ ...shop, name }] }
+    eventBus.$emit('channelBindSuccess')
+    await shows(name)
+    const paths = call.mock.calls.map(([path]) => path)
+    expect(paths.toSorted()).toEqual(['/app/index/', '/channel/getChannelList/', '/channel/getChannelTabs/'])
+  }
 })
 
 test('a shop goes back with its plain values only', async () => {
