@@ -3,24 +3,15 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { pageInput, usePageInput } from '@/composables/pageInput'
-import { pickOne } from '@/composables/pickers'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useChannelStore } from '@/store/modules/channel'
-import { useShopStore } from '@/store/modules/shop'
-import { level } from '@/styles/tokens'
 import type { OnlineShop } from '@/types/channel'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-
-interface Choice {
-  field: 'category_id' | 'shop_id' | 'plat_shop_id'
-  title: string
-  options: Record<string, string>
-}
 
 /** One online shop: what it is called, who gets its orders, and its end. */
 export function useShopForm() {
@@ -28,7 +19,6 @@ export function useShopForm() {
   const router = useRouter()
   const back = useBack()
   const store = useChannelStore()
-  const dispatchShops = useShopStore()
   const { isSending, submit } = useSubmit()
 
   const shop = ref({} as OnlineShop)
@@ -40,26 +30,12 @@ export function useShopForm() {
     shop.value = known
     return true
   })
-  // Without them the form still serves: there is less to choose.
-  dispatchShops.getShopList().catch(() => {})
+  // Without it the form still serves: there is less to choose.
   store.channelConfig().catch(() => {})
 
-  const choices = computed<Choice[]>(() => {
-    const categories = Object.values(store.channelCategory).map(({ value, name }) => [value, name])
-    const shops = Object.fromEntries(dispatchShops.list.map(({ id, title }) => [id, title]))
-    return [
-      { field: 'category_id', title: '店铺类型', options: Object.fromEntries(categories) },
-      { field: 'shop_id', title: '关联门店', options: { 0: '自动分单', ...shops } },
-      { field: 'plat_shop_id', title: '原始门店', options: { 0: '无', ...shops } },
-    ]
-  })
-
-  async function choose({ field, title, options }: Choice) {
-    const value = shop.value[field]
-    const { key, label } = await pickOne({ title, itemData: options, value, zIndex: level.drawer })
-    shop.value[field] = key
-    if (field === 'category_id') shop.value.category_name = label
-  }
+  const categories = computed(() =>
+    Object.fromEntries(Object.values(store.channelCategory).map(({ value, name }) => [value, name])),
+  )
 
   const save = () =>
     submit(async () => {
@@ -89,5 +65,5 @@ export function useShopForm() {
       if (Number(release_type) === 2) await unbindOnPlatform(id)
     })
 
-  return { shop, loaded, choices, choose, isSending, save, remove }
+  return { shop, loaded, categories, isSending, save, remove }
 }
