@@ -113,7 +113,8 @@ export default area(({ main }, world) => {
   )
   main.get(
     '/channel/detail/',
-    managing(({ fields, merchant }) => showShop(merchant, shopOf(merchant, fields.id))),
+    // An empty record is written as a list.
+    managing(({ fields, merchant }) => ({ ...showShop(merchant, shopOf(merchant, fields.id)), release: [] })),
   )
   main.post(
     '/channel/refresh/',

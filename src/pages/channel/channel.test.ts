@@ -146,8 +146,8 @@ test('each shop that is bound, also on another phone, brings new platforms, shop
   }
 })
 
-test('a shop goes back with its plain values only', async () => {
-  answers['/channel/detail/'] = { ...shop, release: { url: 'x' }, category_name: null }
+test.each([{ url: 'x' }, []])('a shop goes back with its plain values only, without %o', async (release) => {
+  answers['/channel/detail/'] = { ...shop, release, category_name: null }
   await open('/channel/form?id=7')
   await shows('保 存')
   for (const words of ['饿了么', 'E7', '蛋糕', '自动分单', '<b>总店</b>']) await shows(words)

@@ -31,10 +31,12 @@ interface SourceShop {
   source_key?: Id
 }
 
-const get = async <T>(path: string, fields?: object) =>
-  (await $api.call<T>(path, fields as Query, 'get')).data || undefined
-const post = async <T>(path: string, fields?: object) =>
-  (await $api.call<T>(path, fields as Fields)).data || undefined
+// What the service tells, an empty record if nothing.
+const get = async <T>(path: string, fields?: object): Promise<Partial<T>> =>
+  (await $api.call<T>(path, fields as Query, 'get')).data || {}
+const post = async <T>(path: string, fields?: object): Promise<Partial<T>> =>
+  (await $api.call<T>(path, fields as Fields)).data || {}
+const listOf = <T>(data: T[] | object) => (Array.isArray(data) ? (data as T[]) : [])
 
 /** The merchant's online shops, and the calls that bind them. */
 export const useChannelStore = defineStore('channel', () => {
@@ -59,7 +61,7 @@ export const useChannelStore = defineStore('channel', () => {
     async channelConfig() {
       const config = await get<ChannelConfig>('/channel/config/')
       setChannelConfig(config)
-      return config ?? {}
+      return config
     },
     channelList: () => get('/channel/list/'),
     /** The whole reply. */
@@ -70,15 +72,15 @@ export const useChannelStore = defineStore('channel', () => {
     channelDetail: (id: Id) => get<OnlineShop>('/channel/detail/', { id }),
     channelSubmit: (shop: object) => post('/channel/submit/', shop),
     /** The online shops to which an order can belong. */
-    channelNameList: async () => (await get<ChannelName[]>('/channel/nameList/')) ?? [],
+    channelNameList: async () => listOf<ChannelName>(await get('/channel/nameList/')),
     /** Where the shop is unbound on its platform. */
-    release: async (id: Id) => (await post<{ url?: string }>('/channel/release/', { id })) ?? {},
+    release: (id: Id) => post<{ url: string }>('/channel/release/', { id }),
     /** Has the service look whether the shop is open. */
-    channelRefresh: async (id: Id) => (await post<{ is_online?: Id }>('/channel/refresh/', { id })) ?? {},
+    channelRefresh: (id: Id) => post<{ is_online: Id }>('/channel/refresh/', { id }),
 
     /** The platform's pages for binding a shop in one way, or in general. */
-    channelRelate: async (platform: { channel: string; page?: Id }) =>
-      (await get<BindingPages>('/channel/relate/', platform)) ?? {},
+    channelRelate: (platform: { channel: string; page?: Id }) =>
+      get<BindingPages>('/channel/relate/', platform),
     channelDoAuth: (shop: SourceShop) => get('/channel/doAuth/', shop),
     /** Some platforms are named by `channel`, others by `channel_tag`, with the name of the shop. */
     channelDoAuthTikTok: (
@@ -87,12 +89,9 @@ export const useChannelStore = defineStore('channel', () => {
     channelGetPoiCode: (fields: object) => post('/channel/getPoiCode/', fields),
     channelRefreshPoiCode: (fields: object) => post('/channel/refreshPoiCode/', fields),
     /** The shops of an account on a platform; `source_id` is the account. */
-    async channelPlatShopList(account: { channel_tag: string; source_id: string }) {
-      const shops = await post<PlatformShop[]>('/channel/getPlatShopList/', account)
-      return Array.isArray(shops) ? shops : []
-    },
-    checkChannelExist: async (shop: SourceShop) =>
-      (await get<ChannelExist>('/channel/checkChannelExist/', shop)) ?? {},
+    channelPlatShopList: async (account: { channel_tag: string; source_id: string }) =>
+      listOf<PlatformShop>(await post('/channel/getPlatShopList/', account)),
+    checkChannelExist: (shop: SourceShop) => get<ChannelExist>('/channel/checkChannelExist/', shop),
     /** Moves a shop that is bound already to this merchant. */
     doUpdateAuth: (shop: SourceShop) => post('/channel/doUpdateAuth/', shop),
   }

@@ -24,10 +24,10 @@ export function useShopForm() {
   const shop = ref({} as OnlineShop)
   const loaded = useLoad(async () => {
     const id = input.value.id ?? 0
-    const known = Number(id) > 0 ? await store.channelDetail(id) : undefined
+    const known = Number(id) > 0 ? await store.channelDetail(id) : {}
     // An empty form would be saved as another shop.
-    if (!known?.id) throw { message: '店铺不存在' } satisfies Failure
-    shop.value = known
+    if (!known.id) throw { message: '店铺不存在' } satisfies Failure
+    shop.value = known as OnlineShop
     return true
   })
   // Without it the form still serves: there is less to choose.
@@ -39,7 +39,8 @@ export function useShopForm() {
 
   const save = () =>
     submit(async () => {
-      await store.channelSubmit(formFields(shop.value))
+      // This record is a list while it is empty, and would be stored as a text.
+      await store.channelSubmit(formFields({ ...shop.value, release: undefined }))
       $toast('保存成功！')
       back()
     })
