@@ -2,7 +2,6 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useCustomerService } from '@/components/service/useCustomerService'
 import { pageInput } from '@/composables/pageInput'
-import { useBusEvent } from '@/composables/useBusEvent'
 import { useLink } from '@/composables/useLink'
 import type { ChannelAuthInfo, ChannelTab } from '@/types/channel'
 import { whileHere } from '@/utils/layers'
@@ -10,12 +9,7 @@ import { Statistic } from '@/utils/statistic'
 import { underMask } from '@/utils/toast'
 import type { Binding } from './binding'
 import { flows } from './flows'
-
-/** Loads a page's data anew whenever a shop was bound, here or on another phone. */
-export function useBindingEnd(refreshData: () => unknown) {
-  useBusEvent('channelAuthFinished', refreshData)
-  useBusEvent('channelBindSuccess', refreshData)
-}
+import { useBindingEnd } from './useBindingEnd'
 
 /**
  * Binds shops of sales platforms. The page that offers it stays alive behind the browser page and the printer form; its
