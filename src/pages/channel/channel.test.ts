@@ -101,9 +101,10 @@ test.each([
 })
 
 test('without the platforms nothing is listed or bound until they come', async () => {
-  answers['/channel/getChannelTabs/'] = () => {
+  const refuse = () => {
     throw { message: '系统繁忙' }
   }
+  answers['/channel/getChannelTabs/'] = refuse
   await open('/channel')
   await shows('加载失败')
   expect([toast.value?.text, button('绑定新的店铺')]).toEqual(['系统繁忙', undefined])
@@ -111,6 +112,10 @@ test('without the platforms nothing is listed or bound until they come', async (
   answers['/channel/getChannelTabs/'] = tabs
   button('重新加载')!.click()
   await shows('9号店')
+  answers['/channel/getChannelTabs/'] = refuse
+  eventBus.$emit('channelAuthFinished')
+  await shows('加载失败')
+  expect(button('绑定新的店铺')).toBeUndefined()
 })
 
 test('the platforms are asked for a state once in two seconds, whichever card is tapped', async () => {
