@@ -94,8 +94,10 @@ export default area(({ site }, world) => {
       return asked ? page(`${CHANNEL_NAME_MAP[asked.tag]}开放平台`, String(question(ticket, asked))) : gone()
     }
     const ending = (providerEndings[flow] ?? providerEndings.logistic!)(new URL(call.origin).host)
-    const done = `/demo/site/bind/done/?logistic_id=${logistic_id}&amp;${ending}`
-    return page('授权沃岚', `<p>授权后，沃岚可以为您接收订单、呼叫配送。</p><a href="${done}">确认授权</a>`)
+    const done = `/demo/site/bind/done/?logistic_id=${logistic_id}&${ending}`
+    const body = html`<p>授权后，沃岚可以为您接收订单、呼叫配送。</p>
+      <a href="${done}">确认授权</a>`
+    return page('授权沃岚', String(body))
   })
 
   site.file('/bind/agree/', (call) => {

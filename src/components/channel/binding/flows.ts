@@ -34,8 +34,10 @@ const chooseMode =
       return steps[mode.callback]!(binding, mode)
     }
 
-    if (tag === CHANNEL_EBAI && info.auth_modes && info.auth_modes.length < 2)
-      return submit(async () => Promise.all(info.auth_modes!.filter(hasStep).map(run)))
+    if (tag === CHANNEL_EBAI && info.auth_modes && info.auth_modes.length < 2) {
+      const [only] = info.auth_modes
+      return only && hasStep(only) && run(only)
+    }
 
     return openBindingSheet((sheet) => ({
       title: titleOf(binding),

@@ -1,4 +1,5 @@
 import { showFailure } from '@/api'
+import { useWhileOpen } from '@/composables/useWhileOpen'
 import { useChannelStore } from '@/store/modules/channel'
 import type { BindingPages } from '@/types/channel'
 import { underMask } from '@/utils/toast'
@@ -8,6 +9,7 @@ import { underMask } from '@/utils/toast'
  * could not be had.
  */
 export function useBindingPages(channel: string) {
+  const whileOpen = useWhileOpen()
   let asked: Promise<BindingPages> | undefined
 
   async function ask() {
@@ -21,5 +23,5 @@ export function useBindingPages(channel: string) {
 
   const ready = () => (asked ??= ask())
   ready().catch(showFailure)
-  return () => underMask(ready)
+  return () => whileOpen(underMask(ready))
 }

@@ -52,6 +52,7 @@ export function useNewDevice({ page, given = {}, scanTips }: DeviceForm) {
       content: tip.content,
       confirmBtn: { text: Number(is_scan) > 0 ? '开始扫码' : '添加' },
       cancelBtn: { text: '查看教程' },
+      maskClosable: true,
     })
     if (isAdding) return
     report('PrintOpenGuide')
