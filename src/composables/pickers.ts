@@ -4,6 +4,7 @@ import Picker from '@/components/kit/Picker.vue'
 import Selector, { type SelectorOption } from '@/components/kit/Selector.vue'
 import { dayOf, today, type DayParts } from '@/components/kit/calendar'
 import type { Key } from '@/components/kit/choices'
+import type { CustomListProps } from '@/components/kit/customList'
 import type { GridChoice, GridEntry } from '@/components/kit/grids'
 import { level } from '@/styles/tokens'
 import { openSheet, type PopupOptions } from '@/utils/popup'
@@ -67,6 +68,22 @@ interface SomeOfMany<Row extends object> extends Question {
 export async function pickMany<Row extends object>({ title, zIndex, ...options }: SomeOfMany<Row>) {
   const popup = { component: CheckboxGroup, options, zIndex, ...header(title ?? '请选择') }
   return (await ask<[Key[]]>('confirm', popup))[0]
+}
+
+interface Search extends CustomListProps {
+  /** A path of the service that gives the rows page by page. */
+  url?: string
+  /** In its place the rows at hand, and the field that is searched. */
+  listData?: object[]
+  filterKey?: string
+}
+
+/** One of many rows, looked up on a screen of its own. */
+export async function searchRow<Row extends object>(options: Search) {
+  const component = () =>
+    options.url ? import('@/components/kit/CustomList.vue') : import('@/components/kit/LocalCustomList.vue')
+  const popup = { component, options: { ...options }, position: 'right', zIndex: level.drawer } as const
+  return (await ask<[Row]>('selected', popup))[0]
 }
 
 /** A first and a last day from the calendar, as "2026-03-01"; `value` takes an earlier answer. */

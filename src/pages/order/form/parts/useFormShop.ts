@@ -1,15 +1,13 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import CustomList from '@/components/kit/CustomList.vue'
 import ShopCard from '@/components/shop/ShopCard.vue'
+import { searchRow } from '@/composables/pickers'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { useShopStore } from '@/store/modules/shop'
-import { level } from '@/styles/tokens'
 import type { FormShop } from '@/types/orderForm'
 import type { ShopDetail } from '@/types/shop'
-import { openSheet } from '@/utils/popup'
 
 /** Stands for the shop that the service will choose. */
 const nearest: FormShop = {
@@ -77,21 +75,14 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
       await router.push({ name: 'shopList' })
       throw 'manual'
     }
-    return openSheet<ShopDetail>((sheet) => ({
-      component: CustomList,
-      options: {
-        url: '/shop/pageList/',
-        value,
-        checked: true,
-        component: ShopCard,
-        componentOptions: { edit: true },
-        searchPlaceholder: '输入门店名称',
-      },
-      events: { selected: sheet.answer, close: () => sheet.close() },
-      position: 'right',
-      showHeader: false,
-      zIndex: level.drawer,
-    }))
+    return searchRow<ShopDetail>({
+      url: '/shop/pageList/',
+      value,
+      checked: true,
+      component: ShopCard,
+      componentOptions: { edit: true },
+      searchPlaceholder: '输入门店名称',
+    })
   }
 
   const changeShop = async () => choose(await pickShop())

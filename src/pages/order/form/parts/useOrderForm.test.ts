@@ -11,7 +11,7 @@ import { eventBus } from '@/utils/eventBus'
 import { useOrderForm } from './useOrderForm'
 
 const { choose, pick } = vi.hoisted(() => ({ choose: vi.fn(), pick: vi.fn() }))
-vi.mock('@/utils/popup', async (load) => ({ ...(await load<object>()), openSheet: pick }))
+vi.mock('@/composables/pickers', async (load) => ({ ...(await load<object>()), searchRow: pick }))
 vi.mock('@/components/map/useMapAddress', () => ({ useMapAddress: () => ({ mapAddressSelector: choose }) }))
 
 const shop = {
