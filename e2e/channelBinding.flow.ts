@@ -145,6 +145,9 @@ flow.for(ways)(
     await bind(page)
     await page.getByRole('tab', { name: `${name} (${before + 1})` }).waitFor()
     expect(await page.locator('.channel-card').count()).toBe(before + 1)
+    // The platform's page has not moved the strip away from it.
+    const { x } = (await page.getByRole('tab', { selected: true }).boundingBox())!
+    expect(Math.abs(x - 195)).toBeLessThan(195)
     expect(shopsOf(service, tag).at(-1)).toBe(shop)
 
     const merchant = service.world.merchants[0]!
