@@ -221,6 +221,17 @@ flow(
   },
 )
 
+flow('a bound shop of which nobody tells shows after the platform’s page', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/channel?tag=velmoratg' })
+  service.world.bindPush = { delay: 0, times: 0 }
+  await tapButton(page, '绑定新的店铺')
+  await onPlatform(page, '城东店', '确认授权')
+  await title(page, '授权成功').waitFor()
+  await tapButton(page, '关闭')
+  await page.getByRole('tab', { name: '维墨团购 (1)' }).waitFor()
+  await page.locator('.channel-card').getByText('城东店').waitFor()
+})
+
 flow('a shop that another merchant has bound moves only when that is meant', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/channel?tag=tiktok' })
   await start(page)

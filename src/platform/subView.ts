@@ -48,6 +48,7 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
   }
   /** Only pages of our own origin tell their address and title. */
   frame.onload = () => {
+    page.onLoad?.()
     const shown = frame.contentDocument
     if (!shown) return
     address = shown.location.href

@@ -20,6 +20,8 @@ export interface SubPage {
   url: string
   /** Shown in place of the address. */
   html?: string
+  /** The page, or the next one that is visited from it, has come. */
+  onLoad?(): void
   onTitle?(title: string): void
   /** An address that contains this text ends the visit. */
   marker?: string

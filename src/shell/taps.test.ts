@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { eventBus } from '@/utils/eventBus'
 import { keepTapsToTheirOwn } from './taps'
 
 /** What lies on the screen, in rows of 30 pixels from the top. */
@@ -114,4 +115,15 @@ test('mouse and code are exempt', () => {
   send('click', 10, 'mouse')
   ;(rows[0] as HTMLElement).click()
   expect(taken()).toEqual(['加小费', '取消配送', '取消配送'])
+})
+
+test('whoever still taps on a web page that has gone does not mean what it covered', () => {
+  vi.useFakeTimers()
+  eventBus.$emit('webviewEnded')
+  for (const y of [10, 75]) tap(y)
+  expect(taken()).toEqual([])
+  vi.advanceTimersByTime(900)
+  tap(10, 900)
+  expect(taken()).toEqual(['加小费'])
+  vi.useRealTimers()
 })

@@ -1,3 +1,5 @@
+import { eventBus } from '@/utils/eventBus'
+
 const controls =
   'a, button, input, label, [role="button"], [role="tab"], [role="option"], [role="menuitem"], [role="checkbox"], [role="radio"], [role="switch"]'
 
@@ -57,6 +59,8 @@ export function keepTapsToTheirOwn() {
   /** Whatever comes next is another matter. */
   let isOver = false
   let down: (Place & { at: number }) | undefined
+  /** Nobody tells of the taps on a web page: whoever taps when it has just gone may have meant that page. */
+  let isUncovered = false
 
   const spotsNear = (place: Place) => spots.filter((spot) => distance(spot, place) <= REACH)
 
@@ -72,7 +76,7 @@ export function keepTapsToTheirOwn() {
     // Tapping the same place keeps what was there first.
     if (spots.some((spot) => distance(spot, place) < SLIP)) return
     const tapped = thingOf(event.target)
-    spots.push({ ...place, tapped, wasOn: isOn(tapped), things: look(place) })
+    spots.push({ ...place, tapped, wasOn: isOn(tapped), things: isUncovered ? [] : look(place) })
   }
 
   function move(event: PointerEvent) {
@@ -99,6 +103,13 @@ export function keepTapsToTheirOwn() {
     event.preventDefault()
     event.stopImmediatePropagation()
   }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  eventBus.$on('webviewEnded', () => {
+    isUncovered = true
+    clearTimeout(timer)
+    timer = setTimeout(() => (isUncovered = false), PAUSE)
+  })
 
   const listen = <E extends Event>(type: string, run: (event: E) => void, passive = true) =>
     document.addEventListener(type, run as (event: Event) => void, { capture: true, passive })

@@ -6,6 +6,8 @@ export interface AppEvents {
   backbutton: []
   /** A link wants to replace the browser page: close it, then run the callback. */
   closeWebview: [done?: () => void]
+  /** The browser page goes by itself, perhaps while the user still taps on it. */
+  webviewEnded: []
   /** New status or order event; the former status, when known. */
   refreshOrder: [status?: string, former?: string]
   /** `id` is the full order id: "e12" and "12" are two orders. */

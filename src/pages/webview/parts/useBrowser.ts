@@ -20,6 +20,8 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
   const input = computed(() => trustedInput(given.value, route.query))
   const title = ref('')
   const failure = ref('')
+  /** Nothing of the web page is there yet. */
+  const isComing = ref(false)
   let view: SubView | undefined
   let ending: Promise<unknown> | undefined
 
@@ -29,9 +31,11 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     // An address is also missing once the client was loaded anew.
     failure.value = html || isAddress(url) ? '' : '无法打开该地址'
     ending = undefined
+    isComing.value = !failure.value
     view = platform.views.subView(place.value!, {
       url,
       html,
+      onLoad: () => (isComing.value = false),
       onTitle: (text) => (title.value = text),
       marker: endMarker(input.value),
       onMarker: succeed,
@@ -60,6 +64,12 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
 
   const end = (leave: () => Promise<unknown> = stepBack) => (ending ??= close().then(leave))
 
+  function endByItself(leave?: () => Promise<unknown>) {
+    if (ending) return
+    eventBus.$emit('webviewEnded')
+    end(leave)
+  }
+
   function back() {
     if (view?.canGoBack()) view.back()
     else end()
@@ -68,13 +78,13 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
   function succeed(reached: string) {
     if (ending) return
     const { refer, channel, logistic_tag: tag = '', shop_id } = input.value
-    if (refer === 'register') return void end(() => router.replace('/login'))
+    if (refer === 'register') return endByItself(() => router.replace('/login'))
 
     if (channel === 'logistic') {
       $toast('绑定成功')
       const id = getQueryVariable(reached, 'logistic_id') || getQueryVariable(view!.url(), 'logistic_id')
       Statistic.eventTrig('logistic', { action: `webview__${tag}__auth_url__success` })
-      return void end(() => router.replace(pageInput('logisticSetting', { id, shop_id, tag })))
+      return endByItself(() => router.replace(pageInput('logisticSetting', { id, shop_id, tag })))
     }
 
     $toast(refer === 'release' ? '解绑成功' : '门店绑定成功')
@@ -83,7 +93,7 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
         .getSetting(true)
         .catch(() => {})
     eventBus.$emit('channelAuthFinished')
-    end()
+    endByItself()
   }
 
   onMounted(open)
@@ -92,7 +102,7 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
   onBeforeRouteLeave(close)
   useBusEvent('backbutton', back)
   useBusEvent('closeWebview', (done) => end().then(done))
-  useBusEvent('channelBindSuccess', () => end())
+  useBusEvent('channelBindSuccess', () => endByItself())
 
-  return { input, title, failure, back, close: () => end() }
+  return { input, title, failure, isComing, back, close: () => end() }
 }
