@@ -9,6 +9,6 @@ export function accessShops(merchant: Merchant, account: AccountInfo) {
   return own.includes('0') ? merchant.shops : merchant.shops.filter(({ id }) => own.includes(String(id)))
 }
 
-/** What staff call an online shop: by the shop that serves it, where it is one, and by its platform. */
+/** What staff call an online shop, with its platform. One that is called like the shop that serves it is so for short. */
 export const onlineName = ({ shops }: Merchant, { shop_id, tag, name }: DemoShop) =>
-  `${shops.find(({ id }) => id === shop_id)?.title_simple ?? name}·${CHANNEL_NAME_MAP[tag]}`
+  `${shops.find(({ id, title }) => id === shop_id && title === name)?.title_simple ?? name}·${CHANNEL_NAME_MAP[tag]}`

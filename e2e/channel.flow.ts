@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { drag, fill, tapButton, tapText as tap } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, routerOf, superAdmin } from './harness'
 
 const florist = { username: 'demo2', password: 'demo123' }
 const card = (page: Page, name: string) => page.locator('.channel-card').filter({ hasText: name })
@@ -88,4 +88,41 @@ flow.for([
   }
   await tab(page, after).waitFor()
   expect(await card(page, '文三路店').count()).toBe(0)
+})
+
+flow('whoever did not wait for a shop to be unbound sees it go from the list', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/channel?tag=daojia' })
+  await card(page, '丰潭路店').tap()
+  service.world.faults.push({ path: '/channel/delete/', delay: 1500 })
+  await tapButton(page, '删除')
+  await tapButton(page, '确定')
+  await page.goBack()
+  await tab(page, '京东秒送 (1)').waitFor()
+  await page.getByText('解绑成功').waitFor()
+  await tab(page, '京东秒送').waitFor()
+  await page.getByText('暂无数据').waitFor()
+})
+
+flow('orders are made with the online shops as they are now', async ({ open, service }) => {
+  const page = await open({ as: superAdmin })
+  await page.locator('article').first().waitFor()
+  const visit = async (path: string) =>
+    (await routerOf(page)).evaluate(({ push }, path) => void push(path), path)
+  await visit('/channel')
+  await card(page, '文三路店').tap()
+  await fill(page, '请输入店铺名称', '青禾旗舰店')
+  await tapButton(page, '保 存')
+  await card(page, '青禾旗舰店').waitFor()
+  await visit('/order/form')
+  await page.getByText('青禾旗舰店·维墨').waitFor()
+  const shelf = page.locator('.shops-title')
+  await tapButton(page, '选择商品')
+  await shelf.getByText('青禾旗舰店·维墨').waitFor()
+
+  // Another phone unbinds it.
+  await page.goBack()
+  service.world.merchants[0]!.channels.shift()
+  await tapButton(page, '选择商品')
+  await tapButton(page, '重新加载')
+  await shelf.getByText('武林店·维墨').waitFor()
 })

@@ -33,7 +33,8 @@ function showShop({ shops }: Merchant, { is_open: _open, ...shop }: DemoShop): O
 
 /** What a form may set. */
 function settingsOf({ fields, merchant }: Call) {
-  const { name, shop_id, plat_shop_id, category_id = '1' } = fields
+  const { shop_id, plat_shop_id, category_id = '1' } = fields
+  const name = fields.name?.trim()
   if (!name) throw refuse('请输入店铺名称')
   const [shop, origin, category] = [shop_id, plat_shop_id, category_id].map((id) => Number(id) || 0)
   for (const id of [shop, origin]) {

@@ -22,6 +22,8 @@ export interface AppEvents {
   update_picker_order: [message: unknown]
   channelBindSuccess: []
   channelAuthFinished: []
+  /** An online shop was saved or unbound. */
+  onlineShopsChanged: []
   printerSubmit: [printer: Record<string, unknown>]
   /** A printer or cloud box was saved or removed. */
   devicesChanged: []

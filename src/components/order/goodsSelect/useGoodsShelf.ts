@@ -31,13 +31,13 @@ interface Shelf {
 const catalog: GoodsSource = { name: '本地商品', value: 1 }
 const platforms = ['velmora', 'eleme', 'ebai', 'swiftbuy', 'ridavovov']
 
-async function findSources() {
+async function findSources(isAgain: boolean) {
   const app = useAppStore()
   let { channel } = app.orderConfig
-  // Without it the catalogue is still there.
-  if (!channel?.length) {
+  // Without it the catalogue is still there. Shops come and go on other phones.
+  if (isAgain || !channel?.length) {
     const index = await app.appIndex({ _q: ['order_config'], reset: true }).catch(() => undefined)
-    channel = index?.order_config?.channel
+    channel = index?.order_config?.channel ?? channel
   }
   const shops = (channel ?? []) as GoodsSource[]
   return [catalog, ...shops.filter(({ tag = '' }) => platforms.includes(tag))]
@@ -62,8 +62,10 @@ async function openSource(source: GoodsSource): Promise<Shelf> {
 export function useGoodsShelf() {
   const sources = shallowRef<GoodsSource[]>([])
 
+  let isAgain = false
   async function openFirst() {
-    sources.value = await findSources()
+    sources.value = await findSources(isAgain)
+    isAgain = true
     return openSource(sources.value[1] ?? catalog)
   }
 

@@ -10,6 +10,7 @@ import { useChannelStore } from '@/store/modules/channel'
 import type { OnlineShop } from '@/types/channel'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -37,18 +38,23 @@ export function useShopForm() {
     Object.fromEntries(Object.values(store.channelCategory).map(({ value, name }) => [value, name])),
   )
 
+  /** Whoever has not waited for the answer is back at the list already. */
+  function leave(text: string) {
+    $toast(text)
+    eventBus.$emit('onlineShopsChanged')
+    back()
+  }
+
   const save = () =>
     submit(async () => {
       // This record is a list while it is empty, and would be stored as a text.
       await store.channelSubmit(formFields({ ...shop.value, release: undefined }))
-      $toast('保存成功！')
-      back()
+      leave('保存成功！')
     })
 
   async function unbindHere(id: OnlineShop['id']) {
-    await $api.call('/channel/delete/', { id })
-    $toast('解绑成功')
-    back()
+    await underMask(() => $api.call('/channel/delete/', { id }))
+    leave('解绑成功')
   }
 
   async function unbindOnPlatform(id: OnlineShop['id']) {
