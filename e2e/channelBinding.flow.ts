@@ -114,6 +114,16 @@ const ways: [platform: string, tab: string, shop: string, bind: (page: Page) => 
   [
     'daojia',
     '京东秒送',
+    '9101',
+    async (page) => {
+      await start(page)
+      await tapButton(page, '立即绑定')
+      await onPlatform(page, '城东店', '确认授权')
+    },
+  ],
+  [
+    'daojia',
+    '京东秒送',
     '364747_12852991',
     async (page) => {
       await start(page, '多门店')
@@ -145,6 +155,7 @@ flow.for(ways)(
     await bind(page)
     await page.getByRole('tab', { name: `${name} (${before + 1})` }).waitFor()
     expect(await page.locator('.channel-card').count()).toBe(before + 1)
+    await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
     // The platform's page has not moved the strip away from it.
     const { x } = (await page.getByRole('tab', { selected: true }).boundingBox())!
     expect(Math.abs(x - 195)).toBeLessThan(195)
