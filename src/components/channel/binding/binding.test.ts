@@ -74,7 +74,7 @@ test('a shop’s number is sent only with the page on which it is bound', async 
   bind('ebai', { auth_modes: [mode('auth')] })
   answers['/channel/relate/'] = refuse
   await shows('第三步')
-  type('输入门店ID', '9101')
+  type('输入门店ID', ' 9101 ')
   tap('开始绑定')
   await vi.waitFor(() => expect(sent('/channel/relate/')).toHaveLength(2))
   await settled()
