@@ -126,3 +126,11 @@ flow('orders are made with the online shops as they are now', async ({ open, ser
   await tapButton(page, '重新加载')
   await shelf.getByText('武林店·维墨').waitFor()
 })
+
+flow('a platform without shops no longer narrows the order list', async ({ open, service }) => {
+  service.world.merchants[0]!.channels = service.world.merchants[0]!.channels.filter(
+    ({ tag }) => tag !== 'tiktok',
+  )
+  const page = await open({ as: superAdmin, storage: { 'orderFilter-1001': { source: 'tiktok' } } })
+  await page.locator('article').filter({ hasNotText: '抖音外卖' }).first().waitFor()
+})

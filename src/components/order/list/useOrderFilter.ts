@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { showFailure } from '@/api'
 import {
   STYLE_BATCH,
@@ -25,6 +25,12 @@ export interface ShopChoice {
 const withAll = (name: string, choices: Choice[] = []) =>
   !choices.length || choices.some(({ value }) => !value) ? choices : [{ name, value: '' }, ...choices]
 
+/** Orders of a platform without a shop would hide all others, with nothing on screen to say so. */
+function isGone(source: string) {
+  const platforms = useAppStore().orderConfig.source
+  return !!source && !!platforms && !platforms.some(({ value }) => String(value) === source)
+}
+
 /** Batch mode is over with the next start; the other styles but one are a setting of the merchant. */
 export function loadFilter(): Required<OrderFilter> {
   const stored = service.getOrderFilterConfig()
@@ -36,7 +42,7 @@ export function loadFilter(): Required<OrderFilter> {
         ? STYLE_PICTURES
         : Number(useSettingStore().getSettingConfig.simple_show) || 0,
     sort: sort && typeof sort === 'object' ? { subscribe: '1', ...sort } : { ...defaultSort },
-    source,
+    source: isGone(source) ? '' : source,
     city,
     dispatch,
     shop_id: shops,
@@ -105,6 +111,11 @@ export function useOrderFilter(onChange: () => void, onStyle: () => void) {
     store()
     onChange()
   }
+
+  watch(
+    () => app.orderConfig.source,
+    () => isGone(filters.source) && selectFilter('source', ''),
+  )
 
   const shopTitle = computed(() => nameShops(filters, 'title_simple'))
 
