@@ -116,6 +116,21 @@ test('a shop that is bound while its dialog is closed shows in the list', async 
   expect(toast.value?.text).toBe('绑定成功')
 })
 
+test('a shop may be bound though the answer got lost: the list tells once the dialog is closed', async () => {
+  bind('other')
+  answers['/channel/submit/'] = refuse
+  await shows('创建店铺')
+  type('请输入店铺名称', '小摊')
+  for (const times of [1, 2]) {
+    tap('开始绑定')
+    await vi.waitFor(() => expect(sent('/channel/submit/')).toHaveLength(times))
+    await settled()
+  }
+  expect(refreshData).not.toHaveBeenCalled()
+  tap('关闭')
+  await vi.waitFor(() => expect(refreshData).toHaveBeenCalledOnce())
+})
+
 test('an account without shops leaves nothing of the former one', async () => {
   bind('doudian')
   answers['/channel/getPlatShopList/'] = [{ name: '一店', value: 71 }]

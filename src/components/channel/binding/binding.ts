@@ -1,8 +1,6 @@
 import { level } from '@/styles/tokens'
 import type { ChannelAuthInfo } from '@/types/channel'
-import { eventBus } from '@/utils/eventBus'
 import { openSheet, type PopupOptions, type Sheet } from '@/utils/popup'
-import { $toast } from '@/utils/toast'
 
 /** A shop that is being bound: what its flow knows, and what leads out of it. */
 export interface Binding {
@@ -32,9 +30,3 @@ interface PlatformPage {
 /** A sheet that belongs to its page: it waits while the platform's pages or the printer form lie in front. */
 export const openBindingSheet = <Answer>(describe: (sheet: Sheet<Answer>) => PopupOptions) =>
   openSheet<Answer>((sheet) => ({ id: 'page-popup', zIndex: level.sheet, ...describe(sheet) }))
-
-/** A shop was bound without the platform's page: every list of shops is loaded anew. */
-export function tellBound(text: string) {
-  $toast(text)
-  eventBus.$emit('channelAuthFinished')
-}
