@@ -82,7 +82,7 @@ const bindByCode =
           sheet.close()
         },
       },
-      events: { checkTips: () => openHelp(siteBaseUrl + help) },
+      events: { checkTips: () => openHelp(siteBaseUrl + help), done: () => sheet.close() },
       zIndex: level.sheetAbove,
     }))
   }
