@@ -252,7 +252,8 @@ flow('a shop that another merchant has bound moves only when that is meant', asy
   const answer = async (text: string) => {
     await tapButton(page, '开始绑定')
     await page.getByText('该门店ID已授权 1002青禾花坊').waitFor()
-    await page.getByRole('alertdialog').getByText(text, { exact: true }).tap()
+    // The former question may still fade away.
+    await page.getByRole('alertdialog').last().getByText(text, { exact: true }).tap()
   }
   await answer('取消')
   expect(isOurs()).toBe(false)
