@@ -5,7 +5,6 @@ import { useUpdate, type RollbackOrder } from '@/components/update/useUpdate'
 import { pageInput } from '@/composables/pageInput'
 import type { PushMessage } from '@/platform'
 import { useAccountStore } from '@/store/modules/account'
-import { useAppStore } from '@/store/modules/app'
 import { useImStore } from '@/store/modules/im'
 import { useRootStore } from '@/store/modules/root'
 import { useSettingStore } from '@/store/modules/setting'
@@ -73,11 +72,7 @@ export function usePush() {
     update_setting: reloadSetting,
     update_menu: () => eventBus.$emit('updateMenu'),
     update_account: reloadAccount,
-    channel_bind_success: () => {
-      eventBus.$emit('channelBindSuccess')
-      // Order screens offer the shop from now on, on every phone.
-      return useAppStore().appIndex({ _q: ['order_config'], reset: true })
-    },
+    channel_bind_success: () => eventBus.$emit('channelBindSuccess'),
     app_version: rollback,
     score: ({ id, msg = '' }) =>
       score({

@@ -21,9 +21,8 @@ export interface AppEvents {
   loginSwitch: []
   update_picker_order: [message: unknown]
   channelBindSuccess: []
+  /** An online shop was bound, saved or unbound on this phone. */
   channelAuthFinished: []
-  /** An online shop was saved or unbound. */
-  onlineShopsChanged: []
   printerSubmit: [printer: Record<string, unknown>]
   /** A printer or cloud box was saved or removed. */
   devicesChanged: []

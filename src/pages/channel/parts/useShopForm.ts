@@ -41,7 +41,7 @@ export function useShopForm() {
   /** Whoever has not waited for the answer is back at the list already. */
   function leave(text: string) {
     $toast(text)
-    eventBus.$emit('onlineShopsChanged')
+    eventBus.$emit('channelAuthFinished')
     back()
   }
 
