@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { drag, fill, tapButton, tapText as tap } from './finger'
-import { flow, routerOf, superAdmin } from './harness'
+import { flow, listens, routerOf, superAdmin } from './harness'
 
 const florist = { username: 'demo2', password: 'demo123' }
 const card = (page: Page, name: string) => page.locator('.channel-card').filter({ hasText: name })
@@ -125,6 +125,14 @@ flow('orders are made with the online shops as they are now', async ({ open, ser
   await tapButton(page, '选择商品')
   await tapButton(page, '重新加载')
   await shelf.getByText('武林店·维墨').waitFor()
+})
+
+flow('a shop that is bound on another phone is offered here, too', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/my' })
+  await listens(page)
+  const asked = page.waitForRequest((request) => request.postData()?.includes('_q=order_config') ?? false)
+  service.world.merchants[0]!.push({ type: 'channel_bind_success' })
+  await asked
 })
 
 flow('a platform without shops no longer narrows the order list', async ({ open, service }) => {

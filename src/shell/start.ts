@@ -45,6 +45,11 @@ export function startShell() {
   eventBus.$on('refreshOrder', loadMissing)
   eventBus.$on('appResume', loadMissing)
 
+  // Order screens offer the online shops that there are.
+  const loadShops = () => void app.appIndex({ _q: ['order_config'], reset: true }).catch(() => {})
+  eventBus.$on('channelBindSuccess', loadShops)
+  eventBus.$on('channelAuthFinished', loadShops)
+
   const handlers = usePush()
   push.onReceive(handlers.receive)
   // Until now nobody heard of new orders; nor does anybody while the line is down.

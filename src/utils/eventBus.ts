@@ -21,7 +21,7 @@ export interface AppEvents {
   loginSwitch: []
   update_picker_order: [message: unknown]
   channelBindSuccess: []
-  /** An online shop was bound, saved or unbound on this phone. */
+  /** On this phone an online shop was saved, or perhaps bound or unbound. */
   channelAuthFinished: []
   printerSubmit: [printer: Record<string, unknown>]
   /** A printer or cloud box was saved or removed. */

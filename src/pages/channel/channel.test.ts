@@ -138,7 +138,7 @@ test('the platforms are asked for a state once in two seconds, whichever card is
   expect(router.currentRoute.value.name).toBe('channel')
 })
 
-test('each shop that is bound, also on another phone, brings new platforms, shops and app index', async () => {
+test('each shop that is bound, also on another phone, brings new platforms and shops', async () => {
   await open('/channel')
   await shows('9号店')
   for (const name of ['河坊街', '湖滨']) {
@@ -147,7 +147,7 @@ test('each shop that is bound, also on another phone, brings new platforms, shop
     eventBus.$emit('channelBindSuccess')
     await shows(name)
     const paths = call.mock.calls.map(([path]) => path)
-    expect(paths.toSorted()).toEqual(['/app/index/', '/channel/getChannelList/', '/channel/getChannelTabs/'])
+    expect(paths.toSorted()).toEqual(['/channel/getChannelList/', '/channel/getChannelTabs/'])
   }
 })
 

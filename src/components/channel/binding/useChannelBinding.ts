@@ -1,4 +1,3 @@
-import { onActivated } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useCustomerService } from '@/components/service/useCustomerService'
@@ -20,15 +19,7 @@ export function useChannelBinding(page: string, refreshData: () => unknown) {
   const router = useRouter()
   const { openLink } = useLink()
   const { contactService } = useCustomerService()
-
-  /** The news of a bound shop can be late or lost: whoever comes back from a platform's page sees what is bound. */
-  let isUntold = false
-  function refresh() {
-    isUntold = false
-    return refreshData()
-  }
-  useBindingEnd(refresh)
-  onActivated(() => isUntold && refresh())
+  useBindingEnd(refreshData)
 
   const report = (action: string) => Statistic.eventTrig('register', { action: page + action })
 
@@ -47,8 +38,7 @@ export function useChannelBinding(page: string, refreshData: () => unknown) {
       info,
       report: (step = '') => report(`__bind_channel_${tag}${step}`),
       openBrowser(input) {
-        isUntold = true
-        const place = pageInput('/webview', { ...input }, { hidden: true })
+        const place = pageInput('/webview', { ...input, refer: 'bind' }, { hidden: true })
         // A printer form that could not be saved is done with.
         if (router.currentRoute.value.name === 'printerDetail') router.replace(place)
         else router.push(place)

@@ -9,7 +9,7 @@ export interface BrowserInput {
   html?: string
   hideBack?: boolean
   hideClose?: boolean
-  /** "register": the sign-up on the service's web site. "release": a shop is unbound, not bound. */
+  /** "register": the sign-up on the service's web site; "bind", "release": online shops are bound or unbound. */
   refer?: string
   /** "logistic", or the sales platform on whose pages a shop is bound. */
   channel?: string

@@ -24,6 +24,8 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
   const isComing = ref(false)
   let view: SubView | undefined
   let ending: Promise<unknown> | undefined
+  /** The lists of online shops know how the visit to a platform's page ended. */
+  let isTold = false
 
   function open() {
     const { url = '', html, title: name = '' } = input.value
@@ -31,6 +33,7 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     // An address is also missing once the client was loaded anew.
     failure.value = html || isAddress(url) ? '' : '无法打开该地址'
     ending = undefined
+    isTold = false
     isComing.value = !failure.value
     view = platform.views.subView(place.value!, {
       url,
@@ -49,6 +52,9 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     // Some platforms' binding pages were opened with the user agent of a desktop.
     app.resetUserAgent()
     await open?.close()
+    // Not every platform says that a shop was bound or unbound, and the service's word may be late.
+    const isPlatform = ['bind', 'release'].includes(input.value.refer ?? '')
+    if (open && isPlatform && !isTold) eventBus.$emit('channelAuthFinished')
   }
 
   /** Done when the page before stands again. */
@@ -93,6 +99,7 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
         .getSetting(true)
         .catch(() => {})
     eventBus.$emit('channelAuthFinished')
+    isTold = true
     endByItself()
   }
 
@@ -102,7 +109,10 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
   onBeforeRouteLeave(close)
   useBusEvent('backbutton', back)
   useBusEvent('closeWebview', (done) => end().then(done))
-  useBusEvent('channelBindSuccess', () => endByItself())
+  useBusEvent('channelBindSuccess', () => {
+    isTold = true
+    endByItself()
+  })
 
   return { input, title, failure, isComing, back, close: () => end() }
 }
