@@ -392,7 +392,8 @@ flow('a refund is refused with a reason, and another agreed to', async ({ open, 
 
   ask(service.world.merchants[0]!, order)
   await tap(page, '同意退款')
-  await tap(page, '确认')
+  // The sheet of the refusal may still be sliding away.
+  await page.getByRole('alertdialog').getByRole('button', { name: '确认' }).tap()
   await says(page, '已同意取消申请')
   expect(order.cancel.status).toBe(1)
 })
