@@ -130,6 +130,8 @@ flow('an old order goes out as a new one', async ({ open, service }) => {
 flow('an order that is gone says so', async ({ open, service }) => {
   const { order } = onlyOrder(service, {})
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  // From then on nothing loads the order again but the user.
+  await listens(page)
   await card(page).waitFor()
   service.world.merchants[0]!.orders.length = 0
   await card(page).tap()
