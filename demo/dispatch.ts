@@ -57,7 +57,7 @@ function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
       type: account ? 1 : isUnbound ? 999 : 4,
       url: isUnbound ? `${origin}/demo/site/bind/?flow=${tag}` : '',
       is_juhe: account ? 0 : 1,
-      mode: 1,
+      mode: account?.wallet.key === 'juhe' ? 2 : 1,
       is_recharge: 1,
       ...usual,
       ...terms[tag]!.offers,

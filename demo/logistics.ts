@@ -2,11 +2,12 @@ import type { DeliveryQuote, DispatchEntry, Extra, ServicePackage } from '@/type
 import * as life from './orders'
 import { createRandom } from './random'
 import { refuse } from './reply'
-import { providers, seedWallets } from './seed/logistics'
+import { providers } from './seed/logistics'
 import { fullName, mobile } from './seed/people'
 import { seedRiders } from './seed/riders'
 import type { Fields } from './service'
 import { seconds } from './time'
+import { accountOf, balanceOf } from './wallets'
 import type { Merchant } from './world'
 
 /** How a provider works. Tests change these to make one slow, dear or unwilling. */
@@ -23,8 +24,6 @@ export interface Terms {
   validFor?: number
   /** It has couriers for those alone who pay a tip of so many yuan. */
   minTip?: number
-  /** What the merchant's account with it holds, whatever the shop. */
-  balance?: number
   offers?: Partial<DispatchEntry>
   packages?: ServicePackage[]
   compensation?: string
@@ -51,7 +50,7 @@ const own: Record<string, Omit<Terms, 'fee'>> = {
   caosong: { delay: 700, validFor: 20, offers: { is_appoint: 1, is_cake: 1 } },
   gdps: { delay: 220, offers: { is_to_door: 2 }, packages: [atDoor] },
   ddks: { delay: 2600 },
-  jdps: { delay: 480, balance: 320 },
+  jdps: { delay: 480 },
   vmbs: { delay: 320 },
   huolala: { delay: 560, offers: { is_car: 2 } },
 }
@@ -73,12 +72,11 @@ const requestNames: Partial<Record<Extra, string>> = {
   door_service: 'doorService',
 }
 
-const accountOf = (merchant: Merchant, shopId: number, tag: string) =>
-  merchant.part(seedWallets).providers.find((each) => each.shop_id === shopId && each.tag === tag)
-
-/** Fen that the merchant has with a provider; nothing when it is paid otherwise. */
-export const balanceOf = (merchant: Merchant, shopId: number, tag: string) =>
-  merchant.part(seedTerms)[tag]?.balance ?? accountOf(merchant, shopId, tag)?.balance
+/** Fen that a shop has for a provider's couriers; without an account it is asked for none. */
+export function moneyFor(merchant: Merchant, shopId: number, tag: string) {
+  const account = accountOf(merchant, shopId, tag)
+  return account ? balanceOf(merchant, account.wallet) : Infinity
+}
 
 /** Fen for an order with all that was asked for, tip included. */
 function priceOf({ fee, coupon = 0, packages = [] }: Terms, order: life.DemoOrder, fields: Fields) {
@@ -123,7 +121,6 @@ export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields)
   const promises = merchant.part(seedPromises)
   const preId = String(promises.size + 1)
   promises.set(preId, { price, until: seconds() + (terms.validFor ?? 600) })
-  const balance = balanceOf(merchant, order.shop_id, tag)
   return {
     ...way,
     amount: price / 100,
@@ -132,7 +129,7 @@ export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields)
     preId,
     label: '',
     logistic_label: '',
-    ...(balance !== undefined && balance < price && failed(8100, '账号余额不足')),
+    ...(moneyFor(merchant, order.shop_id, tag) < price && failed(8100, '账号余额不足')),
     ...(terms.packages && { service_pkg_list: structuredClone(terms.packages) }),
     ...(terms.compensation && {
       compensation_explain: { pickup_over: terms.compensation },
@@ -165,12 +162,11 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
     return failed(5013, '暂无骑手', `附近骑手较少，加${terms.minTip}元小费后可发单，或选择其他配送`)
   }
   const price = promise?.price ?? (Number(fields.amount) || priceOf(terms, order, fields))
-  if ((balanceOf(merchant, order.shop_id, tag) ?? price) < price) throw refuse('账号余额不足', 8100)
+  if (moneyFor(merchant, order.shop_id, tag) < price) throw refuse('账号余额不足', 8100)
   const { remark, weight, deliveryTime } = fields
   const wishes = { remark, weight: Number(weight || 1), time: Number(deliveryTime || 0) }
-  const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes })
-  const account = accountOf(merchant, order.shop_id, tag)
-  if (account) account.balance -= price
+  const wallet = accountOf(merchant, order.shop_id, tag)?.wallet.key
+  const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes, wallet })
   void deliver(merchant, order, delivery)
 }
 

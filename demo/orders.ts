@@ -65,6 +65,10 @@ export interface DemoDelivery {
   tracks: { time: number; title: string }[]
   /** What the merchant asked for. */
   wishes: DeliveryWishes
+  /** Key of the wallet that pays it; the merchant's own people cost nothing. */
+  wallet?: string
+  /** Fen that calling it off has cost. */
+  penalty?: number
 }
 
 interface DeliveryWishes {
@@ -212,13 +216,15 @@ export interface CourierCall {
   tip?: number
   courier?: { name: string; phone: string }
   wishes?: DeliveryWishes
+  /** Key of the wallet that pays. */
+  wallet?: string
 }
 
 /** Calls a courier, again when one was called before. */
 export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: CourierCall, at = seconds()) {
   allow(order, '发配送', ['confirm', ...sent, 'expect', 'done'])
   refuseOld(order, '发配送')
-  const { tag, fee = 0, tip = 0, courier, wishes = {} } = call
+  const { tag, fee = 0, tip = 0, courier, wishes = {}, wallet } = call
   const delivery: DemoDelivery = {
     id: `${order.id}${String(order.deliveries.length + 1).padStart(2, '0')}`,
     logistic_tag: tag,
@@ -232,6 +238,7 @@ export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: Courie
     tip,
     tracks: [],
     wishes,
+    wallet,
   }
   order.deliveries.push(delivery)
   order.delivery_ctime = at

@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { yuan } from '../demo/deliveryRecords'
 import { seedWallets } from '../demo/seed/logistics'
+import { balanceOf } from '../demo/wallets'
 import { tapButton } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 
@@ -10,14 +12,16 @@ const entry = (page: Page, name: string) => page.getByRole('listitem').getByText
 flow('the hub leads to every area, and shows new balances when one is back', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/my' })
   for (const name of ['数据统计', '打印设置', '库存管理']) await entry(page, name).waitFor()
-  await page.getByText('1384.50').waitFor()
+  const { juhe } = service.world.merchants[0]!.part(seedWallets)
+  const balance = () => yuan(balanceOf(service.world.merchants[0]!, juhe))
+  await page.getByText(balance()).waitFor()
 
   // A wallet was filled while another page was open.
   await entry(page, '电脑端').tap()
   await page.getByText('登录电脑端').waitFor()
-  service.world.merchants[0]!.part(seedWallets).juhe.balance += 10_000
+  juhe.recharges.push({ time: 0, amount: 10_000, platform: '', no: '' })
   await tapButton(page, '返回')
-  await page.getByText('1484.50').waitFor()
+  await page.getByText(balance()).waitFor()
 })
 
 flow('staff with few rights find only their entries in the hub', async ({ open }) => {

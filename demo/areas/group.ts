@@ -1,5 +1,5 @@
 import type { GroupQuote, MapOrder, OrderGroup } from '@/types/group'
-import { balanceOf, callProvider, quote, seedTerms, sendRider } from '../logistics'
+import { callProvider, moneyFor, quote, seedTerms, sendRider } from '../logistics'
 import { orderOf, showOrder, visibleOrders } from '../orderList'
 import type { DemoOrder } from '../orders'
 import { refuse } from '../reply'
@@ -45,7 +45,7 @@ function quoteAll(merchant: Merchant, group: DemoOrder[], logisticTag: string): 
   if (refused) return { code: refused.code, message: refused.message }
   const total = (field: 'amount' | 'coupon') =>
     Math.round(quotes.reduce((sum, each) => sum + Number(each[field] ?? 0) * 100, 0))
-  const balance = balanceOf(merchant, group[0]!.shop_id, logisticTag) ?? Infinity
+  const balance = moneyFor(merchant, group[0]!.shop_id, logisticTag)
   return {
     amount: total('amount') / 100,
     coupon: total('coupon') / 100,

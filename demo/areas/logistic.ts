@@ -16,7 +16,7 @@ export default area(({ main }) => {
     const wallets = merchant.part(seedWallets)
     const shop_id = Number(fields.shop_id)
     const id = Math.max(...wallets.providers.map((provider) => provider.id)) + 1
-    wallets.providers.push({ id, shop_id, tag, name, balance: 0 })
+    wallets.providers.push({ id, shop_id, tag, name, wallet: wallets.juhe })
     return { logistic_id: id }
   })
 })

@@ -1,9 +1,9 @@
 import type { Balance } from '@/types/my'
 import { yuan } from '../deliveryRecords'
-import { balanceOf } from '../logistics'
 import { found } from '../reply'
 import { seedWallets } from '../seed/logistics'
 import { area } from '../service'
+import { balanceOf } from '../wallets'
 
 /** Tells nobody what an account with it holds. */
 const SILENT = 'bingex'
@@ -17,6 +17,6 @@ export default area(({ main }) => {
       '配送账号不存在',
     )
     if (account.tag === SILENT) return { balance: 0, tips: '请到闪送查看' }
-    return { balance: yuan(balanceOf(merchant, account.shop_id, account.tag) ?? 0), tips: '' }
+    return { balance: yuan(balanceOf(merchant, account.wallet)), tips: '' }
   })
 })

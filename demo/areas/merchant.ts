@@ -1,10 +1,12 @@
 import type { DeliveryAccounts, MenuData } from '@/types/my'
+import { yuan } from '../deliveryRecords'
 import { picture } from '../picture'
 import { pageOf } from '../reply'
 import { seedWallets } from '../seed/logistics'
 import { cities } from '../seed/places'
 import { area } from '../service'
 import { accessShops } from '../shops'
+import { balanceOf } from '../wallets'
 
 const brands = [
   { id: '91', name: '青禾烘焙' },
@@ -56,7 +58,7 @@ export default area(({ main, static: files }, world) => {
     return {
       // The bakery's newest shop has no sales platform yet.
       check_status: { channel: isFlorist ? 1 : 0, shop: 1, logistic: 1 },
-      wallet: merchant.part(seedWallets).product,
+      wallet: { balance: yuan(balanceOf(merchant, merchant.part(seedWallets).product)) },
       banners: [
         banner(1, '打印机限时优惠，最高省 200 元', '/printer/buy'),
         banner(2, '高峰不积压：看看同行怎么做', `${site}/help/topic/`),

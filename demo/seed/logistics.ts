@@ -1,3 +1,4 @@
+import { seconds } from '../time'
 import type { Merchant } from '../world'
 
 export interface ProviderSeed {
@@ -29,20 +30,75 @@ export const ownDelivery: Record<string, string> = { rider: '自有骑手', ones
 export const providerName = (tag: string) =>
   ownDelivery[tag] ?? providers.find((provider) => provider.tag === tag)?.name ?? tag
 
-/** The accounts that pay for deliveries and services. Balances in fen. */
-export const seedWallets = ({ shops }: Merchant) => ({
-  product: { balance: 52_680 },
-  juhe: { balance: 138_450 },
-  pps: { balance: 26_000 },
-  providers: shops.flatMap((shop, index) =>
-    providers
-      .filter(({ tag }, at) => tag !== 'vmbs' && (at + index) % 6 !== 3)
-      .map(({ tag, name }, at) => ({
-        id: shop.id * 100 + at,
-        shop_id: shop.id,
-        tag,
-        name,
-        balance: 8_000 + at * 3_150,
-      })),
-  ),
-})
+/** Money that was taken. */
+export interface Charge {
+  /** Unix seconds. */
+  time: number
+  /** Fen. */
+  amount: number
+  /** What for: "delivery", "sms" ... */
+  type: string
+  text: string
+}
+
+export interface Recharge {
+  /** Unix seconds. */
+  time: number
+  /** Fen. */
+  amount: number
+  platform: string
+  /** The payment's number on that platform. */
+  no: string
+}
+
+export interface Wallet {
+  /** Names it in the deliveries that it pays. */
+  key: string
+  recharges: Recharge[]
+  /** But for deliveries, which know themselves what they cost. */
+  charges: Charge[]
+}
+
+const DAY = 24 * 3600
+
+/** The wallet of somebody who has used it for weeks: `daily` fen are taken each day, at most as old as two months. */
+function usedWallet(key: string, paid: number, type: string, text: string, daily: number): Wallet {
+  const now = seconds()
+  const days = Array.from({ length: 24 }, (_, index) => index + 3)
+  return {
+    key,
+    recharges: [1, 2].map((half) => ({
+      time: now - half * 14 * DAY,
+      amount: paid / 2,
+      platform: half > 1 ? '支付宝' : '微信支付',
+      no: `4200${now - half * 14 * DAY}`,
+    })),
+    charges: daily
+      ? days.map((day) => ({ time: now - day * DAY, amount: daily + day * 10, type, text }))
+      : [],
+  }
+}
+
+/** The accounts that pay for deliveries and services. */
+export const seedWallets = ({ shops }: Merchant) => {
+  const juhe = usedWallet('juhe', 200_000, 'delivery', '达达秒送 上月配送费', 2_000)
+  return {
+    product: usedWallet('product', 60_000, 'sms', '短信通知 催单提醒', 120),
+    juhe,
+    pps: usedWallet('pps', 40_000, 'delivery', '品牌配送 上月配送费', 300),
+    providers: shops.flatMap((shop, index) =>
+      providers
+        .filter(({ tag }, at) => tag !== 'vmbs' && (at + index) % 6 !== 3)
+        .map(({ tag, name }, at) => ({
+          id: shop.id * 100 + at,
+          shop_id: shop.id,
+          tag,
+          name,
+          // Couriers of this one are booked through the service.
+          wallet: tag === 'vmzb' ? juhe : usedWallet(`${tag}-${shop.id}`, startOf(tag, at), '', '', 0),
+        })),
+    ),
+  }
+}
+
+const startOf = (tag: string, at: number) => (tag === 'jdps' ? 320 : 8_000 + at * 3_150)

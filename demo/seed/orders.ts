@@ -5,6 +5,7 @@ import type { DemoOrder } from '../orders'
 import type { Random } from '../random'
 import { found } from '../reply'
 import { seconds, stamp } from '../time'
+import { accountOf } from '../wallets'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
 import { providers } from './logistics'
@@ -267,7 +268,8 @@ function play(merchant: Merchant, random: Random, target: Target, channel_tag: s
     life.dispatchOrder(merchant, order, { tag: 'oneself', courier }, next())
     return
   }
-  life.dispatchOrder(merchant, order, { tag, fee: fee + random.int(0, 8) * 50 }, next())
+  const wallet = accountOf(merchant, order.shop_id, tag)?.wallet.key
+  life.dispatchOrder(merchant, order, { tag, fee: fee + random.int(0, 8) * 50, wallet }, next())
   if (target === 'delivery') return
   if (target === 'expect') {
     const reason = random.pick(['骑手取消：车辆故障', '骑手取消：顾客电话无法接通', '长时间无骑手接单'])
