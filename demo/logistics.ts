@@ -59,8 +59,16 @@ const own: Record<string, Omit<Terms, 'fee'>> = {
 export const seedTerms = (): Record<string, Terms> =>
   Object.fromEntries(providers.map(({ tag, fee }) => [tag, { fee, ...own[tag]! }]))
 
-/** How long a courier's minute takes. Tests let it pass at once. */
+/** How long a minute takes of what happens by itself, such as a courier's way. Tests let it pass at once. */
 export const seedPace = () => ({ minute: 60_000 })
+
+/** So many of these minutes. */
+export const wait = (merchant: Merchant, minutes: number) =>
+  new Promise((resolve) => {
+    const timer = setTimeout(resolve, minutes * merchant.part(seedPace).minute)
+    // Nobody waits for couriers when the service ends.
+    ;(timer as { unref?: () => void }).unref?.()
+  })
 
 /** What providers promised: fen, by the number that comes back with the dispatch. */
 const seedPromises = () => new Map<string, { price: number; until: number }>()
@@ -173,12 +181,7 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
 /** A courier takes the order, comes for it and brings it, unless somebody else does or it is called off. */
 async function deliver(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
   const random = createRandom(delivery.id)
-  const pass = (minutes: number) =>
-    new Promise((resolve) => {
-      const timer = setTimeout(resolve, minutes * merchant.part(seedPace).minute)
-      // Nobody waits for couriers when the service ends.
-      ;(timer as { unref?: () => void }).unref?.()
-    })
+  const pass = (minutes: number) => wait(merchant, minutes)
   try {
     await pass(random.int(1, 3))
     life.acceptDelivery(merchant, order, { name: fullName(random), phone: mobile(random) }, delivery)
