@@ -10,15 +10,19 @@ interface LinkOptions {
   hideClose?: boolean
 }
 
-/** Opens what the service names: a path is a page of the client, an address opens in the browser page. */
+/**
+ * Opens what the service names: a path is a page of the client, an address opens in the browser page. Resolves once that
+ * is on show.
+ */
 export function useLink() {
   const router = useRouter()
 
-  function openLink(url = '', { login, ...bar }: LinkOptions = {}) {
+  async function openLink(url = '', { login, ...bar }: LinkOptions = {}) {
     if (!url) return
-    if (!isAddress(url)) return void router.push(url)
     // Its address can hold the token, so it stays out of ours.
-    router.push(pageInput('/webview', { ...bar, url: login ? withLogin(url) : url }, { hidden: true }))
+    const browser = () =>
+      pageInput('/webview', { ...bar, url: login ? withLogin(url) : url }, { hidden: true })
+    await router.push(isAddress(url) ? browser() : url)
   }
 
   return { openLink }
