@@ -207,6 +207,9 @@ export const LOGISTIC_RECHARGE_TIPS_MAP: Record<string, string> = {
   dada: '配送费将充到您对应的达达账号下，如需退款请联系达达业务经理',
 }
 
+/** The `mode` of an account that is paid from the wallet for aggregated delivery. */
+export const LOGISTIC_MODE_JUHE = 2
+
 // How many providers one dispatch calls
 export const LOGISTIC_DELIVERY_TYPE_SINGLE = 0
 /** Two minutes apart. */

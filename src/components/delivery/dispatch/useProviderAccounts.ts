@@ -3,14 +3,12 @@ import { $api } from '@/api'
 import { useOrderFinish } from '@/components/order/finish/useOrderFinish'
 import { pageInput } from '@/composables/pageInput'
 import { useLink } from '@/composables/useLink'
+import { LOGISTIC_MODE_JUHE } from '@/lib/const/logistic'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 import { $confirmNew } from '@/utils/dialog'
 import { isAddress } from '@/utils/link'
 import { escapeText } from '@/utils/markup'
 import type { DispatchStyle } from './style'
-
-/** Accounts that are paid from the wallet for aggregated delivery. */
-const AGGREGATED = 2
 
 /** The merchant's accounts with providers: how one is opened, bound or filled up. */
 export function useProviderAccounts(context: () => DispatchContext, { mode }: DispatchStyle) {
@@ -41,7 +39,7 @@ export function useProviderAccounts(context: () => DispatchContext, { mode }: Di
     if (!entry) return { title: '余额不足', message: reason, place: recharge('') }
     const { tag } = entry
     const name = escapeText(entry.name)
-    if (Number(entry.mode) === AGGREGATED) {
+    if (Number(entry.mode) === LOGISTIC_MODE_JUHE) {
       return {
         title: '聚合配送余额不足',
         message: `您的 [${name}] 使用的是聚合送模式，账号余额不足，请前往聚合送钱包去充值！`,

@@ -1,0 +1,67 @@
+import { computed, reactive, watch } from 'vue'
+import { $api, showFailure } from '@/api'
+import { isSameKey } from '@/components/kit/choices'
+import { isOn } from '@/composables/pageInput'
+import { useLoad } from '@/composables/useLoad'
+import { usePagedList } from '@/composables/usePagedList'
+import type { Choice } from '@/types/app'
+import type { Balance } from '@/types/my'
+import type { RechargeAccount } from '@/types/wallet'
+import { isDef } from '@/utils/data'
+
+interface Filter {
+  /** Empty: all providers. */
+  logistic_tag: string
+  /** 0 or empty: all shops. */
+  shop_id: string | number
+}
+
+const nameOf = (options: Choice[] | undefined, key: Choice['value']) =>
+  options?.find(({ value }) => isSameKey(value, key))?.name
+
+/** The merchant's accounts with providers, each with what it holds. */
+export function useAccounts(opened: Filter) {
+  const filter = reactive({ ...opened })
+  const options = useLoad(async () => {
+    const path = '/logisticService/getBalanceSelectOptions/'
+    const { data } = await $api.call<{ shop?: Choice[]; logistic?: Choice[] }>(path, { ...filter })
+    return data ?? {}
+  })
+  const names = computed(() => ({
+    logistic_tag_name: nameOf(options.data?.logistic, filter.logistic_tag) ?? '全部配送',
+    shop_name: nameOf(options.data?.shop, filter.shop_id) ?? '全部门店',
+  }))
+
+  const list = usePagedList(async (page) => {
+    const { data } = await $api.call<{ data?: RechargeAccount[]; isLast?: unknown }>(
+      '/logisticService/getRechargeList/',
+      { ...filter, ...names.value, page },
+    )
+    const rows = Array.isArray(data?.data) ? data.data : []
+    return { rows, isLast: !rows.length || isOn(data?.isLast) }
+  })
+
+  async function askBalance(account: RechargeAccount) {
+    const { shop_id, logistic_id } = account
+    try {
+      const fields = { shop_id: shop_id || 0, logistic_id: logistic_id || 0 }
+      const { data } = await $api.call<Balance>('/logisticService/getBalance/', fields)
+      account.balance = data?.balance ?? 0
+      account.tips = data?.tips ?? ''
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  watch(list.rows, (accounts) => {
+    for (const account of accounts) if (!isDef(account.balance)) void askBalance(account)
+  })
+  void list.restart()
+
+  function choose(key: keyof Filter, value: Choice['value']) {
+    Object.assign(filter, { [key]: value })
+    void list.restart()
+  }
+
+  return { filter, options, names, list, choose, askBalance }
+}
