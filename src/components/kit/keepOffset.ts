@@ -21,7 +21,9 @@ export function useKeptOffset(box: Readonly<Ref<HTMLElement | null>>) {
   }, 100)
 
   onActivated(() => {
-    const element = box.value!
+    const element = box.value
+    // The page can come back for something else, and with another box.
+    if (!element) return
     element.scrollTop = top
     if (!first?.row.isConnected) return
     const rows = rowsIn(element)
