@@ -11,12 +11,7 @@ export const reasons: Record<string, string[]> = {
 /** Providers that let a merchant choose the courier. */
 export const appointing = ['dada', 'shunfeng', 'bingex']
 
-/** What the merchant pays for a courier who has set out already. Fen. */
-export const PENALTY = 200
-
 export const DISCOUNT = 150
-
-export const isOnTheWay = ({ status }: life.DemoDelivery) => [life.ACCEPTED, life.UNDERWAY].includes(status)
 
 function actionsOf(delivery: life.DemoDelivery): DeliveryAction[] {
   const { status, logistic_tag } = delivery
@@ -32,7 +27,7 @@ function actionsOf(delivery: life.DemoDelivery): DeliveryAction[] {
     // First, so that the others keep their place when it appears.
     return [...(appointing.includes(logistic_tag) ? [appoint] : []), cancel, tip]
   }
-  if (isOnTheWay(delivery)) {
+  if (life.isOnTheWay(delivery)) {
     return [cancel, { text: '续重加价', icon: 'product', callback: 'addWeightFee' }, call]
   }
   if (status === life.RETURNING) {
@@ -54,7 +49,7 @@ export function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, ori
       ctime: stamp(at).slice(5, 16),
       title,
       description: hasCourier ? `骑手 <b>${delivery_name}</b> ${delivery_phone}` : '',
-      tail: hasCourier && isOnTheWay(delivery) ? 1 : 0,
+      tail: hasCourier && life.isOnTheWay(delivery) ? 1 : 0,
       ...(isFirst && {
         delivery_no: `QS${id.replace('e', '')}`,
         logistic_kefu: { name: `${logistic_name}客服`, link: `${origin}/demo/site/help/page/?id=56` },
@@ -78,7 +73,7 @@ export function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, ori
     distance: kilometres(order),
     weight,
     is_cancel_reason: logistic_tag in reasons ? 1 : 0,
-    is_pre_cancel: !isOwn && isOnTheWay(delivery) ? 1 : 0,
+    is_pre_cancel: !isOwn && life.isOnTheWay(delivery) ? 1 : 0,
     // The latest first.
     tracks: steps.reverse(),
     actions: actionsOf(delivery),

@@ -2,7 +2,7 @@ import type { DispatchContext, DispatchEntry, DispatchGroup, DispatchNotice } fr
 import { callProvider, seedTerms, sendRider, usual } from './logistics'
 import { orderOf, showOrder } from './orderList'
 import * as life from './orders'
-import { refuse } from './reply'
+import { Refusal, refuse } from './reply'
 import { ownDelivery, providers, seedWallets } from './seed/logistics'
 import { seedRiders } from './seed/riders'
 import type { Call, Fields } from './service'
@@ -147,7 +147,7 @@ export function callSeveral(call: Call, order: life.DemoOrder) {
   const { logistics = '[]', ...common } = call.fields
   const chosen = JSON.parse(logistics) as Record<string, unknown>[]
   if (!chosen.length) throw refuse('请选择配送')
-  const refusals = chosen.map(({ id, tag, ...extras }) => {
+  const answers = chosen.map(({ id, tag, ...extras }) => {
     const own = Object.entries(extras).map(([name, value]) => [plainName(name), String(value)])
     const fields: Fields = {
       ...common,
@@ -155,9 +155,17 @@ export function callSeveral(call: Call, order: life.DemoOrder) {
       logisticId: String(id),
       logisticTag: String(tag),
     }
-    return send(call, order, fields)
+    try {
+      return send(call, order, fields)
+    } catch (error) {
+      if (error instanceof Refusal) return error
+      throw error
+    }
   })
-  return refusals.every(Boolean) ? refusals[0] : undefined
+  const [first] = answers
+  if (!answers.every(Boolean)) return
+  if (first instanceof Refusal) throw first
+  return first
 }
 
 /** Hands an order to whom a dispatch names. */

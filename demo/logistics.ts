@@ -1,14 +1,18 @@
 import type { DeliveryQuote, DispatchEntry, Extra, ServicePackage } from '@/types/delivery'
 import * as life from './orders'
+import { needNotices, sendNotice } from './paidServices'
 import { createRandom } from './random'
 import { refuse } from './reply'
-import { providers } from './seed/logistics'
+import { providers, seedWallets } from './seed/logistics'
 import { fullName, mobile } from './seed/people'
 import { seedRiders } from './seed/riders'
 import type { Fields } from './service'
 import { seconds } from './time'
 import { accountOf, balanceOf } from './wallets'
 import type { Merchant } from './world'
+
+/** The number of a refusal for want of money in a shop's account. */
+export const ACCOUNT_EMPTY = 8100
 
 /** How a provider works. Tests change these to make one slow, dear or unwilling. */
 export interface Terms {
@@ -137,7 +141,7 @@ export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields)
     preId,
     label: '',
     logistic_label: '',
-    ...(moneyFor(merchant, order.shop_id, tag) < price && failed(8100, '账号余额不足')),
+    ...(moneyFor(merchant, order.shop_id, tag) < price && failed(ACCOUNT_EMPTY, '账号余额不足')),
     ...(terms.packages && { service_pkg_list: structuredClone(terms.packages) }),
     ...(terms.compensation && {
       compensation_explain: { pickup_over: terms.compensation },
@@ -154,14 +158,15 @@ export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields)
 }
 
 /**
- * Calls a provider, who can say no in a reply that the service accepts. `fields` are those of a dispatch: `amount`
- * in fen, `tip` in yuan.
+ * Calls a provider, who can say no in a reply that the service accepts. `fields` are those of a dispatch: `tip` in
+ * yuan. What was promised holds; no caller names a price.
  */
 export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: Fields) {
   const tag = fields.logisticTag ?? ''
   const tip = Number(fields.tip || 0) * 100
   const terms = merchant.part(seedTerms)[tag]
   if (!terms) throw refuse('配送平台不存在')
+  if (!(tip >= 0)) throw refuse('小费金额不正确')
   const promise = merchant.part(seedPromises).get(fields.preId ?? '')
   if (promise && (promise.until < seconds() || promise.price !== priceOf(terms, order, fields))) {
     return failed(5012, '价格已变化', '配送费已变化，请重新打开发单页面，确认价格后再发单')
@@ -169,13 +174,21 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   if (tip < (terms.minTip ?? 0) * 100) {
     return failed(5013, '暂无骑手', `附近骑手较少，加${terms.minTip}元小费后可发单，或选择其他配送`)
   }
-  const price = promise?.price ?? (Number(fields.amount) || priceOf(terms, order, fields))
-  if (moneyFor(merchant, order.shop_id, tag) < price) throw refuse('账号余额不足', 8100)
+  const price = promise?.price ?? priceOf(terms, order, fields)
+  if (moneyFor(merchant, order.shop_id, tag) < price) throw refuse('账号余额不足', ACCOUNT_EMPTY)
+  needNotices(merchant)
   const { remark, weight, deliveryTime } = fields
   const wishes = { remark, weight: Number(weight || 1), time: Number(deliveryTime || 0) }
   const wallet = accountOf(merchant, order.shop_id, tag)?.wallet.key
   const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes, wallet })
+  sendNotice(merchant, `发单通知 ${order.sn}号订单`)
   void deliver(merchant, order, delivery)
+}
+
+/** Says no when a courier who was called already can't be paid so much more. Fen. */
+export function needMoney(merchant: Merchant, delivery: life.DemoDelivery | undefined, more: number) {
+  const account = merchant.part(seedWallets).providers.find(({ wallet }) => wallet.key === delivery?.wallet)
+  if (account && balanceOf(merchant, account.wallet) < more) throw refuse('账号余额不足', ACCOUNT_EMPTY)
 }
 
 /** A courier takes the order, comes for it and brings it, unless somebody else does or it is called off. */

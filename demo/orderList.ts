@@ -1,6 +1,6 @@
 import type { AccountInfo } from '@/types/account'
 import type { Order } from '@/types/order'
-import { awaitsAnswer, currentDelivery, isOwnDelivery, UNDERWAY, type DemoOrder } from './orders'
+import { awaitsAnswer, currentDelivery, everyOrder, isOwnDelivery, UNDERWAY, type DemoOrder } from './orders'
 import { found } from './reply'
 import type { Call } from './service'
 import { accessShops } from './shops'
@@ -15,15 +15,16 @@ const isSecond = ({ id }: DemoOrder) => id.startsWith('e')
  */
 export function orderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
   const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
-  const isIt = (order: DemoOrder) => order.id === full
-  const parts = () => merchant.orders.flatMap((order) => order.parts ?? [])
-  return found(merchant.orders.find(isIt) ?? parts().find(isIt), '订单不存在')
+  return found(
+    everyOrder(merchant).find((order) => order.id === full),
+    '订单不存在',
+  )
 }
 
 /** A delivery with its order. Like orders, those of the second back end may come without their "e" there. */
 export function deliveryOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
   const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
-  const order = merchant.orders.find(({ deliveries }) => deliveries.some((each) => each.id === full))
+  const order = everyOrder(merchant).find(({ deliveries }) => deliveries.some((each) => each.id === full))
   return {
     order: found(order, '配送单不存在'),
     delivery: order!.deliveries.find((each) => each.id === full)!,

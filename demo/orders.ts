@@ -142,16 +142,26 @@ function track(delivery: DemoDelivery, status: number, title: string, at: number
 export const currentDelivery = (order: DemoOrder) =>
   order.deliveries.findLast(({ status }) => status !== CANCELLED)
 
+/** What the merchant pays for a courier who has set out already. Fen. */
+const PENALTY = 200
+
+export const isOnTheWay = ({ status }: DemoDelivery) => [ACCEPTED, UNDERWAY].includes(status)
+
+/** Fen that calling the courier off costs now. */
+export const penaltyOf = (delivery: DemoDelivery) =>
+  isOnTheWay(delivery) ? Math.min(PENALTY, delivery.send_fee + delivery.tip) : 0
+
 /** A courier who has the goods already brings them back. */
-function callOff(delivery: DemoDelivery, at: number) {
+function callOff(delivery: DemoDelivery, at: number, penalty = penaltyOf(delivery)) {
+  delivery.penalty = penalty
   const hasGoods = delivery.status === UNDERWAY && !isOwnDelivery(delivery)
   if (hasGoods) track(delivery, RETURNING, '配送已取消，骑手正将物品送回', at)
   else track(delivery, CANCELLED, '配送已取消', at)
 }
 
-function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery) {
+function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery, penalty?: number) {
   for (const delivery of order.deliveries) {
-    if (delivery !== keep && delivery.status < ARRIVED) callOff(delivery, at)
+    if (delivery !== keep && delivery.status < ARRIVED) callOff(delivery, at, penalty)
   }
 }
 
@@ -292,7 +302,7 @@ export function finishOrder(merchant: Merchant, order: DemoOrder, at = seconds()
 /** The courier gives up. */
 export function failDelivery(merchant: Merchant, order: DemoOrder, reason: string, at = seconds()) {
   allow(order, '上报异常', sent)
-  endDeliveries(order, at)
+  endDeliveries(order, at, undefined, 0)
   order.status = 'expect'
   order.error = { type: 1, tips: reason }
   tell(merchant, order, 'expect', `配送异常：${reason}`, at)
@@ -417,6 +427,9 @@ export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boo
   order.is_audit = isAgreed ? 1 : 2
   tell(merchant, order, 'edit', isAgreed ? '已同意改单' : '已拒绝改单', at, false)
 }
+
+/** With those that merged ones bundle. */
+export const everyOrder = ({ orders }: Merchant) => orders.flatMap((order) => [order, ...(order.parts ?? [])])
 
 /** What the orders hold that a merged one bundles. */
 export const bundledGoods = (parts: DemoOrder[]) =>

@@ -1,38 +1,103 @@
-import { CANCELLED, RETURNING, type DemoDelivery } from './orders'
-import { seedWallets, type Charge, type Wallet } from './seed/logistics'
+import dayjs from 'dayjs'
+import { CANCELLED, everyOrder, RETURNING, type DemoDelivery } from './orders'
+import { CHARGES, providers, seedWallets, type Charge, type Wallet } from './seed/logistics'
+import type { Fields } from './service'
+import { seconds } from './time'
 import type { Merchant } from './world'
 
-/** Fen. Who is called off costs no more than the penalty. */
-const costOf = ({ status, send_fee, tip, penalty = 0 }: DemoDelivery) =>
-  [RETURNING, CANCELLED].includes(status) ? penalty : send_fee + tip
+/** Who is called off costs no more than the penalty. */
+function chargeOf({ ctime, id, logistic_name, status, send_fee, tip, penalty = 0 }: DemoDelivery): Charge {
+  const isCalledOff = [RETURNING, CANCELLED].includes(status)
+  return {
+    time: ctime,
+    amount: isCalledOff ? penalty : send_fee + tip,
+    type: isCalledOff ? 'penalty' : 'delivery',
+    text: `${logistic_name} ${id}`,
+  }
+}
+
+const deliveriesOf = (merchant: Merchant, { key }: Wallet) =>
+  everyOrder(merchant).flatMap(({ shop_id, deliveries }) =>
+    deliveries.filter(({ wallet }) => wallet === key).map((delivery) => ({ shop_id, delivery })),
+  )
 
 /**
  * What was taken from a wallet, the newest first. Deliveries count with what they cost by now: money that comes back needs no
  * booking of its own.
  */
 export function chargesOf(merchant: Merchant, wallet: Wallet): Charge[] {
-  const deliveries = merchant.orders.flatMap((order) => order.deliveries)
-  return [
-    ...wallet.charges,
-    ...deliveries
-      .filter((delivery) => delivery.wallet === wallet.key)
-      .map((delivery) => ({
-        time: delivery.ctime,
-        amount: costOf(delivery),
-        type: 'delivery',
-        text: `${delivery.logistic_name} ${delivery.id}`,
-      })),
-  ]
+  return [...wallet.charges, ...deliveriesOf(merchant, wallet).map(({ delivery }) => chargeOf(delivery))]
     .filter(({ amount }) => amount > 0)
     .sort((a, b) => b.time - a.time)
 }
 
-const sum = (entries: { amount: number }[]) => entries.reduce((total, { amount }) => total + amount, 0)
+export const sumOf = (entries: { amount: number }[]) =>
+  entries.reduce((total, { amount }) => total + amount, 0)
 
 /** Fen: what was paid in less what was taken. */
 export const balanceOf = (merchant: Merchant, wallet: Wallet) =>
-  sum(wallet.recharges) - sum(chargesOf(merchant, wallet))
+  sumOf(wallet.recharges) - sumOf(chargesOf(merchant, wallet))
 
 /** A shop's account with a provider. */
 export const accountOf = (merchant: Merchant, shopId: number, tag: string) =>
   merchant.part(seedWallets).providers.find((each) => each.shop_id === shopId && each.tag === tag)
+
+/** Fen that a provider's couriers have cost a shop in the last week. */
+export function weekCost(merchant: Merchant, wallet: Wallet, shopId: number, tag: string) {
+  const since = seconds() - 7 * 24 * 3600
+  const own = deliveriesOf(merchant, wallet).filter(
+    ({ shop_id, delivery }) => shop_id === shopId && delivery.logistic_tag === tag && delivery.ctime >= since,
+  )
+  return sumOf(own.map(({ delivery }) => chargeOf(delivery)))
+}
+
+/** Fen of an amount in yuan, as a form sends it; 0 when it is none. */
+export function fenOf(yuan = '') {
+  const fen = Number(yuan) * 100
+  const whole = Math.round(fen)
+  return whole > 0 && Math.abs(fen - whole) < 1e-6 ? whole : 0
+}
+
+/** Whether something falls into the days that a call names; without any into this month. */
+export function inPeriod({ start_time, end_time }: Fields) {
+  const from = start_time ? dayjs(start_time) : dayjs().startOf('month')
+  const to = (end_time ? dayjs(end_time) : dayjs()).endOf('day')
+  return ({ time }: { time: number }) => time >= from.unix() && time <= to.unix()
+}
+
+export const dayOf = ({ time }: { time: number }) => dayjs.unix(time).format('YYYY-MM-DD')
+
+/** What was taken for one kind of thing on one day, the newest first. */
+export function settlementsOf(charges: Charge[]) {
+  const settlements = new Map<string, { date: string; type: string; charges: Charge[] }>()
+  for (const charge of charges) {
+    const date = dayOf(charge)
+    const { type } = charge
+    const settlement = settlements.get(date + type) ?? { date, type, charges: [] }
+    settlement.charges.push(charge)
+    settlements.set(date + type, settlement)
+  }
+  return [...settlements.values()].map(({ date, type, charges: own }) => ({
+    date,
+    type,
+    type_str: CHARGES[type]!,
+    day: dayjs(date).date(),
+    month: dayjs(date).month() + 1,
+    remark: `共${own.length}笔`,
+    amount: sumOf(own),
+  }))
+}
+
+/** What accounts with providers hold when the service starts. One has too little for any courier. */
+const openings: Record<string, number> = { jdps: 320 }
+
+/** Lets them have been filled up for what their orders have cost so far. */
+export function fillProviderAccounts(merchant: Merchant) {
+  const wallets = merchant.part(seedWallets)
+  for (const { tag, wallet } of wallets.providers) {
+    if (wallet === wallets.juhe || wallet.recharges.length) continue
+    const at = providers.findIndex((provider) => provider.tag === tag)
+    const amount = (openings[tag] ?? 20_000 + at * 3_150) - balanceOf(merchant, wallet)
+    wallet.recharges.push({ time: seconds() - 20 * 24 * 3600, amount, platform: '微信支付', no: '' })
+  }
+}

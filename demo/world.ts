@@ -6,6 +6,7 @@ import type { ShopDetail } from '@/types/shop'
 import type { Fault } from './faults'
 import type { DemoOrder } from './orders'
 import type { BindingPage } from './binding'
+import type { PayPage } from './payment'
 import { createRandom, type Random } from './random'
 import type { DemoShop } from './seed/channels'
 import { seedMerchants } from './seed/merchants'
@@ -88,6 +89,8 @@ export function createWorld() {
     appIndex: {} as AppIndex,
     /** The platforms' pages that phones were given to bind or unbind a shop, by their ticket. */
     bindingPages: new Map<string, BindingPage>(),
+    /** The pages that phones were given to fill a wallet, by their ticket. */
+    payPages: new Map<string, PayPage>(),
     /** The id of the next online shop. */
     nextShopId: 50_001,
     /** How the push that tells of a bound shop comes: after so many milliseconds, so many times. */

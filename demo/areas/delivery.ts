@@ -1,7 +1,7 @@
 import type { BatchQuote, BatchSendGroup, CancelNotice } from '@/types/delivery'
-import { DISCOUNT, isOnTheWay, PENALTY, reasons, recordOf, yuan } from '../deliveryRecords'
+import { DISCOUNT, reasons, recordOf, yuan } from '../deliveryRecords'
 import { callSeveral, contextOf, send } from '../dispatch'
-import { callProvider, quote, seedTerms } from '../logistics'
+import { callProvider, needMoney, quote, seedTerms } from '../logistics'
 import { each } from '../orderBatch'
 import { deliveryOf, orderOf, showOrder } from '../orderList'
 import * as life from '../orders'
@@ -29,8 +29,16 @@ const seedRemarks = () => ({
 
 /** Yuan for so many more kilograms. */
 function weightFee(weight = '') {
+  if (!(Number(weight) > 0)) return { amount: 0, error_tips: '请选择重量' }
   if (Number(weight) > 30) return { amount: 0, error_tips: '最多可加30千克' }
   return { amount: Number(weight) * 2 }
+}
+
+/** A tip comes out of the account that pays the courier. */
+function addTip({ merchant, fields }: Call, order: life.DemoOrder, delivery = life.currentDelivery(order)) {
+  const tips = Number(fields.tips)
+  needMoney(merchant, delivery, tips * 100)
+  life.addTip(merchant, order, tips, delivery)
 }
 
 export default area(({ main, orders }) => {
@@ -104,7 +112,7 @@ export default area(({ main, orders }) => {
 
   orders.post('/delivery/preCancel/', (call): CancelNotice[] => {
     const { delivery } = deliveryOf(call, call.fields.id)
-    const penalty = isOnTheWay(delivery) ? PENALTY : 0
+    const penalty = life.penaltyOf(delivery)
     const line = (title: string, fen: number, color = '') => ({
       title,
       content: { value: yuan(fen), unit: '元', color },
@@ -152,7 +160,7 @@ export default area(({ main, orders }) => {
 
   orders.post('/delivery/tips/', (call) => {
     const { order, delivery } = deliveryOf(call, call.fields.delivery_id)
-    life.addTip(call.merchant, order, Number(call.fields.tips), delivery)
+    addTip(call, order, delivery)
   })
 
   orders.post('/delivery/finish/', (call) => {
@@ -174,13 +182,11 @@ export default area(({ main, orders }) => {
     }
   })
 
-  main.post('/delivery/multiTips/', (call) =>
-    each(call, (order) => life.addTip(call.merchant, order, Number(call.fields.tips))),
-  )
+  main.post('/delivery/multiTips/', (call) => each(call, (order) => addTip(call, order)))
 
   orders.post('/delivery/tipsMulti/', (call) => {
     const order = orderOf(call, call.fields.order_id)
-    life.addTip(call.merchant, order, Number(call.fields.tips))
+    addTip(call, order)
     const { tip, has_tip } = showOrder(call.merchant, order)
     return { tip, has_tip }
   })
@@ -250,6 +256,8 @@ export default area(({ main, orders }) => {
     const { delivery } = deliveryOf(call, call.fields.delivery_id)
     const { amount, error_tips } = weightFee(call.fields.weight)
     if (!amount || amount !== Number(call.fields.amount)) throw refuse(error_tips ?? '价格已变化，请重新选择')
+    if (!life.isOnTheWay(delivery)) throw refuse('骑手未在配送中，不能加价')
+    needMoney(call.merchant, delivery, amount * 100)
     delivery.send_fee += amount * 100
   })
 })

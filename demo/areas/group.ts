@@ -1,7 +1,8 @@
 import type { GroupQuote, MapOrder, OrderGroup } from '@/types/group'
-import { callProvider, moneyFor, quote, seedTerms, sendRider } from '../logistics'
+import { ACCOUNT_EMPTY, callProvider, moneyFor, quote, seedTerms, sendRider } from '../logistics'
 import { orderOf, showOrder, visibleOrders } from '../orderList'
 import type { DemoOrder } from '../orders'
+import { needNotices } from '../paidServices'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { ownDelivery, seedWallets } from '../seed/logistics'
@@ -13,8 +14,6 @@ import type { Merchant } from '../world'
 /** Whose couriers carry several orders in one go. */
 const carriers = ['dada', 'shunfeng', 'uupt', 'caosong', 'jdps']
 const MOST = 10
-/** There is a price, but no money for it. */
-const EMPTY = 8100
 
 const waits = ({ status, is_picker }: DemoOrder) => ['confirm', 'expect'].includes(status) && !is_picker
 
@@ -51,7 +50,7 @@ function quoteAll(merchant: Merchant, group: DemoOrder[], logisticTag: string): 
     coupon: total('coupon') / 100,
     preId: quotes.map(({ preId }) => preId).join('-'),
     dispatch_type: quotes[0]!.dispatch_type,
-    ...(balance < total('amount') && { code: EMPTY, message: '账号余额不足' }),
+    ...(balance < total('amount') && { code: ACCOUNT_EMPTY, message: '账号余额不足' }),
   }
 }
 
@@ -111,7 +110,8 @@ export default area(({ orders }) => {
     if (logisticTag === 'rider') return group.forEach((order) => sendRider(merchant, order, rider_id))
     // All go out, or none.
     const { code, message = '' } = quoteAll(merchant, group, logisticTag)
-    if (code) throw refuse(message, code === EMPTY ? 8101 : 0)
+    if (code) throw refuse(message, Number(code))
+    needNotices(merchant, group.length)
     const promises = fields.preId?.split('-') ?? []
     for (const [at, order] of group.entries()) {
       const refusal = callProvider(merchant, order, {

@@ -1,6 +1,7 @@
 import type { Conversation } from '@/types/im'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { showOrder } from '../orderList'
+import { everyOrder } from '../orders'
 import { found } from '../reply'
 import { area } from '../service'
 
@@ -21,8 +22,7 @@ export default area(({ im }) => {
 
   /** A chat about an order. Its id comes without the "e" of the second back end: the platform tells which it is. */
   im.post('/App/CallIM/', ({ fields, merchant }): Conversation => {
-    const all = merchant.orders.flatMap((order) => [order, ...(order.parts ?? [])])
-    const meant = all.filter(({ id }) => id.replace('e', '') === fields.id)
+    const meant = everyOrder(merchant).filter(({ id }) => id.replace('e', '') === fields.id)
     const order = found(
       meant.find(({ channel_tag }) => channel_tag === fields.channel_tag) ?? meant[0],
       '订单不存在',

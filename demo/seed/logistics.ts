@@ -1,3 +1,4 @@
+import type { JournalRecharge } from '@/types/wallet'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
 
@@ -36,9 +37,19 @@ export interface Charge {
   time: number
   /** Fen. */
   amount: number
-  /** What for: "delivery", "sms" ... */
+  /** What for: see `CHARGES`. */
   type: string
   text: string
+}
+
+/** What a wallet is charged for, as journals name it. */
+export const CHARGES: Record<string, string> = {
+  delivery: '配送费',
+  penalty: '取消违约金',
+  sms: '短信通知',
+  vms: '电话提醒',
+  refund: '钱包退款',
+  other: '其他扣款',
 }
 
 export interface Recharge {
@@ -49,6 +60,8 @@ export interface Recharge {
   platform: string
   /** The payment's number on that platform. */
   no: string
+  /** How the product wallet's journal tells of what was more than a recharge. */
+  shown?: JournalRecharge
 }
 
 export interface Wallet {
@@ -59,46 +72,102 @@ export interface Wallet {
   charges: Charge[]
 }
 
-const DAY = 24 * 3600
-
-/** The wallet of somebody who has used it for weeks: `daily` fen are taken each day, at most as old as two months. */
-function usedWallet(key: string, paid: number, type: string, text: string, daily: number): Wallet {
-  const now = seconds()
-  const days = Array.from({ length: 24 }, (_, index) => index + 3)
-  return {
-    key,
-    recharges: [1, 2].map((half) => ({
-      time: now - half * 14 * DAY,
-      amount: paid / 2,
-      platform: half > 1 ? '支付宝' : '微信支付',
-      no: `4200${now - half * 14 * DAY}`,
-    })),
-    charges: daily
-      ? days.map((day) => ({ time: now - day * DAY, amount: daily + day * 10, type, text }))
-      : [],
-  }
+/** A shop's account with a provider. Shops that share one have its id and its wallet in common. */
+export interface ProviderAccount {
+  id: number
+  shop_id: number
+  tag: string
+  name: string
+  wallet: Wallet
 }
 
+const DAY = 24 * 3600
+
+/** Today and the weeks before took so much, `times` a day. */
+const pastCharges = (times: number, charge: (index: number) => Omit<Charge, 'time'>): Charge[] =>
+  Array.from({ length: 24 * times }, (_, index) => {
+    const day = Math.floor(index / times)
+    return { time: seconds() - day * DAY - (index % times) * 660, ...charge(index) }
+  })
+
+/** Paid so many days ago. */
+const paid = (days: number, amount: number, platform = '微信支付', shown?: JournalRecharge): Recharge => {
+  const time = seconds() - days * DAY
+  return { time, amount, platform, no: platform && `4200${time}`, shown }
+}
+
+const notices = ['催单提醒', '取餐提醒', '预约提醒']
+const tail = (index: number) => `尾号${String(1000 + ((index * 373) % 9000))}`
+
+const productWallet = (merchant: string): Wallet => ({
+  key: 'product',
+  recharges: [
+    paid(1, 20_000),
+    paid(4, 10_000, '支付宝'),
+    paid(9, 9_000, '微信支付', {
+      title: '短信通知包（1000条）',
+      num: 3,
+      type: 'purchase',
+      type_str: '购买',
+      platform_sn: '2024060118350012',
+      merchant_name: `${merchant}（杭州）食品有限公司`,
+    }),
+    paid(16, 0, '', { title: '电话提醒体验包', type: 'purchase', type_str: '购买' }),
+    paid(30, 21_000),
+    paid(45, 5_000, '', { title: '新商户体验金' }),
+  ],
+  charges: [
+    ...pastCharges(12, (index) => ({
+      amount: 10,
+      type: 'sms',
+      text: `${notices[index % 3]!} ${tail(index)} 已送达`,
+    })),
+    ...pastCharges(2, (index) => ({ amount: 30, type: 'vms', text: `配送异常 ${tail(index)}` })),
+  ],
+})
+
+const deliveryWallet = (key: string, recharges: Recharge[], name: string, fee: number): Wallet => ({
+  key,
+  recharges,
+  charges: pastCharges(3, (index) => ({
+    amount: fee + (index % 7) * 50,
+    type: 'delivery',
+    text: `${name} 顾客${tail(index)}`,
+  })),
+})
+
+/** Of one account the whole chain pays. */
+const SHARED = 'dada'
+/** Its couriers are booked through the service. */
+const AGGREGATED = 'vmzb'
+
 /** The accounts that pay for deliveries and services. */
-export const seedWallets = ({ shops }: Merchant) => {
-  const juhe = usedWallet('juhe', 200_000, 'delivery', '达达秒送 上月配送费', 2_000)
+export const seedWallets = ({ name: merchant, shops }: Merchant) => {
+  const juhe = deliveryWallet(
+    'juhe',
+    [paid(2, 100_000), paid(12, 50_000, '支付宝'), paid(33, 100_000)],
+    '维墨跑腿',
+    780,
+  )
+  const pps = deliveryWallet('pps', [paid(3, 50_000, '支付宝'), paid(26, 50_000)], '品牌配送', 620)
+  const common: Record<string, Wallet> = {
+    [SHARED]: { key: SHARED, recharges: [], charges: [] },
+    [AGGREGATED]: juhe,
+  }
   return {
-    product: usedWallet('product', 60_000, 'sms', '短信通知 催单提醒', 120),
+    product: productWallet(merchant),
     juhe,
-    pps: usedWallet('pps', 40_000, 'delivery', '品牌配送 上月配送费', 300),
+    pps,
     providers: shops.flatMap((shop, index) =>
       providers
-        .filter(({ tag }, at) => tag !== 'vmbs' && (at + index) % 6 !== 3)
-        .map(({ tag, name }, at) => ({
-          id: shop.id * 100 + at,
+        .map(({ tag, name }, at): ProviderAccount => ({
+          id: (common[tag] ? shops[0]!.id : shop.id) * 100 + at,
           shop_id: shop.id,
           tag,
           name,
-          // Couriers of this one are booked through the service.
-          wallet: tag === 'vmzb' ? juhe : usedWallet(`${tag}-${shop.id}`, startOf(tag, at), '', '', 0),
-        })),
+          wallet: common[tag] ?? { key: `${tag}-${shop.id}`, recharges: [], charges: [] },
+        }))
+        .filter(({ tag }, at) => tag !== 'vmbs' && (at + index) % 6 !== 3),
     ),
   }
 }
-
-const startOf = (tag: string, at: number) => (tag === 'jdps' ? 320 : 8_000 + at * 3_150)

@@ -5,7 +5,7 @@ import type { DemoOrder } from '../orders'
 import type { Random } from '../random'
 import { found } from '../reply'
 import { seconds, stamp } from '../time'
-import { accountOf } from '../wallets'
+import { accountOf, fillProviderAccounts } from '../wallets'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
 import { providers } from './logistics'
@@ -234,6 +234,7 @@ export function seedOrders(merchant: Merchant, random: Random) {
   }
   addRareOrders(merchant, random)
   merchant.orders.sort((a, b) => b.ctime - a.ctime)
+  fillProviderAccounts(merchant)
 }
 
 function play(merchant: Merchant, random: Random, target: Target, channel_tag: string, placed: number) {

@@ -1,0 +1,82 @@
+import type { WalletService } from '@/types/wallet'
+import { refuse } from './reply'
+import { seedWallets } from './seed/logistics'
+import { seconds } from './time'
+import { balanceOf } from './wallets'
+import type { Merchant } from './world'
+import { yuan } from './deliveryRecords'
+
+/** Fen that a short message costs. */
+const SMS_PRICE = 10
+
+/** Paid by use from the product wallet. The phone may not know them all. */
+export const seedServices = (): WalletService[] => [
+  {
+    flag: 'sms',
+    name: '短信通知服务',
+    description: '发单、催单和取餐时，自动短信通知顾客',
+    amount: yuan(SMS_PRICE),
+    unit: '元/条',
+    icon: 'message',
+    open_status: 1,
+  },
+  {
+    flag: 'remind',
+    name: '催单服务',
+    description: '顾客催单后自动回复，并提醒骑手',
+    amount: yuan(SMS_PRICE),
+    unit: '元/次',
+    icon: 'custom-reply-o',
+  },
+  {
+    flag: 'vms',
+    name: '电话提醒服务',
+    description: '订单配送出现严重异常时，电话提醒商家及时处理',
+    amount: '0.30',
+    unit: '元/次',
+    icon: 'phone',
+  },
+  {
+    flag: 'express',
+    name: '快递助手',
+    description: '快递物流信息回传饿了么零售',
+    amount: '0.05',
+    unit: '元/单',
+    icon: 'order-delivery-track',
+    open_status: 0,
+  },
+  {
+    flag: 'express_delivery',
+    name: '发快递',
+    description: '查看物流信息，打印快递面单',
+    amount: '0.20',
+    unit: '元/单',
+    icon: 'print-label-o',
+    open_status: 1,
+  },
+  {
+    flag: 'album',
+    name: '商品图片美化',
+    description: '自动调整商品照片的亮度和背景，适合新品上架',
+    amount: '1.00',
+    unit: '元/张',
+    icon: 'picture',
+    open_status: 0,
+  },
+]
+
+const hasNotices = (merchant: Merchant) =>
+  merchant.part(seedServices).some(({ flag, open_status }) => flag === 'sms' && open_status === 1)
+
+/** The customer hears by message of each dispatch to a provider. Says no when that can't be paid for so many. */
+export function needNotices(merchant: Merchant, count = 1) {
+  const balance = balanceOf(merchant, merchant.part(seedWallets).product)
+  if (!hasNotices(merchant) || balance >= SMS_PRICE * count) return
+  throw refuse(`沃岚钱包余额 ${yuan(balance)} 元，不足以支付发单短信，请充值后再发单`, 8101)
+}
+
+export function sendNotice(merchant: Merchant, text: string) {
+  if (!hasNotices(merchant)) return
+  const { charges } = merchant.part(seedWallets).product
+  charges.push({ time: seconds(), amount: SMS_PRICE, type: 'sms', text })
+}
