@@ -50,11 +50,13 @@ export function isOwnHost(address: string) {
   }
 }
 
+/** The address with one more field, such as "is_app=1". */
+export const withField = (address: string, field: string) =>
+  `${address}${address.includes('?') ? '&' : '?'}${field}`
+
 /** The address with the login token, when it leads to the service; any other as it is. */
-export function withLogin(address: string) {
-  if (!isOwnHost(address)) return address
-  return `${address}${address.includes('?') ? '&' : '?'}token=${service.getToken()}`
-}
+export const withLogin = (address: string) =>
+  isOwnHost(address) ? withField(address, `token=${service.getToken()}`) : address
 
 /** A page of the service's web site, such as "/help/page/?id=56", for the one signed in. */
 export const getUrl = (path: string) => withLogin(siteBaseUrl + path)

@@ -1,0 +1,81 @@
+import { computed } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
+import { usePayment } from '@/components/wallet/usePayment'
+import { sendButtons } from '@/composables/sendButtons'
+import { useLoad } from '@/composables/useLoad'
+import { usePageStatistic } from '@/composables/useStatistic'
+import { useSubmit } from '@/composables/useSubmit'
+import { level } from '@/styles/tokens'
+import type { PayMethod } from '@/types/courier'
+import type { ProductWallet } from '@/types/wallet'
+import { whileHere } from '@/utils/layers'
+import { openSheet } from '@/utils/popup'
+import { $toast, underMask } from '@/utils/toast'
+
+/** Yuan */
+const amountList = [10, 20, 30, 50, 100, 200, 500, 1000]
+
+/** The merchant's balance with the service itself: how it is filled, and given back. */
+export function useProductWallet() {
+  const router = useRouter()
+  const { openAmountSelector } = useDeliveryPickers()
+  const { openPayment } = usePayment()
+  const { moduleClick } = usePageStatistic('wallet')
+  const { isSending, submit } = useSubmit()
+
+  const loaded = useLoad(async () => (await $api.call<ProductWallet>('/service/vip/')).data ?? {})
+  const balance = computed(() => loaded.data?.wallet?.balance || 0)
+
+  const doRecharge = () =>
+    submit(async () => {
+      const request = whileHere(underMask(() => $api.call<PayMethod[]>('/service/getPayChannel/')))
+      void moduleClick({ module: 'WalletRecharge' })
+      const { data } = await request
+      const { amount, platform } = await openAmountSelector({
+        title: '充值',
+        amount: 100,
+        amountList,
+        closeOnClickItem: false,
+        showPayMethod: true,
+        payMethod: data ?? [],
+        tips: '沃岚钱包充值协议',
+      })
+      await openPayment({ type: 'quelvor', amount, platform })
+    })
+
+  async function refund(typed: string) {
+    const amount = Number(typed)
+    if (!(amount > 0)) throw { message: '请输入退款金额' }
+    if (amount > Number(balance.value)) throw { message: '退款金额不能大于当前余额' }
+    await $api.call('/service/refundWallet/', { amount: typed })
+  }
+
+  async function goRefund() {
+    void moduleClick({ module: 'WalletRefund' })
+    await openSheet<void>((sheet) => {
+      let typed = ''
+      const { buttons, beforeClose } = sendButtons(sheet, () => refund(typed))
+      return {
+        title: '退款',
+        component: () => import('./RefundInfo.vue'),
+        options: { balance: balance.value, buttons },
+        events: { changed: (text: string) => void (typed = text) },
+        showFooter: true,
+        beforeClose,
+        zIndex: level.sheet,
+      }
+    })
+    $toast('退款成功')
+    // The old balance would invite a second refund.
+    await loaded.load()
+  }
+
+  function goJournalDetails() {
+    void router.push({ name: 'walletJournalList' })
+    void moduleClick({ module: 'WalletJournalDetails' })
+  }
+
+  return { loaded, balance, isSending, doRecharge, goRefund, goJournalDetails }
+}
