@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { invoicePickers } from '@/components/invoice/invoicePickers'
+import SummaryRows from '@/components/invoice/SummaryRows.vue'
 import { useInvoiceService } from '@/components/invoice/useInvoiceService'
 import { usePageInput } from '@/composables/pageInput'
 import { useBack } from '@/composables/useBack'
@@ -25,7 +26,6 @@ import {
   summaryOf,
   titleTypeFor,
 } from './invoiceForm'
-import SummaryRows from './SummaryRows.vue'
 
 const operations = new Map([
   ['open', '申请发票'],

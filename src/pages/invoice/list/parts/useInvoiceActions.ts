@@ -1,0 +1,88 @@
+import { h } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import SummaryRows from '@/components/invoice/SummaryRows.vue'
+import { useInvoiceService } from '@/components/invoice/useInvoiceService'
+import { pageInput } from '@/composables/pageInput'
+import { useSubmit } from '@/composables/useSubmit'
+import {
+  INVOICE_STATUS_ARR,
+  INVOICE_STATUS_INVOICED,
+  INVOICE_STATUS_REVOKE,
+  INVOICE_STATUS_VOID_FAIL,
+  INVOICE_TYPE_ARR,
+} from '@/lib/const/invoice'
+import type { InvoiceOption, InvoiceRecord } from '@/types/invoice'
+import { $confirmNew } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
+import { $toast, underMask } from '@/utils/toast'
+
+/** What the service lets the merchant do with an invoice of the history. */
+export function useInvoiceActions() {
+  const router = useRouter()
+  const { customerService } = useInvoiceService('invoiceList')
+  const { submit } = useSubmit()
+
+  /** Answers whether the request was withdrawn. */
+  async function withdraw(path: string, { id = '' }: InvoiceRecord) {
+    try {
+      await underMask(() => $api.call(path, { invoice_id: id }))
+      return true
+    } catch (error) {
+      // A call that was cancelled, or ended the login, says nothing.
+      if (Object.keys(error as object).length) $toast('撤销失败')
+      return false
+    }
+  }
+
+  /** Until the list loads again the client words the new state by itself. */
+  const change = (invoice: InvoiceRecord, status: keyof typeof INVOICE_STATUS_ARR, option: InvoiceOption[]) =>
+    Object.assign(invoice, { status, status_tag: INVOICE_STATUS_ARR[status], option })
+
+  async function retract(invoice: InvoiceRecord) {
+    await $confirmNew({ message: '确定撤销这条发票申请吗?' })
+    if (await withdraw('/fapiao/retract/', invoice)) change(invoice, INVOICE_STATUS_REVOKE, [])
+  }
+
+  async function cancelRepeal(invoice: InvoiceRecord) {
+    if (!(await withdraw('/fapiao/cancelRepeal/', invoice))) return
+    change(invoice, INVOICE_STATUS_INVOICED, [{ flag: 'repeal', flag_text: '申请作废' }])
+    $toast('撤销成功')
+  }
+
+  const open = (page: string, { id: invoice_id }: InvoiceRecord, type?: string) =>
+    router.push(pageInput(page, { invoice_id, type }))
+
+  const actions = new Map<string, (invoice: InvoiceRecord) => unknown>([
+    ['checkDetail', (invoice) => open('invoiceDetail', invoice)],
+    ['resend', (invoice) => open('invoiceResend', invoice, 'resend')],
+    ['repeal', (invoice) => open('invoiceForm', invoice, 'repeal')],
+    ['open', () => open('invoiceForm', {}, 'open')],
+    ['retract', (invoice) => submit(() => retract(invoice))],
+    ['cancelRepeal', (invoice) => submit(() => cancelRepeal(invoice))],
+  ])
+
+  /** Why an invoice was not issued, or not voided. */
+  async function showInfo({ status, status_tag, ctime, type, fail_msg, reason }: InvoiceRecord) {
+    const canAsk = Number(status) === INVOICE_STATUS_VOID_FAIL
+    const rows: [string, unknown][] = [
+      ['开票时间:', ctime],
+      ['开票类型:', INVOICE_TYPE_ARR[String(type)]],
+      ['失败原因:', fail_msg || reason],
+    ]
+    await $confirmNew({
+      type: canAsk ? '' : 'alert',
+      title: escapeText(status_tag),
+      titleAlign: 'center',
+      body: () => h(SummaryRows, { rows }),
+      ...(canAsk && { confirmBtnText: '联系客服' }),
+    })
+    if (canAsk) await customerService()
+  }
+
+  return {
+    /** A flag that names no action does nothing. */
+    handle: (flag: string, invoice: InvoiceRecord) => actions.get(flag)?.(invoice),
+    showInfo,
+  }
+}

@@ -1,0 +1,48 @@
+import { computed, h, ref, watch } from 'vue'
+import { $api } from '@/api'
+import { useInvoice } from '@/components/invoice/useInvoice'
+import { useBack } from '@/composables/useBack'
+import { useSubmit } from '@/composables/useSubmit'
+import type { InvoiceRecord } from '@/types/invoice'
+import { $confirmNew } from '@/utils/dialog'
+import { underMask } from '@/utils/toast'
+import { validateForm } from '@/utils/validate'
+import SentNotice from './SentNotice.vue'
+
+const formTpl: Record<string, string> = { email: '电子邮箱', reason: '重发原因' }
+
+/** Lets the service send an issued invoice once more. */
+export function useResend() {
+  const back = useBack()
+  const { config, invoice, isAnswered } = useInvoice('resend')
+  const reasons = computed(() => config.data?.reason)
+
+  const form = ref<InvoiceRecord>({})
+  watch(
+    () => invoice.data,
+    (record) => (form.value = { ...record, reason: '' }),
+  )
+
+  const onSelectReason = ({ key, val }: { key: string | number; val: string }) =>
+    Object.assign(form.value, { reason: val, reason_code: key })
+
+  /** Looked at in the order of the record; what it lacks comes last. */
+  const hasFault = () =>
+    [...new Set([...Object.keys(form.value), ...Object.keys(formTpl)])].some(
+      (key) => formTpl[key] && validateForm({ key, value: form.value[key], title: formTpl[key] }),
+    )
+
+  const { isSending, submit } = useSubmit()
+  async function send() {
+    const { id: invoice_id = '', email = '', phone, reason = '', reason_code = '' } = form.value
+    await underMask(() => $api.call('/fapiao/resend/', { invoice_id, email, reason, reason_code }))
+    await $confirmNew({
+      type: 'alert',
+      body: () => h(SentNotice, { email, phone }),
+      confirmBtnText: '确认',
+    })
+    back()
+  }
+
+  return { form, reasons, isAnswered, onSelectReason, isSending, submit: () => hasFault() || submit(send) }
+}
