@@ -5,6 +5,11 @@ export const policy = `
 
 export const agreements: Record<string, { title: string; text: string }> = {
   privacy: { title: '沃岚隐私协议', text: policy },
+  recharge: {
+    title: '充值协议',
+    text: `<h2>一、收款方</h2><p>充值金额由页面所示的收款方收取，仅用于支付配送费和服务费。</p>
+<h2>二、退款</h2><p>未使用的余额可以申请退款，原路退回支付账户。</p>`,
+  },
   juhe: {
     title: '聚合配送服务协议',
     text: `<h2>一、服务内容</h2><p>沃岚为商户聚合多家配送服务商，商户充值后可直接呼叫配送。</p>

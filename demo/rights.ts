@@ -6,3 +6,11 @@ import { refuse } from './reply'
 export function needAccess(account: AccountInfo, id: number) {
   if (!hasAccess(account, id)) throw refuse('您没有该操作的权限')
 }
+
+/** What an account may know of the merchant's wallets and do with them. */
+export const maySeeBills = ({ other_access }: AccountInfo) => !!other_access?.wallet_query_balance
+export const mayRecharge = ({ other_access }: AccountInfo) => !!other_access?.wallet_juhe_recharge
+
+export function needRecharge(account: AccountInfo) {
+  if (!mayRecharge(account)) throw refuse('您没有该操作的权限')
+}

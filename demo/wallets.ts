@@ -88,16 +88,22 @@ export function settlementsOf(charges: Charge[]) {
   }))
 }
 
+/** Books what makes a wallet hold so much. Fen. */
+export function setBalance(merchant: Merchant, wallet: Wallet, balance: number) {
+  const time = seconds()
+  const amount = balance - balanceOf(merchant, wallet)
+  if (amount > 0) wallet.recharges.unshift({ time, amount, platform: '银行转账', no: '' })
+  if (amount < 0) wallet.charges.push({ time, amount: -amount, type: 'other', text: '余额调整' })
+}
+
 /** What accounts with providers hold when the service starts. One has too little for any courier. */
 const openings: Record<string, number> = { jdps: 320 }
 
 /** Lets them have been filled up for what their orders have cost so far. */
 export function fillProviderAccounts(merchant: Merchant) {
-  const wallets = merchant.part(seedWallets)
-  for (const { tag, wallet } of wallets.providers) {
-    if (wallet === wallets.juhe || wallet.recharges.length) continue
+  const { juhe, providers: accounts } = merchant.part(seedWallets)
+  for (const { tag, wallet } of accounts) {
     const at = providers.findIndex((provider) => provider.tag === tag)
-    const amount = (openings[tag] ?? 20_000 + at * 3_150) - balanceOf(merchant, wallet)
-    wallet.recharges.push({ time: seconds() - 20 * 24 * 3600, amount, platform: '微信支付', no: '' })
+    if (wallet !== juhe) setBalance(merchant, wallet, openings[tag] ?? 20_000 + at * 3_150)
   }
 }

@@ -15,7 +15,12 @@ export default area(({ main }) => {
     )
     const wallets = merchant.part(seedWallets)
     const shop_id = Number(fields.shop_id)
-    const id = Math.max(...wallets.providers.map((provider) => provider.id)) + 1
+    const opened = wallets.providers.filter((account) => account.tag === tag)
+    const own = opened.find((account) => account.shop_id === shop_id)
+    if (own) return { logistic_id: own.id }
+    const id =
+      opened.find(({ wallet }) => wallet === wallets.juhe)?.id ??
+      Math.max(...wallets.providers.map((account) => account.id)) + 1
     wallets.providers.push({ id, shop_id, tag, name, wallet: wallets.juhe })
     return { logistic_id: id }
   })

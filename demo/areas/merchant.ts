@@ -2,6 +2,7 @@ import type { DeliveryAccounts, MenuData } from '@/types/my'
 import { yuan } from '../deliveryRecords'
 import { picture } from '../picture'
 import { pageOf } from '../reply'
+import { maySeeBills } from '../rights'
 import { seedWallets } from '../seed/logistics'
 import { cities } from '../seed/places'
 import { area } from '../service'
@@ -81,7 +82,7 @@ export default area(({ main, static: files }, world) => {
 
   /** Who may not see the merchant's balances hears of none. */
   main.post('/merchant/getLogisticAccount/', ({ merchant, account }): DeliveryAccounts => {
-    if (!account.other_access?.wallet_query_balance) return {}
+    if (!maySeeBills(account)) return {}
     const [shop] = accessShops(merchant, account)
     const providers = merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === shop?.id)
     return {

@@ -1,4 +1,3 @@
-import type { AccountInfo } from '@/types/account'
 import type { PayMethod } from '@/types/courier'
 import type {
   JournalRecharge,
@@ -11,6 +10,7 @@ import { yuan } from '../deliveryRecords'
 import { seedServices } from '../paidServices'
 import { openPayPage, payable } from '../payment'
 import { found, pageOf, refuse } from '../reply'
+import { mayRecharge, maySeeBills, needRecharge } from '../rights'
 import { CHARGES, seedWallets, type Recharge } from '../seed/logistics'
 import { area, type Call } from '../service'
 import { settingOf } from '../setting'
@@ -34,12 +34,6 @@ const payMethods: PayMethod[] = [
 
 const walletOf = ({ merchant }: Call, key: Key) => merchant.part(seedWallets)[key]
 const balance = (call: Call, key: Key) => yuan(balanceOf(call.merchant, walletOf(call, key)))
-
-const maySeeBills = ({ other_access }: AccountInfo) => !!other_access?.wallet_query_balance
-const mayRecharge = ({ other_access }: AccountInfo) => !!other_access?.wallet_juhe_recharge
-function needRecharge({ account }: Call) {
-  if (!mayRecharge(account)) throw refuse('您没有该操作的权限')
-}
 
 /** Who may not see the bills hears of none; those for brand delivery are for everybody. */
 const chargesFor = (call: Call, key: Key) =>
@@ -117,7 +111,7 @@ export default area(({ main }, world) => {
   main.post('/service/getPayChannel/', () => payMethods)
 
   main.post('/service/recharge/', (call) => {
-    needRecharge(call)
+    needRecharge(call.account)
     const { type = '', amount, platform } = call.fields
     const { key, name } = found(targets[type], '钱包不存在')
     const page = { wallet: walletOf(call, key), payee: `${name}（${call.merchant.name}）` }
@@ -131,7 +125,7 @@ export default area(({ main }, world) => {
   })
 
   main.post('/service/refundWallet/', (call) => {
-    needRecharge(call)
+    needRecharge(call.account)
     const amount = fenOf(call.fields.amount)
     const wallet = walletOf(call, 'product')
     if (!amount) throw refuse('请输入退款金额')

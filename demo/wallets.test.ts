@@ -1,0 +1,343 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type {
+  DeliveryWallet,
+  ProductWallet,
+  RechargeAccount,
+  RechargeInfo,
+  Settlement,
+  SettlementDetail,
+} from '@/types/wallet'
+import { service } from '@/utils/service'
+import { createDemo } from './demo'
+import { demoFetch } from './fetch'
+import * as life from './orders'
+import { seedWallets } from './seed/logistics'
+import { accountOf, balanceOf, setBalance } from './wallets'
+import { createWorld, type Merchant } from './world'
+
+let merchant: Merchant
+let wallets: ReturnType<typeof seedWallets>
+
+const signIn = async (username = 'demo') => {
+  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password: 'demo123' })
+  service.setAccountInfo({ token: data!.token })
+}
+
+beforeEach(async () => {
+  const world = createWorld()
+  merchant = world.merchants[0]!
+  wallets = merchant.part(seedWallets)
+  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
+  await signIn()
+})
+
+type Fields = Record<string, string | number>
+async function post<T = unknown>(path: string, fields: Fields = {}) {
+  return (await $api.call<T>(path, fields)).data!
+}
+async function get<T = unknown>(path: string, fields: Fields = {}) {
+  return (await $api.call<T>(path, fields, 'get')).data!
+}
+const balance = async () => Number((await post<ProductWallet>('/service/vip/')).wallet!.balance)
+
+/** Every page of a list. */
+async function all<T>(path: string, fields: Fields, rowsOf: (data: never) => T[] = (data) => data) {
+  const rows: T[] = []
+  for (let page = 1; page < 99; page++) {
+    const found = rowsOf((await get(path, { ...fields, page })) as never)
+    rows.push(...found)
+    if (found.length < 10) break
+  }
+  return rows
+}
+const ever = { count: 10, start_time: '2000-1-1', end_time: '2100-1-1' }
+const sum = (rows: { amount?: number | string }[]) =>
+  Math.round(rows.reduce((total, { amount }) => total + Number(amount) * 100, 0))
+
+/** An order of a shop that waits for a courier. */
+function waiting(shopId = 301) {
+  const order = merchant.orders.find(
+    (each) => each.shop_id === shopId && each.status === 'confirm' && !each.parts && !each.id.startsWith('e'),
+  )!
+  order.delivery_distance = 2000
+  return order
+}
+const dispatch = ({ id }: life.DemoOrder, logisticTag = 'dada', fields: Fields = {}) =>
+  post('/delivery/submit/', { id, logisticTag, ...fields })
+const dada = () => balanceOf(merchant, accountOf(merchant, 301, 'dada')!.wallet)
+
+const follow = (url: string, ticket = new URL(url).searchParams.get('ticket')!) => {
+  const visit = async (path: string) => {
+    const response = await fetch(`${new URL(url).origin}/demo/site/pay/${path}ticket=${ticket}`)
+    const place = response.headers.get('location')
+    return (await (place ? fetch(new URL(place, url)) : response)).text()
+  }
+  return {
+    show: () => visit('?'),
+    pay: (query = '') => visit(`confirm/?${query}`),
+    cancel: () => visit('cancel/?'),
+  }
+}
+
+describe('every journal adds up', () => {
+  test.each([
+    ['product', '/service/list/', { type: 'recharge' }, '/service/list/', '/service/detail/', 100],
+    ['juhe', '/service/settleRecharge/', {}, '/service/settle/', '/service/settleDetail/', 1],
+    [
+      'pps',
+      '/service/ppsSettle/',
+      { type: 'recharge' },
+      '/service/ppsSettle/',
+      '/service/ppsSettleDetail/',
+      1,
+    ],
+  ] as const)('%s', async (key, recharges, fields, settlements, detail, unit) => {
+    const rows = (data: { amount: string }[] | { data: { amount: string }[] }) =>
+      Array.isArray(data) ? data : data.data
+    const paid = await all(recharges, { ...ever, ...fields }, rows)
+    const taken = await all<Settlement & { balance_date?: string }>(settlements, { ...ever, type: 'balance' })
+    expect(sum(paid) - sum(taken) / unit).toBe(balanceOf(merchant, wallets[key]))
+    const { type, cdate, balance_date, amount } = taken[1]!
+    const day = { type: type!, date: (cdate ?? balance_date)! }
+    const lines = await all(detail, day, ({ list }: SettlementDetail) => list!)
+    expect(sum(lines.map((line) => ({ amount: line[5] })))).toBe(Math.round((Number(amount) * 100) / unit))
+  })
+
+  test('without dates they tell of this month', async () => {
+    const month = new Date().getMonth() + 1
+    const rows = await all<Settlement>('/service/settle/', { type: 'balance', start_time: '', end_time: '' })
+    expect(new Set(rows.map((row) => row.month))).toEqual(new Set([month]))
+  })
+})
+
+test('no account starts with less than nothing', () => {
+  for (const { wallet } of wallets.providers) expect(balanceOf(merchant, wallet)).toBeGreaterThan(0)
+})
+
+describe('dispatch', () => {
+  test('takes the fee, a tip and a notice; what is called off comes back but for the penalty', async () => {
+    const order = waiting()
+    const before = { dada: dada(), product: balanceOf(merchant, wallets.product) }
+    await dispatch(order, 'dada', { amount: 1 })
+    const { send_fee, id } = order.deliveries[0]!
+    expect(send_fee).toBeGreaterThan(500)
+    expect(before.dada - dada()).toBe(send_fee)
+    expect(before.product - balanceOf(merchant, wallets.product)).toBe(10)
+
+    await post('/delivery/tips/', { delivery_id: id, tips: 2.5 })
+    expect(before.dada - dada()).toBe(send_fee + 250)
+    await post('/delivery/cancel/', { order_id: order.id })
+    expect(dada()).toBe(before.dada)
+
+    await dispatch(order)
+    life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '' })
+    const notice = await post<{ title: string; content: { value: string } }[]>('/delivery/preCancel/', {
+      id: order.deliveries[1]!.id,
+    })
+    const paid = dada()
+    await post('/delivery/cancel/', { order_id: order.id })
+    expect(dada() - paid).toBe(Math.round(Number(notice.at(-1)!.content.value) * 100))
+    expect(before.dada - dada()).toBe(200)
+
+    await dispatch(order)
+    life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '' })
+    life.failDelivery(merchant, order, '车辆故障')
+    expect(before.dada - dada()).toBe(200)
+  })
+
+  test('an order inside a merged one is paid too', async () => {
+    const part = merchant.orders.find(({ parts }) => parts)!.parts!.find(({ id }) => !id.startsWith('e'))!
+    Object.assign(part, { shop_id: 301, delivery_distance: 2000 })
+    const before = dada()
+    await dispatch(part)
+    expect(before - dada()).toBe(part.deliveries[0]!.send_fee)
+  })
+
+  test('nothing goes beyond what the account holds', async () => {
+    const order = waiting()
+    await dispatch(order)
+    setBalance(merchant, accountOf(merchant, 301, 'dada')!.wallet, 300)
+    const { id: delivery_id } = order.deliveries[0]!
+    const short = { errno: 8100, message: '账号余额不足' }
+    await expect(post('/delivery/tips/', { delivery_id, tips: 4 })).rejects.toMatchObject(short)
+    await post('/delivery/tips/', { delivery_id, tips: 1 })
+    life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '' })
+    const more = (weight: number, amount: number) =>
+      post('/delivery/payAddWeightFee/', { delivery_id, weight, amount })
+    await expect(more(2, 4)).rejects.toMatchObject(short)
+    await expect(more(-2, -4)).rejects.toMatchObject({ message: '请选择重量' })
+    await more(1, 2)
+    expect(dada()).toBe(0)
+  })
+
+  test('without money for the notice nothing goes out, after the recharge it does', async () => {
+    const order = waiting()
+    const before = dada()
+    setBalance(merchant, wallets.product, 9)
+    await expect(dispatch(order)).rejects.toMatchObject({ errno: 8101 })
+    expect([order.deliveries, dada(), balanceOf(merchant, wallets.product)]).toEqual([[], before, 9])
+
+    const { url } = await post<{ url: string }>('/service/recharge/', {
+      type: 'quelvor',
+      amount: 10,
+      platform: 'wechat',
+    })
+    await follow(url).pay()
+    await dispatch(order)
+    expect(await balance()).toBe(9.99)
+  })
+
+  test('one of several is paid for: the others were not refused', async () => {
+    const order = waiting()
+    setBalance(merchant, wallets.product, 10)
+    const logistics = JSON.stringify([
+      { id: 1, tag: 'dada' },
+      { id: 2, tag: 'shunfeng' },
+    ])
+    await post('/delivery/multiSubmit/', { id: order.id, logistics })
+    expect(order.deliveries).toMatchObject([{ logistic_tag: 'dada' }])
+    await expect(post('/delivery/multiSubmit/', { id: order.id, logistics })).rejects.toMatchObject({
+      errno: 8101,
+    })
+  })
+
+  test('who has switched the notices off pays none, and no phone switches them on', async () => {
+    await post('/plugin/switch/', { tag: 'sms', status: 0 })
+    const before = await balance()
+    await dispatch(waiting())
+    expect(await balance()).toBe(before)
+    await expect(post('/plugin/switch/', { tag: 'sms', status: 1 })).rejects.toMatchObject({
+      message: '请联系客服，并通过电脑端开通',
+    })
+  })
+})
+
+describe('a payment page', () => {
+  const recharge = async (fields: Fields) =>
+    follow((await post<{ url: string }>('/service/recharge/', fields)).url)
+
+  test('takes the money once, however often it is confirmed', async () => {
+    const before = await balance()
+    const page = await recharge({ type: 'quelvor', amount: 50, platform: 'alipay' })
+    expect(await page.show()).toContain('¥50.00')
+    const answers = await Promise.all([page.pay('amount=5000&'), page.pay(), page.cancel(), page.show()])
+    expect(answers.at(-1)).toContain('50.00')
+    expect(await balance()).toBe(before + 50)
+  })
+
+  test('takes nothing once it was left, also when somebody goes back to it', async () => {
+    const before = balanceOf(merchant, wallets.juhe)
+    const page = await recharge({ type: 'juhe' })
+    await page.pay('amount=-5&')
+    expect(await page.cancel()).toContain('没有扣款')
+    expect(await page.pay('amount=100&')).toContain('没有扣款')
+    expect(balanceOf(merchant, wallets.juhe)).toBe(before)
+    await (await recharge({ type: 'juhe' })).pay('amount=100&')
+    expect(balanceOf(merchant, wallets.juhe)).toBe(before + 10_000)
+  })
+
+  test.each([
+    [{ type: 'quelvor', amount: 0, platform: 'wechat' }, '请输入正确金额'],
+    [{ type: 'quelvor', amount: 'abc', platform: 'wechat' }, '请输入正确金额'],
+    [{ type: 'quelvor', amount: 1_000_001, platform: 'wechat' }, '充值最大限额100万'],
+    [{ type: 'quelvor', amount: 10, platform: '' }, '请选择支付方式'],
+    [{ type: 'other' }, '钱包不存在'],
+  ])('is refused: %o', async (fields, message) => {
+    await expect(recharge(fields)).rejects.toMatchObject({ message })
+  })
+})
+
+test('a refund gives back no more than there is', async () => {
+  const refund = (amount: string | number) => post('/service/refundWallet/', { amount })
+  const before = await balance()
+  await refund(9.5)
+  expect(await balance()).toBeCloseTo(before - 9.5)
+  for (const wrong of ['', 0, -5, '1.234']) {
+    await expect(refund(wrong)).rejects.toMatchObject({ message: '请输入退款金额' })
+  }
+  await expect(refund(before)).rejects.toMatchObject({ message: '退款金额不能大于当前余额' })
+  await refund(await balance())
+  expect(await balance()).toBe(0)
+  const settlements = await get<Settlement[]>('/service/list/', { type: 'balance' })
+  const returned = Math.round(before * 100)
+  expect(settlements).toContainEqual(expect.objectContaining({ type: 'refund', amount: returned }))
+})
+
+describe('the recharge centre', () => {
+  const list = (fields: Fields) =>
+    post<{ data: RechargeAccount[]; isLast: number }>('/logisticService/getRechargeList/', {
+      page: 1,
+      ...fields,
+    })
+  const info = (fields: Fields) => post<RechargeInfo>('/logisticService/getRechargeInfo/', fields)
+
+  test('shows each account once, with the shops that share it', async () => {
+    const cards: RechargeAccount[] = []
+    for (let page = 1, last = 0; !last; page++) {
+      const { data, isLast } = await list({ page })
+      cards.push(...data)
+      last = isLast
+    }
+    expect(new Set(cards.map(({ logistic_id }) => logistic_id)).size).toBe(cards.length)
+    expect(cards.flatMap(({ shops }) => shops)).toHaveLength(wallets.providers.length)
+    const { data } = await list({ logistic_tag: 'dada', shop_id: 303 })
+    expect(data).toMatchObject([{ shop_id: 303, shops: [{ shop_id: 303 }, { shop_id: 301 }, {}, {}] }])
+  })
+
+  test.each([
+    ['jdps', {}, 'amount=200&', 20_000],
+    ['dada', { amount: 100 }, '', 10_000],
+    ['shunfeng', { amount: '300元', key: 'price_300' }, '', 30_000],
+    ['shunfeng', { amount: '12.5', key: 'price_other' }, '', 1250],
+  ])('fills the very account: %s %o', async (tag, fields, chosen, added) => {
+    const { wallet } = accountOf(merchant, 302, tag)!
+    const before = balanceOf(merchant, wallet)
+    const { url } = await info({ tag, shop_id: 302, ...fields })
+    await follow(url!).pay(chosen)
+    const { id } = accountOf(merchant, 302, tag)!
+    const { balance: told } = await post<{ balance: string }>('/logisticService/getBalance/', {
+      shop_id: 302,
+      logistic_id: id,
+    })
+    expect(Math.round(Number(told) * 100)).toBe(before + added)
+  })
+
+  test.each([
+    ['shunfeng', { amount: 0, key: '' }, '请选择充值金额'],
+    ['dada', { amount: '' }, '请输入正确金额'],
+    ['vmzb', {}, '请在聚合送钱包充值'],
+    ['ddks', {}, '滴滴快送不支持在线充值'],
+    ['vmbs', {}, '配送账号不存在'],
+  ])('refuses: %s %o', async (tag, fields, message) => {
+    await expect(info({ tag, shop_id: 301, ...fields })).rejects.toMatchObject({ message })
+  })
+})
+
+test('who may neither see the bills nor pay does not', async () => {
+  await signIn('dianyuan')
+  expect(await get<DeliveryWallet>('/service/juhe/')).toMatchObject({ open_recharge: 0, invoice_show: 0 })
+  expect((await post<ProductWallet>('/service/vip/')).button).toEqual({
+    show_refund: 0,
+    show_balance: 0,
+    show_recharge: 0,
+  })
+  expect(await get('/service/settle/', ever)).toEqual([])
+  expect(await get('/service/ppsSettle/', ever)).toHaveLength(10)
+  for (const [path, fields] of [
+    ['/service/recharge/', { type: 'juhe' }],
+    ['/service/refundWallet/', { amount: 1 }],
+    ['/logisticService/getRechargeInfo/', { tag: 'jdps', shop_id: 302 }],
+  ] as const) {
+    await expect(post(path, fields)).rejects.toMatchObject({ message: '您没有该操作的权限' })
+  }
+})
+
+test('the reminder card follows its settings', async () => {
+  const state = async () =>
+    (await post<ProductWallet>('/service/vip/')).service_list!.find(({ flag }) => flag === 'remind')!
+      .open_status
+  expect(await state()).toBe(0)
+  await post('/setting/submit/', { type: 'setting', field: 'auto_send_remind_sms', val: 1 })
+  expect(await state()).toBe(1)
+})
