@@ -1,19 +1,13 @@
-import { computed, h, ref, watch } from 'vue'
-import { useRouter } from 'vue-router'
+import { computed, ref, watch } from 'vue'
 import { $api } from '@/api'
-import { formFields } from '@/api/formFields'
 import { invoicePickers } from '@/components/invoice/invoicePickers'
-import SummaryRows from '@/components/invoice/SummaryRows.vue'
 import { useInvoiceService } from '@/components/invoice/useInvoiceService'
 import { usePageInput } from '@/composables/pageInput'
-import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
 import type { Failure } from '@/types/reply'
-import { $confirmNew, type ConfirmOptions } from '@/utils/dialog'
-import { highlight } from '@/utils/markup'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import {
   fillForm,
@@ -23,25 +17,15 @@ import {
   kindOf,
   limitAmount,
   openTotal,
-  summaryOf,
   titleTypeFor,
 } from './invoiceForm'
+import { tell, useInvoiceRequests } from './useInvoiceRequests'
 
 const operations = new Map([
   ['open', '申请发票'],
   ['reOpen', '重开发票'],
   ['repeal', '作废发票'],
 ])
-
-const centred = { titleAlign: 'center', messageAlign: 'center' } as const
-const tell = (texts: ConfirmOptions) => $confirmNew({ type: 'alert', ...centred, ...texts })
-
-/** Both buttons lead on: answers whether it was the right one. */
-const choose = (question: ConfirmOptions) =>
-  $confirmNew({ ...centred, ...question }).then(
-    () => true,
-    (by) => (by === 'cancel' ? false : Promise.reject(by)),
-  )
 
 /** Applies for an invoice, or asks for one to be voided: then all but the reason stands as it was issued. */
 export function useInvoiceForm() {
@@ -51,8 +35,6 @@ export function useInvoiceForm() {
   }>().value
   const isReadonly = operation === 'repeal'
 
-  const router = useRouter()
-  const back = useBack()
   const { customerService } = useInvoiceService('invoiceForm')
 
   const errMessage = ref<string>()
@@ -141,65 +123,9 @@ export function useInvoiceForm() {
         validateForm({ key, value, title: formTpl[key]!.name }),
     )
 
-  async function sendRepeal() {
-    const { repeal_total_num, repeal_leave_num, reason = '', reason_code = '' } = form.value
-    const chances =
-      `每个月共计${highlight(repeal_total_num ?? 0)}次作废机会<br>` +
-      `当月发票还有${highlight(repeal_leave_num ?? 0)}次作废机会`
-    const ways = { cancelBtnText: '返回', confirmBtnText: '联系客服' }
-    const leaveOrAsk = async (question: ConfirmOptions) =>
-      (await choose({ ...ways, ...question })) ? customerService() : back()
-
-    if (!(Number(repeal_leave_num) > 0)) return leaveOrAsk({ message: `${chances}<br>作废次数已耗尽` })
-    await $confirmNew({
-      ...centred,
-      title: '温馨提示',
-      message: chances,
-      cancelBtnText: '取消作废',
-      confirmBtnText: '确定作废',
-    })
-    try {
-      await underMask(() => $api.call('/fapiao/repeal/', { invoice_id, reason, reason_code }))
-    } catch (error) {
-      const { message } = error as Failure
-      if (!message) throw error
-      return leaveOrAsk({ title: message })
-    }
-    await tell({
-      title: '作废申请提交成功',
-      message: '作废成功后开票额度会返还给您',
-      confirmBtnText: '返回',
-    })
-    back()
-  }
-
-  async function sendApplication() {
-    const fields = formFields(form.value)
-    await $confirmNew({
-      ...centred,
-      title: '确认开票',
-      body: () => h(SummaryRows, { rows: summaryOf(fields) }),
-      cancelBtnText: '返回',
-      confirmBtnText: '确认',
-    })
-    try {
-      await underMask(() => $api.call('/fapiao/submit/', fields))
-    } catch (error) {
-      const { message } = error as Failure
-      if (!message) throw error
-      return tell({ message, confirmBtnText: '返回修改' })
-    }
-    const isDone = await choose({
-      title: '申请成功',
-      message: '发票将于1～3个工作日以邮件的方式发送给您，您可以通过开票历史查看进度',
-      cancelBtnText: '开票历史',
-      confirmBtnText: '返回',
-    })
-    if (isDone) back()
-    else if (router.currentRoute.value.name === 'invoiceForm') router.replace({ name: 'invoiceList' })
-  }
-
+  const { repeal, apply } = useInvoiceRequests(customerService)
   const { isSending, submit } = useSubmit()
+  const send = () => (isReadonly ? repeal(invoice_id, form.value) : apply(form.value))
 
   return {
     title: operations.get(operation) ?? '',
@@ -218,6 +144,6 @@ export function useInvoiceForm() {
     showInfo,
     customerService,
     isSending,
-    submit: () => hasFault() || submit(isReadonly ? sendRepeal : sendApplication),
+    submit: () => hasFault() || submit(send),
   }
 }

@@ -1,0 +1,89 @@
+import { h } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { formFields } from '@/api/formFields'
+import SummaryRows from '@/components/invoice/SummaryRows.vue'
+import { useBack } from '@/composables/useBack'
+import type { InvoiceRecord } from '@/types/invoice'
+import type { Failure } from '@/types/reply'
+import { $confirmNew, type ConfirmOptions } from '@/utils/dialog'
+import { highlight } from '@/utils/markup'
+import { underMask } from '@/utils/toast'
+import { summaryOf } from './invoiceForm'
+
+const centred = { titleAlign: 'center', messageAlign: 'center' } as const
+export const tell = (texts: ConfirmOptions) => $confirmNew({ type: 'alert', ...centred, ...texts })
+
+/** Both buttons lead on: answers whether it was the right one. */
+const choose = (question: ConfirmOptions) =>
+  $confirmNew({ ...centred, ...question }).then(
+    () => true,
+    (by) => (by === 'cancel' ? false : Promise.reject(by)),
+  )
+
+/** Each asks first, and leaves the form once the service has taken the request. */
+export function useInvoiceRequests(customerService: () => unknown) {
+  const router = useRouter()
+  const back = useBack()
+
+  async function repeal(invoice_id: string | number, form: InvoiceRecord) {
+    const { repeal_total_num, repeal_leave_num, reason = '', reason_code = '' } = form
+    const chances =
+      `每个月共计${highlight(repeal_total_num ?? 0)}次作废机会<br>` +
+      `当月发票还有${highlight(repeal_leave_num ?? 0)}次作废机会`
+    const ways = { cancelBtnText: '返回', confirmBtnText: '联系客服' }
+    const leaveOrAsk = async (question: ConfirmOptions) =>
+      (await choose({ ...ways, ...question })) ? customerService() : back()
+
+    if (!(Number(repeal_leave_num) > 0)) return leaveOrAsk({ message: `${chances}<br>作废次数已耗尽` })
+    await $confirmNew({
+      ...centred,
+      title: '温馨提示',
+      message: chances,
+      cancelBtnText: '取消作废',
+      confirmBtnText: '确定作废',
+    })
+    try {
+      await underMask(() => $api.call('/fapiao/repeal/', { invoice_id, reason, reason_code }))
+    } catch (error) {
+      const { message } = error as Failure
+      if (!message) throw error
+      return leaveOrAsk({ title: message })
+    }
+    await tell({
+      title: '作废申请提交成功',
+      message: '作废成功后开票额度会返还给您',
+      confirmBtnText: '返回',
+    })
+    back()
+  }
+
+  async function apply(form: InvoiceRecord) {
+    // "12." was on its way to cents.
+    const fields = formFields({ ...form, amount: String(form.amount).replace(/\.$/, '') })
+    await $confirmNew({
+      ...centred,
+      title: '确认开票',
+      body: () => h(SummaryRows, { rows: summaryOf(fields) }),
+      cancelBtnText: '返回',
+      confirmBtnText: '确认',
+    })
+    try {
+      await underMask(() => $api.call('/fapiao/submit/', fields))
+    } catch (error) {
+      const { message } = error as Failure
+      if (!message) throw error
+      return tell({ message, confirmBtnText: '返回修改' })
+    }
+    const isDone = await choose({
+      title: '申请成功',
+      message: '发票将于1～3个工作日以邮件的方式发送给您，您可以通过开票历史查看进度',
+      cancelBtnText: '开票历史',
+      confirmBtnText: '返回',
+    })
+    if (isDone) back()
+    else if (router.currentRoute.value.name === 'invoiceForm') router.replace({ name: 'invoiceList' })
+  }
+
+  return { repeal, apply }
+}
