@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { tapButton } from './finger'
+import { flow, superAdmin } from './harness'
+
+const path = '/outer/logistic_recharge'
+const card = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name }).first()
+const balance = async (page: Page, name: string) => Number(await card(page, name).locator('b').textContent())
+/** The sheet that led there may still slide away. */
+const leaveBrowser = (page: Page) => page.locator('.qvr-navbar').getByLabel('关闭').tap()
+
+flow(
+  'an account is filled on its provider’s page, and the card tells what it holds then',
+  async ({ open }) => {
+    const page = await open({ as: superAdmin, path })
+    const pay = page.frameLocator('iframe').getByRole('button', { name: '确认支付' })
+    const recharge = (name: string) => card(page, name).getByRole('button', { name: '去充值' })
+    await expect.poll(() => balance(page, '达达秒送')).toBeGreaterThan(0)
+    const before = await balance(page, '达达秒送')
+    await recharge('达达秒送').tap()
+    await tapButton(page, '继续充值')
+    await tapButton(page, '500')
+    await tapButton(page, '确认')
+    await pay.tap()
+    await page.frameLocator('iframe').getByText('支付成功').first().waitFor()
+    await leaveBrowser(page)
+    await expect.poll(() => balance(page, '达达秒送')).toBe(before + 500)
+
+    // A price list goes without the notice, and a typed amount counts as it stands.
+    const former = await balance(page, '顺丰同城')
+    await recharge('顺丰同城').tap()
+    await page.getByPlaceholder('其他金额').fill('66.6')
+    await tapButton(page, '确认')
+    await pay.tap()
+    await page.frameLocator('iframe').getByText('支付成功').first().waitFor()
+    await leaveBrowser(page)
+    await expect.poll(() => balance(page, '顺丰同城')).toBeCloseTo(former + 66.6)
+  },
+)
+
+flow('accounts are found by provider and shop, and tell how money comes back', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: `${path}?logistic_tag=dada` })
+  const shops = service.world.merchants[0]!.shops.map(({ title }) => title)
+  await card(page, '达达秒送').getByText(shops[0]!).tap()
+  await page.getByRole('option', { name: shops[1]! }).tap()
+  await card(page, '达达秒送').getByText(shops[1]!).waitFor()
+  expect(await page.getByRole('article').count()).toBe(1)
+
+  await tapButton(page, '达达秒送')
+  await page.getByPlaceholder('输入配送方名称进行搜索').fill('顺')
+  await page.getByRole('button', { name: '闪送', exact: true }).waitFor({ state: 'detached' })
+  await tapButton(page, '顺丰同城')
+  await card(page, '顺丰同城').waitFor()
+  await tapButton(page, '全部门店')
+  await tapButton(page, shops[1]!)
+  await card(page, shops[1]!).waitFor()
+  expect(await page.getByRole('article').count()).toBe(1)
+
+  await tapButton(page, '退款说明')
+  await tapButton(page, '去退款')
+  await page.frameLocator('iframe').getByText('客服热线').waitFor()
+  await leaveBrowser(page)
+  await card(page, shops[1]!).waitFor()
+})
