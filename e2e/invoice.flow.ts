@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { seedPace } from '../demo/logistics'
+import { seedInvoices } from '../demo/seed/invoices'
+import { seconds } from '../demo/time'
 import { fill, tapButton as tap, tapText } from './finger'
 import { flow, superAdmin } from './harness'
 
@@ -100,4 +102,26 @@ flow('each kind of invoice asks for its own details', async ({ open }) => {
   await tap(page, '确认')
   await tap(page, '返回修改')
   expect(await amount(page).inputValue()).toBe('1')
+})
+
+flow(
+  'what was issued never stands in the way of a void request, only the month does',
+  async ({ open, service }) => {
+    const { invoices, voidRequests } = service.world.merchants[0]!.part(seedInvoices)
+    const invoice = invoices.find(({ status, company_tel }) => status === 10 && company_tel)!
+    invoice.company_tel = '总机转财务'
+    voidRequests.push(...Array<number>(5).fill(seconds()))
+    const page = await open({ as: superAdmin, path: `/invoice/form?type=repeal&invoice_id=${invoice.id}` })
+    await tap(page, '开票金额有误')
+    await tap(page, '提交')
+    await answer(page, '作废次数已耗尽', '联系客服')
+    await page.waitForURL(/webview/)
+    expect(invoice.status).toBe(10)
+  },
+)
+
+flow('a form without its record says why, and sends nothing', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/invoice/form?type=repeal&invoice_id=1' })
+  await page.locator('main').getByText('发票不存在').waitFor()
+  expect(await page.getByRole('button', { name: '提交' }).count()).toBe(0)
 })
