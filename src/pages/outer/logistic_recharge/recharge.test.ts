@@ -113,7 +113,7 @@ describe('a recharge', () => {
   const prices = { config: [{ name: '500元', key: 'p5' }], title: '达达' }
   const info = { shop_id: 301, tag: 'dada' }
 
-  test.each([
+  test.each<[string, Partial<RechargeAccount>, object | undefined, object]>([
     ['a price', { mode: 2, recharge_price_list: prices }, prices.config[0], { amount: '500元', key: 'p5' }],
     [
       'a price that was typed',
@@ -192,6 +192,18 @@ describe('a recharge', () => {
     await vi.waitFor(() => expect(hasApp ? opened().length === 2 : sheet()).toBeTruthy())
     expect(sent('getRechargeInfo')).toHaveLength(3)
   })
+})
+
+test('a balance that can’t be read after a payment is not shown as it was before', async () => {
+  service.setLogisticRecharge({ recharge_tips: 1 })
+  answers.getRechargeList = { data: [{ ...card, recharge_mode: 'url' }] }
+  await open()
+  await vi.waitFor(() => expect(text()).toContain('当前余额（元）80'))
+  await press('去充值')
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('webview'))
+  answers.getBalance = new Error('服务繁忙')
+  router.back()
+  await vi.waitFor(() => expect(text()).toContain('当前余额（元）退款说明'))
 })
 
 test('a card follows the shop that is chosen on it', async () => {

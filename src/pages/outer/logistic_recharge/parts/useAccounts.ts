@@ -2,12 +2,14 @@ import { computed, reactive, watch } from 'vue'
 import { $api, showFailure } from '@/api'
 import { isSameKey } from '@/components/kit/choices'
 import { isOn } from '@/composables/pageInput'
+import { pickOne } from '@/composables/pickers'
 import { useLoad } from '@/composables/useLoad'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Choice } from '@/types/app'
 import type { Balance } from '@/types/my'
 import type { RechargeAccount } from '@/types/wallet'
 import { isDef } from '@/utils/data'
+import { filterLists } from './filterLists'
 
 interface Filter {
   /** Empty: all providers. */
@@ -19,6 +21,18 @@ interface Filter {
 const nameOf = (options: Choice[] | undefined, key: Choice['value']) =>
   options?.find(({ value }) => isSameKey(value, key))?.name
 
+/** One of the shops that share an account. */
+async function pickShop(account: RechargeAccount) {
+  const { shops = [], shop_id = '' } = account
+  const { key } = await pickOne({
+    itemData: shops.map(({ shop_name = '' }) => shop_name),
+    value: shops.findIndex((shop) => isSameKey(shop.shop_id, shop_id)),
+    showSearch: true,
+  })
+  const { shop_id: id, shop_name = '', cost_amount = 0 } = shops[Number(key)]!
+  Object.assign(account, { shop_id: id, shop_name, cost_amount })
+}
+
 /** The merchant's accounts with providers, each with what it holds. */
 export function useAccounts(opened: Filter) {
   const filter = reactive({ ...opened })
@@ -28,8 +42,9 @@ export function useAccounts(opened: Filter) {
     return data ?? {}
   })
   const names = computed(() => ({
-    logistic_tag_name: nameOf(options.data?.logistic, filter.logistic_tag) ?? '全部配送',
-    shop_name: nameOf(options.data?.shop, filter.shop_id) ?? '全部门店',
+    logistic_tag_name:
+      nameOf(options.data?.logistic, filter.logistic_tag) ?? filterLists.logistic_tag.allText,
+    shop_name: nameOf(options.data?.shop, filter.shop_id) ?? filterLists.shop_id.allText,
   }))
 
   const list = usePagedList(async (page) => {
@@ -49,6 +64,8 @@ export function useAccounts(opened: Filter) {
       account.balance = data?.balance ?? 0
       account.tips = data?.tips ?? ''
     } catch (error) {
+      // After a payment the former amount would invite to pay again.
+      account.balance = undefined
       showFailure(error)
     }
   }
@@ -63,5 +80,5 @@ export function useAccounts(opened: Filter) {
     void list.restart()
   }
 
-  return { filter, options, names, list, choose, askBalance }
+  return { filter, options, names, list, choose, pickShop, askBalance }
 }

@@ -14,10 +14,12 @@ import { Config } from '@/config'
 import { LOGISTIC_MODE_JUHE, LOGISTIC_RECHARGE_TIPS_MAP } from '@/lib/const/logistic'
 import { platform } from '@/platform'
 import type { RechargeAccount, RechargeInfo } from '@/types/wallet'
+import { dial } from '@/utils/device'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { underMask } from '@/utils/toast'
+import RefundInstructions from './RefundInstructions.vue'
 import SpecialInstructions from './SpecialInstructions.vue'
 
 const page = 'outerLogisticRecharge'
@@ -58,15 +60,16 @@ async function rechargeInApp(account: RechargeAccount) {
   else if (Config.device.isIOS) await system.open(app_open_url).catch(() => {})
 }
 
-/** The ways to fill up an account. Back from there, `askBalance` tells what it holds now. */
+/** The ways on which money gets to an account and back. After each `askBalance` tells what it holds now. */
 export function useRecharge(askBalance: (account: RechargeAccount) => void) {
   const router = useRouter()
   const { openLink } = useLink()
   const { moduleClick } = useStatistic(page)
   const { submit } = useSubmit()
 
-  let recharged: RechargeAccount | undefined
-  const renew = () => recharged && askBalance(recharged)
+  /** Its money may change while the user is elsewhere. */
+  let current: RechargeAccount | undefined
+  const renew = () => current && askBalance(current)
   onActivated(renew)
   useBusEvent('appResume', renew)
 
@@ -87,7 +90,7 @@ export function useRecharge(askBalance: (account: RechargeAccount) => void) {
 
   const recharge = (account: RechargeAccount) =>
     submit(async () => {
-      recharged = account
+      current = account
       if (account.recharge_price_list?.config) return rechargeByPriceList(account)
       void moduleClick({ module: 'LogisticRecharge' })
       await acceptNotice()
@@ -98,5 +101,28 @@ export function useRecharge(askBalance: (account: RechargeAccount) => void) {
       return rechargeInApp(account)
     })
 
-  return { recharge }
+  const showRefund = (account: RechargeAccount) =>
+    openSheet<never>((sheet) => {
+      const tip = account.refund_tip ?? {}
+      function refund() {
+        void moduleClick({ module: 'LogisticRefund' })
+        current = account
+        sheet.close('manual')
+        void openLink(tip.refund_url)
+      }
+      return {
+        title: '退款说明',
+        component: RefundInstructions,
+        options: { tip },
+        events: { refund, call: () => dial(tip.customer_phone) },
+      }
+    })
+
+  /** What its provider offers besides. */
+  function openAccount(account: RechargeAccount) {
+    current = account
+    void openLink(account.link)
+  }
+
+  return { recharge, showRefund, openAccount }
 }
