@@ -1,0 +1,97 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { yuan } from '../demo/deliveryRecords'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { seedWallets } from '../demo/seed/logistics'
+import { newOrder } from '../demo/seed/orders'
+import { balanceOf } from '../demo/wallets'
+import { tapButton, tapText } from './finger'
+import { flow, type Service, superAdmin } from './harness'
+
+/** The merchant's only order waits for a courier. */
+function onlyOrder({ world }: Service) {
+  const merchant = world.merchants[0]!
+  merchant.orders.length = 0
+  const own = { channel_tag: 'eleme', is_subscribe: 0, is_picker: 0, wants_photos: false }
+  const order = newOrder(merchant, createRandom('wallet'), own)
+  Object.assign(order, { shop_id: 302, delivery_distance: 2400 })
+  life.receiveOrder(merchant, order)
+  life.confirmOrder(merchant, order)
+  return order
+}
+
+/** Pays on the page that a recharge leads to, and closes it. */
+async function pay(page: Page) {
+  const cashier = page.frameLocator('iframe')
+  await cashier.getByRole('button', { name: '确认支付' }).tap()
+  await cashier.getByText('支付成功').first().waitFor()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await tapButton(page, '关闭')
+}
+
+const numbers = async (page: Page, css: string) => (await page.locator(css).allTextContents()).map(Number)
+const sum = (list: number[]) => Math.round(list.reduce((total, each) => total + each * 100, 0))
+
+flow('a dispatch refused for want of money goes out after the recharge', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const order = onlyOrder(service)
+  const { product } = merchant.part(seedWallets)
+  const page = await open({ as: superAdmin, path: '/wallet' })
+  const all = yuan(balanceOf(merchant, product))
+
+  // Nothing is left, however often the button is tapped.
+  await tapButton(page, '申请退款')
+  await page.getByRole('textbox').fill(all)
+  const confirm = page.getByRole('button', { name: '确认', exact: true })
+  await confirm.tap()
+  await confirm.tap({ force: true }).catch(() => {})
+  await page.getByText('退款成功').waitFor()
+  await page.locator('b', { hasText: /^0\.00$/ }).waitFor()
+  expect(product.charges.filter(({ type }) => type === 'refund')).toHaveLength(1)
+
+  await page.goto(`${service.url}/#/?status=confirm`)
+  await tapButton(page, '配送下单')
+  await tapButton(page, '立即配送')
+  await page.getByText('余额不足', { exact: true }).waitFor()
+  expect(order.deliveries).toEqual([])
+  await tapButton(page, '去充值')
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  await tapButton(page, '去充值')
+  await tapButton(page, '确认')
+  await pay(page)
+  await page.getByText('100.00').waitFor()
+
+  // What was uncovered under the finger takes no tap yet.
+  await page.waitForTimeout(850)
+  await tapButton(page, '返回')
+  await tapButton(page, '立即配送')
+  await page.getByText('配送下单成功').waitFor()
+  expect(order.deliveries).toHaveLength(1)
+})
+
+flow('the journal of a wallet adds up to its balance, and a day to its charges', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/wallet/juhe' })
+  await tapButton(page, '去充值')
+  await pay(page)
+  await tapText(page, '充值记录')
+  await tapText(page, '三个月')
+  const total = Number(await page.locator('.total b').textContent())
+  expect(sum(await numbers(page, '.amount'))).toBe(total * 100)
+
+  await tapText(page, '财务结算')
+  await page.locator('.date').first().waitFor()
+  const rows = page.locator('.scroll-row')
+  for (let shown = 0; shown < (await rows.count()); await page.waitForTimeout(300)) {
+    shown = await rows.count()
+    await rows.last().scrollIntoViewIfNeeded()
+  }
+  const days = await numbers(page, '.amount')
+  const balance = await page.locator('.balance b').textContent()
+  expect(balance).toBe(`¥${yuan(total * 100 + sum(days))}`)
+
+  await rows.last().tap()
+  await page.locator('.head').waitFor()
+  await page.locator('.date').first().waitFor({ state: 'detached' })
+  expect(sum(await numbers(page, '.amount'))).toBe(sum(days.slice(-1)))
+})
