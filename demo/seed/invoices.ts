@@ -88,7 +88,7 @@ export function seedInvoices({ name }: Merchant) {
   const now = seconds()
   const firm = company(name)
   const firmWithBank = { ...firm, ...bankDetails }
-  const person = { ...noDetails, title: '林青禾', email: 'lin.qinghe@qinghe.com.cn' }
+  const person = { ...noDetails, title: '林青禾', email: 'lin.qinghe@qinghe.com.cn', phone: '13800000001' }
   const onPaper = { ...firm, ...receiver, email: null }
 
   /** Hours ago, state, kind, header type and fen. */
