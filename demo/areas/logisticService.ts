@@ -15,6 +15,8 @@ import { balanceOf, weekCost } from '../wallets'
 const SILENT = 'bingex'
 /** Tells it with the account. */
 const QUICK = 'fengniao'
+/** Knows shops by the names under which they were registered. */
+const FORMAL = 'huolala'
 
 /** Those of the shops that a staff member works for. */
 function accountsFor({ merchant, account }: Call) {
@@ -26,9 +28,10 @@ function accountsFor({ merchant, account }: Call) {
 /** One for all shops that share the account; the first is the one on show. */
 function cardOf({ merchant, account, origin }: Call, users: ProviderAccount[]): RechargeAccount {
   const [{ id, tag, name, wallet }] = users as [ProviderAccount]
+  const suffix = tag === FORMAL ? '城市配送中心暨线上体验旗舰店' : ''
   const shops = users.map(({ shop_id }) => ({
     shop_id,
-    shop_name: merchant.shops.find((shop) => shop.id === shop_id)!.title,
+    shop_name: merchant.shops.find((shop) => shop.id === shop_id)!.title + suffix,
     cost_amount: weekCost(merchant, wallet, shop_id, tag) / 100,
   }))
   return {

@@ -53,11 +53,14 @@ const settlements = (call: Call, key: Key) =>
     }),
   )
 
+/** More than a screen holds, so that there is something to scroll. */
+const DETAIL_PAGE = 20
+
 /** The charges of one day and kind. */
 function settlementDetail(call: Call, key: Key): SettlementDetail {
   const { date, type } = call.fields
   const charges = chargesFor(call, key).filter((charge) => dayOf(charge) === date && charge.type === type)
-  const { data, total } = pageOf(charges, { page: call.fields.page })
+  const { data, total } = pageOf(charges, { page: call.fields.page }, DETAIL_PAGE)
   return {
     list: data.map(({ time, text, amount }) => [
       CHARGES[type!]!,

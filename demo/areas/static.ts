@@ -4,7 +4,13 @@ import { area } from '../service'
 /** The text that a browser would run to get the service's icons; the client reads the symbols out of it. */
 const iconScript = `document.body.insertAdjacentHTML('afterbegin', '<svg hidden>\
 <symbol id="icon-service-leaf" viewBox="0 0 24 24"><path d="M5 19C5 9 11 4 20 4c0 9-5 15-15 15zm0 0l7-8" \
-fill="none" stroke="currentColor" stroke-width="1.6"/></symbol></svg>')`
+fill="none" stroke="currentColor" stroke-width="1.6"/></symbol>\
+<symbol id="icon-pay-weixin" viewBox="0 0 24 24"><path d="M12 3c5.5 0 10 3.6 10 8s-4.5 8-10 8l-4 2.5v-3.2\
+C4.4 17 2 14.2 2 11c0-4.4 4.5-8 10-8z" fill="currentColor"/></symbol>\
+<symbol id="icon-pay-alipay" viewBox="0 0 24 24"><rect x="2" y="2" width="20" height="20" rx="5" fill="currentColor"/>\
+<path d="M7 8h10M12 5v10M8 17c3-1 6-4 7-8" fill="none" stroke="white" stroke-width="1.6"/></symbol>\
+<symbol id="icon-pay-card" viewBox="0 0 24 24"><rect x="2" y="5" width="20" height="14" rx="3" fill="currentColor"/>\
+<path d="M2 10h20" fill="none" stroke="white" stroke-width="2"/></symbol></svg>')`
 
 export default area(({ static: files }) => {
   files.file('/icons.js', ({ context }) =>
