@@ -5,8 +5,16 @@ import type { Fields } from './service'
 import { seconds } from './time'
 import type { Merchant } from './world'
 
-/** Who is called off costs no more than the penalty. */
-function chargeOf({ ctime, id, logistic_name, status, send_fee, tip, penalty = 0 }: DemoDelivery): Charge {
+/** What a delivery costs by now: who is called off, no more than the penalty. */
+export function chargeOf({
+  ctime,
+  id,
+  logistic_name,
+  status,
+  send_fee,
+  tip,
+  penalty = 0,
+}: DemoDelivery): Charge {
   const isCalledOff = [RETURNING, CANCELLED].includes(status)
   return {
     time: ctime,

@@ -6,6 +6,7 @@ import { currentDelivery, isOwnDelivery, type DemoOrder } from '../orders'
 import { pageOf } from '../reply'
 import { ownDelivery, providers } from '../seed/logistics'
 import { area, type Call, type Fields } from '../service'
+import { chargeOf, sumOf } from '../wallets'
 import type { Merchant } from '../world'
 
 type Rule = (order: DemoOrder) => boolean
@@ -137,9 +138,7 @@ const income = (orders: DemoOrder[]) => ({
 })
 const expense = (orders: DemoOrder[]) => ({
   count: orders.length,
-  sum: orders
-    .flatMap(({ deliveries }) => deliveries)
-    .reduce((sum, { send_fee, tip }) => sum + send_fee + tip, 0),
+  sum: sumOf(orders.flatMap(({ deliveries }) => deliveries.map(chargeOf))),
 })
 
 const colours = ['#fd4801', '#ff7326', '#e1a225', '#2daed6', '#a6a9b9']
