@@ -105,7 +105,9 @@ describe('every journal adds up', () => {
   })
 
   test('without dates they tell of this month', async () => {
-    const month = new Date().getMonth() + 1
+    const now = new Date()
+    const month = now.getMonth() + 1
+    wallets.juhe.charges.push({ time: now.getTime() / 1000, amount: 100, type: 'other', text: '' })
     const rows = await all<Settlement>('/service/settle/', { type: 'balance', start_time: '', end_time: '' })
     expect(new Set(rows.map((row) => row.month))).toEqual(new Set([month]))
   })

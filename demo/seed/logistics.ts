@@ -87,7 +87,8 @@ const DAY = 24 * 3600
 const pastCharges = (times: number, charge: (index: number) => Omit<Charge, 'time'>): Charge[] =>
   Array.from({ length: 24 * times }, (_, index) => {
     const day = Math.floor(index / times)
-    return { time: seconds() - day * DAY - (index % times) * 660, ...charge(index) }
+    // Minutes ago: nothing stands where a whole day ends just now.
+    return { time: seconds() - day * DAY - (index % times) * 660 - 300, ...charge(index) }
   })
 
 /** Paid so many days ago. */
