@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, reactive } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
@@ -49,7 +49,12 @@ export function useProductWallet() {
     const amount = Number(typed)
     if (!(amount > 0)) throw { message: '请输入退款金额' }
     if (amount > Number(balance.value)) throw { message: '退款金额不能大于当前余额' }
-    await $api.call('/service/refundWallet/', { amount: typed })
+    try {
+      await $api.call('/service/refundWallet/', { amount: typed })
+    } finally {
+      // The old balance would invite a second refund, also where only the reply was lost.
+      void loaded.load()
+    }
   }
 
   async function goRefund() {
@@ -60,7 +65,7 @@ export function useProductWallet() {
       return {
         title: '退款',
         component: () => import('./RefundInfo.vue'),
-        options: { balance: balance.value, buttons },
+        options: reactive({ balance, buttons }),
         events: { changed: (text: string) => void (typed = text) },
         showFooter: true,
         beforeClose,
@@ -68,8 +73,6 @@ export function useProductWallet() {
       }
     })
     $toast('退款成功')
-    // The old balance would invite a second refund.
-    await loaded.load()
   }
 
   function goJournalDetails() {

@@ -1,7 +1,6 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useCustomerService } from '@/components/service/useCustomerService'
-import { isOn } from '@/composables/pageInput'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import {
@@ -58,6 +57,7 @@ export function useWalletServices(reload: () => unknown) {
       options: {
         info,
         flag,
+        reload,
         buttons: [
           { text: '关闭功能', cb: () => void switchOff(flag, sheet) },
           {
@@ -72,7 +72,6 @@ export function useWalletServices(reload: () => unknown) {
       },
       events: {
         contact: () => contactFromInfo(flag),
-        saved: () => void reload(),
         openSetting: () => void router.push({ name: 'settingNotify' }),
       },
       showFooter: canSwitchOff,
@@ -84,7 +83,7 @@ export function useWalletServices(reload: () => unknown) {
     const known = WALLET_SERVICE_TYPE_MAP.get(flag)
     if (!known) return openInfo(flag, { title: escapeText(name), description, time: SERVICE_HOURS })
     if (!('on' in known)) return openInfo(flag, known)
-    return isOn(open_status) ? openInfo(flag, known.on, true) : openInfo(flag, known.off)
+    return Number(open_status) === 1 ? openInfo(flag, known.on, true) : openInfo(flag, known.off)
   }
 
   return { openServe }
