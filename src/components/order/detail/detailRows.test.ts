@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { OrderDetail } from '@/types/orderDetail'
-import { deliveryRows, incomeRows, orderRows, type DetailRow } from './detailRows'
+import type { DetailRow } from '@/components/kit/DetailRows.vue'
+import { deliveryRows, incomeRows, orderRows } from './detailRows'
 
 const read = (rows: DetailRow[]) => rows.map(({ label, text }) => `${label} ${text}`)
 const order = (own: object) => own as OrderDetail

@@ -1,14 +1,8 @@
+import type { DetailRow } from '@/components/kit/DetailRows.vue'
 import type { OrderDetail } from '@/types/orderDetail'
 import { dateFormat } from '@/utils/date'
 import { toYuan } from '@/utils/money'
 import { above0 } from '@/components/order/card/orderFacts'
-
-export interface DetailRow {
-  label: string
-  text: string | number
-  /** What a tap does with the text. */
-  tap?: 'copy' | 'dial'
-}
 
 type Row = DetailRow | false | '' | undefined
 const rows = (...each: Row[]) => each.filter((row) => !!row) as DetailRow[]

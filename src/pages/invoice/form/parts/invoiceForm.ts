@@ -1,3 +1,4 @@
+import type { DetailRow } from '@/components/kit/DetailRows.vue'
 import {
   INVOICE_TITLE_TYPE_ELECTRONIC_SPECIAL as COMPANY,
   INVOICE_TITLE_TYPE_PLAIN as PERSON,
@@ -6,6 +7,7 @@ import {
   INVOICE_TYPE_SPECIAL as SPECIAL,
 } from '@/lib/const/invoice'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
+import { dateFormat } from '@/utils/date'
 
 interface FieldRule {
   /** As the messages call it. */
@@ -117,37 +119,31 @@ export function limitAmount(amount: string, maxValue: string | number, maxAmount
   return { amount, fault }
 }
 
-/** "2026-5-1" as "05/01". */
-const monthAndDay = (date = '') =>
-  date
-    .split('-')
-    .slice(1)
-    .map((part) => part.padStart(2, '0'))
-    .join('/')
+const monthAndDay = (date = '') => dateFormat(new Date(date.replaceAll('-', '/')), 'MM/dd')
 
 /** The days whose spending is open for invoices. */
 export const periodText = ({ start_date, end_date }: InvoiceRecord) =>
   (start_date === end_date ? '' : `${monthAndDay(start_date)} - `) + monthAndDay(end_date)
 
 /** What the merchant confirms before the invoice is applied for. */
-export function summaryOf(form: InvoiceRecord): [label: string, value: unknown][] {
+export function summaryOf(form: InvoiceRecord): DetailRow[] {
   const { type, amount, email, company_tax_no, title } = form
-  const rows: [string, unknown][] = [
-    ['发票类型:', INVOICE_TYPE_ARR[String(type)]],
-    ['开票金额:', `${amount}元`],
-    ['接收邮箱:', email],
+  const rows: DetailRow[] = [
+    { label: '发票类型:', text: INVOICE_TYPE_ARR[String(type)] },
+    { label: '开票金额:', text: `${amount}元` },
+    { label: '接收邮箱:', text: email },
   ]
   if (Number(type) !== SPECIAL) {
-    if (company_tax_no) rows.push(['税号:', company_tax_no])
-    return [...rows, ['抬头:', title]]
+    if (company_tax_no) rows.push({ label: '税号:', text: company_tax_no })
+    return [...rows, { label: '抬头:', text: title }]
   }
   return [
     ...rows,
-    ['公司税号：', company_tax_no],
-    ['公司抬头：', title],
-    ['公司开户行：', form.bank],
-    ['开户行卡号：', form.bank_no],
-    ['公司地址：', form.company_address],
-    ['公司电话：', form.company_tel],
+    { label: '公司税号：', text: company_tax_no },
+    { label: '公司抬头：', text: title },
+    { label: '公司开户行：', text: form.bank },
+    { label: '开户行卡号：', text: form.bank_no },
+    { label: '公司地址：', text: form.company_address },
+    { label: '公司电话：', text: form.company_tel },
   ]
 }

@@ -2,7 +2,7 @@ import { h } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
-import SummaryRows from '@/components/invoice/SummaryRows.vue'
+import DetailRows from '@/components/kit/DetailRows.vue'
 import { useBack } from '@/composables/useBack'
 import type { InvoiceRecord } from '@/types/invoice'
 import type { Failure } from '@/types/reply'
@@ -64,7 +64,7 @@ export function useInvoiceRequests(customerService: () => unknown) {
     await $confirmNew({
       ...centred,
       title: '确认开票',
-      body: () => h(SummaryRows, { rows: summaryOf(fields) }),
+      body: () => h(DetailRows, { rows: summaryOf(fields) }),
       cancelBtnText: '返回',
       confirmBtnText: '确认',
     })

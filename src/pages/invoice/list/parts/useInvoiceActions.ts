@@ -1,8 +1,8 @@
 import { h } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
-import SummaryRows from '@/components/invoice/SummaryRows.vue'
 import { useInvoiceService } from '@/components/invoice/useInvoiceService'
+import DetailRows from '@/components/kit/DetailRows.vue'
 import { pageInput } from '@/composables/pageInput'
 import { useSubmit } from '@/composables/useSubmit'
 import {
@@ -13,6 +13,7 @@ import {
   INVOICE_TYPE_ARR,
 } from '@/lib/const/invoice'
 import type { InvoiceOption, InvoiceRecord } from '@/types/invoice'
+import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
@@ -23,17 +24,11 @@ export function useInvoiceActions() {
   const { customerService } = useInvoiceService('invoiceList')
   const { submit } = useSubmit()
 
-  /** Answers whether the request was withdrawn. */
-  async function withdraw(path: string, { id = '' }: InvoiceRecord) {
-    try {
-      await underMask(() => $api.call(path, { invoice_id: id }))
-      return true
-    } catch (error) {
-      // A call that was cancelled, or ended the login, says nothing.
-      if (Object.keys(error as object).length) $toast('撤销失败')
-      return false
-    }
-  }
+  /** Whatever the service says, a failure reads the same. One that says nothing stays silent. */
+  const withdraw = (path: string, { id = '' }: InvoiceRecord) =>
+    underMask(() => $api.call(path, { invoice_id: id })).catch((error: Failure) => {
+      throw Object.keys(error).length ? { message: '撤销失败' } : error
+    })
 
   /** Until the list loads again the client words the new state by itself. */
   const change = (invoice: InvoiceRecord, status: keyof typeof INVOICE_STATUS_ARR, option: InvoiceOption[]) =>
@@ -41,11 +36,12 @@ export function useInvoiceActions() {
 
   async function retract(invoice: InvoiceRecord) {
     await $confirmNew({ message: '确定撤销这条发票申请吗?' })
-    if (await withdraw('/fapiao/retract/', invoice)) change(invoice, INVOICE_STATUS_REVOKE, [])
+    await withdraw('/fapiao/retract/', invoice)
+    change(invoice, INVOICE_STATUS_REVOKE, [])
   }
 
   async function cancelRepeal(invoice: InvoiceRecord) {
-    if (!(await withdraw('/fapiao/cancelRepeal/', invoice))) return
+    await withdraw('/fapiao/cancelRepeal/', invoice)
     change(invoice, INVOICE_STATUS_INVOICED, [{ flag: 'repeal', flag_text: '申请作废' }])
     $toast('撤销成功')
   }
@@ -65,16 +61,16 @@ export function useInvoiceActions() {
   /** Why an invoice was not issued, or not voided. */
   async function showInfo({ status, status_tag, ctime, type, fail_msg, reason }: InvoiceRecord) {
     const canAsk = Number(status) === INVOICE_STATUS_VOID_FAIL
-    const rows: [string, unknown][] = [
-      ['开票时间:', ctime],
-      ['开票类型:', INVOICE_TYPE_ARR[String(type)]],
-      ['失败原因:', fail_msg || reason],
+    const rows = [
+      { label: '开票时间:', text: ctime },
+      { label: '开票类型:', text: INVOICE_TYPE_ARR[String(type)] },
+      { label: '失败原因:', text: fail_msg || reason },
     ]
     await $confirmNew({
       type: canAsk ? '' : 'alert',
       title: escapeText(status_tag),
       titleAlign: 'center',
-      body: () => h(SummaryRows, { rows }),
+      body: () => h(DetailRows, { rows }),
       ...(canAsk && { confirmBtnText: '联系客服' }),
     })
     if (canAsk) await customerService()
