@@ -25,7 +25,7 @@ import {
 import { seedWallets } from './seed/logistics'
 import type { Fields } from './service'
 import { seconds } from './time'
-import { chargesOf } from './wallets'
+import { chargesOf, fenOf, sumOf } from './wallets'
 import type { Merchant } from './world'
 
 /** Void requests per month. */
@@ -50,8 +50,7 @@ export function openForInvoices(merchant: Merchant) {
   const until = seconds() - SETTLING
   const charges = chargesOf(merchant, merchant.part(seedWallets).juhe).filter(({ time }) => time < until)
   const taken = invoicesOf(merchant).filter(({ status }) => ![FAILED, WITHDRAWN, VOID].includes(status))
-  const sum = (list: { amount: number }[]) => list.reduce((total, { amount }) => total + amount, 0)
-  return { amount: sum(charges) - sum(taken), from: charges.at(-1)?.time ?? until, to: until }
+  return { amount: sumOf(charges) - sumOf(taken), from: charges.at(-1)?.time ?? until, to: until }
 }
 
 export function voidChancesLeft(merchant: Merchant) {
@@ -115,9 +114,8 @@ export function applyForInvoice(merchant: Merchant, fields: Fields) {
   )
   if (kind.stock <= 0) throw refuse(`${kind.title}数量不足，暂时无法开票`)
 
-  const sent = fields.amount ?? ''
-  const amount = Math.round(Number(sent) * 100)
-  if (!/^\d+(\.\d{1,2})?$/.test(sent) || !amount) throw refuse('请填写正确的开票金额')
+  const amount = fenOf(fields.amount)
+  if (!amount) throw refuse('请填写正确的开票金额')
   const limit = Number(kind.max_value || 10_000)
   if (amount > limit * 100) throw refuse(`单张开票最大金额${limit}元`)
   const open = openForInvoices(merchant)

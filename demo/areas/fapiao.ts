@@ -1,6 +1,5 @@
 import { INVOICE_TYPE_ELECTRONIC_PLAIN } from '@/lib/const/invoice'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
-import dayjs from 'dayjs'
 import { yuan } from '../deliveryRecords'
 import * as rules from '../invoices'
 import { found, pageOf, refuse } from '../reply'
@@ -14,6 +13,7 @@ import {
 } from '../seed/invoices'
 import { area, type Call } from '../service'
 import { stamp } from '../time'
+import { dayOf } from '../wallets'
 import type { Merchant } from '../world'
 
 const statusTags: Record<number, string> = {
@@ -25,8 +25,6 @@ const statusTags: Record<number, string> = {
   95: '作废失败',
   99: '已作废',
 }
-
-const day = (time: number) => dayjs.unix(time).format('YYYY-MM-DD')
 
 /** In the list the state is a text. */
 const rowOf = (invoice: DemoInvoice): InvoiceRecord => ({
@@ -53,8 +51,8 @@ const detailOf = ({
 }: DemoInvoice) => ({
   ...own,
   amount: yuan(own.amount),
-  start_date: day(from),
-  end_date: day(to),
+  start_date: dayOf({ time: from }),
+  end_date: dayOf({ time: to }),
   is_repeal: isFinal ? '1' : '0',
 })
 
@@ -67,8 +65,8 @@ function draftOf(merchant: Merchant) {
     type: INVOICE_TYPE_ELECTRONIC_PLAIN,
     title_type: last?.title_type ?? 0,
     amount: '',
-    start_date: day(from),
-    end_date: day(to),
+    start_date: dayOf({ time: from }),
+    end_date: dayOf({ time: to }),
     ...Object.fromEntries(details.map((field) => [field, last?.[field] ?? noDetails[field]])),
   }
 }
