@@ -121,6 +121,12 @@ describe('a recharge', () => {
       { name: '其他', type: 'input', value: '66', key: 'any' },
       { amount: '66', key: 'any' },
     ],
+    [
+      'an empty price',
+      { recharge_price_list: prices },
+      { name: '其他', type: 'input', value: '', key: 'any' },
+      { amount: '', key: 'any' },
+    ],
     ['no price', { recharge_price_list: prices }, undefined, { amount: 0, key: '' }],
     ['an amount', { recharge_mode: 'url_with_params' }, { value: 200 }, { amount: 200 }],
     ['an empty amount', { recharge_mode: 'url_with_params' }, { type: 'input', value: '' }, { amount: '' }],

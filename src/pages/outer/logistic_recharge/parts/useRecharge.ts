@@ -77,7 +77,7 @@ export function useRecharge(askBalance: (account: RechargeAccount) => void) {
     const { logistic_tag: type, recharge_price_list: prices } = account
     const question = { title: '充值', page, type, options: prices!.config, agreement: prices }
     const price = await openGridSelector(question)
-    const amount = (isTyped(price) ? price.value : price.name) || 0
+    const amount = isTyped(price) ? (price.value ?? '') : price.name || 0
     await openLink((await getInfo(account, { amount, key: String(price.key ?? '') })).url)
   }
 
