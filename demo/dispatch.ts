@@ -3,10 +3,11 @@ import { callProvider, seedTerms, sendRider, usual } from './logistics'
 import { orderOf, showOrder } from './orderList'
 import * as life from './orders'
 import { Refusal, refuse } from './reply'
-import { ownDelivery, providers, seedWallets } from './seed/logistics'
+import { ownDelivery, providers } from './seed/logistics'
 import { seedRiders } from './seed/riders'
 import type { Call, Fields } from './service'
 import { clock } from './time'
+import { accountOf, accountsOf } from './wallets'
 
 /** Its orders go out through an intermediary. */
 const AGENT_PLATFORM = 'daojia'
@@ -45,7 +46,7 @@ function calledBefore({ deliveries }: life.DemoOrder, tag: string) {
 
 /** The providers that a shop can call, can open or must bind first. */
 function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
-  const accounts = merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === order.shop_id)
+  const accounts = accountsOf(merchant, order.shop_id)
   const terms = merchant.part(seedTerms)
   return providers.map(({ tag, name }): DispatchEntry => {
     const account = accounts.find((each) => each.tag === tag)
@@ -176,6 +177,7 @@ export function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) 
   if (tag === 'oneself' || tag === 'other') {
     return void life.dispatchOrder(merchant, order, { tag, courier: { name, phone } })
   }
+  if (!accountOf(merchant, order.shop_id, tag)) throw refuse('门店未开通该配送，请先开通')
   return callProvider(merchant, order, fields)
 }
 

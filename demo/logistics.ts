@@ -84,7 +84,7 @@ const requestNames: Partial<Record<Extra, string>> = {
   door_service: 'doorService',
 }
 
-/** Fen that a shop has for a provider's couriers; without an account it is asked for none. */
+/** Fen that a shop has for a provider's couriers; without an account an intermediary pays. */
 export function moneyFor(merchant: Merchant, shopId: number, tag: string) {
   const account = accountOf(merchant, shopId, tag)
   return account ? balanceOf(merchant, account.wallet) : Infinity

@@ -1,10 +1,13 @@
+import { WALLET_SERVICE_TYPE_MAP, type WalletServiceInfo } from '@/lib/const/wallet'
+import type { SettingConfig } from '@/types/setting'
 import type { WalletService } from '@/types/wallet'
+import { yuan } from './deliveryRecords'
 import { refuse } from './reply'
 import { seedWallets } from './seed/logistics'
+import { settingOf } from './setting'
 import { seconds } from './time'
 import { balanceOf } from './wallets'
-import type { Merchant } from './world'
-import { yuan } from './deliveryRecords'
+import type { Merchant, Session } from './world'
 
 /** Fen that a short message costs. */
 const SMS_PRICE = 10
@@ -64,6 +67,19 @@ export const seedServices = (): WalletService[] => [
     open_status: 0,
   },
 ]
+
+/** Whether the merchant has switched on anything of a service; what can also be printed goes by phone with 2. */
+function isUsed(flag: string, setting: SettingConfig) {
+  const { function: rows = [] } = WALLET_SERVICE_TYPE_MAP.get(flag) as WalletServiceInfo
+  return rows.some(({ field }) => Number(setting[field]) === (field.includes('auto_') ? 1 : 2))
+}
+
+/** Reminders have no state of their own: they are on while something of them is. */
+export const servicesOf = (session: Session) =>
+  session.merchant.part(seedServices).map((service) => ({
+    ...service,
+    open_status: service.open_status ?? (isUsed(service.flag, settingOf(session)) ? 1 : 0),
+  }))
 
 const hasNotices = (merchant: Merchant) =>
   merchant.part(seedServices).some(({ flag, open_status }) => flag === 'sms' && open_status === 1)

@@ -8,8 +8,6 @@ import type { World } from './world'
 /** A page that fills one wallet, once: whoever has its ticket needs no login. */
 export interface PayPage {
   wallet: Wallet
-  /** Who is paid. */
-  payee: string
   /** Fen; without it the page offers some. */
   amount?: number
   platform: string
@@ -29,9 +27,14 @@ export function payable(yuan?: string) {
 }
 
 /** The page's address. */
-export function openPayPage({ payPages }: World, { origin }: Call, page: PayPage) {
+export function openPayPage(
+  { payPages }: World,
+  { origin }: Call,
+  wallet: Wallet,
+  { amount, platform = '微信支付' }: Partial<PayPage> = {},
+) {
   const ticket = crypto.randomUUID()
-  payPages.set(ticket, page)
+  payPages.set(ticket, { wallet, amount, platform })
   return `${origin}/demo/site/pay/?ticket=${ticket}`
 }
 
@@ -39,7 +42,8 @@ export function openPayPage({ payPages }: World, { origin }: Call, page: PayPage
 export function answerPayPage(page: PayPage, paid: number) {
   if (page.paid !== undefined) return
   page.paid = paid
+  const { wallet, platform } = page
   const time = seconds()
-  const no = `4200${time}${String(page.wallet.recharges.length).padStart(3, '0')}`
-  if (paid) page.wallet.recharges.unshift({ time, amount: paid, platform: page.platform, no })
+  const no = `4200${time}${String(wallet.recharges.length).padStart(3, '0')}`
+  if (paid) wallet.recharges.unshift({ time, amount: paid, platform, no })
 }

@@ -67,16 +67,12 @@ const dispatch = ({ id }: life.DemoOrder, logisticTag = 'dada', fields: Fields =
   post('/delivery/submit/', { id, logisticTag, ...fields })
 const dada = () => balanceOf(merchant, accountOf(merchant, 301, 'dada')!.wallet)
 
-const follow = (url: string, ticket = new URL(url).searchParams.get('ticket')!) => {
-  const visit = async (path: string) => {
-    const response = await fetch(`${new URL(url).origin}/demo/site/pay/${path}ticket=${ticket}`)
-    const place = response.headers.get('location')
-    return (await (place ? fetch(new URL(place, url)) : response)).text()
-  }
+const follow = (url: string) => {
+  const visit = async (answer = '') => (await fetch(url + answer)).text()
   return {
-    show: () => visit('?'),
-    pay: (query = '') => visit(`confirm/?${query}`),
-    cancel: () => visit('cancel/?'),
+    show: () => visit(),
+    pay: (chosen = '') => visit(`&answer=pay&chosen=${chosen}`),
+    cancel: () => visit('&answer=cancel'),
   }
 }
 
@@ -146,6 +142,15 @@ describe('dispatch', () => {
     life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '' })
     life.failDelivery(merchant, order, '车辆故障')
     expect(before.dada - dada()).toBe(200)
+  })
+
+  test('a provider with which the shop has no account is called once one is open', async () => {
+    const order = waiting(304)
+    await expect(dispatch(order)).rejects.toMatchObject({ message: '门店未开通该配送，请先开通' })
+    const before = balanceOf(merchant, wallets.juhe)
+    await post('/logistic/juhe/', { channel: 'dada', shop_id: 304, agree_juhe_protocol: 1 })
+    await dispatch(order)
+    expect(before - balanceOf(merchant, wallets.juhe)).toBe(order.deliveries[0]!.send_fee)
   })
 
   test('an order inside a merged one is paid too', async () => {
@@ -223,7 +228,7 @@ describe('a payment page', () => {
     const before = await balance()
     const page = await recharge({ type: 'quelvor', amount: 50, platform: 'alipay' })
     expect(await page.show()).toContain('¥50.00')
-    const answers = await Promise.all([page.pay('amount=5000&'), page.pay(), page.cancel(), page.show()])
+    const answers = await Promise.all([page.pay('5000'), page.pay(), page.cancel(), page.show()])
     expect(answers.at(-1)).toContain('50.00')
     expect(await balance()).toBe(before + 50)
   })
@@ -231,11 +236,11 @@ describe('a payment page', () => {
   test('takes nothing once it was left, also when somebody goes back to it', async () => {
     const before = balanceOf(merchant, wallets.juhe)
     const page = await recharge({ type: 'juhe' })
-    await page.pay('amount=-5&')
+    await page.pay('-5')
     expect(await page.cancel()).toContain('没有扣款')
-    expect(await page.pay('amount=100&')).toContain('没有扣款')
+    expect(await page.pay('100')).toContain('没有扣款')
     expect(balanceOf(merchant, wallets.juhe)).toBe(before)
-    await (await recharge({ type: 'juhe' })).pay('amount=100&')
+    await (await recharge({ type: 'juhe' })).pay('100')
     expect(balanceOf(merchant, wallets.juhe)).toBe(before + 10_000)
   })
 
@@ -284,11 +289,11 @@ describe('the recharge centre', () => {
     expect(new Set(cards.map(({ logistic_id }) => logistic_id)).size).toBe(cards.length)
     expect(cards.flatMap(({ shops }) => shops)).toHaveLength(wallets.providers.length)
     const { data } = await list({ logistic_tag: 'dada', shop_id: 303 })
-    expect(data).toMatchObject([{ shop_id: 303, shops: [{ shop_id: 303 }, { shop_id: 301 }, {}, {}] }])
+    expect(data).toMatchObject([{ shop_id: 303, shops: [{ shop_id: 301 }, {}, {}, {}] }])
   })
 
   test.each([
-    ['jdps', {}, 'amount=200&', 20_000],
+    ['jdps', {}, '200', 20_000],
     ['dada', { amount: 100 }, '', 10_000],
     ['shunfeng', { amount: '300元', key: 'price_300' }, '', 30_000],
     ['shunfeng', { amount: '12.5', key: 'price_other' }, '', 1250],
@@ -335,11 +340,14 @@ test('who may neither see the bills nor pay does not', async () => {
   }
 })
 
-test('the reminder card follows its settings', async () => {
-  const state = async () =>
-    (await post<ProductWallet>('/service/vip/')).service_list!.find(({ flag }) => flag === 'remind')!
-      .open_status
-  expect(await state()).toBe(0)
+test('cards of reminders follow their settings', async () => {
+  const states = async () => {
+    const { service_list } = await post<ProductWallet>('/service/vip/')
+    return ['remind', 'vms'].map((wanted) => service_list!.find(({ flag }) => flag === wanted)!.open_status)
+  }
+  expect(await states()).toEqual([0, 0])
   await post('/setting/submit/', { type: 'setting', field: 'auto_send_remind_sms', val: 1 })
-  expect(await state()).toBe(1)
+  expect(await states()).toEqual([1, 0])
+  await post('/setting/submit/', { type: 'notify_setting', field: 'balance_lack', val: 2 })
+  expect(await states()).toEqual([1, 1])
 })

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { CANCELLED, everyOrder, RETURNING, type DemoDelivery } from './orders'
-import { CHARGES, providers, seedWallets, type Charge, type Wallet } from './seed/logistics'
+import { CHARGES, seedWallets, type Charge, type ProviderAccount, type Wallet } from './seed/logistics'
 import type { Fields } from './service'
 import { seconds } from './time'
 import type { Merchant } from './world'
@@ -24,17 +24,14 @@ export function chargeOf({
   }
 }
 
-const deliveriesOf = (merchant: Merchant, { key }: Wallet) =>
-  everyOrder(merchant).flatMap(({ shop_id, deliveries }) =>
-    deliveries.filter(({ wallet }) => wallet === key).map((delivery) => ({ shop_id, delivery })),
-  )
-
 /**
  * What was taken from a wallet, the newest first. Deliveries count with what they cost by now: money that comes back needs no
  * booking of its own.
  */
 export function chargesOf(merchant: Merchant, wallet: Wallet): Charge[] {
-  return [...wallet.charges, ...deliveriesOf(merchant, wallet).map(({ delivery }) => chargeOf(delivery))]
+  const deliveries = everyOrder(merchant).flatMap((order) => order.deliveries)
+  const own = deliveries.filter((delivery) => delivery.wallet === wallet.key)
+  return [...wallet.charges, ...own.map(chargeOf)]
     .filter(({ amount }) => amount > 0)
     .sort((a, b) => b.time - a.time)
 }
@@ -46,17 +43,20 @@ export const sumOf = (entries: { amount: number }[]) =>
 export const balanceOf = (merchant: Merchant, wallet: Wallet) =>
   sumOf(wallet.recharges) - sumOf(chargesOf(merchant, wallet))
 
-/** A shop's account with a provider. */
-export const accountOf = (merchant: Merchant, shopId: number, tag: string) =>
-  merchant.part(seedWallets).providers.find((each) => each.shop_id === shopId && each.tag === tag)
+/** A shop's accounts with providers. */
+export const accountsOf = (merchant: Merchant, shopId: number) =>
+  merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === shopId)
 
-/** Fen that a provider's couriers have cost a shop in the last week. */
-export function weekCost(merchant: Merchant, wallet: Wallet, shopId: number, tag: string) {
+export const accountOf = (merchant: Merchant, shopId: number, tag: string) =>
+  accountsOf(merchant, shopId).find((each) => each.tag === tag)
+
+/** Fen that the provider's couriers have cost the shop in the last week. */
+export function weekCost(merchant: Merchant, { shop_id, tag }: ProviderAccount) {
   const since = seconds() - 7 * 24 * 3600
-  const own = deliveriesOf(merchant, wallet).filter(
-    ({ shop_id, delivery }) => shop_id === shopId && delivery.logistic_tag === tag && delivery.ctime >= since,
+  const deliveries = everyOrder(merchant).flatMap((order) =>
+    order.shop_id === shop_id ? order.deliveries : [],
   )
-  return sumOf(own.map(({ delivery }) => chargeOf(delivery)))
+  return sumOf(deliveries.filter((each) => each.logistic_tag === tag && each.ctime >= since).map(chargeOf))
 }
 
 /** Fen of an amount in yuan, as a form sends it; 0 when it is none. */
@@ -104,14 +104,13 @@ export function setBalance(merchant: Merchant, wallet: Wallet, balance: number) 
   if (amount < 0) wallet.charges.push({ time, amount: -amount, type: 'other', text: '余额调整' })
 }
 
-/** What accounts with providers hold when the service starts. One has too little for any courier. */
-const openings: Record<string, number> = { jdps: 320 }
+/** Nobody comes for what is left in these accounts. */
+const POOR = 'jdps'
 
-/** Lets them have been filled up for what their orders have cost so far. */
+/** Lets the accounts with providers have been filled up for what their orders have cost so far. */
 export function fillProviderAccounts(merchant: Merchant) {
-  const { juhe, providers: accounts } = merchant.part(seedWallets)
-  for (const { tag, wallet } of accounts) {
-    const at = providers.findIndex((provider) => provider.tag === tag)
-    if (wallet !== juhe) setBalance(merchant, wallet, openings[tag] ?? 20_000 + at * 3_150)
+  const { juhe, providers } = merchant.part(seedWallets)
+  for (const { tag, fee, wallet } of providers) {
+    if (wallet !== juhe) setBalance(merchant, wallet, tag === POOR ? 320 : fee * 25)
   }
 }

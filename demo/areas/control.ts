@@ -9,7 +9,7 @@ import { page } from '../page'
 import { createRandom } from '../random'
 import { printingOf } from '../printers'
 import { found, Refusal } from '../reply'
-import { seedWallets, type Wallet } from '../seed/logistics'
+import { seedWallets } from '../seed/logistics'
 import { newOrder } from '../seed/orders'
 import { area, type Fields, readForm } from '../service'
 import { setBalance } from '../wallets'
@@ -110,14 +110,12 @@ export default area(({ app }, world) => {
       world.bindPush = { delay: Number(delay), times: Number(times) }
     },
 
-    /** Lets a wallet hold so many yuan: `name` "product", "juhe", "pps" or a provider's tag; without one all accounts. */
-    wallet({ name = '', balance = '0', ...fields }) {
+    /** Nothing is left to pay with, neither in the wallets nor with providers. */
+    broke(fields) {
       const merchant = merchantOf(fields)
       const { product, juhe, pps, providers } = merchant.part(seedWallets)
-      const own = ({ product, juhe, pps } as Record<string, Wallet>)[name]
-      const accounts = providers.filter(({ tag }) => !name || tag === name).map(({ wallet }) => wallet)
-      for (const wallet of own ? [own] : accounts)
-        setBalance(merchant, wallet, Math.round(Number(balance) * 100))
+      const wallets = [product, juhe, pps, ...providers.map(({ wallet }) => wallet)]
+      for (const wallet of wallets) setBalance(merchant, wallet, 0)
     },
 
     /** Lets calls fail or wait: see `Fault`. */
@@ -173,10 +171,7 @@ export default area(({ app }, world) => {
       ${button('绑定结果来两次', 'bindPush', { times: '2' })}
       ${button('绑定结果不来', 'bindPush', { times: '0' })}
       <h2>钱包</h2>
-      ${button('沃岚钱包没钱', 'wallet', { name: 'product' })}
-      ${button('聚合送钱包没钱', 'wallet', { name: 'juhe' })}
-      ${button('配送账号都没钱', 'wallet')}
-      ${button('配送账号各 200 元', 'wallet', { balance: '200' })}
+      ${button('钱包和配送账号都没钱', 'broke')}
       <h2>推送</h2>
       ${button('公告', 'push', { type: 'dialog' })}
       ${button('功能推荐', 'push', { type: 'base_notify', event: 'SUGGESTION', msg_id: '1', expire_time: '9999999999' })}

@@ -5,11 +5,12 @@ import { callProvider, needMoney, quote, seedTerms } from '../logistics'
 import { each } from '../orderBatch'
 import { deliveryOf, orderOf, showOrder } from '../orderList'
 import * as life from '../orders'
-import { refuse } from '../reply'
+import { found, refuse } from '../reply'
 import { needAccess } from '../rights'
-import { ownDelivery, providers, seedWallets } from '../seed/logistics'
+import { ownDelivery } from '../seed/logistics'
 import { seedFrequentRiders, seedRiders } from '../seed/riders'
 import { area, type Call } from '../service'
+import { accountsOf } from '../wallets'
 
 const ordersOf = (call: Call) => (call.fields.ids ?? '').split(',').map((id) => orderOf(call, id))
 
@@ -44,7 +45,6 @@ function addTip({ merchant, fields }: Call, order: life.DemoOrder, delivery = li
 export default area(({ main, orders }) => {
   orders.post('/delivery/getsOrderSendInfo/', (call): BatchSendGroup[] => {
     const wanted = ordersOf(call)
-    const accounts = call.merchant.part(seedWallets).providers
     const { rider, other } = ownDelivery
     const own = Object.entries({ rider, other }).map(([tag, name]) => ({ id: 0, tag, name: name! }))
     return call.merchant.shops
@@ -52,9 +52,7 @@ export default area(({ main, orders }) => {
         shop: { title: shop.title },
         orders: wanted.filter(({ shop_id }) => shop_id === shop.id).map(({ id }) => ({ id })),
         logistic: [
-          ...accounts
-            .filter(({ shop_id }) => shop_id === shop.id)
-            .map(({ id, tag, name }) => ({ id, tag, name })),
+          ...accountsOf(call.merchant, shop.id).map(({ id, tag, name }) => ({ id, tag, name })),
           ...own,
         ],
       }))
@@ -193,8 +191,9 @@ export default area(({ main, orders }) => {
 
   orders.post('/delivery/quickSend/', (call) => {
     needAccess(call.account, 4)
-    const [{ tag }] = providers.toSorted((a, b) => a.fee - b.fee)
-    return callProvider(call.merchant, orderOf(call, call.fields.id), { logisticTag: tag })
+    const order = orderOf(call, call.fields.id)
+    const [cheapest] = accountsOf(call.merchant, order.shop_id).toSorted((a, b) => a.fee - b.fee)
+    return callProvider(call.merchant, order, { logisticTag: found(cheapest, '门店未开通配送').tag })
   })
 
   /** Shops with riders of their own send one; the others name somebody. */

@@ -5,10 +5,11 @@ import type { DemoOrder } from '../orders'
 import { needNotices } from '../paidServices'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
-import { ownDelivery, seedWallets } from '../seed/logistics'
+import { ownDelivery } from '../seed/logistics'
 import { seedRiders } from '../seed/riders'
 import { area, type Call } from '../service'
 import { clock, dayName, seconds } from '../time'
+import { accountsOf } from '../wallets'
 import type { Merchant } from '../world'
 
 /** Whose couriers carry several orders in one go. */
@@ -74,7 +75,6 @@ export default area(({ orders }) => {
 
   orders.get('/group/groups/', (call): OrderGroup => {
     const { merchant, fields } = call
-    const accounts = merchant.part(seedWallets).providers
     const own = { id: Number(fields.shop_id) * 10, tag: 'rider', name: ownDelivery.rider! }
     return {
       // As the courier comes by.
@@ -86,8 +86,8 @@ export default area(({ orders }) => {
           return { id, sn, address, real_name, phone, delivery_time }
         }),
       logistics: [
-        ...accounts
-          .filter(({ shop_id, tag }) => String(shop_id) === fields.shop_id && carriers.includes(tag))
+        ...accountsOf(merchant, Number(fields.shop_id))
+          .filter(({ tag }) => carriers.includes(tag))
           .map(({ id, tag, name }) => ({ id, tag, name, is_default: tag === 'dada' ? 1 : 0 })),
         ...(merchant.part(seedRiders).some(({ shop_id }) => String(shop_id) === fields.shop_id) ? [own] : []),
       ],

@@ -7,7 +7,7 @@ import { seedWallets } from '../seed/logistics'
 import { cities } from '../seed/places'
 import { area } from '../service'
 import { accessShops } from '../shops'
-import { balanceOf } from '../wallets'
+import { accountsOf, balanceOf } from '../wallets'
 
 const brands = [
   { id: '91', name: '青禾烘焙' },
@@ -84,7 +84,7 @@ export default area(({ main, static: files }, world) => {
   main.post('/merchant/getLogisticAccount/', ({ merchant, account }): DeliveryAccounts => {
     if (!maySeeBills(account)) return {}
     const [shop] = accessShops(merchant, account)
-    const providers = merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === shop?.id)
+    const providers = shop ? accountsOf(merchant, shop.id) : []
     return {
       recharge_guide: 1,
       balance: [

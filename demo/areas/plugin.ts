@@ -2,9 +2,6 @@ import { seedServices } from '../paidServices'
 import { found, refuse } from '../reply'
 import { area } from '../service'
 
-/** Services that a phone can switch off, never on. */
-const switchable = ['sms', 'express', 'express_delivery']
-
 /** Paid helpers of the client. */
 export default area(({ main }) => {
   main.post('/plugin/getMerchantToken/', ({ fields, merchant }) => {
@@ -12,11 +9,15 @@ export default area(({ main }) => {
     return merchant.makeToken
   })
 
+  /** Phones switch services off, never on. */
   main.post('/plugin/switch/', ({ fields, merchant }) => {
-    const { tag = '', status } = fields
-    const service = merchant.part(seedServices).find(({ flag }) => flag === tag && switchable.includes(tag))
-    if (status !== '0') throw refuse('请联系客服，并通过电脑端开通')
-    found(service, '服务不存在').open_status = 0
+    if (fields.status !== '0') throw refuse('请联系客服，并通过电脑端开通')
+    const switched = merchant.part(seedServices).filter(({ open_status }) => open_status !== undefined)
+    const service = found(
+      switched.find(({ flag }) => flag === fields.tag),
+      '服务不存在',
+    )
+    service.open_status = 0
     return {}
   })
 })

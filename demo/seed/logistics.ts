@@ -67,17 +67,17 @@ export interface Recharge {
 export interface Wallet {
   /** Names it in the deliveries that it pays. */
   key: string
+  /** Who is paid when it is filled. */
+  name: string
   recharges: Recharge[]
   /** But for deliveries, which know themselves what they cost. */
   charges: Charge[]
 }
 
 /** A shop's account with a provider. Shops that share one have its id and its wallet in common. */
-export interface ProviderAccount {
+export interface ProviderAccount extends ProviderSeed {
   id: number
   shop_id: number
-  tag: string
-  name: string
   wallet: Wallet
 }
 
@@ -102,6 +102,7 @@ const tail = (index: number) => `尾号${String(1000 + ((index * 373) % 9000))}`
 
 const productWallet = (merchant: string): Wallet => ({
   key: 'product',
+  name: '沃岚钱包',
   recharges: [
     paid(1, 20_000),
     paid(4, 10_000, '支付宝'),
@@ -127,15 +128,13 @@ const productWallet = (merchant: string): Wallet => ({
   ],
 })
 
-const deliveryWallet = (key: string, recharges: Recharge[], name: string, fee: number): Wallet => ({
-  key,
-  recharges,
-  charges: pastCharges(3, (index) => ({
+/** What couriers have cost in the past weeks. */
+const pastDeliveries = (name: string, fee: number) =>
+  pastCharges(3, (index) => ({
     amount: fee + (index % 7) * 50,
     type: 'delivery',
     text: `${name} 顾客${tail(index)}`,
-  })),
-})
+  }))
 
 /** Of one account the whole chain pays. */
 const SHARED = 'dada'
@@ -144,30 +143,36 @@ const AGGREGATED = 'vmzb'
 
 /** The accounts that pay for deliveries and services. */
 export const seedWallets = ({ name: merchant, shops }: Merchant) => {
-  const juhe = deliveryWallet(
-    'juhe',
-    [paid(2, 100_000), paid(12, 50_000, '支付宝'), paid(33, 100_000)],
-    '维墨跑腿',
-    780,
-  )
-  const pps = deliveryWallet('pps', [paid(3, 50_000, '支付宝'), paid(26, 50_000)], '品牌配送', 620)
-  const common: Record<string, Wallet> = {
-    [SHARED]: { key: SHARED, recharges: [], charges: [] },
-    [AGGREGATED]: juhe,
+  const juhe: Wallet = {
+    key: 'juhe',
+    name: '聚合送钱包',
+    recharges: [paid(2, 100_000), paid(12, 50_000, '支付宝'), paid(33, 100_000)],
+    charges: pastDeliveries('维墨跑腿', 780),
   }
+  const pps: Wallet = {
+    key: 'pps',
+    name: '品牌送钱包',
+    recharges: [paid(3, 50_000, '支付宝'), paid(26, 50_000)],
+    charges: pastDeliveries('品牌配送', 620),
+  }
+  const empty = (key: string, name: string): Wallet => ({ key, name, recharges: [], charges: [] })
+  const common: Record<string, Wallet> = { [SHARED]: empty(SHARED, '达达秒送'), [AGGREGATED]: juhe }
   return {
     product: productWallet(merchant),
     juhe,
     pps,
     providers: shops.flatMap((shop, index) =>
       providers
-        .map(({ tag, name }, at): ProviderAccount => ({
-          id: (common[tag] ? shops[0]!.id : shop.id) * 100 + at,
-          shop_id: shop.id,
-          tag,
-          name,
-          wallet: common[tag] ?? { key: `${tag}-${shop.id}`, recharges: [], charges: [] },
-        }))
+        .map((provider, at): ProviderAccount => {
+          const { tag, name } = provider
+          const id = (common[tag] ? shops[0]!.id : shop.id) * 100 + at
+          return {
+            ...provider,
+            id,
+            shop_id: shop.id,
+            wallet: common[tag] ?? empty(`${tag}-${shop.id}`, name),
+          }
+        })
         .filter(({ tag }, at) => tag !== 'vmbs' && (at + index) % 6 !== 3),
     ),
   }

@@ -5,10 +5,9 @@ import type { DemoOrder } from '../orders'
 import type { Random } from '../random'
 import { found } from '../reply'
 import { seconds, stamp } from '../time'
-import { accountOf, fillProviderAccounts } from '../wallets'
+import { accountsOf, fillProviderAccounts } from '../wallets'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
-import { providers } from './logistics'
 import { customerName, fullName, mobile } from './people'
 import { distance, places } from './places'
 
@@ -263,14 +262,14 @@ function play(merchant: Merchant, random: Random, target: Target, channel_tag: s
   }
   if (target === 'confirm') return
 
-  const { tag, fee } = random.pick(providers)
+  const { tag, fee, wallet } = random.pick(accountsOf(merchant, order.shop_id))
   const courier = { name: fullName(random), phone: mobile(random) }
   if (target === 'delivering' && random.chance(0.2)) {
     life.dispatchOrder(merchant, order, { tag: 'oneself', courier }, next())
     return
   }
-  const wallet = accountOf(merchant, order.shop_id, tag)?.wallet.key
-  life.dispatchOrder(merchant, order, { tag, fee: fee + random.int(0, 8) * 50, wallet }, next())
+  const price = fee + random.int(0, 8) * 50
+  life.dispatchOrder(merchant, order, { tag, fee: price, wallet: wallet.key }, next())
   if (target === 'delivery') return
   if (target === 'expect') {
     const reason = random.pick(['骑手取消：车辆故障', '骑手取消：顾客电话无法接通', '长时间无骑手接单'])

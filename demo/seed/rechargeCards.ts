@@ -1,20 +1,12 @@
 import type { RechargeAccount } from '@/types/wallet'
 import type { GridEntry } from '@/components/kit/grids'
-
-/** What a provider says of its accounts, and how it lets them be filled. */
-type Card = Omit<RechargeAccount, 'balance' | 'shops'>
+import type { ProviderAccount } from './logistics'
 
 const phone = '4008001234'
-const usualRefund = {
+const refund = {
   instruction: ['余额可在<b>配送平台</b>申请退款', '退款将在 <b>3 个工作日</b>内原路退回'],
   special: '退款由配送平台处理，沃岚不收取任何费用',
 }
-const byPhone = { ...usualRefund, button: { title: '联系客服', type: 'call' }, customer_phone: phone }
-const byPage = (site: string) => ({
-  ...usualRefund,
-  button: { title: '去退款', type: 'url' },
-  refund_url: `${site}/help/page/?id=56`,
-})
 
 /** The amounts of a provider that has a price list. Whoever types one pays that. */
 export const priceList: GridEntry[] = [
@@ -22,8 +14,14 @@ export const priceList: GridEntry[] = [
   { name: '', value: '', type: 'customer', input_placeholder: '其他金额', key: 'price_other' },
 ]
 
+const usual: RechargeAccount = {
+  recharge_mode: 'url',
+  account_mobile: '138****0001',
+  refund_tip: { ...refund, button: { title: '联系客服', type: 'call' }, customer_phone: phone },
+}
+
 /** Of couriers who are booked through the service, whoever they are. */
-export const aggregatedCard: Card = {
+const aggregated: RechargeAccount = {
   mode: 2,
   link: '/wallet/juhe',
   link_text: '聚合送钱包',
@@ -34,16 +32,17 @@ export const aggregatedCard: Card = {
   },
 }
 
-/** Of the merchant's own accounts, by tag. */
-export const rechargeCards = (site: string): Record<string, Card> => ({
-  dada: {
-    recharge_mode: 'url_with_params',
-    account_mobile: '138****0001',
-    refund_tip: byPhone,
-  },
+/** What sets a provider apart from the usual, by tag. */
+const special = (site: string): Record<string, RechargeAccount> => ({
+  dada: { recharge_mode: 'url_with_params' },
   shunfeng: {
+    account_mobile: '',
     account_name: 'qinghe_sf',
-    refund_tip: byPage(site),
+    refund_tip: {
+      ...refund,
+      button: { title: '去退款', type: 'url' },
+      refund_url: `${site}/help/page/?id=56`,
+    },
     recharge_price_list: {
       title: '顺丰同城',
       recharge_protocol_url: `${site}/agreement/recharge`,
@@ -52,28 +51,18 @@ export const rechargeCards = (site: string): Record<string, Card> => ({
   },
   bingex: {
     recharge_mode: 'app',
-    account_mobile: '138****0001',
     link: `${site}/help/page/?id=56`,
     link_text: '查看账单',
     refund_tip: { instruction: ['请在闪送商家版中申请退款'] },
   },
-  uupt: {
-    recharge_mode: 'url',
-    account_mobile: '138****0001',
-    level: '黄金会员',
-    level_points: 1280,
-    link: `${site}/help/topic/`,
-    link_text: '会员权益',
-    refund_tip: byPage(site),
-  },
-  fengniao: { recharge_mode: 'url', account_name: 'qinghe_fn', refund_tip: byPhone },
-  caosong: { recharge_mode: 'url', account_mobile: '138****0002', refund_tip: byPhone },
-  gdps: { recharge_mode: 'url_with_params', account_name: 'qinghe_gd', refund_tip: byPage(site) },
+  uupt: { level: '黄金会员', level_points: 1280, link: `${site}/help/topic/`, link_text: '会员权益' },
   // Is filled by transfer alone.
-  ddks: { rechargeable: 0 },
-  jdps: { recharge_mode: 'url', account_mobile: '138****0001', refund_tip: byPhone },
-  huolala: { account_mobile: '138****0003', refund_tip: byPhone },
+  ddks: { account_mobile: '', rechargeable: 0 },
 })
+
+/** What a provider says of its accounts, and how it lets them be filled. */
+export const rechargeCard = ({ tag, wallet }: ProviderAccount, origin: string): RechargeAccount =>
+  wallet.key === 'juhe' ? aggregated : { ...usual, ...special(`${origin}/demo/site`)[tag] }
 
 /** How the accounts of providers with an app of their own are filled. */
 export const rechargeGuide = (name: string) => [
