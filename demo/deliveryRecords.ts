@@ -80,8 +80,6 @@ export function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, ori
   }
 }
 
-export const yuan = (fen: number) => (fen / 100).toFixed(2)
-
 /** What happened to an order since a customer asked for something. */
 export function eventsSince(order: life.DemoOrder, request: string) {
   const first = order.log.findLastIndex(({ text }) => text.startsWith(request))

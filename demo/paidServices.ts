@@ -1,12 +1,11 @@
 import { WALLET_SERVICE_TYPE_MAP, type WalletServiceInfo } from '@/lib/const/wallet'
 import type { SettingConfig } from '@/types/setting'
 import type { WalletService } from '@/types/wallet'
-import { yuan } from './deliveryRecords'
 import { refuse } from './reply'
 import { seedWallets } from './seed/logistics'
 import { settingOf } from './setting'
 import { seconds } from './time'
-import { balanceOf } from './wallets'
+import { balanceOf, yuan } from './wallets'
 import type { Merchant, Session } from './world'
 
 /** Fen that a short message costs. */

@@ -59,6 +59,9 @@ export function weekCost(merchant: Merchant, { shop_id, tag }: ProviderAccount) 
   return sumOf(deliveries.filter((each) => each.logistic_tag === tag && each.ctime >= since).map(chargeOf))
 }
 
+/** An amount in fen as people read it. */
+export const yuan = (fen: number) => (fen / 100).toFixed(2)
+
 /** Fen of an amount in yuan, as a form sends it; 0 when it is none. */
 export function fenOf(yuan = '') {
   const fen = Number(yuan) * 100

@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { yuan } from '../demo/deliveryRecords'
 import { seedWallets } from '../demo/seed/logistics'
-import { balanceOf } from '../demo/wallets'
+import { balanceOf, yuan } from '../demo/wallets'
 import { tapButton } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 

@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { yuan } from '../demo/deliveryRecords'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { seedWallets } from '../demo/seed/logistics'
 import { newOrder } from '../demo/seed/orders'
-import { balanceOf } from '../demo/wallets'
+import { balanceOf, yuan } from '../demo/wallets'
 import { tapButton, tapText } from './finger'
 import { flow, type Service, superAdmin } from './harness'
 

@@ -1,5 +1,5 @@
 import type { BatchQuote, BatchSendGroup, CancelNotice } from '@/types/delivery'
-import { DISCOUNT, reasons, recordOf, yuan } from '../deliveryRecords'
+import { DISCOUNT, reasons, recordOf } from '../deliveryRecords'
 import { callSeveral, contextOf, send } from '../dispatch'
 import { callProvider, needMoney, quote, seedTerms } from '../logistics'
 import { each } from '../orderBatch'
@@ -10,7 +10,7 @@ import { needAccess } from '../rights'
 import { ownDelivery } from '../seed/logistics'
 import { seedFrequentRiders, seedRiders } from '../seed/riders'
 import { area, type Call } from '../service'
-import { accountsOf } from '../wallets'
+import { accountsOf, yuan } from '../wallets'
 
 const ordersOf = (call: Call) => (call.fields.ids ?? '').split(',').map((id) => orderOf(call, id))
 

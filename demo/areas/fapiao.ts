@@ -1,6 +1,5 @@
 import { INVOICE_TYPE_ELECTRONIC_PLAIN } from '@/lib/const/invoice'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
-import { yuan } from '../deliveryRecords'
 import * as rules from '../invoices'
 import { found, pageOf, refuse } from '../reply'
 import {
@@ -13,7 +12,7 @@ import {
 } from '../seed/invoices'
 import { area, type Call } from '../service'
 import { stamp } from '../time'
-import { dayOf } from '../wallets'
+import { dayOf, yuan } from '../wallets'
 import type { Merchant } from '../world'
 
 const statusTags: Record<number, string> = {

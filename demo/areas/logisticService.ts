@@ -1,7 +1,6 @@
 import type { Balance } from '@/types/my'
 import type { RechargeAccount, RechargeInfo } from '@/types/wallet'
 import { isTyped } from '@/components/kit/grids'
-import { yuan } from '../deliveryRecords'
 import { openPayPage, payable } from '../payment'
 import { found, pageOf, refuse } from '../reply'
 import { mayRecharge, maySeeBills, needRecharge } from '../rights'
@@ -9,7 +8,7 @@ import { seedWallets, type ProviderAccount } from '../seed/logistics'
 import { priceList, rechargeCard, rechargeGuide } from '../seed/rechargeCards'
 import { area, type Call } from '../service'
 import { accessShops } from '../shops'
-import { balanceOf, weekCost } from '../wallets'
+import { balanceOf, weekCost, yuan } from '../wallets'
 
 /** Tells nobody what an account with it holds. */
 const SILENT = 'bingex'

@@ -1,5 +1,4 @@
 import type { DeliveryAccounts, MenuData } from '@/types/my'
-import { yuan } from '../deliveryRecords'
 import { picture } from '../picture'
 import { pageOf } from '../reply'
 import { maySeeBills } from '../rights'
@@ -7,7 +6,7 @@ import { seedWallets } from '../seed/logistics'
 import { cities } from '../seed/places'
 import { area } from '../service'
 import { accessShops } from '../shops'
-import { accountsOf, balanceOf } from '../wallets'
+import { accountsOf, balanceOf, yuan } from '../wallets'
 
 const brands = [
   { id: '91', name: '青禾烘焙' },

@@ -6,7 +6,6 @@ import type {
   SettlementDetail,
   WalletRecharge,
 } from '@/types/wallet'
-import { yuan } from '../deliveryRecords'
 import { servicesOf } from '../paidServices'
 import { openPayPage, payable } from '../payment'
 import { found, pageOf, refuse } from '../reply'
@@ -14,7 +13,7 @@ import { mayRecharge, maySeeBills, needRecharge } from '../rights'
 import { CHARGES, seedWallets, type Recharge } from '../seed/logistics'
 import { area, type Call } from '../service'
 import { seconds, stamp } from '../time'
-import { balanceOf, chargesOf, dayOf, fenOf, inPeriod, settlementsOf, sumOf } from '../wallets'
+import { balanceOf, chargesOf, dayOf, fenOf, inPeriod, settlementsOf, sumOf, yuan } from '../wallets'
 
 type Key = 'product' | 'juhe' | 'pps'
 

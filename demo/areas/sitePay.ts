@@ -1,9 +1,8 @@
 import { html } from 'hono/html'
-import { yuan } from '../deliveryRecords'
 import { page } from '../page'
 import { answerPayPage } from '../payment'
 import { area } from '../service'
-import { fenOf } from '../wallets'
+import { fenOf, yuan } from '../wallets'
 
 /** Yuan that a page offers when the phone has not named an amount. */
 const offers = ['100', '200', '500', '1000', '2000', '5000']
