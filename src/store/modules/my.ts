@@ -27,13 +27,17 @@ export const useMyStore = defineStore('my', () => {
   async function getBalance(account: DeliveryAccount) {
     const { tag, id = 0, shop_id = 0 } = account
     const key = keyOf(account)
+    // A late answer belongs to the merchant for whom it was asked.
+    const known = balances.value
     try {
       const { data } = await (wallets[tag]
         ? $api.call<Balance>(wallets[tag], {}, 'get')
         : $api.call<Balance>('/logisticService/getBalance/', { shop_id, logistic_id: id }))
-      balances.value[key] = data ?? {}
-    } finally {
-      balances.value[key] ??= {}
+      known[key] = data ?? {}
+    } catch (error) {
+      // Neither nothing nor what it held before is known to be true.
+      known[key] = { tips: '加载失败' }
+      throw error
     }
   }
 

@@ -70,9 +70,9 @@ test('each account has its own balance, which is read again when the hub comes b
     '/logisticService/getBalance/': ({ logistic_id }: { logistic_id: number }) => ({ balance: logistic_id }),
   })
   const { my } = open()
-  const amounts = () => accounts.map((account) => my.balanceOf(account)?.balance)
-  // That of "pps" can't be had.
-  await vi.waitFor(() => expect(amounts()).toEqual(['12.50', undefined, 5, 6]))
+  const amounts = () =>
+    accounts.map((account) => my.balanceOf(account)?.tips ?? my.balanceOf(account)?.balance)
+  await vi.waitFor(() => expect(amounts()).toEqual(['12.50', '加载失败', 5, 6]))
 
   juhe = '112.50'
   isShown.value = false
