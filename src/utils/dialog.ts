@@ -103,6 +103,15 @@ export function $confirmNew(options: ConfirmOptions): Promise<void> {
   })
 }
 
+/** For a request that had no answer: what is to be looked at before it is sent again. */
+export const warnOfUnanswered = (what: string) =>
+  $confirmNew({
+    type: 'alert',
+    title: '操作可能已生效',
+    message: `没有收到服务器的回复，请先核对${what}，再决定是否重试`,
+    confirmBtnText: '我知道了',
+  })
+
 export interface DialogButton {
   text?: string
   /** Drawn in the primary colour; by default the confirm button is. */

@@ -1,8 +1,8 @@
 import { shallowReactive } from 'vue'
-import { showFailure } from '@/api'
+import { isUnanswered, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { Failure } from '@/types/reply'
-import { $confirmNew } from '@/utils/dialog'
+import { warnOfUnanswered } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { escapeText } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
@@ -70,21 +70,18 @@ async function warn(ids: string[]) {
   if (isWarning) return
   isWarning = true
   while (lost.length) {
-    const message = `没有收到服务器的回复，请先核对${escapeText(nameOrders(lost))}订单，再决定是否重试`
+    const names = nameOrders(lost)
     lost = []
-    const texts = { title: '操作可能已生效', message, confirmBtnText: '我知道了' }
-    await $confirmNew({ type: 'alert', ...texts }).catch(() => {})
+    await warnOfUnanswered(`${escapeText(names)}订单`).catch(() => {})
   }
   isWarning = false
 }
 
 /** Whether a call failed without an answer: what it asked for may have been done all the same, and the user is told so. */
 export function mayBeDone(error: unknown, id: string | string[]) {
-  if (typeof error !== 'object' || error instanceof Error) return false
-  const { errno, status, message, response } = (error ?? {}) as Failure
-  if ((errno ?? status) !== undefined || (response && response.status < 500)) return false
+  if (!isUnanswered(error)) return false
   // A call that was cancelled, mostly by a logout, has none.
-  if (message) void warn([id].flat())
+  if ((error as Failure).message) void warn([id].flat())
   return true
 }
 

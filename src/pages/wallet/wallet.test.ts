@@ -67,7 +67,7 @@ afterEach(() => {
   app.unmount()
 })
 
-test('a refund is checked against the balance, which is read again however it ends', async () => {
+test('a refund is checked against the balance; one without an answer is not there to be sent again', async () => {
   let balance = '10.00'
   answers = {
     vip: () => ({ wallet: { balance }, button: { show_refund: '1', show_recharge: '0' } }),
@@ -81,19 +81,23 @@ test('a refund is checked against the balance, which is read again however it en
   await shows('最多可结算金额10.00元')
   expect(document.body.textContent).not.toContain('去充值')
   const input = document.querySelector('input')!
+  const confirm = (typed: string) => {
+    input.value = typed
+    input.dispatchEvent(new Event('input'))
+    return press('确认')
+  }
   for (const [typed, answer] of [
     ['', '请输入退款金额'],
     ['-1', '请输入退款金额'],
     ['10.01', '退款金额不能大于当前余额'],
-    ['9', '网络开小差'],
-    ['9', '退款金额不能大于当前余额'],
   ] as const) {
-    input.value = typed
-    input.dispatchEvent(new Event('input'))
-    await press('确认')
+    await confirm(typed)
     await says(answer)
-    if (answer === '网络开小差') await shows('最多可结算金额1.00元')
   }
+  await confirm('9')
+  await shows('操作可能已生效')
+  await shows('当前余额（元）1.00')
+  await vi.waitFor(() => expect(document.querySelector('input')).toBeNull())
   expect(sent('/service/refundWallet/')).toEqual([{ amount: '9' }])
 })
 

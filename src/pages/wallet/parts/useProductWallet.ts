@@ -1,15 +1,18 @@
 import { computed, reactive } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { usePayment } from '@/components/wallet/usePayment'
 import { sendButtons } from '@/composables/sendButtons'
+import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
 import { usePageStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { level } from '@/styles/tokens'
 import type { PayMethod } from '@/types/courier'
+import type { Failure } from '@/types/reply'
 import type { ProductWallet } from '@/types/wallet'
+import { warnOfUnanswered } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -27,6 +30,8 @@ export function useProductWallet() {
 
   const loaded = useLoad(async () => (await $api.call<ProductWallet>('/service/vip/')).data ?? {})
   const balance = computed(() => loaded.data?.wallet?.balance || 0)
+  // It may have been paid into meanwhile, in another app or on another phone.
+  useBusEvent('appResume', loaded.load)
 
   const doRecharge = () =>
     submit(async () => {
@@ -49,12 +54,14 @@ export function useProductWallet() {
     const amount = Number(typed)
     if (!(amount > 0)) throw { message: '请输入退款金额' }
     if (amount > Number(balance.value)) throw { message: '退款金额不能大于当前余额' }
-    try {
-      await $api.call('/service/refundWallet/', { amount: typed })
-    } finally {
-      // The old balance would invite a second refund, also where only the reply was lost.
-      void loaded.load()
-    }
+    const request = $api.call('/service/refundWallet/', { amount: typed })
+    // The old balance would invite a second refund, however the first has ended.
+    await request.finally(loaded.load).catch((error: Failure) => {
+      if (!isUnanswered(error)) throw error
+      $toast.close()
+      if (error.message) void warnOfUnanswered('余额和流水明细')
+      throw 'close'
+    })
   }
 
   async function goRefund() {
