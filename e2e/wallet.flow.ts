@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { seedWallets } from '../demo/seed/logistics'
 import { newOrder } from '../demo/seed/orders'
-import { balanceOf, yuan } from '../demo/wallets'
+import { balanceOf, setBalance, yuan } from '../demo/wallets'
 import { tapButton, tapText } from './finger'
 import { flow, type Service, superAdmin } from './harness'
 
@@ -67,6 +67,31 @@ flow('a dispatch refused for want of money goes out after the recharge', async (
   await tapButton(page, '立即配送')
   await page.getByText('配送下单成功').waitFor()
   expect(order.deliveries).toHaveLength(1)
+})
+
+flow('a refund whose answer is lost is made once, and no old balance stays', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const { product } = merchant.part(seedWallets)
+  setBalance(merchant, product, 30_000)
+  const page = await open({ as: superAdmin, path: '/wallet' })
+  const holds = (amount: string) => page.locator('.balance b', { hasText: amount }).waitFor()
+  await page.route('**/refundWallet/', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await tapButton(page, '申请退款')
+  await page.getByRole('textbox').fill('100')
+  await tapButton(page, '确认')
+  await page.getByText('操作可能已生效').waitFor()
+  await tapButton(page, '我知道了')
+  await holds('200.00')
+  expect(await page.getByRole('textbox').count()).toBe(0)
+  expect(product.charges.filter(({ type }) => type === 'refund')).toHaveLength(1)
+
+  // Somebody else has spent some while the phone lay aside.
+  setBalance(merchant, product, 300)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await holds('3.00')
 })
 
 flow('the journal of a wallet adds up to its balance, and a day to its charges', async ({ open }) => {
