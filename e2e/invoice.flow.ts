@@ -4,7 +4,7 @@ import { seedPace } from '../demo/logistics'
 import { seedInvoices } from '../demo/seed/invoices'
 import { seconds } from '../demo/time'
 import { fill, tapButton as tap, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, routerOf, superAdmin } from './harness'
 
 const amount = (page: Page) => page.getByPlaceholder('输入金额')
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
@@ -66,6 +66,66 @@ flow('an invoice is applied for, voided and applied for again', async ({ open, s
   await answer(page, '申请成功', '开票历史')
   await newest(page).getByText('120.00').waitFor()
   expect(await newest(page).getByText('已作废').count()).toBe(0)
+})
+
+flow('what may have been taken is not applied for twice', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/invoice/form' })
+  const total = await openTotal(page)
+  const apply = async (yuan: number) => {
+    await amount(page).fill(String(yuan))
+    await tap(page, '提交')
+    await tap(page, '确认')
+  }
+  await page.route('**/fapiao/submit/', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await apply(total)
+  await says(page, '请先核对开票历史')
+  await tap(page, '我知道了')
+  expect(await openTotal(page)).toBe(0)
+  expect(await amount(page).inputValue()).toBe('')
+  await page.unroute('**/fapiao/submit/')
+
+  // A colleague is quicker: the refusal brings what is left, and all else that was typed stays.
+  const [taken] = service.world.merchants[0]!.part(seedInvoices).invoices
+  taken!.status = 70
+  await page.reload()
+  await fill(page, '请填写抬头名称', '青禾花坊')
+  await amount(page).fill('100')
+  Object.assign(taken!, { status: 0, amount: taken!.amount - 5000 })
+  await apply(100)
+  await says(page, '开票金额超过可开总额')
+  await tap(page, '返回修改')
+  expect(await amount(page).inputValue()).toBe('50.00')
+  expect(await page.getByPlaceholder('请填写抬头名称').inputValue()).toBe('青禾花坊')
+})
+
+flow('customer service can be asked half-way, and no form stands for another', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/invoice/list' })
+  const voidFormOf = async (yuan: string) => {
+    const invoice = page.locator('article').filter({ hasText: yuan })
+    await invoice.getByRole('button', { name: '申请作废' }).tap()
+    await page
+      .getByPlaceholder('输入金额')
+      .and(page.locator(`[value="${yuan}"]`))
+      .waitFor()
+  }
+  await voidFormOf('20.50')
+  await tapText(page, '其他原因')
+  await fill(page, '请输入原因', '客户换了抬头')
+  await tap(page, '联系客服')
+  await page.waitForURL(/webview/)
+  await page.goBack()
+  await page.waitForURL(/invoice\/form/)
+  expect(await page.getByPlaceholder('请输入原因').inputValue()).toBe('客户换了抬头')
+
+  await tap(page, '联系客服')
+  await page.waitForURL(/webview/)
+  await (await routerOf(page)).evaluate(({ push }) => push('/invoice/list'))
+  await page.locator('article').first().waitFor()
+  await voidFormOf('52.08')
+  expect(await page.getByPlaceholder('请输入原因').count()).toBe(0)
 })
 
 flow('the amount stays what it may be while it is typed', async ({ open }) => {

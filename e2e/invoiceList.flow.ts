@@ -92,6 +92,13 @@ flow('what was issued meanwhile is not shown as withdrawn', async ({ open, servi
   await cardOf(page, time).getByText('申请中').waitFor()
 })
 
+flow('a history that could not be read can be asked for again', async ({ open, service }) => {
+  service.world.faults.push({ path: '/fapiao/getlist/', lost: true, times: 1 })
+  const page = await open(openHistory)
+  await tap(page, '重新加载')
+  await card(page, '申请中').waitFor()
+})
+
 flow('of an invoice that can’t be read nothing is guessed', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/invoice/detail' })
   await page.getByText('发票不存在').waitFor()

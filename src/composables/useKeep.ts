@@ -1,4 +1,4 @@
-import { getCurrentInstance, onActivated } from 'vue'
+import { computed, getCurrentInstance, onActivated } from 'vue'
 import { onBeforeRouteLeave } from 'vue-router'
 import { useKeepStore } from '@/store/modules/keep'
 
@@ -16,3 +16,10 @@ export function useKeep() {
   // By then the browser has made its step back, but none that leads on.
   onBeforeRouteLeave((to) => keep.leave(name, place() < own ? undefined : to.name))
 }
+
+/**
+ * The key of a form on such a page. It comes back as it was left, but only to whoever steps back to it. One that is
+ * opened anew, at another place of the history, begins anew: what it is about may have changed meanwhile, or be
+ * another thing.
+ */
+export const useOpening = (about: () => unknown[]) => computed(() => [place(), ...about()].join())

@@ -64,11 +64,11 @@ test.each([{ url: '' }, { url: API_STOCK }, { immediateCheck: false }])(
   },
 )
 
-test('a reply without rows shows the empty state, a failure does not', async () => {
+test('a reply without rows shows the empty state, a failure the way to try again', async () => {
   call.mockResolvedValueOnce({})
   expect((await mount({ emptyText: '暂无单据' })).text()).toBe('暂无单据')
   call.mockRejectedValueOnce({ message: '服务繁忙' })
-  expect((await mount({})).text()).toBe('')
+  expect((await mount({})).text()).toBe('加载失败重新加载')
 })
 
 test('a row keeps what it remembers when others go, and none is left behind when one came twice', async () => {

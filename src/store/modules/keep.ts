@@ -8,6 +8,7 @@ const config: Record<string, string[]> = {
   LoginIndex: ['webview'],
   OrderIndex: ['orderMap', 'printerCard'],
   OrderForm: ['shopForm', 'webview'],
+  invoiceForm: ['webview'],
   OrderQuery: ['orderDetail'],
   OrderSearch: ['orderDetail'],
   logistic: ['logisticSetting', 'webview', 'walletJuhe', 'outerLogisticRecharge', 'logisticSort'],

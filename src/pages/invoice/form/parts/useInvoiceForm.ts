@@ -2,7 +2,6 @@ import { computed, ref, watch } from 'vue'
 import { $api } from '@/api'
 import { invoicePickers } from '@/components/invoice/invoicePickers'
 import { useInvoiceService } from '@/components/invoice/useInvoiceService'
-import { usePageInput } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
@@ -27,22 +26,26 @@ const operations = new Map([
   ['repeal', '作废发票'],
 ])
 
+export interface InvoiceFormInput {
+  /** The operation. */
+  type: string
+  invoice_id: string | number
+}
+
 /** Applies for an invoice, or asks for one to be voided: then all but the reason stands as it was issued. */
-export function useInvoiceForm() {
-  const { type: operation = 'open', invoice_id = 0 } = usePageInput<{
-    type: string
-    invoice_id: string | number
-  }>().value
+export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Partial<InvoiceFormInput>) {
   const isReadonly = operation === 'repeal'
 
   const { customerService } = useInvoiceService('invoiceForm')
+
+  const askRecord = async () =>
+    (await $api.call<InvoiceRecord>('/fapiao/getSubmitTplData/', { invoice_id, module: 'juhe' })).data
 
   const errMessage = ref<string>()
   async function load() {
     try {
       const { data: config } = await $api.call<InvoiceConfig>('/fapiao/getConfig/', { type: operation })
-      const question = { invoice_id, module: 'juhe' }
-      const { data: record } = await $api.call<InvoiceRecord>('/fapiao/getSubmitTplData/', question)
+      const record = await askRecord()
       // Nothing may be sent that the service hasn't begun.
       if (!Object.keys(record ?? {}).length) throw {}
       return { config: config ?? {}, record: record! }
@@ -76,6 +79,15 @@ export function useInvoiceForm() {
     const limited = limitAmount(amount, maxValue.value, maxAmount.value)
     if (limited.fault) $toast(limited.fault)
     return (form.value.amount = limited.amount)
+  }
+
+  /** What is open may be less by now: a colleague has applied too, or an application that had no answer was taken. */
+  async function updateTotal() {
+    const record = await askRecord().catch(() => {})
+    if (!record) return
+    const { able_total_amount, start_date, end_date } = record
+    Object.assign(form.value, { able_total_amount, start_date, end_date })
+    setAmount(String(form.value.amount))
   }
 
   /** Each kind has limits of its own. */
@@ -125,7 +137,7 @@ export function useInvoiceForm() {
 
   const { repeal, apply } = useInvoiceRequests(customerService)
   const { isSending, submit } = useSubmit()
-  const send = () => (isReadonly ? repeal(invoice_id, form.value) : apply(form.value))
+  const send = () => (isReadonly ? repeal(invoice_id, form.value) : apply(form.value, updateTotal))
 
   return {
     title: operations.get(operation) ?? '',

@@ -1,12 +1,13 @@
 import { h } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { formFields } from '@/api/formFields'
+import type { Fields } from '@/api/HttpRequest'
 import DetailRows from '@/components/kit/DetailRows.vue'
 import { useBack } from '@/composables/useBack'
 import type { InvoiceRecord } from '@/types/invoice'
 import type { Failure } from '@/types/reply'
-import { $confirmNew, type ConfirmOptions } from '@/utils/dialog'
+import { $confirmNew, warnOfUnanswered, type ConfirmOptions } from '@/utils/dialog'
 import { highlight } from '@/utils/markup'
 import { underMask } from '@/utils/toast'
 import { summaryOf } from './invoiceForm'
@@ -20,6 +21,20 @@ const choose = (question: ConfirmOptions) =>
     () => true,
     (by) => (by === 'cancel' ? false : Promise.reject(by)),
   )
+
+/** Answers with what the service has against a request. One that had no answer may have been taken: the form stays. */
+async function refusalOf(path: string, fields: Fields, onFailure?: () => unknown) {
+  try {
+    await underMask(() => $api.call(path, fields))
+  } catch (error) {
+    const { message } = error as Failure
+    if (!message) throw error
+    void onFailure?.()
+    if (!isUnanswered(error)) return message
+    await warnOfUnanswered('开票历史')
+    throw 'close'
+  }
+}
 
 /** Each asks first, and leaves the form once the service has taken the request. */
 export function useInvoiceRequests(customerService: () => unknown) {
@@ -43,13 +58,8 @@ export function useInvoiceRequests(customerService: () => unknown) {
       cancelBtnText: '取消作废',
       confirmBtnText: '确定作废',
     })
-    try {
-      await underMask(() => $api.call('/fapiao/repeal/', { invoice_id, reason, reason_code }))
-    } catch (error) {
-      const { message } = error as Failure
-      if (!message) throw error
-      return leaveOrAsk({ title: message })
-    }
+    const refusal = await refusalOf('/fapiao/repeal/', { invoice_id, reason, reason_code })
+    if (refusal) return leaveOrAsk({ title: refusal })
     await tell({
       title: '作废申请提交成功',
       message: '作废成功后开票额度会返还给您',
@@ -58,7 +68,7 @@ export function useInvoiceRequests(customerService: () => unknown) {
     back()
   }
 
-  async function apply(form: InvoiceRecord) {
+  async function apply(form: InvoiceRecord, updateTotal: () => unknown) {
     // "12." was on its way to cents.
     const fields = formFields({ ...form, amount: String(form.amount).replace(/\.$/, '') })
     await $confirmNew({
@@ -68,13 +78,8 @@ export function useInvoiceRequests(customerService: () => unknown) {
       cancelBtnText: '返回',
       confirmBtnText: '确认',
     })
-    try {
-      await underMask(() => $api.call('/fapiao/submit/', fields))
-    } catch (error) {
-      const { message } = error as Failure
-      if (!message) throw error
-      return tell({ message, confirmBtnText: '返回修改' })
-    }
+    const refusal = await refusalOf('/fapiao/submit/', fields, updateTotal)
+    if (refusal) return tell({ message: refusal, confirmBtnText: '返回修改' })
     const isDone = await choose({
       title: '申请成功',
       message: '发票将于1～3个工作日以邮件的方式发送给您，您可以通过开票历史查看进度',
