@@ -29,7 +29,7 @@ const options = {
 /** What the service answers, by the last part of the path. */
 let answers: Record<string, unknown>
 const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
-  const answer = answers[path.split('/').at(-2)!]
+  const answer = await answers[path.split('/').at(-2)!]
   if (answer instanceof Error) throw { message: answer.message }
   return { data: answer }
 })
@@ -200,16 +200,36 @@ describe('a recharge', () => {
   })
 })
 
-test('a balance that can’t be read after a payment is not shown as it was before', async () => {
+test('what an account held before a payment is not shown after it', async () => {
   service.setLogisticRecharge({ recharge_tips: 1 })
-  answers.getRechargeList = { data: [{ ...card, recharge_mode: 'url' }] }
+  let answer!: (balance: object) => void
+  const answerLate = () => (answers.getBalance = new Promise((resolve) => (answer = resolve)))
+  answerLate()
+  answers.getRechargeList = { data: [{ ...card, balance: undefined, recharge_mode: 'url' }] }
+  const shown = () => text()!.match(/当前余额（元）(.*)退款说明/)![1]
+  const payAndReturn = async () => {
+    await press('去充值')
+    await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('webview'))
+    router.back()
+    await vi.waitFor(() => expect(text()).toContain('去充值'))
+    await settle()
+  }
   await open()
-  await vi.waitFor(() => expect(text()).toContain('当前余额（元）80'))
-  await press('去充值')
-  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('webview'))
-  answers.getBalance = new Error('服务繁忙')
-  router.back()
-  await vi.waitFor(() => expect(text()).toContain('当前余额（元）退款说明'))
+  await vi.waitFor(() => expect(text()).toContain('去充值'))
+
+  answers.getBalance = { balance: 180 }
+  await payAndReturn()
+  await vi.waitFor(() => expect(shown()).toBe('180'))
+  answer({ balance: 80 })
+  await settle()
+  expect(shown()).toBe('180')
+
+  answerLate()
+  await payAndReturn()
+  expect(shown()).toBe('')
+  answer(new Error('服务繁忙'))
+  await settle()
+  expect(shown()).toBe('')
 })
 
 test('a card follows the shop that is chosen on it', async () => {

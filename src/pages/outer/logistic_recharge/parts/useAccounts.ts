@@ -56,16 +56,22 @@ export function useAccounts(opened: Filter) {
     return { rows, isLast: !rows.length || isOn(data?.isLast) }
   })
 
+  /** The last question about each account: an answer to an earlier one may tell what it held before a payment. */
+  const questions = new WeakMap<RechargeAccount, Promise<unknown>>()
+
   async function askBalance(account: RechargeAccount) {
     const { shop_id, logistic_id } = account
+    // After a payment the former amount would invite to pay again.
+    account.balance = undefined
+    const fields = { shop_id: shop_id || 0, logistic_id: logistic_id || 0 }
+    const question = $api.call<Balance>('/logisticService/getBalance/', fields)
+    questions.set(account, question)
     try {
-      const fields = { shop_id: shop_id || 0, logistic_id: logistic_id || 0 }
-      const { data } = await $api.call<Balance>('/logisticService/getBalance/', fields)
+      const { data } = await question
+      if (questions.get(account) !== question) return
       account.balance = data?.balance ?? 0
       account.tips = data?.tips ?? ''
     } catch (error) {
-      // After a payment the former amount would invite to pay again.
-      account.balance = undefined
       showFailure(error)
     }
   }

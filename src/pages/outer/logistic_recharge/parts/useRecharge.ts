@@ -53,7 +53,7 @@ async function rechargeInApp(account: RechargeAccount) {
   const { system } = platform
   const { app_pname = '', app_scheme = '', app_open_url = '', recharge_guide } = await getInfo(account)
   const app = { app_pname, app_scheme }
-  const hasApp = await system.hasApp(app).catch(() => false)
+  const hasApp = await whileHere(system.hasApp(app).catch(() => false))
   if (!hasApp || !hasRechargeTips(account)) await rechargeTips(account, { tips: recharge_guide, hasApp })
   // An app that is gone by now, or doesn't answer, is no news to the user.
   if (hasApp) await system.launchApp(app).catch(() => {})
