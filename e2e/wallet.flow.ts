@@ -85,7 +85,7 @@ flow('a refund whose answer is lost is made once, and no old balance stays', asy
   await page.getByText('操作可能已生效').waitFor()
   await tapButton(page, '我知道了')
   await holds('200.00')
-  expect(await page.getByRole('textbox').count()).toBe(0)
+  await page.getByRole('textbox').waitFor({ state: 'detached' })
   expect(product.charges.filter(({ type }) => type === 'refund')).toHaveLength(1)
 
   // Somebody else has spent some while the phone lay aside.
