@@ -27,7 +27,7 @@ export const useMyStore = defineStore('my', () => {
   async function getBalance(account: DeliveryAccount) {
     const { tag, id = 0, shop_id = 0 } = account
     const key = keyOf(account)
-    // A late answer belongs to the merchant for whom it was asked.
+    // A late answer may be of another merchant, or from before a payment.
     const known = balances.value
     try {
       const { data } = await (wallets[tag]
@@ -41,9 +41,10 @@ export const useMyStore = defineStore('my', () => {
     }
   }
 
+  const forgetBalances = () => void (balances.value = {})
   onMerchantEnd(() => {
     menuData.value = accounts.value = undefined
-    balances.value = {}
+    forgetBalances()
   })
 
   return {
@@ -52,6 +53,7 @@ export const useMyStore = defineStore('my', () => {
     getMenuData,
     getLogisticAccount,
     getBalance,
+    forgetBalances,
     /** Nothing while its amount is on its way for the first time. */
     balanceOf: (account: DeliveryAccount): Balance | undefined => balances.value[keyOf(account)],
   }
