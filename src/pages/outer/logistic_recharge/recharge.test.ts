@@ -11,6 +11,7 @@ import type { RechargeAccount } from '@/types/wallet'
 import { eventBus } from '@/utils/eventBus'
 import { endPopups, popups } from '@/utils/popup'
 import { service } from '@/utils/service'
+import { toast } from '@/utils/toast'
 import Page from './index.vue'
 
 const card = {
@@ -152,6 +153,16 @@ describe('a recharge', () => {
       expect(sent('getRechargeList')).toHaveLength(1)
     },
   )
+
+  test('says so when there is no page to pay on', async () => {
+    service.setLogisticRecharge({ recharge_tips: 1 })
+    answers.getRechargeList = { data: [{ ...card, recharge_mode: 'url' }] }
+    answers.getRechargeInfo = {}
+    await open()
+    await vi.waitFor(() => expect(text()).toContain('去充值'))
+    await press('去充值')
+    await vi.waitFor(() => expect(toast.value?.text).toBe('无法打开充值页面'))
+  })
 
   test('says once per phone who gets the money', async () => {
     answers.getRechargeList = { data: [{ ...card, mode: '2' }] }

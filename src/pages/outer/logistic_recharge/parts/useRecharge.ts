@@ -13,6 +13,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { Config } from '@/config'
 import { LOGISTIC_MODE_JUHE, LOGISTIC_RECHARGE_TIPS_MAP } from '@/lib/const/logistic'
 import { platform } from '@/platform'
+import type { Failure } from '@/types/reply'
 import type { RechargeAccount, RechargeInfo } from '@/types/wallet'
 import { dial } from '@/utils/device'
 import { whileHere } from '@/utils/layers'
@@ -73,19 +74,26 @@ export function useRecharge(askBalance: (account: RechargeAccount) => void) {
   onActivated(renew)
   useBusEvent('appResume', renew)
 
+  /** Leads to the provider's page, on which it is paid. */
+  async function pay(account: RechargeAccount, choice?: Fields) {
+    const { url } = await getInfo(account, choice)
+    if (!url) throw { message: '无法打开充值页面' } satisfies Failure
+    await openLink(url)
+  }
+
   async function rechargeByPriceList(account: RechargeAccount) {
     const { logistic_tag: type, recharge_price_list: prices } = account
     const question = { title: '充值', page, type, options: prices!.config, agreement: prices }
     const price = await openGridSelector(question)
     const amount = isTyped(price) ? (price.value ?? '') : price.name || 0
-    await openLink((await getInfo(account, { amount, key: String(price.key ?? '') })).url)
+    await pay(account, { amount, key: String(price.key ?? '') })
   }
 
   async function rechargeAmount(account: RechargeAccount) {
     const tips = LOGISTIC_RECHARGE_TIPS_MAP[account.logistic_tag ?? '']
     const question = { title: '充值', page, type: 'recharge', option: { value: 100 }, tips }
     const { value: amount = '' } = await openGridSelector(question)
-    await openLink((await getInfo(account, { amount })).url)
+    await pay(account, { amount })
   }
 
   const recharge = (account: RechargeAccount) =>
@@ -96,7 +104,7 @@ export function useRecharge(askBalance: (account: RechargeAccount) => void) {
       await acceptNotice()
       const { mode, recharge_mode, logistic_tag } = account
       if (Number(mode) === LOGISTIC_MODE_JUHE) return router.push(pageInput('walletJuhe', { logistic_tag }))
-      if (recharge_mode === 'url') return openLink((await getInfo(account)).url)
+      if (recharge_mode === 'url') return pay(account)
       if (recharge_mode === 'url_with_params') return rechargeAmount(account)
       return rechargeInApp(account)
     })
