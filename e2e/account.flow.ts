@@ -26,6 +26,7 @@ flow('the super admin adds a clerk, who can change nobody else', async ({ open }
   expect(await kitchen.getByText('添加账号').count()).toBe(0)
   await tap(kitchen, '林青禾')
   await kitchen.getByPlaceholder('请填写员工称呼').waitFor()
+  await kitchen.getByText('账号管理').waitFor({ state: 'detached' })
   expect(await kitchen.getByText('保存').count()).toBe(0)
   await kitchen.getByRole('button', { name: '返回' }).tap()
 
