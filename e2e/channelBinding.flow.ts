@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { fill, tapButton, tapText as tap } from './finger'
+import { fill, pause, tapButton, tapText as tap } from './finger'
 import { flow, listens, type Service, superAdmin } from './harness'
 
 const random = createRandom('binding')
@@ -16,9 +16,6 @@ const shopsOf = ({ world }: Service, platform: string) =>
 async function onPlatform(page: Page, ...taps: string[]) {
   for (const text of taps) await page.frameLocator('iframe').getByText(text).first().tap()
 }
-
-/** What appears under the finger takes no tap at once. */
-const pause = (page: Page) => page.waitForTimeout(850)
 
 async function start(page: Page, way?: string) {
   await tapButton(page, '绑定新的店铺')

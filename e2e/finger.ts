@@ -38,6 +38,9 @@ export const tapButton = (page: Page, name: string) => page.getByRole('button', 
 export const fill = (page: Page, placeholder: string, text: string) =>
   page.getByPlaceholder(placeholder, { exact: true }).fill(text)
 
+/** What appears or is uncovered under the finger takes no tap until it has paused. */
+export const pause = (page: Page) => page.waitForTimeout(850)
+
 /** An impatient or slipping finger. */
 export async function tapAgain(page: Page, place: { x: number; y: number }, { times = 2, gap = 250 } = {}) {
   for (let tap = 0; tap < times; tap++) {

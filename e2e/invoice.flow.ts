@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { seedPace } from '../demo/logistics'
 import { seedInvoices } from '../demo/seed/invoices'
 import { seconds } from '../demo/time'
-import { fill, tapButton as tap, tapText } from './finger'
+import { fill, pause, tapButton as tap, tapText } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 
 const amount = (page: Page) => page.getByPlaceholder('输入金额')
@@ -48,6 +48,7 @@ flow('an invoice is applied for, voided and applied for again', async ({ open, s
 
   await page.goto(`${service.url}/#/invoice/list`)
   await newest(page).getByText('120.00').waitFor()
+  await pause(page)
   await newest(page).getByRole('button', { name: '申请作废' }).tap()
   await says(page, '作废发票时不可修改金额')
   await tap(page, '提交')

@@ -1,14 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { fill, tapButton, tapText } from './finger'
+import { fill, pause, tapButton, tapText } from './finger'
 import { flow, routerOf, superAdmin, type Service } from './harness'
 import { watchTasks } from './tasks'
 
 /** Another page, such as that of a push that was tapped. */
 const goTo = async (page: Page, path: string) =>
   (await routerOf(page)).evaluate(({ push }, place) => push(place).then(() => {}), path)
-/** A finger that has paused means what it sees now. */
-const pause = (page: Page) => page.waitForTimeout(850)
 const field = (page: Page, label: string) => page.getByRole('textbox', { name: label, exact: true })
 const says = (page: Page, text: string) => page.getByRole('alert').getByText(text).waitFor()
 

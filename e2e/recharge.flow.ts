@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { accountOf, setBalance } from '../demo/wallets'
-import { tapButton } from './finger'
+import { pause, tapButton } from './finger'
 import { flow, superAdmin } from './harness'
 
 const path = '/outer/logistic_recharge'
@@ -65,8 +65,7 @@ flow('the provider who lacked money takes the order after the recharge', async (
   await pay(page)
   await expect.poll(() => balance(page, '京东配送')).toBe(103.2)
 
-  // What was uncovered under the finger takes no tap yet.
-  await page.waitForTimeout(850)
+  await pause(page)
   await tapButton(page, '返回')
   await provider.getByText('元').waitFor()
   await provider.tap()

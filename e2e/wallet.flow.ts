@@ -5,7 +5,7 @@ import { createRandom } from '../demo/random'
 import { seedWallets } from '../demo/seed/logistics'
 import { newOrder } from '../demo/seed/orders'
 import { balanceOf, setBalance, yuan } from '../demo/wallets'
-import { tapButton, tapText } from './finger'
+import { pause, tapButton, tapText } from './finger'
 import { flow, type Service, superAdmin } from './harness'
 
 /** The merchant's only order waits for a courier. */
@@ -61,8 +61,7 @@ flow('a dispatch refused for want of money goes out after the recharge', async (
   await pay(page)
   await page.getByText('100.00').waitFor()
 
-  // What was uncovered under the finger takes no tap yet.
-  await page.waitForTimeout(850)
+  await pause(page)
   await tapButton(page, '返回')
   await tapButton(page, '立即配送')
   await page.getByText('配送下单成功').waitFor()
