@@ -151,7 +151,7 @@ flow.for(ways)(
     const before = shopsOf(service, tag).length
     await bind(page)
     await page.getByRole('tab', { name: `${name} (${before + 1})` }).waitFor()
-    expect(await page.locator('.channel-card').count()).toBe(before + 1)
+    await expect.poll(() => page.locator('.channel-card').count()).toBe(before + 1)
     await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
     // The platform's page has not moved the strip away from it.
     const { x } = (await page.getByRole('tab', { selected: true }).boundingBox())!
