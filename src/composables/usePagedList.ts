@@ -1,4 +1,4 @@
-import { ref, toRaw, type Ref } from 'vue'
+import { computed, ref, toRaw, type Ref } from 'vue'
 import { showFailure } from '@/api'
 import { $loading } from '@/utils/toast'
 
@@ -30,6 +30,8 @@ export function usePagedList<P extends Page<unknown>>(
   const isEmpty = ref(false)
   /** A reply or a failure has come. */
   const isAnswered = ref(false)
+  /** There is nothing to show, and not because the service has said so. */
+  const isFailed = computed(() => isAnswered.value && !isEmpty.value && !rows.value.length)
 
   /** The last page that came. */
   let page = 0
@@ -81,5 +83,5 @@ export function usePagedList<P extends Page<unknown>>(
     if (!isBusy && !isEnded.value) return load()
   }
 
-  return { rows, isEnded, isEmpty, isAnswered, reload, restart, next }
+  return { rows, isEnded, isEmpty, isAnswered, isFailed, reload, restart, next }
 }
