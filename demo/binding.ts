@@ -52,7 +52,7 @@ export function holderOf({ merchants }: World, tag: string, source_id: string) {
 
 /** What the merchant had on a platform from the start: it is there also when it is not bound. */
 const firstShops = ({ info }: Merchant, platform: string) =>
-  merchantShops[String(info.id)]!.filter(({ tag }) => tag === platform)
+  (merchantShops[String(info.id)] ?? []).filter(({ tag }) => tag === platform)
 
 /** The merchant's shops on a platform, bound or not. */
 export function platformShops(merchant: Merchant, tag: string): PlatformShop[] {

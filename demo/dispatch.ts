@@ -48,8 +48,10 @@ function calledBefore({ deliveries }: life.DemoOrder, tag: string) {
 function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
   const accounts = accountsOf(merchant, order.shop_id)
   const terms = merchant.part(seedTerms)
-  return providers.map(({ tag, name }): DispatchEntry => {
-    const account = accounts.find((each) => each.tag === tag)
+  const accountWith = (tag: string) => accounts.find((each) => each.tag === tag)
+  const callable = providers.filter(({ tag, isLocal }) => accountWith(tag)?.status ?? !isLocal)
+  return callable.map(({ tag, name }): DispatchEntry => {
+    const account = accountWith(tag)
     const isUnbound = !account && tag === BOUND_BY_MERCHANT
     return {
       id: account?.id ?? 0,
@@ -177,7 +179,9 @@ export function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) 
   if (tag === 'oneself' || tag === 'other') {
     return void life.dispatchOrder(merchant, order, { tag, courier: { name, phone } })
   }
-  if (!accountOf(merchant, order.shop_id, tag)) throw refuse('门店未开通该配送，请先开通')
+  const account = accountOf(merchant, order.shop_id, tag)
+  if (!account) throw refuse('门店未开通该配送，请先开通')
+  if (!account.status) throw refuse(`${account.name}已关闭，请先在配送管理中开启`)
   return callProvider(merchant, order, fields)
 }
 

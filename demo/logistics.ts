@@ -61,7 +61,7 @@ const own: Record<string, Omit<Terms, 'fee'>> = {
 
 /** The merchant's terms with every provider, by tag. */
 export const seedTerms = (): Record<string, Terms> =>
-  Object.fromEntries(providers.map(({ tag, fee }) => [tag, { fee, ...own[tag]! }]))
+  Object.fromEntries(providers.map(({ tag, fee }) => [tag, { ...(own[tag] ?? { delay: 300 }), fee }]))
 
 /** How long a minute takes of what happens by itself, such as a courier's way. Tests let it pass at once. */
 export const seedPace = () => ({ minute: 60_000 })

@@ -1,7 +1,11 @@
 import type { AccountInfo } from '@/types/account'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import type { ShopDetail } from '@/types/shop'
+import { refuse } from './reply'
 import type { DemoShop } from './seed/channels'
-import type { Merchant } from './world'
+import { cities, distance, places, position, type Position } from './seed/places'
+import type { Fields } from './service'
+import type { Merchant, World } from './world'
 
 /** The shops that a staff member works for. */
 export function accessShops(merchant: Merchant, account: AccountInfo) {
@@ -12,3 +16,41 @@ export function accessShops(merchant: Merchant, account: AccountInfo) {
 /** What staff call an online shop, with its platform. One that is called like the shop that serves it is so for short. */
 export const onlineName = ({ shops }: Merchant, { shop_id, tag, name }: DemoShop) =>
   `${shops.find(({ id, title }) => id === shop_id && title === name)?.title_simple ?? name}·${CHANNEL_NAME_MAP[tag]}`
+
+const positionOf = (fields: Fields): Position => {
+  const [lng, lat] = [Number(fields.gcj02_longitude), Number(fields.gcj02_latitude)]
+  if (fields.use_gcj02 === '1') return position(lng, lat)
+  const [longitude, latitude] = [Number(fields.longitude), Number(fields.latitude)]
+  return { longitude, latitude, gcj02_longitude: longitude - 0.0065, gcj02_latitude: latitude - 0.006 }
+}
+
+/** Code of the city in which a point lies. */
+function cityAt(point: Position) {
+  const [nearest] = places.toSorted((a, b) => distance(a, point) - distance(b, point))
+  return Object.values(cities).find(({ name }) => name === nearest!.city)!.code
+}
+
+/** A shop as a form describes it, or why it can't be saved. */
+export function shopOf(fields: Fields): Omit<ShopDetail, 'id'> {
+  const { title = '', mobile = '', city = '', address = '', address_detail = '' } = fields
+  if (!title.trim()) throw refuse('请输入门店名称')
+  const place = positionOf(fields)
+  if (!address || !(place.longitude > 1) || !(place.latitude > 1)) throw refuse('请选择门店地址')
+  return {
+    title,
+    title_simple: title,
+    mobile,
+    city: city || cityAt(place),
+    address,
+    address_detail,
+    use_gcj02: fields.use_gcj02 === '1' ? 1 : 0,
+    ...place,
+  }
+}
+
+export function createShop({ merchants }: World, merchant: Merchant, fields: Fields) {
+  const taken = merchants.flatMap(({ shops }) => shops.map(({ id }) => id))
+  const shop: ShopDetail = { id: Math.max(400, ...taken) + 1, ...shopOf(fields) }
+  merchant.shops.push(shop)
+  return shop
+}

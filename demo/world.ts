@@ -9,7 +9,7 @@ import type { BindingPage } from './binding'
 import type { PayPage } from './payment'
 import { createRandom, type Random } from './random'
 import type { DemoShop } from './seed/channels'
-import { seedMerchants } from './seed/merchants'
+import { newMerchant, seedMerchants, type MerchantSeed } from './seed/merchants'
 import { seedOrders } from './seed/orders'
 import { seconds } from './time'
 
@@ -59,7 +59,7 @@ export function createWorld() {
     for (const [cid, listeners] of phones) if (isMeant(cid)) for (const receive of listeners) receive(payload)
   }
 
-  const merchants = seedMerchants().map((seed) => {
+  function createMerchant(seed: MerchantSeed) {
     const parts = new Map<unknown, unknown>()
     const merchant: Merchant = {
       ...seed,
@@ -75,7 +75,8 @@ export function createWorld() {
     }
     merchant.part(seedOrders)
     return merchant
-  })
+  }
+  const merchants = seedMerchants().map(createMerchant)
 
   return {
     merchants,
@@ -98,6 +99,14 @@ export function createWorld() {
     /** What goes wrong on purpose. */
     faults: [] as Fault[],
     push,
+
+    /** Somebody signs up. */
+    addMerchant(about: Parameters<typeof newMerchant>[1]) {
+      const ids = merchants.map(({ info }) => Number(info.id))
+      const merchant = createMerchant(newMerchant(Math.max(3000, ...ids) + 1, about))
+      merchants.push(merchant)
+      return merchant
+    },
 
     signIn(account: AccountInfo, { cid = '', alias = '', type = '', lang = '', ip = '' }: Phone = {}) {
       const merchant = merchants.find(({ info }) => String(info.id) === String(account.merchant_id))!

@@ -1,6 +1,7 @@
-import { found, refuse } from '../reply'
-import { providers, seedWallets } from '../seed/logistics'
+import { isAggregated, openJuhe, providerOf } from '../providers'
+import { refuse } from '../reply'
 import { area } from '../service'
+import { accountOf } from '../wallets'
 
 export default area(({ main }) => {
   main.post('/logistic/bindURL/', ({ fields, origin }) => ({
@@ -9,19 +10,10 @@ export default area(({ main }) => {
 
   main.post('/logistic/juhe/', ({ fields, merchant }) => {
     if (fields.agree_juhe_protocol !== '1') throw refuse('请先同意《聚合配送服务协议》')
-    const provider = found(
-      providers.find(({ tag }) => tag === fields.channel),
-      '配送平台不存在',
-    )
-    const wallets = merchant.part(seedWallets)
+    const provider = providerOf(fields.channel)
+    if (!isAggregated(provider)) throw refuse(`${provider.name}不支持聚合送`)
     const shop_id = Number(fields.shop_id)
-    const opened = wallets.providers.filter(({ tag }) => tag === provider.tag)
-    const own = opened.find((account) => account.shop_id === shop_id)
-    if (own) return { logistic_id: own.id }
-    const id =
-      opened.find(({ wallet }) => wallet === wallets.juhe)?.id ??
-      Math.max(...wallets.providers.map((account) => account.id)) + 1
-    wallets.providers.push({ ...provider, id, shop_id, wallet: wallets.juhe })
-    return { logistic_id: id }
+    const account = accountOf(merchant, shop_id, provider.tag) ?? openJuhe(merchant, shop_id, provider.tag)
+    return { logistic_id: account.id }
   })
 })

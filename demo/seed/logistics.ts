@@ -7,6 +7,10 @@ export interface ProviderSeed {
   name: string
   /** Fen, for the first three kilometres. */
   fee: number
+  /** The one way in which it can be bound, as the service names it; by default there are several. */
+  auth_type?: string
+  /** Works in a few cities: only who has bound it hears of it when an order is dispatched. */
+  isLocal?: boolean
 }
 
 /** The couriers that a merchant can call. */
@@ -23,6 +27,14 @@ export const providers: ProviderSeed[] = [
   { tag: 'jdps', name: '京东配送', fee: 880 },
   { tag: 'vmbs', name: '维墨帮送', fee: 870 },
   { tag: 'huolala', name: '货拉拉', fee: 2600 },
+  { tag: 'wukong', name: '悟空快跑', fee: 700, auth_type: 'INPUT_AUTH', isLocal: true },
+  { tag: 'kuaipao', name: '快跑者急送', fee: 720, auth_type: 'INNER_CUSTOM_AUTH', isLocal: true },
+  { tag: 'keloop', name: '快跑者', fee: 690, auth_type: 'INNER_AUTH', isLocal: true },
+  { tag: 'linqu', name: '邻趣', fee: 760, auth_type: 'INNER_SMS', isLocal: true },
+  { tag: 'kuaidao', name: '快到', fee: 680, auth_type: 'INPUT_INFO', isLocal: true },
+  { tag: 'haoji', name: '好急', fee: 740, auth_type: 'THIRD_AUTH', isLocal: true },
+  { tag: 'fuwu', name: '蜂屋', fee: 710, auth_type: 'QUICK_OPEN', isLocal: true },
+  { tag: 'paopao', name: '跑跑', fee: 730, auth_type: 'INNER_SERVICE', isLocal: true },
 ]
 
 /** Without a provider: the merchant's own people, or somebody whom they called themselves. */
@@ -79,6 +91,8 @@ export interface ProviderAccount extends ProviderSeed {
   id: number
   shop_id: number
   wallet: Wallet
+  /** 0: switched off, so that no order goes to it. */
+  status: number
 }
 
 const DAY = 24 * 3600
@@ -99,6 +113,8 @@ const paid = (days: number, amount: number, platform = '微信支付', shown?: J
 
 const notices = ['催单提醒', '取餐提醒', '预约提醒']
 const tail = (index: number) => `尾号${String(1000 + ((index * 373) % 9000))}`
+
+const emptyWallet = (key: string, name: string): Wallet => ({ key, name, recharges: [], charges: [] })
 
 const productWallet = (merchant: string): Wallet => ({
   key: 'product',
@@ -143,6 +159,18 @@ const AGGREGATED = 'vmzb'
 
 /** The accounts that pay for deliveries and services. */
 export const seedWallets = ({ name: merchant, shops }: Merchant) => {
+  // Who has just signed up gets something to try the services with.
+  if (!shops.length) {
+    return {
+      product: {
+        ...emptyWallet('product', '沃岚钱包'),
+        recharges: [paid(0, 5_000, '', { title: '新商户体验金' })],
+      },
+      juhe: emptyWallet('juhe', '聚合送钱包'),
+      pps: emptyWallet('pps', '品牌送钱包'),
+      providers: [] as ProviderAccount[],
+    }
+  }
   const juhe: Wallet = {
     key: 'juhe',
     name: '聚合送钱包',
@@ -155,8 +183,7 @@ export const seedWallets = ({ name: merchant, shops }: Merchant) => {
     recharges: [paid(3, 50_000, '支付宝'), paid(26, 50_000)],
     charges: pastDeliveries('品牌配送', 620),
   }
-  const empty = (key: string, name: string): Wallet => ({ key, name, recharges: [], charges: [] })
-  const common: Record<string, Wallet> = { [SHARED]: empty(SHARED, '达达秒送'), [AGGREGATED]: juhe }
+  const common: Record<string, Wallet> = { [SHARED]: emptyWallet(SHARED, '达达秒送'), [AGGREGATED]: juhe }
   return {
     product: productWallet(merchant),
     juhe,
@@ -170,10 +197,11 @@ export const seedWallets = ({ name: merchant, shops }: Merchant) => {
             ...provider,
             id,
             shop_id: shop.id,
-            wallet: common[tag] ?? empty(`${tag}-${shop.id}`, name),
+            status: 1,
+            wallet: common[tag] ?? emptyWallet(`${tag}-${shop.id}`, name),
           }
         })
-        .filter(({ tag }, at) => tag !== 'vmbs' && (at + index) % 6 !== 3),
+        .filter(({ tag, isLocal }, at) => tag !== 'vmbs' && !isLocal && (at + index) % 6 !== 3),
     ),
   }
 }

@@ -72,6 +72,31 @@ export const seedMerchants = (): MerchantSeed[] => [
   },
 ]
 
+/** One who has just signed up: without a shop, and in no chain. */
+export const newMerchant = (
+  id: number,
+  { name, mobile }: { name: string; mobile: string },
+): MerchantSeed => ({
+  name,
+  info: { id: String(id), customer_type: 0, category: '' },
+  accounts: [
+    staff({
+      ...admin,
+      id: String(id * 2),
+      merchant_id: String(id),
+      account_name: mobile,
+      real_name: name,
+      mobile,
+      is_chain: 0,
+      chain_id: '0',
+    }),
+  ],
+  shops: [],
+  channels: [],
+  setting: seedSetting({ is_eleme: 0 }),
+  makeToken: `make-${id}`,
+})
+
 const staff = (own: AccountInfo): AccountInfo => ({
   shop_id: '0',
   other_access: { query_all_shop: 1, query_order_fee: 1, wallet_query_balance: 1, wallet_juhe_recharge: 1 },

@@ -217,6 +217,7 @@ const ages: Record<Target, [from: number, to: number]> = {
 
 /** Lets every order live through what it needs to stand where it does. */
 export function seedOrders(merchant: Merchant, random: Random) {
+  if (!merchant.channels.length) return
   const now = seconds()
   const share = merchant.shops.length / 5
   const platforms = usualPlatforms.filter((tag) => merchant.channels.some((shop) => shop.tag === tag))

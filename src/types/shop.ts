@@ -26,3 +26,14 @@ export interface ShopPage {
   total: number
   isLast: boolean
 }
+
+/** The aggregated accounts that refused a shop's new address. */
+export interface ShopSaved {
+  data?: { tag: string; name: string; msg: string }[]
+}
+
+/** 1: an online shop, a provider belongs to the shop. */
+export interface ShopBinding {
+  bind_channel?: number | string
+  bind_logistic?: number | string
+}

@@ -16,6 +16,7 @@ const config: Record<string, string[]> = {
   logisticSetting: ['webview'],
   registerLogistic: ['webview'],
   registerChannel: ['webview', 'printerDetail'],
+  juheGuide: ['webview'],
   outerLogisticRecharge: ['webview', 'walletJuhe'],
   my: [
     'wallet',

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
-import type { ShopDetail, ShopPage } from '@/types/shop'
+import type { ShopBinding, ShopDetail, ShopPage, ShopSaved } from '@/types/shop'
 import { onMerchantEnd } from '../merchant'
 
 /** The merchant's dispatch shops. Every call asks the service; what it last told stays to be read. */
@@ -35,6 +35,26 @@ export const useShopStore = defineStore('shop', () => {
     return detail.value
   }
 
+  /** The whole record. The shop is saved also where its providers refuse the new address. */
+  async function shopSubmit(shop: ShopDetail) {
+    const { data } = await $api.call<ShopSaved>('/shop/submit/', { ...shop })
+    return data || {}
+  }
+
+  /** The providers that still send couriers to the shop's former address. */
+  async function shopSync(params: { id: string | number }) {
+    const { data } = await $api.call<{ name: string }[]>('/shop/sync/', params)
+    return data || []
+  }
+
+  /** What hangs on the shop. */
+  async function shopBindInfo(params: { shop_id: string | number }) {
+    const { data } = await $api.call<ShopBinding>('/shop/isBindChannelOrLogistic/', params)
+    return data || {}
+  }
+
+  const shopDelete = (params: { id: string | number }) => $api.call('/shop/delete/', params)
+
   onMerchantEnd(() => {
     list.value = []
     accessList.value = []
@@ -49,5 +69,9 @@ export const useShopStore = defineStore('shop', () => {
     getShopPageList,
     getAccessShops,
     getShopDetail,
+    shopSubmit,
+    shopSync,
+    shopBindInfo,
+    shopDelete,
   }
 })

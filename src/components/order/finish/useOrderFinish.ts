@@ -4,11 +4,11 @@ import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import JuheConsent from './JuheConsent.vue'
 import LocationReminder from './LocationReminder.vue'
+import { useJuheAgreement } from '@/components/logistic/useJuheAgreement'
 import { useMap } from '@/composables/map/useMap'
 import { pageInput } from '@/composables/pageInput'
-import { useLink } from '@/composables/useLink'
 import { gotoAppPermissionSetting } from '@/composables/usePermission'
-import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
+import { AGREE_JUHE_PROTOCOL } from '@/lib/const/agreement'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
@@ -52,7 +52,7 @@ interface Provider {
 /** Deliveries that the merchant's own people finish, and providers that are opened before they can deliver. */
 export function useOrderFinish() {
   const router = useRouter()
-  const { openLink } = useLink()
+  const { openJuheAgreement } = useJuheAgreement()
   const { loadMapJs } = useMap()
   const isComplyAgreement = ref(!!service.getLoginInfo().isComplyAgreement)
 
@@ -91,17 +91,6 @@ export function useOrderFinish() {
     $toast('订单配送已完成')
   }
 
-  async function openAgreement() {
-    try {
-      const { data } = await $api.call<{ link?: string }>('/protocol/getByTag/', {
-        tag: ARGEE_TAG_PROTOCOL_JUHE,
-      })
-      openLink(data?.link)
-    } catch (error) {
-      showFailure(error)
-    }
-  }
-
   /** Opens a provider through the service's own account with it: the entry itself tells what has changed. */
   function openJuhe(provider: Provider, shopId: number | string) {
     const dialog = $createDialog({
@@ -112,7 +101,7 @@ export function useOrderFinish() {
           name: provider.name,
           checked: isComplyAgreement.value,
           onCheck: (checked) => (isComplyAgreement.value = checked),
-          onOpen: openAgreement,
+          onOpen: openJuheAgreement,
         }),
       confirmBtn: { text: '确认开通' },
       cancelBtn: { text: '暂不开通' },

@@ -1,12 +1,13 @@
 import { h, onActivated, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { usePageStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { siteBaseUrl } from '@/config/settings'
+import { useJuheAgreement } from '@/components/logistic/useJuheAgreement'
 import { hasConsented, recordConsent } from '@/components/login/usePrivacy'
-import { AGREE_JUHE_PROTOCOL, ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
+import { AGREE_JUHE_PROTOCOL } from '@/lib/const/agreement'
 import type { SignInReply } from '@/store/session'
 import type { Failure } from '@/types/reply'
 import { loginDevice } from '@/utils/device'
@@ -46,6 +47,7 @@ const loadSession = () =>
 export function useLogin() {
   const router = useRouter()
   const { moduleClick } = usePageStatistic('LoginIndex')
+  const { openJuheAgreement } = useJuheAgreement()
   const remembered = service.getLoginInfo()
 
   const form = reactive<LoginForm>({
@@ -74,7 +76,7 @@ export function useLogin() {
     await $confirmNew({
       title: '温馨提示',
       titleAlign: 'center',
-      body: () => h(ConsentText, { onPolicy: checkAgreement, onService: checkJuheAgreement }),
+      body: () => h(ConsentText, { onPolicy: checkAgreement, onService: openJuheAgreement }),
       cancelBtnText: '不同意',
       confirmBtnText: '同意',
     })
@@ -115,17 +117,6 @@ export function useLogin() {
     router.push(pageInput('/webview', { url }, { hidden: true }))
   }
 
-  async function checkJuheAgreement() {
-    try {
-      const { data } = await $api.call<{ link?: string }>('/protocol/getByTag/', {
-        tag: ARGEE_TAG_PROTOCOL_JUHE,
-      })
-      router.push(pageInput('/webview', { url: data?.link }, { hidden: true }))
-    } catch (error) {
-      showFailure(error)
-    }
-  }
-
   function open(path: string, module: string) {
     moduleClick({ module })
     router.push(path)
@@ -138,7 +129,7 @@ export function useLogin() {
     switchType,
     tapLogin,
     checkAgreement,
-    checkJuheAgreement,
+    openJuheAgreement,
     getCode: () => moduleClick({ module: 'BtnSmsCode' }),
     loginForget: () => open('/login/forget', 'BtnForgetPassword'),
     register: () => open('/register', 'BtnRegister'),

@@ -1,0 +1,11 @@
+/** What the flows that bind a provider need of the page that offers it. */
+export interface LogisticHost {
+  /** The page's component: it begins the names under which steps are counted. */
+  page: string
+  /** The dispatch shop that is being bound. */
+  shopId: () => number | string
+  /** Shows what has been bound meanwhile. */
+  reload: () => unknown
+  /** Brings the merchant to the service's staff. */
+  contact: () => unknown
+}

@@ -1,0 +1,22 @@
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
+
+/** The agreement under which the service books couriers for the merchant. */
+export function useJuheAgreement() {
+  const router = useRouter()
+
+  async function openJuheAgreement() {
+    try {
+      const { data } = await $api.call<{ link?: string }>('/protocol/getByTag/', {
+        tag: ARGEE_TAG_PROTOCOL_JUHE,
+      })
+      await router.push(pageInput('/webview', { url: data?.link }, { hidden: true }))
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  return { openJuheAgreement }
+}

@@ -1,0 +1,60 @@
+import { ref } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import type { AuthInfo, LogisticDetail, LogisticList, LogisticShop } from '@/types/logistic'
+import { onMerchantEnd } from '../merchant'
+
+type Id = number | string
+
+/** The couriers' companies that the merchant's dispatch shops work with. */
+export const useLogisticStore = defineStore('logistic', () => {
+  /** Every shop with its bound providers, whose flags are edited in place. */
+  const shops = ref<LogisticShop[]>([])
+  /** The providers of the shop that was asked for last. */
+  const list = ref<LogisticList>({})
+
+  onMerchantEnd(() => {
+    shops.value = []
+    list.value = {}
+  })
+
+  async function getLogisticShops() {
+    const { data } = await $api.call<LogisticShop[]>('/logistic/shops/', {}, 'get')
+    shops.value = data || []
+    return shops.value
+  }
+
+  async function getLogisticList(id: Id) {
+    const { data } = await $api.call<LogisticList>('/logistic/list/', { id }, 'get')
+    list.value = data || {}
+    return list.value
+  }
+
+  /** `logistic` is the provider's tag. */
+  async function getLogisticDetail(params: { id: Id; shop_id: Id; logistic: string }) {
+    const { data } = await $api.call<LogisticDetail>('/logistic/detail/', params, 'get')
+    return data || {}
+  }
+
+  async function getLogisticAuthInfo(params: { shop_id: Id; tag: string; is_rebind: boolean }) {
+    const { data } = await $api.call<AuthInfo>('/logistic/authInfo/', params)
+    return data || {}
+  }
+
+  /** What the provider's form asks for, with `shop_id` and `tag`. */
+  async function logisticBindSubmit(params: Fields) {
+    const { data } = await $api.call('/logistic/bindSubmit/', params)
+    return data
+  }
+
+  return {
+    shops,
+    list,
+    getLogisticShops,
+    getLogisticList,
+    getLogisticDetail,
+    getLogisticAuthInfo,
+    logisticBindSubmit,
+  }
+})

@@ -1,0 +1,68 @@
+import { computed, ref } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import type { ShopDetail } from '@/types/shop'
+import type { SignInReply } from '../session'
+import { onMerchantEnd } from '../merchant'
+
+/** What the service tells at every step of the sign-up. */
+export interface RegisterBase {
+  /** Kinds of business, by their value. */
+  categorys?: Record<string, string>
+  /** 1: served inside the app. */
+  customer_type?: number | string
+  customer?: { phone?: string }
+  advert?: Record<string, unknown>
+}
+
+/** The steps in which a new merchant signs up. */
+export const useRegisterStore = defineStore('register', () => {
+  const baseData = ref<RegisterBase>({})
+  const advert = computed(() => baseData.value.advert ?? {})
+  /** What was sent last to finish the sign-up, and its answer. */
+  const form = ref<Fields>({})
+  const registerData = ref<Record<string, unknown>>({})
+
+  onMerchantEnd(() => {
+    form.value = {}
+    registerData.value = {}
+  })
+
+  /** Nobody waits for it: without it the steps work all the same. */
+  async function registerIndex() {
+    const { data } = await $api.call<RegisterBase>('/register/index/')
+    baseData.value = data || {}
+    return baseData.value
+  }
+
+  /** Creates the merchant with its first staff account. */
+  async function registerBase(fields: Fields) {
+    const { data } = await $api.call<SignInReply>('/register/registerBase/', fields)
+    return data || {}
+  }
+
+  /** Creates the merchant's first dispatch shop. */
+  async function registerShop(fields: Fields) {
+    const { data } = await $api.call<Partial<ShopDetail>>('/register/completeShop/', fields)
+    return data || {}
+  }
+
+  async function registerSubmit(fields: Fields) {
+    const { data } = await $api.call<Record<string, unknown>>('/register/submit/', fields)
+    form.value = fields
+    registerData.value = data || {}
+    return registerData.value
+  }
+
+  return {
+    baseData,
+    advert,
+    form,
+    registerData,
+    registerIndex,
+    registerBase,
+    registerShop,
+    registerSubmit,
+  }
+})
