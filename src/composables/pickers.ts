@@ -10,6 +10,7 @@ import { level } from '@/styles/tokens'
 import { openSheet, type PopupOptions } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { useStatistic } from './useStatistic'
+import { useSubmit } from './useSubmit'
 
 /*
  * Questions with one answer each. Left without a choice they reject with how, as every sheet does: nobody needs to be
@@ -213,10 +214,20 @@ export async function openSelector<Option extends SelectorOption>(question: {
   /** The current choice. */
   value?: string | number
   options: Option[] | Record<string | number, Option>
+  /** Answers whether the choice was saved: the sheet stays for another one until it was. */
+  save?: (option: Option) => Promise<boolean>
 }) {
-  const { title, value, options } = question
-  const popup = { component: Selector, options: { option: { value }, options }, zIndex: level.sheet }
-  return (await ask<[Option]>('select', { ...popup, showHeader: true, showClose: true, title }))[0]
+  const { title, value, options, save = async () => true } = question
+  const { submit } = useSubmit()
+  return openSheet<Option>((sheet) => ({
+    title,
+    component: Selector,
+    options: { option: { value }, options },
+    events: {
+      select: (option: Option) => submit(async () => (await save(option)) && sheet.answer(option)),
+    },
+    zIndex: level.sheet,
+  }))
 }
 
 export interface GridQuestion {
