@@ -16,4 +16,22 @@ async function settingSubmit(change: SettingChange) {
   return true
 }
 
-export const useSettingSubmit = () => ({ settingSubmit })
+/**
+ * Saves how many minutes before a time something happens, and first from which time they count: "..._time" and
+ * "..._time_type".
+ */
+async function saveLeadTime(change: SettingChange, countedFrom: string | number) {
+  const settings = useSettingStore()
+  const field = `${change.field}_type`
+  try {
+    await settings.settingSubmit({ type: change.type, field, val: countedFrom })
+  } catch (error) {
+    showFailure(error)
+    return false
+  }
+  // Saved, whatever becomes of the minutes.
+  settings.setting[field] = countedFrom
+  return settingSubmit(change)
+}
+
+export const useSettingSubmit = () => ({ settingSubmit, saveLeadTime })
