@@ -3,16 +3,16 @@ import type { PopupButton, Sheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
 
 /**
- * Buttons for a sheet whose answer is sent before it closes: a failure is shown, and can be tried again, unless `send`
- * rejects with "close". What is on its way counts, also when the user wants to leave: give `beforeClose` to the sheet too.
+ * What a sheet asks for is sent before it closes: a failure is shown, and can be tried again, unless `send` rejects with
+ * "close". What is on its way counts, also when the user wants to leave: give `beforeClose` to the sheet too.
  */
-export function sendButtons<T>(sheet: Sheet<T>, send: () => Promise<T>, text = '确认') {
+export function sendFrom<T, Given extends unknown[]>(sheet: Sheet<T>, send: (...given: Given) => Promise<T>) {
   let sending: Promise<void> | undefined
   const beforeClose = async () => sending
 
-  async function confirm() {
+  async function run(...given: Given) {
     try {
-      sheet.answer(await underMask(send))
+      sheet.answer(await underMask(() => send(...given)))
     } catch (error) {
       if (error === 'close') sheet.close()
       else showFailure(error)
@@ -20,7 +20,13 @@ export function sendButtons<T>(sheet: Sheet<T>, send: () => Promise<T>, text = '
     sending = undefined
   }
 
+  return { confirm: (...given: Given) => void (sending ??= run(...given)), beforeClose }
+}
+
+/** The same by a button of the sheet's own, beside one that leaves. */
+export function sendButtons<T>(sheet: Sheet<T>, send: () => Promise<T>, text = '确认') {
+  const { confirm, beforeClose } = sendFrom(sheet, send)
   const cancel: PopupButton = { text: '取消', cb: () => void beforeClose().then(() => sheet.close('cancel')) }
-  const primary: PopupButton = { text, class: 'primary', cb: () => void (sending ??= confirm()) }
+  const primary: PopupButton = { text, class: 'primary', cb: confirm }
   return { buttons: [cancel, primary], beforeClose }
 }
