@@ -3,8 +3,10 @@ import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { ShopDetail } from '@/types/shop'
 import { refuse } from './reply'
 import type { DemoShop } from './seed/channels'
+import { releaseProvider } from './providers'
 import { cities, distance, places, position, type Position } from './seed/places'
 import type { Fields } from './service'
+import { accountsOf } from './wallets'
 import type { Merchant, World } from './world'
 
 /** The shops that a staff member works for. */
@@ -25,7 +27,7 @@ const positionOf = (fields: Fields): Position => {
 }
 
 /** Code of the city in which a point lies. */
-function cityAt(point: Position) {
+export function cityAt(point: Position) {
   const [nearest] = places.toSorted((a, b) => distance(a, point) - distance(b, point))
   return Object.values(cities).find(({ name }) => name === nearest!.city)!.code
 }
@@ -53,4 +55,26 @@ export function createShop({ merchants }: World, merchant: Merchant, fields: Fie
   const shop: ShopDetail = { id: Math.max(400, ...taken) + 1, ...shopOf(fields) }
   merchant.shops.push(shop)
   return shop
+}
+
+/** The shop gets new details, but keeps its short name as long as it is called the same. */
+export function changeShop(shop: ShopDetail, fields: Fields) {
+  const { title_simple, ...own } = shopOf(fields)
+  if (own.title !== shop.title) shop.title_simple = title_simple
+  Object.assign(shop, own)
+}
+
+/** What it had to do goes to the shop that is nearest to it. */
+export function removeShop(merchant: Merchant, shop: ShopDetail) {
+  const others = merchant.shops.filter((each) => each !== shop)
+  const [nearest] = others.toSorted((a, b) => distance(a, shop) - distance(b, shop))
+  const orders = merchant.orders.filter((order) => order.shop_id === shop.id)
+  const channels = merchant.channels.filter((channel) => channel.shop_id === shop.id)
+  if (!nearest && merchant.orders.length + merchant.channels.length) {
+    throw refuse('还有订单或线上店铺，请先添加其他门店')
+  }
+  for (const order of orders) order.shop_id = nearest!.id
+  for (const channel of channels) channel.shop_id = 0
+  for (const account of accountsOf(merchant, shop.id)) releaseProvider(merchant, account)
+  merchant.shops = others
 }

@@ -1,13 +1,27 @@
 import { found, pageOf } from '../reply'
-import { area } from '../service'
-import { accessShops } from '../shops'
+import { needAccess } from '../rights'
+import { area, type Call } from '../service'
+import { accessShops, changeShop, cityAt, createShop, removeShop } from '../shops'
+import { accountsOf } from '../wallets'
+
+/** Opens the shops, and with them their changes. */
+const SHOPS = 14
+
+/** In whose own apps the merchant tells where couriers collect. */
+const withOwnAddress = ['shunfeng', 'bingex']
 
 const named = (ids = '') => {
   const list = ids.split(',').filter(Boolean)
   return ({ id }: { id: number }) => !list.length || list.includes('0') || list.includes(String(id))
 }
 
-export default area(({ main }) => {
+const shopOfCall = ({ merchant, account }: Call, id = '') =>
+  found(
+    accessShops(merchant, account).find((shop) => String(shop.id) === id),
+    '门店不存在',
+  )
+
+export default area(({ main }, world) => {
   main.any('/shop/list/', ({ fields, merchant }) => merchant.shops.filter(named(fields.shop_ids)))
 
   main.post('/shop/pageList/', ({ fields, merchant, account }) => {
@@ -28,4 +42,40 @@ export default area(({ main }) => {
       '门店不存在',
     ),
   )
+
+  main.post('/shop/submit/', (call) => {
+    const { fields, merchant, account } = call
+    needAccess(account, SHOPS)
+    if (!Number(fields.id)) {
+      createShop(world, merchant, fields)
+      return {}
+    }
+    const shop = shopOfCall(call, fields.id)
+    changeShop(shop, fields)
+    // The shop is still registered in its former city, in which the service books its couriers.
+    const isElsewhere = cityAt(shop) !== shop.city
+    const refused = accountsOf(merchant, shop.id).filter(({ wallet }) => isElsewhere && wallet.key === 'juhe')
+    return {
+      data: refused.map(({ tag, name }) => ({ tag, name, msg: '新地址不在门店所在城市，无法上门取货' })),
+    }
+  })
+
+  main.post('/shop/sync/', (call) =>
+    accountsOf(call.merchant, shopOfCall(call, call.fields.id).id)
+      .filter(({ tag, wallet }) => wallet.key !== 'juhe' && withOwnAddress.includes(tag))
+      .map(({ tag, name }) => ({ tag, name })),
+  )
+
+  main.post('/shop/isBindChannelOrLogistic/', (call) => {
+    const { id } = shopOfCall(call, call.fields.shop_id)
+    return {
+      bind_channel: Number(call.merchant.channels.some(({ shop_id }) => shop_id === id)),
+      bind_logistic: Number(accountsOf(call.merchant, id).length > 0),
+    }
+  })
+
+  main.post('/shop/delete/', (call) => {
+    needAccess(call.account, SHOPS)
+    removeShop(call.merchant, shopOfCall(call, call.fields.id))
+  })
 })

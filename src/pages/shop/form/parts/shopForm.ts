@@ -1,0 +1,41 @@
+import type { MapFields } from '@/store/modules/init'
+import type { ShopDetail } from '@/types/shop'
+
+export const newShop: ShopDetail = {
+  id: 0,
+  city: '',
+  title: '',
+  mobile: '',
+  address_detail: '',
+  address: '',
+  use_gcj02: 0,
+  longitude: 0,
+  latitude: 0,
+  gcj02_longitude: 0,
+  gcj02_latitude: 0,
+}
+
+/** The fields of a shop that the form sends back; the service writes what isn't there as null. */
+export const fillForm = (shop: Partial<ShopDetail>) =>
+  Object.fromEntries(
+    Object.entries(newShop).map(([field, blank]) => [field, shop[field as keyof ShopDetail] ?? blank]),
+  ) as unknown as ShopDetail
+
+const mobile = /^1[3-9]\d{9}$/
+const landline = /^(0\d{2,3}-)?([2-9]\d{6,7})+(-\d{1,6})?$/
+
+/** What keeps a shop from being saved. */
+export function findFault(shop: ShopDetail, { longitude, latitude }: MapFields) {
+  if (!shop.title) return '门店名称不能为空'
+  if (!mobile.test(shop.mobile) && !landline.test(shop.mobile)) return '手机号格式不正确'
+  const hasPoint = [longitude, latitude].every((field) => Number(shop[field as 'longitude']))
+  if (!shop.address || !hasPoint) return '请选择店铺地址'
+}
+
+/** Whether couriers have to go elsewhere. */
+export const hasMoved = (shop: ShopDetail, former: ShopDetail, { longitude, latitude }: MapFields) =>
+  shop.address !== former.address ||
+  shop.address_detail !== former.address_detail ||
+  [longitude, latitude].some(
+    (field) => Number(shop[field as 'longitude']) !== Number(former[field as 'longitude']),
+  )

@@ -1,0 +1,126 @@
+import { ref, watch } from 'vue'
+import { useJuhe } from '@/components/logistic/juhe/useJuhe'
+import { useMapAddress } from '@/components/map/useMapAddress'
+import { useMap } from '@/composables/map/useMap'
+import { usePageInput } from '@/composables/pageInput'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { judgeBrand, usePermission } from '@/composables/usePermission'
+import { useStatistic } from '@/composables/useStatistic'
+import { useSubmit } from '@/composables/useSubmit'
+import { useShopStore } from '@/store/modules/shop'
+import { level } from '@/styles/tokens'
+import type { Failure } from '@/types/reply'
+import type { ShopBinding } from '@/types/shop'
+import { $confirmNew, $createDialog } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { escapeText } from '@/utils/markup'
+import { $toast, underMask } from '@/utils/toast'
+import { fillForm, findFault, hasMoved, newShop } from './shopForm'
+
+const refusedTips =
+  '门店中以下聚合配送将无法使用新地址发配送，建议根据提示内容再次编辑后重新保存，忽略不处理的话将使用旧地址进行发单'
+
+/** What goes with the shop. */
+function lossOf({ bind_channel, bind_logistic }: ShopBinding) {
+  if (Number(bind_channel) !== 1) return '删除后将不可恢复！'
+  return Number(bind_logistic) === 1
+    ? '该门店已关联渠道分单门店和配送，删除后将解除渠道关联并自动分单，同时删除配送。'
+    : '该门店已关联渠道分单门店，删除后将解除渠道关联并自动分单！'
+}
+
+/** Adds, changes or deletes a dispatch shop. */
+export function useShopForm() {
+  const { id = 0, parentName } = usePageInput<{ id: number | string; parentName: string }>().value
+  const isEdit = Number(id) > 0
+  const shops = useShopStore()
+  const { isBaidu, mapFields } = useMap()
+  const { mapAddressSelector } = useMapAddress()
+  const { premissionCheck } = usePermission()
+  const { juheStatusPopup } = useJuhe('shopForm')
+  const { moduleClick, moduleView } = useStatistic(parentName || 'shopForm')
+  const { isSending, submit } = useSubmit()
+  const back = useBack()
+
+  const form = ref({ ...newShop })
+  const loaded = useLoad(async () => {
+    const shop = isEdit ? await shops.getShopDetail(id) : newShop
+    // An empty form would be saved as another shop.
+    if (isEdit && !shop.id) throw { message: '门店不存在' } satisfies Failure
+    return { ...shop }
+  })
+  watch(
+    () => loaded.data,
+    (shop) => shop && (form.value = fillForm(shop)),
+    { flush: 'sync' },
+  )
+
+  async function chooseAddress() {
+    const shop = form.value
+    const point = (field: string) => shop[field as 'longitude']
+    const chosen = mapAddressSelector({
+      address: {
+        code: shop.city,
+        longitude: point(mapFields.value.longitude),
+        latitude: point(mapFields.value.latitude),
+        map_address: shop.address,
+      },
+    })
+    if (judgeBrand() === 'huawei') void premissionCheck('ACCESS_FINE_LOCATION')
+    const { name, address, longitude, latitude } = await chosen
+    Object.assign(shop, {
+      address: name,
+      address_detail: address,
+      [mapFields.value.longitude]: longitude,
+      [mapFields.value.latitude]: latitude,
+    })
+  }
+
+  /** Some providers keep an address of their own, which only their app changes. */
+  async function tellProviders() {
+    const providers = await underMask(() => shops.shopSync({ id }))
+    if (!providers.length) return back()
+    const names = providers.map(({ name }) => escapeText(name)).join('、')
+    $createDialog({
+      content:
+        `门店地址已修改，<b>${names}</b> 配送还需登录配送APP进行修改，否则发单依旧使用的原地址！` +
+        '<br>如有疑问，请联系配送对应的业务经理',
+      confirmBtn: { text: '知道了' },
+      maskClosable: true,
+      zIndex: level.dialog,
+      onConfirm: back,
+    }).show()
+  }
+
+  const save = () =>
+    submit(async () => {
+      const message = findFault(form.value, mapFields.value)
+      if (message) throw { message } satisfies Failure
+      form.value.use_gcj02 = isBaidu.value ? 0 : 1
+      const shop = { ...form.value }
+      const former = loaded.data!
+      void moduleClick({ module: 'ShopListSubmit' })
+      const { data: refused = [] } = await underMask(() => shops.shopSubmit(shop))
+      if (refused.length) {
+        return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
+      }
+      $toast('门店信息保存成功')
+      eventBus.$emit('refreshShopList', { ...former, ...shop })
+      void moduleView({ module: 'ShopListSubmitSuccess' })
+      if (isEdit && hasMoved(shop, fillForm(former), mapFields.value)) await tellProviders()
+      else back()
+    })
+
+  const remove = () =>
+    submit(async () => {
+      void moduleClick({ module: 'ShopListDelete' })
+      const binding = await underMask(() => shops.shopBindInfo({ shop_id: id }))
+      await $confirmNew({ title: `是否确认删除该条数据？${lossOf(binding)}`, titleAlign: 'center' })
+      await underMask(() => shops.shopDelete({ id }))
+      $toast('门店已删除')
+      eventBus.$emit('delShop', String(id))
+      back()
+    })
+
+  return { isEdit, form, loaded, chooseAddress, isSending, save, remove }
+}
