@@ -13,9 +13,9 @@ import { useBindingEnd } from './useBindingEnd'
 
 /**
  * Binds shops of sales platforms. The page that offers it stays alive behind the browser page and the printer form; its
- * name begins the names under which steps are counted.
+ * name begins the names under which steps are counted. `contact` is its own way to the service's people, if it has one.
  */
-export function useChannelBinding(page: string, refreshData: () => unknown) {
+export function useChannelBinding(page: string, refreshData: () => unknown, contact?: () => unknown) {
   const router = useRouter()
   const { openLink } = useLink()
   const { contactService } = useCustomerService()
@@ -44,7 +44,7 @@ export function useChannelBinding(page: string, refreshData: () => unknown) {
         else router.push(place)
       },
       openHelp: (address) => openLink(address, { title: '配送绑定' }),
-      contact: () => contactService(page),
+      contact: contact ?? (() => contactService(page)),
     }
     const platform = type === 'waiter' ? type : tag
     if (Object.hasOwn(flows, platform)) await flows[platform]!(binding)

@@ -1,0 +1,69 @@
+import { reactive } from 'vue'
+import { useRouter } from 'vue-router'
+import { pageInput } from '@/composables/pageInput'
+import { useSubmit } from '@/composables/useSubmit'
+import { useRegisterStore } from '@/store/modules/register'
+import { startSession } from '@/store/session'
+import type { Failure } from '@/types/reply'
+import { loginDevice } from '@/utils/device'
+import { $confirmNew } from '@/utils/dialog'
+import { plainMobile } from '@/utils/mobile'
+import { service } from '@/utils/service'
+import { $toast, underMask } from '@/utils/toast'
+import { useRegisterStep } from './useRegisterStep'
+
+/** The service's code for a number that has an account already. */
+const REGISTERED = 1001
+
+/** The first step of the sign-up: it creates the merchant and signs its first user in. */
+export function useSignUp() {
+  const router = useRouter()
+  const register = useRegisterStore()
+  const { report, contact } = useRegisterStep('register')
+  const { isSending, submit } = useSubmit()
+  const form = reactive({ merchant_name: '', mobile: '', code: '' })
+
+  async function offerLogin() {
+    report('__registered')
+    await $confirmNew({
+      title: '您的手机号已注册过沃岚，可以直接去登录',
+      titleAlign: 'center',
+      confirmBtnText: '去登录',
+    })
+    report('__registered__jump_login')
+    await router.replace({ name: 'login', query: { refer: 'register' } })
+  }
+
+  async function send(mobile: string) {
+    const { cid, alias, type, lang } = loginDevice()
+    const device = JSON.stringify({ alias, type, lang })
+    try {
+      return await underMask(() => register.registerBase({ ...form, mobile, cid, device }))
+    } catch (error) {
+      report('__register_submit__failed')
+      if (Number((error as Failure).errno) !== REGISTERED) throw error
+      // The answer to the first try may have been lost.
+      await offerLogin()
+      throw 'close'
+    }
+  }
+
+  const signUp = () =>
+    submit(async () => {
+      const { merchant_name, code } = form
+      const mobile = plainMobile(form.mobile)
+      if (!merchant_name.trim()) return $toast('店铺名称不能为空')
+      if (!mobile) return $toast('手机号不能为空')
+      if (!code) return $toast('验证码不能为空')
+
+      const reply = await send(mobile)
+      report('__register_submit__success')
+      const isSignedIn = startSession(reply)
+      $toast('注册成功')
+      if (!isSignedIn) return router.replace('/login')
+      service.setLoginInfo({ userName: reply.accountInfo?.account_name, type: 'captcha' })
+      await router.replace(pageInput('registerShop', { refer: 'register', mobile, merchant_name }))
+    })
+
+  return { form, isSending, contact, offerLogin, signUp }
+}
