@@ -1,0 +1,11 @@
+/** Reports whether a question was confirmed or cancelled. */
+export function countAnswer<Answer>(
+  question: Promise<Answer>,
+  report: (how: 'confirm' | 'cancel') => unknown,
+) {
+  question.then(
+    () => report('confirm'),
+    (leftBy) => leftBy === 'cancel' && report('cancel'),
+  )
+  return question
+}

@@ -1,0 +1,98 @@
+import { reactive } from 'vue'
+import { $api } from '@/api'
+import { sendButtons } from '@/composables/sendButtons'
+import { useStatistic } from '@/composables/useStatistic'
+import {
+  modeTypeOptionsMap,
+  MODE_AT_ONCE,
+  MODE_ONE,
+  MULTI_OPTION_ALL,
+  type ModeOptionGroup,
+  type SendModeEntry,
+  type SendModeType,
+} from '@/lib/const/setting_delivery'
+import { useSettingStore } from '@/store/modules/setting'
+import { level } from '@/styles/tokens'
+import { openSheet } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+import type { SendModeParams } from './modeMemory'
+
+const titles: Record<SendModeType, string> = {
+  hand: '配送下单选择模式',
+  auto: '自动发单模式',
+  other: '保底发单模式',
+  quick: '一键发单模式',
+}
+
+/** Under which names the steps are reported; those of automatic dispatch aren't. */
+const reported = {
+  hand: { one: 'DeliveryChooseOneMode', atOnce: 'DeliveryChooseSameMode', more: 'DeliveryChooseMoreMode' },
+  quick: {
+    one: 'DeliveryQuickOneClickCheap',
+    atOnce: 'DeliveryQuickOneClickSame',
+    more: 'DeliveryQuickOneClickMore',
+  },
+}
+
+/** Lets the merchant choose to how many couriers' companies orders go. Clicks are reported for `page`. */
+export function useSendMode(page: string) {
+  const settings = useSettingStore()
+  const { moduleClick } = useStatistic(page)
+
+  function reportMode(type: SendModeType, { value }: SendModeEntry) {
+    if (type !== 'hand' && type !== 'quick') return
+    const { one, atOnce, more } = reported[type]
+    void moduleClick({ module: value === MODE_ONE ? one : value === MODE_AT_ONCE ? atOnce : more })
+  }
+
+  function reportOption(type: SendModeType, value: number, field: ModeOptionGroup['field']) {
+    if (type === 'hand') {
+      const module = value === MULTI_OPTION_ALL ? 'DeliveryChooseMoreAll' : 'DeliveryChooseMoreOne'
+      void moduleClick({ module })
+    } else if (type === 'quick') {
+      void moduleClick(
+        field === 'checked'
+          ? { module: 'DeliveryQuickOneMoreLimit' }
+          : { module: 'DeliveryQuickOneMoreTime', time_interval: value },
+      )
+    }
+  }
+
+  async function save({ type, ...choice }: SendModeParams) {
+    void moduleClick({ module: type === 'quick' ? 'DeliveryQuickOneMoreSubmit' : 'DeliveryChooseMoreSubmit' })
+    await $api.call('/setting/saveDeliveryMode/', { type, ...choice })
+    $toast('保存成功')
+    const { setting } = settings
+    for (const [field, value] of Object.entries(choice)) {
+      if (`${type}_${field}` in setting) setting[`${type}_${field}`] = value
+    }
+  }
+
+  /** Resolves once the choice is saved. */
+  function doSendMode(type: SendModeType) {
+    const params: SendModeParams = reactive({
+      type,
+      mode: settings.setting[`${type}_mode`],
+      checked: settings.setting[`${type}_checked`],
+      interval_time: settings.setting[`${type}_interval_time`],
+    })
+    if (type === 'hand' || type === 'quick') void moduleClick({ module: 'DeliveryOpenMode' })
+    return openSheet<void>((sheet) => {
+      const { buttons, beforeClose } = sendButtons(sheet, () => save(params))
+      return {
+        title: titles[type],
+        component: () => import('./SendMode.vue'),
+        options: { params, modes: modeTypeOptionsMap[type], buttons: buttons.slice(1) },
+        events: {
+          selectMode: (mode: SendModeEntry) => reportMode(type, mode),
+          selectModeSku: (value: number, field: ModeOptionGroup['field']) => reportOption(type, value, field),
+        },
+        showFooter: true,
+        beforeClose,
+        zIndex: level.sheet,
+      }
+    })
+  }
+
+  return { doSendMode }
+}
