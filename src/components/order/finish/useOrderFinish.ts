@@ -52,9 +52,8 @@ interface Provider {
 /** Deliveries that the merchant's own people finish, and providers that are opened before they can deliver. */
 export function useOrderFinish() {
   const router = useRouter()
-  const { openJuheAgreement } = useJuheAgreement()
+  const { isComplyAgreement, hasAgreed, openJuheAgreement } = useJuheAgreement()
   const { loadMapJs } = useMap()
-  const isComplyAgreement = ref(!!service.getLoginInfo().isComplyAgreement)
 
   /** Where the phone is, after the user agreed to tell; nothing when nobody knows. */
   async function getLocation() {
@@ -106,9 +105,8 @@ export function useOrderFinish() {
       confirmBtn: { text: '确认开通' },
       cancelBtn: { text: '暂不开通' },
       onConfirm() {
-        if (isComplyAgreement.value) return void activate(provider, shopId)
-        dialog.show()
-        $toast('请先阅读并同意勾选《聚合配送服务协议》')
+        if (hasAgreed()) void activate(provider, shopId)
+        else dialog.show()
       },
     }).show()
   }

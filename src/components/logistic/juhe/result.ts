@@ -1,0 +1,34 @@
+import type { JuheResult } from '@/types/logistic'
+
+/** What the result's sheet can do, by the names of its handlers. */
+export type ResultAction = 'afterHandle' | 'changeInfo' | 'customerService' | 'jumpRecharge'
+type Button = [text: string, action: ResultAction]
+
+export const failuresOf = ({ data }: JuheResult) => data ?? []
+
+export function titleOf(result: JuheResult) {
+  if (result.isEdit) return '配送修改失败通知'
+  return failuresOf(result).length ? '聚合送开通失败通知' : '开通聚合送'
+}
+
+/** What helps; the last one is the main one. */
+export function buttonsOf(result: JuheResult): Button[] {
+  const { length } = failuresOf(result)
+  if (result.isEdit) {
+    return [
+      ['暂时忽略', 'afterHandle'],
+      ['再次编辑', 'afterHandle'],
+    ]
+  }
+  if (length > 1) return [['立即修改', 'changeInfo']]
+  if (!length) {
+    return [
+      ['稍后充值', 'afterHandle'],
+      ['立即充值', 'jumpRecharge'],
+    ]
+  }
+  const help: Button = Number(result.modify)
+    ? ['修改您的门店', 'changeInfo']
+    : ['联系客服', 'customerService']
+  return [['暂时不去', 'afterHandle'], help]
+}

@@ -1,0 +1,219 @@
+import { reactive } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { useJuheAgreement } from '@/components/logistic/useJuheAgreement'
+import { useCustomerService } from '@/components/service/useCustomerService'
+import { pageInput } from '@/composables/pageInput'
+import { sendButtons } from '@/composables/sendButtons'
+import { AGREE_JUHE_PROTOCOL } from '@/lib/const/agreement'
+import type { JuheResult, LogisticEntry } from '@/types/logistic'
+import type { Reply } from '@/types/reply'
+import { whileHere } from '@/utils/layers'
+import { escapeText } from '@/utils/markup'
+import { openSheet, type PopupButton } from '@/utils/popup'
+import { Statistic } from '@/utils/statistic'
+import { $toast, underMask } from '@/utils/toast'
+import { buttonsOf, titleOf, type ResultAction } from './result'
+
+type Provider = Pick<LogisticEntry, 'tag' | 'name' | 'checked'>
+type ShopId = number | string
+
+interface Offer {
+  options: { shopId?: ShopId }
+  /** Markup. */
+  _tips: string
+  title: string
+  /** Where the ticked ones are opened. */
+  url: string
+  _logistic: Provider[]
+}
+
+interface Outcome {
+  /** With the shop that can be corrected. */
+  options?: { shopId?: ShopId }
+  list?: JuheResult
+  /** What was asked for, of these providers. */
+  tags?: string[]
+  _logistic?: Provider[]
+  tips?: string
+}
+
+/** The sheet stays open, and has said why. */
+const STAY = 'stay'
+
+const ticked = (providers: Provider[]) => providers.filter(({ checked }) => checked).map(({ tag }) => tag)
+
+/**
+ * Opens providers through the service's own accounts with them, which the merchant pays from one wallet. The page's name
+ * begins the names under which steps are counted.
+ */
+export function useJuhe(page: string) {
+  const router = useRouter()
+  const { contactService } = useCustomerService()
+  const { isComplyAgreement, hasAgreed, openJuheAgreement } = useJuheAgreement()
+
+  const report = (action: string) => Statistic.eventTrig('register', { action: page + action })
+  const events = {
+    checkJuheAgree: (agreed: boolean) => void (isComplyAgreement.value = agreed),
+    openAgreement: openJuheAgreement,
+  }
+
+  /** Tells the terms of one provider and opens it. */
+  const juheDialog = ({ shop_id = 0, logistic }: { shop_id?: ShopId; logistic: LogisticEntry }) =>
+    openSheet<void>((sheet) => {
+      async function send() {
+        if (!hasAgreed()) throw STAY
+        const fields = { shop_id, channel: logistic.tag, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
+        await $api.call('/logistic/juhe/', fields)
+        $toast('聚合送开通成功')
+      }
+      const { buttons, beforeClose } = sendButtons(sheet, send, '确认开通')
+      return {
+        title: '开通聚合送',
+        component: () => import('./JuheGuide.vue'),
+        options: {
+          logisticName: logistic.name,
+          serviceMobile: logistic.customer_service_phone,
+          isComplyAgreement: isComplyAgreement.value,
+          buttons: buttons.slice(1),
+        },
+        events,
+        showFooter: true,
+        beforeClose,
+      }
+    })
+
+  /** Says that a provider was opened; resolves when the merchant wants to fill up the wallet. */
+  const juheRechargeGuide = ({ tag, name }: Pick<LogisticEntry, 'tag' | 'name'>) =>
+    openSheet<void>((sheet) => ({
+      title: `绑定${escapeText(name)}`,
+      component: () => import('@/components/wallet/recharge/RechargeGuide.vue'),
+      options: {
+        logisticTag: tag,
+        title: `【${name}】聚合送模式开通成功`,
+        tips: '您已经可以在充值中心-聚合送钱包中充值即可发单，享受特价优惠发单',
+        buttons: [
+          { text: '稍后充值', cb: () => sheet.close('cancel') },
+          { text: '立即去充值', class: 'primary', cb: sheet.answer },
+        ],
+      },
+      showFooter: true,
+    }))
+
+  /** Lets the merchant tick what is opened. Answers the service's reply, or nothing when none is wanted. */
+  const openJuhePopup = ({ options: { shopId = 0 }, _tips, title, url, _logistic }: Offer) =>
+    openSheet<Reply<JuheResult> | void>((sheet) => {
+      async function send() {
+        const tag = ticked(_logistic).join()
+        if (!tag) throw { message: '请选择需要开通的聚合送' }
+        if (!hasAgreed()) throw STAY
+        report('__open_all_juhe__click')
+        const fields = { shop_id: shopId, tag, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
+        const reply = await $api.call<JuheResult>(url, fields).catch((error) => {
+          report('__open_all_juhe__field')
+          throw error
+        })
+        report('__open_all_juhe__success')
+        const { data } = reply
+        if (data && !(Array.isArray(data) && !data.length)) return reply
+        $toast('开通成功')
+        // Without a result to go on with, the sheet is there for whoever wants more.
+        throw STAY
+      }
+      const { buttons, beforeClose } = sendButtons(sheet, send, '一键开通')
+      function decline() {
+        report('__open_all_juhe__close')
+        sheet.answer()
+      }
+      return {
+        title,
+        component: () => import('./Guide.vue'),
+        options: {
+          tips: _tips,
+          logistic: reactive(_logistic),
+          isComplyAgreement: isComplyAgreement.value,
+          buttons: [{ text: '不需要', cb: decline }, ...buttons.slice(1)],
+        },
+        events,
+        showFooter: true,
+        beforeClose,
+      }
+    })
+
+  /** Opens what the service proposes. Resolves only when that is nothing. */
+  async function checkOpenJuhe({ shopId = 0 }: { shopId?: ShopId } = {}) {
+    report('__check_open_juhe_request')
+    const ask = () =>
+      $api.call<{ tips?: string; logistic?: Provider[] }>('/logistic/checkOpenJuhe/', { shop_id: shopId })
+    const { data } = await whileHere(underMask(ask))
+    const proposed = data?.logistic ?? []
+    if (!proposed.length) return
+    await openJuhePopup({
+      options: { shopId },
+      _tips: data?.tips ?? '',
+      title: '提示',
+      url: '/logistic/openAllJuhe/',
+      _logistic: proposed.map((entry) => ({ ...entry, checked: true })),
+    })
+    throw 'close'
+  }
+
+  /** Says what became of several providers, and leads to what helps. */
+  function juheStatusPopup({ options = {}, list = {}, tags, _logistic, tips }: Outcome) {
+    openSheet<void>((sheet) => {
+      const actions: Record<ResultAction, () => unknown> = {
+        afterHandle: sheet.answer,
+        async changeInfo() {
+          await router.push(pageInput('shopForm', { id: options.shopId }))
+          sheet.answer()
+        },
+        // It waits until the merchant has spoken with them.
+        customerService: () => contactService('multiOpenResult'),
+        jumpRecharge() {
+          sheet.answer()
+          void router.push({ name: 'walletJuhe' })
+        },
+      }
+      const buttons = buttonsOf(list).map(([text, action], at, { length }): PopupButton => ({
+        text,
+        class: at === length - 1 ? 'primary' : 'default',
+        cb: () => void actions[action](),
+      }))
+      return {
+        title: titleOf(list),
+        component: () => import('./MultiOpenResult.vue'),
+        options: { list, tags, logistic: _logistic, tips, buttons },
+        showFooter: true,
+      }
+    }).catch(() => {})
+  }
+
+  /**
+   * Lets the merchant open several providers for a shop at once and tells how that went. Answers whether all that can be
+   * opened have been asked for.
+   */
+  async function getJuheList(shopId: ShopId, reload: () => unknown) {
+    const ask = () => $api.call<Provider[]>('/logistic/getJuheMultiOpenList/', { shop_id: shopId }, 'get')
+    const { data } = await whileHere(underMask(ask))
+    if (!data?.length) {
+      $toast('暂无可开通的聚合送')
+      return false
+    }
+    const options = { shopId }
+    const _logistic = data.map((entry) => ({ ...entry, checked: true }))
+    const reply = await openJuhePopup({
+      options,
+      _tips: '聚合送当地支持的配送包含以下配送运力，您可以选择其中几家开通，也可以一键开通全部运力。',
+      title: '开通聚合送',
+      url: '/logistic/juheMultiOpen/',
+      _logistic,
+    })
+    if (!reply) return false
+    const tags = ticked(_logistic)
+    void reload()
+    juheStatusPopup({ options, list: reply.data, tags, _logistic })
+    return tags.length === _logistic.length
+  }
+
+  return { juheDialog, juheRechargeGuide, checkOpenJuhe, openJuhePopup, juheStatusPopup, getJuheList }
+}
