@@ -1,0 +1,68 @@
+import { h, ref } from 'vue'
+import { $api, showFailure } from '@/api'
+import TipsBody from '@/components/kit/TipsBody.vue'
+import { usePageInput } from '@/composables/pageInput'
+import { useStatistic } from '@/composables/useStatistic'
+import { useSubmit } from '@/composables/useSubmit'
+import { useSettingStore } from '@/store/modules/setting'
+import type { OrderTab } from '@/types/setting'
+import { askEither } from '@/utils/dialog'
+import { getAppLocalStorage, localStorage } from '@/utils/storage'
+import { $toast } from '@/utils/toast'
+
+/** The order that held before the last change, or the first that this page has seen. The phone keeps it. */
+function formerOrder() {
+  const stored: unknown = getAppLocalStorage('orderStatus')
+  return Array.isArray(stored) ? (stored as OrderTab[]) : []
+}
+
+const ask = (title: string, text: string, confirm: string) =>
+  askEither({ title, body: () => h(TipsBody, { text }), confirmBtn: { text: confirm } })
+
+/** The order list's tabs as they are being arranged. */
+export function useTabOrder() {
+  const settings = useSettingStore()
+  const { moduleClick } = useStatistic(usePageInput<{ parentName?: string }>().value.parentName ?? '')
+  const { isSending, submit } = useSubmit()
+  const tabs = ref<OrderTab[]>([])
+  let loaded: OrderTab[] = []
+
+  function take(records: OrderTab[]) {
+    tabs.value = [...records]
+    loaded = [...records]
+  }
+
+  async function load() {
+    take(await settings.getOrderTabs())
+    if (!formerOrder().length) localStorage('orderStatus', loaded)
+  }
+  load().catch(showFailure)
+
+  const send = () =>
+    submit(async () => {
+      await $api.call('/setting/setOrderTabsSort/', { tabs: tabs.value.map(({ value }) => value).join(',') })
+      $toast('设置成功')
+      localStorage('orderStatus', loaded)
+      // Should they not come now, the order list asks for them.
+      settings.setOrderTabs([])
+      take(await settings.getOrderTabs())
+    })
+
+  async function save() {
+    if (!tabs.value.length) return
+    if (!(await ask('排序确认', '保存后状态排序将会发生变化是否确认改变', '确认保存'))) return
+    void moduleClick({ module: 'BaseSave' })
+    await send()
+  }
+
+  async function restore() {
+    if (!(await ask('恢复默认排序', '恢复后，将按照系统默认排序进行展示', '确认恢复'))) return
+    const former = formerOrder()
+    if (!former.length) return
+    tabs.value = former
+    void moduleClick({ module: 'BaseReset' })
+    await send()
+  }
+
+  return { tabs, isSending, save, restore }
+}

@@ -1,0 +1,58 @@
+import { showFailure } from '@/api'
+import { useSettingSubmit } from '@/components/setting/useSettingSubmit'
+import { openSelector } from '@/composables/pickers'
+import { useStatistic } from '@/composables/useStatistic'
+import type { OrderOption } from '@/lib/const/orderOptions'
+import { useInitStore } from '@/store/modules/init'
+import { useSettingStore, type SettingChange } from '@/store/modules/setting'
+import { eventBus } from '@/utils/eventBus'
+import { $toast } from '@/utils/toast'
+import type { ChoiceRow } from './rows'
+
+/** They decide which tabs the order list has. */
+const tabFields = ['auto_confirm', 'show_media', 'show_subscribe']
+
+/** The choices and switches of the basic settings. */
+export function useBaseSetting() {
+  const settings = useSettingStore()
+  const init = useInitStore()
+  const { settingSubmit } = useSettingSubmit()
+  const { moduleClick } = useStatistic('settingBase')
+
+  /** This one belongs to the printers, whose options come with the start-up data. */
+  const isPrinting = (field: string) => field === 'order_print_confirm'
+  const valueOf = (field: string) =>
+    isPrinting(field) ? init.getPrint.order_print_confirm : settings.setting[field]
+
+  async function savePrinting(val: number) {
+    try {
+      await settings.settingPrintSubmit({ type: 'printer_setting', field: 'order_print_confirm', val })
+    } catch (error) {
+      showFailure(error)
+      return false
+    }
+    $toast('设置成功')
+    init.initSetting(true).catch(showFailure)
+    return true
+  }
+
+  const choose = ({ field, title, heading = title, options }: ChoiceRow) =>
+    openSelector<OrderOption>({
+      title: heading,
+      value: valueOf(field) ?? 0,
+      options,
+      save: ({ value }) =>
+        isPrinting(field) ? savePrinting(value) : settingSubmit({ type: 'setting', field, val: value }),
+    })
+
+  /** The next order list asks for its tabs anew, and so does one that is open. */
+  function tellSaved({ field, val }: SettingChange) {
+    if (tabFields.includes(field)) {
+      settings.setOrderTabs([])
+      eventBus.$emit('refreshOrderTabs')
+    }
+    void moduleClick({ module: `Base_${field}`, onoffkey: val })
+  }
+
+  return { valueOf, choose, tellSaved }
+}
