@@ -1,0 +1,69 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { sendFrom } from '@/composables/sendButtons'
+import { level } from '@/styles/tokens'
+import type { AuthInfo, LogisticEntry, MainShop } from '@/types/logistic'
+import { whileHere } from '@/utils/layers'
+import { openSheet } from '@/utils/popup'
+import { $toast, underMask } from '@/utils/toast'
+import type { LogisticHost } from '../host'
+import LogisticAuthTips from './LogisticAuthTips.vue'
+import LogisticShareAccount from './LogisticShareAccount.vue'
+import { report } from './report'
+
+/** A provider is bound on its own page, unless the shop can share the account of another one. */
+export function useAuthPage(host: LogisticHost) {
+  const router = useRouter()
+
+  /** The browser page ends the binding, and leads to the provider's settings. */
+  function authUrl(tag: string, url?: string) {
+    report(host.page, tag, 'auth_url__jump')
+    const input = { url, channel: 'logistic', logistic_tag: tag, shop_id: host.shopId() }
+    return router.push(pageInput('/webview', input, { hidden: true }))
+  }
+
+  const wantsShared = (logisticName?: string) =>
+    openSheet<boolean>((sheet) => ({
+      title: '授权提示',
+      component: LogisticAuthTips,
+      options: {
+        logisticName,
+        buttons: [
+          { text: '授权新账号', cb: () => sheet.answer(false) },
+          { text: '共用绑定', class: 'primary', cb: () => sheet.answer(true) },
+        ],
+      },
+      showFooter: true,
+      zIndex: level.drawer,
+    }))
+
+  async function authWithShare(channel: string) {
+    const ask = () => $api.call<MainShop[]>('/logistic/mainShops/', { channel }, 'get')
+    const { data } = await whileHere(underMask(ask))
+    await openSheet<unknown>((sheet) => {
+      const share = ({ id }: MainShop) =>
+        $api.call('/logistic/openSubAccount/', { main_id: id, channel, shop_id: host.shopId() })
+      const { confirm, beforeClose } = sendFrom<unknown, [MainShop]>(sheet, share)
+      return {
+        title: '共用账号',
+        component: LogisticShareAccount,
+        options: { shopList: data ?? [] },
+        events: { confirmShare: confirm },
+        beforeClose,
+        zIndex: level.drawer,
+      }
+    })
+    $toast('共用账号绑定成功')
+    await host.reload()
+  }
+
+  /** `info`: what is known of the provider by now; of another one it counts for nothing. */
+  async function authWithUrl({ tag }: Pick<LogisticEntry, 'tag'>, url: string | undefined, info: AuthInfo) {
+    const canShare = info.logistic_tag === tag && Number(info.is_share) > 0
+    if (canShare && (await wantsShared(info.logistic_name))) return authWithShare(tag)
+    await authUrl(tag, url)
+  }
+
+  return { authUrl, authWithUrl }
+}

@@ -1,0 +1,69 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { sendFrom } from '@/composables/sendButtons'
+import { level } from '@/styles/tokens'
+import type { LogisticDetail } from '@/types/logistic'
+import { dial } from '@/utils/device'
+import { openSheet } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+import type { LogisticHost } from '../host'
+import type { Sending } from './authWays'
+import LogisticAuth from './LogisticAuth.vue'
+import { report, reportEnd } from './report'
+
+const COUNTED_AS = 'LogisticAuth'
+const done: Record<Sending, string> = {
+  open: '配送服务开通成功',
+  check: '配送服务授权成功',
+  submit: '配送信息保存成功',
+}
+/** The service expects them all, though only the first can be typed. */
+const noFields = { field1: '', field2: '', field3: '', field4: '' }
+
+/** Binds a provider in the one way that there is, and leads to its settings. */
+export function useLogisticAuth(host: LogisticHost) {
+  const router = useRouter()
+
+  return async function openLogisticAuth(logistic: LogisticDetail) {
+    const { tag = '', url, bd_info } = logistic
+
+    async function bind(action: Sending, entries: Record<string, string>) {
+      const fields = action === 'submit' ? { ...noFields, ...entries } : entries
+      const request = $api.call(`/logistic/${action}/`, { tag, shop_id: host.shopId(), ...fields })
+      const { data } = await reportEnd(COUNTED_AS, tag, action, request)
+      // Nothing was saved, and there is nothing to say.
+      if (action === 'submit' && !data) throw {}
+      $toast(done[action])
+    }
+
+    await openSheet<void>((sheet) => {
+      const { confirm, beforeClose } = sendFrom<void, [Sending, Record<string, string>]>(sheet, bind)
+      return {
+        title: '绑定配送',
+        component: LogisticAuth,
+        options: { logistic },
+        events: {
+          bind: confirm,
+          openPage() {
+            report(COUNTED_AS, tag, 'auth_url__jump')
+            const input = { url, channel: 'logistic', logistic_tag: tag, shop_id: host.shopId() }
+            void router.push(pageInput('/webview', input, { hidden: true }))
+          },
+          callManager() {
+            report(COUNTED_AS, tag, 'call_phone__success')
+            dial(bd_info?.phone)
+          },
+          service() {
+            void host.contact()
+            sheet.close()
+          },
+        },
+        beforeClose,
+        zIndex: level.sheet,
+      }
+    })
+    void host.reload()
+    await router.push(pageInput('logisticSetting', { tag, shop_id: host.shopId() }))
+  }
+}
