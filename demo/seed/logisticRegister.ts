@@ -1,3 +1,4 @@
+import type { Registration } from '@/components/logistic/register/registration'
 import type { RegisterGroup, TemplateField } from '@/types/logistic'
 
 const input = (field: string, label: string): TemplateField => ({ type: 'input', field, label })
@@ -23,3 +24,35 @@ const templates: Record<string, TemplateField[] | RegisterGroup[]> = {
 
 /** Nothing for providers that can't be asked for an account. */
 export const registerTemplate = (tag: string) => templates[tag]
+
+/** What merchants trade in. */
+export const businesses: Record<string, string> = {
+  '1': '蛋糕烘焙',
+  '2': '鲜花绿植',
+  '3': '餐饮美食',
+  '4': '饮品甜点',
+  '5': '生鲜果蔬',
+  '6': '商超便利',
+  '7': '医药健康',
+  '8': '其他',
+}
+
+/** Phone numbers under which providers know somebody already. */
+export const clients = ['13900005151']
+
+interface Attempt {
+  /** What was filled in. */
+  record: Registration
+  status: string
+  reason: string
+}
+
+/** Accounts that a merchant has asked for, and how providers deal with them. */
+export const seedRegistrations = () => ({
+  /** Until a provider decides. */
+  seconds: 4,
+  /** Why it will say no; empty: it agrees. */
+  refusal: '',
+  /** By shop and provider. */
+  tries: new Map<string, Attempt>(),
+})

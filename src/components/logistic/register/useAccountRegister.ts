@@ -1,9 +1,237 @@
+import { onScopeDispose, reactive } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import RechargeGuide from '@/components/wallet/recharge/RechargeGuide.vue'
+import { useMap } from '@/composables/map/useMap'
+import { pageInput } from '@/composables/pageInput'
+import { useSubmit } from '@/composables/useSubmit'
+import { LOGISTIC_TAG_DADA, LOGISTIC_TAG_SHUNFENG } from '@/lib/const/logistic'
+import { level } from '@/styles/tokens'
 import type { AuthMode, LogisticEntry } from '@/types/logistic'
+import type { Failure } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
+import { escapeText } from '@/utils/markup'
+import { openSheet, Popup, type PopupButton } from '@/utils/popup'
+import { Statistic } from '@/utils/statistic'
+import { wait } from '@/utils/timing'
+import { $toast, underMask, waitingToast } from '@/utils/toast'
 import type { LogisticHost } from '../host'
+import { findFault, submitFields, type Agreement, type RegisterInfo, type Template } from './registration'
+
+type Provider = Pick<LogisticEntry, 'tag' | 'name'>
+
+interface AuditStatus {
+  status?: 'pending' | 'success' | 'fail'
+  title?: string
+  tips?: string
+}
+
+/** Whose accounts are opened here, and whether the form tells why the last try was refused. */
+const forms: Record<string, { tellsReason: boolean } | undefined> = {
+  [LOGISTIC_TAG_DADA]: { tellsReason: false },
+  [LOGISTIC_TAG_SHUNFENG]: { tellsReason: true },
+}
+
+/** The provider knows the merchant already: nothing in the form would help. */
+const HAS_ACCOUNT = 5151
+const MOST_REQUESTS = 10
+
+const tell = (title = '', message = '') =>
+  $confirmNew({ type: 'alert', title, titleAlign: 'center', message, confirmBtnText: '知道了' })
+
+/** Says how it went; `buttons` get how to answer and how to leave. */
+const openGuide = (
+  { tag, name }: Provider,
+  texts: { title?: string; tips?: string },
+  buttonsOf: (answer: () => void, leave: () => void) => PopupButton[],
+  zIndex: number,
+) =>
+  openSheet<void>((sheet) => ({
+    title: `注册${escapeText(name)}`,
+    component: RechargeGuide,
+    options: {
+      logisticTag: tag,
+      ...texts,
+      buttons: buttonsOf(
+        () => sheet.answer(),
+        () => sheet.close('cancel'),
+      ),
+    },
+    showFooter: true,
+    zIndex,
+  }))
+
+/** Resolves when the merchant wants to fill the new account now. */
+const rechargeGuide = (provider: Provider) =>
+  openGuide(
+    provider,
+    { title: '注册并绑定成功', tips: `您已经可以选择${provider.name}配送充值后立即发单～` },
+    (answer, leave) => [
+      { text: '稍后充值', class: 'default', cb: leave },
+      { text: '立即去充值', class: 'primary', cb: answer },
+    ],
+    level.sheet,
+  )
+
+const registerErrorGuide = (provider: Provider, texts: AuditStatus) =>
+  openGuide(
+    provider,
+    { title: texts.title, tips: texts.tips },
+    (_answer, leave) => [{ text: '返回上一步', class: 'default', cb: leave }],
+    level.drawer,
+  )
 
 /** Opens an account with a provider for a merchant who has none yet. */
-export function useAccountRegister(_host: LogisticHost) {
-  async function authWithRegister(_mode: AuthMode, _logistic: LogisticEntry): Promise<void> {}
+export function useAccountRegister(host: LogisticHost) {
+  const router = useRouter()
+  const { isBaidu } = useMap()
 
-  return { authWithRegister }
+  const report = ({ tag }: Provider, step: string) =>
+    Statistic.eventTrig('logistic', { action: `${host.page}__${tag}__${step}` })
+
+  /** A request under the mask whose beginning and end are counted. */
+  async function ask<T>(provider: Provider, [path, step, start]: string[], fields: object) {
+    report(provider, `${step}__${start}`)
+    try {
+      const { data } = await underMask(() => $api.call<T>(`/logistic/${path}/`, { ...fields }))
+      report(provider, `${step}__success`)
+      return data
+    } catch (error) {
+      report(provider, `${step}__failed`)
+      throw error
+    }
+  }
+
+  /** The audit goes on without its page, but masks no other one. */
+  let isPageGone = false
+  let hideWaiting = () => {}
+  onScopeDispose(() => {
+    isPageGone = true
+    hideWaiting()
+  })
+  function showWaiting() {
+    if (!isPageGone) hideWaiting = waitingToast('资料审核中...').hide
+  }
+
+  /** Resolves with the provider's decision, or with the last answer when there was none in time. */
+  async function awaitAudit(fields: { tag: string; shop_id: number | string }) {
+    await wait(2000)
+    for (let request = 1; ; request++) {
+      const { data = {}, message } = await $api.call<AuditStatus>('/logistic/checkAccountStatus/', fields)
+      if (data.status === 'success' || data.status === 'fail') return data
+      if (data.status !== 'pending') throw { message } satisfies Failure
+      if (request === MOST_REQUESTS) return data
+      await wait(1000)
+    }
+  }
+
+  async function recharge(provider: Provider, shop_id: number | string) {
+    await rechargeGuide(provider)
+    await router.push(pageInput('outerLogisticRecharge', { shop_id, logistic_tag: provider.tag }))
+  }
+
+  async function openForm(provider: Provider, template: Template) {
+    const { tag, name } = provider
+    const kind = forms[tag]
+    if (!kind) return $toast('当前配送不支持自主绑定，请联系沃岚客服开通')
+    const shop_id = host.shopId()
+    const request = ['getRegisterInfo', 'logistic_get_register_info', 'init']
+    const info = (await whileHere(ask<RegisterInfo>(provider, request, { shop_id, tag }))) ?? {}
+    const agreements = info.agreements ?? []
+    // Where there is nothing to agree to, no tick can be given.
+    const form = reactive({ ...info.data, is_agree: !agreements.length })
+    const { submit } = useSubmit()
+
+    async function send() {
+      const message = findFault(form, template)
+      if (message) throw { message } satisfies Failure
+      const fields = {
+        ...submitFields(form),
+        tag,
+        shop_id: form.shop_id ?? '',
+        use_gcj02: isBaidu.value ? 0 : 1,
+      }
+      try {
+        await ask(provider, ['registerSubmit', 'logistic_register_submit', 'click'], fields)
+      } catch (error) {
+        const { errno, message: reason } = error as Failure
+        if (Number(errno) !== HAS_ACCOUNT || !reason) throw error
+        await tell(reason)
+        return popup.destroy()
+      }
+      host.reload()
+      if (Number(info.need_audit) > 0) await followAudit()
+      else {
+        $toast('注册成功')
+        popup.destroy()
+        await recharge(provider, shop_id)
+      }
+    }
+
+    async function followAudit() {
+      showWaiting()
+      let audit: AuditStatus
+      try {
+        audit = await awaitAudit({ tag, shop_id })
+        if (audit.status === 'fail') await tell(audit.title, audit.tips)
+      } finally {
+        hideWaiting()
+        popup.destroy()
+      }
+      if (audit.status === 'pending') await registerErrorGuide(provider, audit)
+      if (audit.status !== 'success') return
+      // Only now is it bound.
+      host.reload()
+      await recharge(provider, shop_id)
+    }
+
+    const openAgreement = ({ url }: Agreement) =>
+      url && router.push(pageInput('/webview', { url }, { hidden: true }))
+
+    const popup = Popup.new({
+      id: 'page-popup',
+      component: () => import('./RegisterForm.vue'),
+      options: {
+        formTpl: template,
+        formData: form,
+        agreements,
+        tips: kind.tellsReason ? info.fail_reason : '',
+        buttons: [{ text: '确认并直接注册', class: 'primary', cb: () => void submit(send) }],
+      },
+      events: { onClickAgreementItem: openAgreement },
+      position: 'bottom',
+      showHeader: true,
+      showClose: true,
+      showFooter: true,
+      closeOnClickOverlay: true,
+      title: `注册${escapeText(name)}`,
+      zIndex: level.sheet,
+    })
+    popup.show()
+  }
+
+  /** The provider's own page, a form, or both: then the form waits beneath the page. */
+  async function authWithRegister({ auth_url, auth_tpl = [] }: AuthMode, provider: LogisticEntry) {
+    report(provider, 'auth_register')
+    if (auth_tpl.length) {
+      await openForm(provider, auth_tpl).catch((error) => {
+        if (error === 'close') throw error
+        showFailure(error)
+      })
+    }
+    if (!auth_url) return
+    const shop = { shop_id: host.shopId(), logistic_tag: provider.tag }
+    const input = { url: auth_url, channel: 'logistic', refer: 'account', ...shop }
+    await router.push(pageInput('/webview', input, { hidden: true }))
+  }
+
+  /** Whether the shop has an account with the provider, for pages that want to know. */
+  const checkLogisticAccount = (provider: Provider) =>
+    ask(provider, ['checkLogisticAccount', 'logistic_check_logistic_account', 'click'], {
+      shop_id: host.shopId(),
+      tag: provider.tag,
+    })
+
+  return { authWithRegister, checkLogisticAccount }
 }

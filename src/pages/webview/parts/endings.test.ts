@@ -10,6 +10,7 @@ test.each([
   [{ channel: 'logistic', logistic_tag: 'bingex' }, `https://${host}/logistic/bingex`],
   [{ channel: 'logistic', logistic_tag: 'shunfengc' }, 'https://open.example/auth?type=success'],
   [{ channel: 'logistic', logistic_tag: 'uupt' }, `https://${host}/logistic/?id=5`],
+  [{ channel: 'logistic', logistic_tag: 'dada', refer: 'account' }, `https://${host}/logistic/?id=5`],
   [{ channel: 'logistic' }, `https://${host}/logistic/?id=5`],
   [{ channel: 'velmora' }, 'https://open.example/storemapsuccess'],
   [{ channel: 'eleme' }, 'https://open.example/back?tag=eleme'],

@@ -9,7 +9,10 @@ export interface BrowserInput {
   html?: string
   hideBack?: boolean
   hideClose?: boolean
-  /** "register": the sign-up on the service's web site; "bind", "release": online shops are bound or unbound. */
+  /**
+   * "register": the sign-up on the service's web site; "bind", "release": online shops are bound or unbound; "account":
+   * a provider's account is opened before it is bound.
+   */
   refer?: string
   /** "logistic", or the sales platform on whose pages a shop is bound. */
   channel?: string
@@ -48,6 +51,8 @@ const platforms: Record<string, string | undefined> = {
 /** A sign-up or binding has succeeded once the web page leads to an address that holds this text. */
 export function endMarker({ refer, channel = '', logistic_tag = '' }: BrowserInput) {
   if (refer === 'register') return `${siteBaseUrl}/login`
-  if (channel === 'logistic') return providers[logistic_tag] ?? `${host}/logistic/?id=`
+  if (channel === 'logistic') {
+    return (refer !== 'account' && providers[logistic_tag]) || `${host}/logistic/?id=`
+  }
   return platforms[channel]
 }

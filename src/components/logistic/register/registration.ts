@@ -1,0 +1,89 @@
+import type { Fields } from '@/api/HttpRequest'
+import type { AuthMode, RegisterGroup, TemplateField } from '@/types/logistic'
+
+export interface Agreement {
+  title: string
+  url?: string
+}
+
+/** What the service knows of a shop that wants an account with a provider. */
+export interface RegisterInfo {
+  /** Markup: why it was refused the last time. */
+  fail_reason?: string
+  /** The provider looks at it before there is an account. */
+  need_audit?: number | string | boolean
+  data?: Registration
+  agreements?: Agreement[]
+}
+
+/** The form edits this very record. */
+export interface Registration {
+  shop_id?: number | string
+  is_agree?: boolean
+  category?: string | number
+  category_name?: string
+  /** The businesses among which the merchant chooses, by their value. */
+  categorys?: Record<string, string>
+  /** The picture of the business licence. */
+  attachments?: Licence[] | Licence | string
+  [field: string]: unknown
+}
+interface Licence {
+  business_license?: string
+}
+
+export type Template = NonNullable<AuthMode['auth_tpl']>
+
+/** A part of the form. A flat template is one without a heading. */
+interface Section {
+  label?: string
+  fields: TemplateField[]
+}
+
+const isShown = ({ hidden }: { hidden?: unknown }) => !(Number(hidden) > 0)
+const isField = (entry: TemplateField | RegisterGroup): entry is TemplateField =>
+  'field' in entry && !!entry.field && !!entry.type
+
+export function sectionsOf(template: Template): Section[] {
+  const entries = (template as (TemplateField | RegisterGroup)[]).filter(isShown)
+  const fields = entries.filter(isField)
+  const groups = entries.filter((entry): entry is RegisterGroup => !isField(entry))
+  return [
+    ...(fields.length ? [{ fields }] : []),
+    ...groups.map(({ label, form_tpl }) => ({
+      label,
+      // A single one is filled in by what the form has for its group: the licence by its picture.
+      fields: Array.isArray(form_tpl) ? form_tpl.filter(isShown) : [],
+    })),
+  ]
+}
+
+/** What the service wants to have. */
+const wantedFields = (template: Template) =>
+  (template as (TemplateField | RegisterGroup)[])
+    .filter(isShown)
+    .flatMap((entry) => (isField(entry) ? entry : (entry.form_tpl ?? [])))
+    .filter(isShown)
+
+const isEmpty = (value: unknown) => !value || (value as { length?: number }).length === 0
+
+const requests: Record<string, string> = { upload: '请上传', select: '请选择' }
+
+/** Why the registration can't be sent yet. */
+export function findFault(record: Registration, template: Template) {
+  if (!record.is_agree) return '请勾选已阅读并同意协议'
+  const missing = wantedFields(template).find(({ field }) => isEmpty(record[field]))
+  return missing && (requests[missing.type ?? ''] ?? '请填写') + missing.label
+}
+
+const fieldOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : value)
+
+/** As a form carries it: records as their JSON text, and nothing as an empty one. */
+export const submitFields = (record: Registration) =>
+  Object.fromEntries(Object.entries(record).map(([name, value]) => [name, fieldOf(value ?? '')])) as Fields
+
+/** The address of the licence's picture. */
+export function licenceOf({ attachments }: Registration) {
+  const licence = Array.isArray(attachments) ? attachments[0] : attachments
+  return (typeof licence === 'object' && licence?.business_license) || ''
+}
