@@ -1,0 +1,51 @@
+import { expect } from 'vitest'
+import { fill, pause, tapButton } from './finger'
+import { flow, superAdmin } from './harness'
+
+flow('a shop is added, moves to another address and is deleted', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/shop/list' })
+  const card = (name: string) => page.getByRole('button').filter({ hasText: name })
+  const choosePlace = async (name: string) => {
+    await fill(page, '搜索关键地址信息', name)
+    await page.locator('.suggestions').getByRole('button', { name }).first().tap()
+    const current = page.locator('.near .current b')
+    await expect.poll(() => current.textContent()).toBe(name)
+    await pause(page)
+    await current.tap()
+    await page.locator('.my-address').waitFor({ state: 'detached' })
+  }
+  const merchant = service.world.merchants[0]!
+
+  await card('青禾烘焙（文三路店）').waitFor()
+  await tapButton(page, '添加门店')
+  await fill(page, '请输入门店名称', '青禾烘焙（紫荆店）')
+  await fill(page, '请输入手机号码', '0571-88001234')
+  const address = page.getByRole('button', { name: '店铺地址' })
+  await address.tap()
+  await choosePlace('紫荆花苑')
+  await tapButton(page, '保存')
+  await card('青禾烘焙（紫荆店）').waitFor()
+  expect(merchant.shops).toHaveLength(6)
+
+  // The couriers of some providers go on coming to the former address, which has to be told.
+  await pause(page)
+  await card('青禾烘焙（文三路店）').tap()
+  await address.tap()
+  await choosePlace('文华苑')
+  await fill(page, '请输入详情地址', '3幢101室')
+  await tapButton(page, '保存')
+  await page.getByRole('alertdialog').getByText('顺丰同城、闪送').waitFor()
+  await pause(page)
+  await tapButton(page, '知道了')
+  await card('青禾烘焙（文三路店）').getByText('文华苑').waitFor()
+
+  await pause(page)
+  await card('青禾烘焙（紫荆店）').tap()
+  await tapButton(page, '删除')
+  await page.getByText('是否确认删除该条数据？删除后将不可恢复！').waitFor()
+  await pause(page)
+  await tapButton(page, '确定')
+  await card('青禾烘焙（文三路店）').waitFor()
+  await card('青禾烘焙（紫荆店）').waitFor({ state: 'detached' })
+  expect(merchant.shops).toHaveLength(5)
+})
