@@ -1,6 +1,8 @@
 import type { PrinterStatus } from '@/types/printer'
 import type { PushPayload } from '@/types/push'
 import { html } from 'hono/html'
+import { renderSVG } from 'uqr'
+import { boxLabels, boxStates, labelText, setBoxes } from '../boxes'
 import type { Fault } from '../faults'
 import { seedPace } from '../logistics'
 import { orderOf } from '../orderList'
@@ -10,6 +12,7 @@ import { createRandom } from '../random'
 import { printingOf } from '../printers'
 import { found, Refusal } from '../reply'
 import { seedWallets } from '../seed/logistics'
+import { clients, seedRegistrations } from '../seed/logisticRegister'
 import { newOrder } from '../seed/orders'
 import { area, type Fields, readForm } from '../service'
 import { setBalance } from '../wallets'
@@ -34,7 +37,18 @@ const numbers = [
   ['京东秒送商家编号 364747 的门店编号', '12852991 直接绑定，12852992 已停业，12852990 已被其他商户绑定'],
   ['京东秒送商家编号 364748 的门店编号', '9101，需在平台页面授权'],
   ['已被其他商户绑定的打印机编号', '93110011'],
+  ['已有配送账号、不能再注册的手机号', clients.join('、')],
 ]
+
+/** The labels of scan boxes that "demo" has not bound at the start. */
+const labelCodes = () =>
+  Object.keys(boxLabels)
+    .slice(2)
+    .map(
+      (code) =>
+        `<img width="180" alt="${code}" src="data:image/svg+xml,${encodeURIComponent(renderSVG(labelText(code)))}" />`,
+    )
+    .join(' ')
 
 /** Switches for tests and demonstrations; a page with buttons for people. */
 export default area(({ app }, world) => {
@@ -97,6 +111,15 @@ export default area(({ app }, world) => {
       for (const device of devices) device.printer_status = status as PrinterStatus
     },
 
+    /** How scan boxes are: `state` ("online", "offline", or "silent", which doesn't answer either). */
+    scanBoxes({ state, ...fields }) {
+      const known = found(
+        boxStates.find((each) => each === state),
+        `可选状态：${boxStates.join('、')}`,
+      )
+      setBoxes(merchantOf(fields), known)
+    },
+
     /** What was printed, where and how often. */
     prints: (fields) => printingOf(merchantOf(fields)).jobs,
 
@@ -108,6 +131,13 @@ export default area(({ app }, world) => {
     /** The push that tells of a bound shop comes after `delay` milliseconds and `times` times, which can be 0. */
     bindPush({ delay = '0', times = '1' }) {
       world.bindPush = { delay: Number(delay), times: Number(times) }
+    },
+
+    /** Providers need so many `seconds` to look at a new customer, and say no when there is a `refusal`. */
+    audits({ seconds = '4', refusal = '' }) {
+      for (const merchant of world.merchants) {
+        Object.assign(merchant.part(seedRegistrations), { seconds: Number(seconds), refusal })
+      }
     },
 
     /** Nothing is left to pay with, neither in the wallets nor with providers. */
@@ -164,12 +194,23 @@ export default area(({ app }, world) => {
       ${button('全部离线', 'printer', { status: 'offline' })}
       ${button('全部缺纸', 'printer', { status: 'paper' })}
       ${button('全部正常', 'printer', { status: 'online' })}
+      <h2>扫码盒子</h2>
+      <p>可添加的盒子标签，用客户端的摄像头扫描；第一个已被其他商户绑定：</p>
+      ${labelCodes()}
+      <br />
+      ${button('全部在线', 'scanBoxes', { state: 'online' })}
+      ${button('全部断网', 'scanBoxes', { state: 'offline' })}
+      ${button('全部没有响应', 'scanBoxes', { state: 'silent' })}
       <h2>绑定店铺</h2>
       <p>以“青禾烘焙”（demo）登录时可用的编号：</p>
       <ul>${numbers.map(([name, text]) => html`<li>${name}：${text}</li>`).join('')}</ul>
       ${button('绑定结果晚到 10 秒', 'bindPush', { delay: '10000' })}
       ${button('绑定结果来两次', 'bindPush', { times: '2' })}
       ${button('绑定结果不来', 'bindPush', { times: '0' })}
+      <h2>注册配送账号</h2>
+      ${button('审核要很久', 'audits', { seconds: '60' })}
+      ${button('审核不通过', 'audits', { refusal: '营业执照照片不清晰，请重新上传' })}
+      ${button('审核很快通过', 'audits')}
       <h2>钱包</h2>
       ${button('钱包和配送账号都没钱', 'broke')}
       <h2>推送</h2>

@@ -1,5 +1,9 @@
 import type { HardwareKind } from '@/types/hardware'
-import { area } from '../service'
+import { hasAccess } from '@/utils/access'
+import { bindBox, boxOf, connectBox, deleteBox, describeBox, listBoxes } from '../boxes'
+import { refuse } from '../reply'
+import { needAccess } from '../rights'
+import { area, type Call } from '../service'
 
 type Group = [type: string, des: string, picture: string, ...names: string[]]
 
@@ -26,8 +30,13 @@ const kinds: Record<string, Group[]> = {
   ],
 }
 
-/** What the service sells. */
-export default area(({ main }) => {
+/** Boxes stand in two pages' lists, each with a right of its own: basic and delivery settings. */
+function needSettings({ account }: Call) {
+  needAccess(account, hasAccess(account, 49) ? 49 : 15)
+}
+
+/** What the service sells, and the merchants' scan boxes. */
+export default area(({ main }, world) => {
   main.get('/hardware/index/', ({ origin }): HardwareKind[] =>
     Object.entries(kinds).map(([kindName, groups], kind) => ({
       kindName,
@@ -42,4 +51,46 @@ export default area(({ main }) => {
       })),
     })),
   )
+
+  /** A call for the merchant's own boxes. */
+  function needOwn({ fields, merchant }: Call) {
+    if (fields.merchant_id !== String(merchant.info.id)) throw refuse('只能查看本商户的盒子')
+  }
+
+  main.post('/hardware/boxList/', (call) => {
+    needOwn(call)
+    return listBoxes(call.merchant)
+  })
+
+  main.post('/hardware/wifiState/', (call) => {
+    needOwn(call)
+    return Object.fromEntries(listBoxes(call.merchant).map(({ id, wifi_network }) => [id, wifi_network]))
+  })
+
+  main.post('/hardware/boxBind/', (call) => {
+    needSettings(call)
+    bindBox(world, call.merchant, call.fields.machine_code, call.fields.machine_secret)
+  })
+
+  main.post('/Hardware/boxDetail/', ({ merchant, fields }) =>
+    describeBox(merchant, boxOf(merchant, fields.id)),
+  )
+
+  main.post('/Hardware/boxModify/', (call) => {
+    needSettings(call)
+    boxOf(call.merchant, call.fields.id).name = call.fields.name ?? ''
+    return true
+  })
+
+  main.post('/hardware/initWifi/', (call) => {
+    needSettings(call)
+    connectBox(boxOf(call.merchant, call.fields.id))
+    return 1
+  })
+
+  main.post('/hardware/boxDel/', (call) => {
+    needSettings(call)
+    deleteBox(call.merchant, boxOf(call.merchant, call.fields.id))
+    return listBoxes(call.merchant)
+  })
 })

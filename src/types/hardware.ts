@@ -9,3 +9,31 @@ export interface HardwareGroup {
   des?: string
   list?: { name: string; img?: string; url?: string }[]
 }
+
+/** A device of the merchant that reads the codes on order tickets. */
+export interface ScanBox {
+  id: number | string
+  name?: string
+  machine_code: string
+  /** 1: counts as online always. */
+  type?: number | string
+  /** Above 0 while it is on the network. */
+  wifi_network?: number | string
+  wifi_config?: WifiConfig
+}
+
+/** The network that a scan box knows. */
+export interface WifiConfig {
+  ssid?: string
+  pwd?: string
+}
+
+export interface ScanBoxDetail {
+  id: number | string
+  name: string
+  brand: string
+  model: string
+  ssid: string
+  hardware_version: string
+  software_version: string
+}
