@@ -1,6 +1,6 @@
 import type { AccountInfo } from '@/types/account'
 import { seconds, stamp } from './time'
-import type { Merchant, Session, World } from './world'
+import type { Merchant, Phone, Session, World } from './world'
 
 type Login = Pick<Session, 'cid' | 'device' | 'since'>
 
@@ -46,6 +46,15 @@ export function devicesOf(world: World, { account, merchant, cid }: Session) {
       status: online.includes(login as Session) ? 1 : 0,
       cid: login.cid,
     }))
+}
+
+/** Every phone number gets this one. */
+export const smsCode = '123456'
+
+/** What a phone is told once its user is in. */
+export function signIn(world: World, account: AccountInfo, phone: Phone) {
+  const { token, merchant } = world.signIn(account, phone)
+  return { token, accountInfo: account, merchantInfo: merchant.info }
 }
 
 /** Signs an account out everywhere. */

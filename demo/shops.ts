@@ -1,8 +1,9 @@
 import type { AccountInfo } from '@/types/account'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import type { OnlineShop } from '@/types/channel'
 import type { ShopDetail } from '@/types/shop'
 import { refuse } from './reply'
-import type { DemoShop } from './seed/channels'
+import { shopCategories, type DemoShop } from './seed/channels'
 import { releaseProvider } from './providers'
 import { cities, distance, places, position, type Position } from './seed/places'
 import type { Fields } from './service'
@@ -18,6 +19,15 @@ export function accessShops(merchant: Merchant, account: AccountInfo) {
 /** What staff call an online shop, with its platform. One that is called like the shop that serves it is so for short. */
 export const onlineName = ({ shops }: Merchant, { shop_id, tag, name }: DemoShop) =>
   `${shops.find(({ id, title }) => id === shop_id && title === name)?.title_simple ?? name}·${CHANNEL_NAME_MAP[tag]}`
+
+/** An online shop as the phone knows it. */
+export function showOnlineShop({ shops }: Merchant, { is_open: _open, ...shop }: DemoShop): OnlineShop {
+  return {
+    ...shop,
+    shop_name: shop.shop_id ? (shops.find(({ id }) => id === shop.shop_id)?.title ?? '') : '自动分单',
+    category_name: shopCategories.find(({ value }) => value === shop.category_id)?.name ?? '',
+  }
+}
 
 const positionOf = (fields: Fields): Position => {
   const [lng, lat] = [Number(fields.gcj02_longitude), Number(fields.gcj02_latitude)]

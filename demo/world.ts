@@ -49,6 +49,10 @@ export interface Merchant {
 export type World = ReturnType<typeof createWorld>
 export type Phone = Partial<Session['device'] & { cid: string }>
 
+/** How a newcomer began: with nothing, whatever is there by the time that an area makes its records. */
+const asNewcomer = (merchant: Merchant): Merchant =>
+  Object.create(merchant, { shops: { value: [] }, channels: { value: [] } })
+
 /** All state of one demo service. */
 export function createWorld() {
   const sessions = new Map<string, Session>()
@@ -61,11 +65,15 @@ export function createWorld() {
 
   function createMerchant(seed: MerchantSeed) {
     const parts = new Map<unknown, unknown>()
+    const isNewcomer = !seed.shops.length
     const merchant: Merchant = {
       ...seed,
       orders: [],
       part<T>(make: (merchant: Merchant, random: Random) => T) {
-        if (!parts.has(make)) parts.set(make, make(merchant, createRandom(`${seed.info.id}${make.name}`)))
+        if (!parts.has(make)) {
+          const random = createRandom(`${seed.info.id}${make.name}`)
+          parts.set(make, make(isNewcomer ? asNewcomer(merchant) : merchant, random))
+        }
         return parts.get(make) as T
       },
       push(payload, causedBy) {

@@ -1,6 +1,8 @@
 import type { AccountInfo } from '@/types/account'
 import type { AppIndex } from '@/types/app'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import { seedWallets } from '../seed/logistics'
+import { seedSignUp } from '../seed/merchants'
 import { seedMessages } from '../seed/messages'
 import { cities } from '../seed/places'
 import { cancelReasons } from '../seed/reasons'
@@ -29,7 +31,11 @@ export default area(({ main }, world) => {
         privacy_date: '20240101',
         merchant: { is_eleme: Number(merchant.setting.is_eleme), shop_num: merchant.shops.length },
       },
-      check_merchant_status: { shop: merchant.shops.length, channel: merchant.channels.length, logistic: 1 },
+      check_merchant_status: {
+        shop: merchant.shops.length,
+        channel: merchant.channels.length || Number(merchant.part(seedSignUp).isChannelLater),
+        logistic: merchant.part(seedWallets).providers.length,
+      },
       protocols: [],
     }),
     message: (merchant) => ({ message: merchant.part(seedMessages) }),

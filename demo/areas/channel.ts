@@ -1,4 +1,4 @@
-import type { ChannelAuthInfo, ChannelExist, ChannelTab, OnlineShop } from '@/types/channel'
+import type { ChannelAuthInfo, ChannelExist, ChannelTab } from '@/types/channel'
 import {
   bindShop,
   holderOf,
@@ -12,9 +12,9 @@ import { found, pageOf, refuse } from '../reply'
 import { needAccess } from '../rights'
 import { accountShops, daojiaMerchant, daojiaNewcomer, daojiaShops } from '../seed/accountShops'
 import { channelAuth } from '../seed/channelAuth'
-import { offeredPlatforms, shopCategories, type DemoShop } from '../seed/channels'
+import { offeredPlatforms, shopCategories } from '../seed/channels'
 import { area, type Call } from '../service'
-import { onlineName } from '../shops'
+import { onlineName, showOnlineShop } from '../shops'
 import type { Merchant } from '../world'
 
 const shopOf = ({ channels }: Merchant, id = '') =>
@@ -22,14 +22,6 @@ const shopOf = ({ channels }: Merchant, id = '') =>
     channels.find((shop) => String(shop.id) === id),
     '店铺不存在',
   )
-
-function showShop({ shops }: Merchant, { is_open: _open, ...shop }: DemoShop): OnlineShop {
-  return {
-    ...shop,
-    shop_name: shop.shop_id ? (shops.find(({ id }) => id === shop.shop_id)?.title ?? '') : '自动分单',
-    category_name: shopCategories.find(({ value }) => value === shop.category_id)?.name ?? '',
-  }
-}
 
 /** What a form may set. */
 function settingsOf({ fields, merchant }: Call) {
@@ -101,7 +93,7 @@ export default area(({ main }, world) => {
       )
       // The shop that was bound last is looked for first.
       const { data, ...page } = pageOf(shops.toReversed(), fields)
-      return { ...page, data: data.map((shop) => showShop(merchant, shop)) }
+      return { ...page, data: data.map((shop) => showOnlineShop(merchant, shop)) }
     }),
   )
   main.get(
@@ -115,7 +107,10 @@ export default area(({ main }, world) => {
   main.get(
     '/channel/detail/',
     // An empty record is written as a list.
-    managing(({ fields, merchant }) => ({ ...showShop(merchant, shopOf(merchant, fields.id)), release: [] })),
+    managing(({ fields, merchant }) => ({
+      ...showOnlineShop(merchant, shopOf(merchant, fields.id)),
+      release: [],
+    })),
   )
   main.post(
     '/channel/refresh/',

@@ -1,24 +1,15 @@
-import type { AccountInfo } from '@/types/account'
-import { endSession, endSessions } from '../devices'
+import { endSession, endSessions, signIn, smsCode } from '../devices'
 import { picture } from '../picture'
 import { found, refuse } from '../reply'
 import { area } from '../service'
 import { settingOf } from '../setting'
 import { seconds } from '../time'
 
-/** Every phone number has this one. */
-const smsCode = '123456'
-
 export default area(({ main }, world) => {
   const accounts = () => world.merchants.flatMap((merchant) => merchant.accounts)
   /** The characters of the latest picture that a phone was shown. */
   const captchas = new Map<string, string>()
   const lastCodes = new Map<string, number[]>()
-
-  function enter(account: AccountInfo, phone: object) {
-    const { token, merchant } = world.signIn(account, phone)
-    return { token, accountInfo: account, merchantInfo: merchant.info }
-  }
 
   /** "demo" is quick to type, but too short a name for the staff form. */
   const accountNamed = (name = '') =>
@@ -30,13 +21,13 @@ export default area(({ main }, world) => {
     const account = accountNamed(fields.username)
     const password = account && (world.passwords.get(String(account.id)) ?? 'demo123')
     if (!account || fields.password !== password) throw refuse('账号或密码错误')
-    return enter(account, fields)
+    return signIn(world, account, fields)
   })
 
   main.open.post('/login/captcha/', ({ fields }) => {
     if (fields.code !== smsCode) throw refuse('验证码错误')
     // A number that nobody has shows the demo account, so that any phone gets in.
-    return enter(accounts().find(({ mobile }) => mobile === fields.mobile) ?? accounts()[0]!, fields)
+    return signIn(world, accounts().find(({ mobile }) => mobile === fields.mobile) ?? accounts()[0]!, fields)
   })
 
   main.open.post('/login/account/', ({ fields }) => {
@@ -82,7 +73,7 @@ export default area(({ main }, world) => {
       next?.accounts.find(({ mobile }) => mobile === account.mobile),
       '您在该商户没有账号，请联系对方管理员添加',
     )
-    return { ...enter(own, fields), config: settingOf({ merchant: next!, account: own }) }
+    return { ...signIn(world, own, fields), config: settingOf({ merchant: next!, account: own }) }
   })
 
   main.get('/login/out/', ({ session }) => {

@@ -72,6 +72,23 @@ export const seedMerchants = (): MerchantSeed[] => [
   },
 ]
 
+/** What new merchants can be. The first two sell what the demo has goods for. */
+export const businesses: Record<string, string> = {
+  dangao: '蛋糕烘焙',
+  xianhua: '鲜花绿植',
+  kafei: '咖啡饮品',
+  kuaican: '快餐小吃',
+  chaoshi: '超市便利',
+}
+
+/** What the service knows of a merchant's sign-up. */
+export const seedSignUp = () => ({
+  /** The shop that it has created. */
+  shop_id: 0,
+  /** The merchant doesn't want to be reminded of online shops. */
+  isChannelLater: false,
+})
+
 /** One who has just signed up: without a shop, and in no chain. */
 export const newMerchant = (
   id: number,

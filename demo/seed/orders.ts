@@ -1,4 +1,5 @@
 import type { OrderGoods, OrderTag } from '@/types/order'
+import type { ShopDetail } from '@/types/shop'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import * as life from '../orders'
 import type { DemoOrder } from '../orders'
@@ -9,7 +10,7 @@ import { accountsOf, fillProviderAccounts } from '../wallets'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
 import { customerName, fullName, mobile } from './people'
-import { distance, places } from './places'
+import { distance, places, position, type Place } from './places'
 
 const MINUTE = 60
 const HOUR = 3600
@@ -74,8 +75,11 @@ export function newOrder(
 ): DemoOrder {
   const counters = merchant.part(seedCounters)
   const channel = pickOnlineShop(merchant, random, own)
-  const shop = merchant.shops.find(({ id }) => id === channel.shop_id) ?? random.pick(merchant.shops)
-  const place = random.pick(places.filter((each) => distance(each, shop) < 6000))
+  const shop = found(
+    merchant.shops.find(({ id }) => id === channel.shop_id) ?? random.pick(merchant.shops),
+    '商户还没有门店',
+  )
+  const place = customerPlace(shop, random)
   const goods = pickGoods(merchant, random)
   const isCake = goods.some(({ goods_name }) => goods_name.includes('蛋糕'))
   const isFlower = merchant.info.category === 'xianhua'
@@ -164,6 +168,16 @@ export function newOrder(
     ...own,
     channel_tag: channel.tag,
   }
+}
+
+/** Where a customer of the shop lives. */
+function customerPlace(shop: ShopDetail, random: Random): Place {
+  const near = places.filter((each) => distance(each, shop) < 6000)
+  if (near.length) return random.pick(near)
+  // Out there the demo knows nobody: the neighbours order.
+  const lng = Number(shop.gcj02_longitude) + (random() - 0.5) * 0.02
+  const lat = Number(shop.gcj02_latitude) + (random() - 0.5) * 0.02
+  return { name: `${shop.address}旁`, address: '', city: '', province: '', ...position(lng, lat) }
 }
 
 const roundTime = (time: number) => Math.ceil(time / (10 * MINUTE)) * 10 * MINUTE

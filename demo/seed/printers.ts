@@ -62,13 +62,14 @@ const seedTickets = (merchant: Merchant): TicketPrinter[] =>
 
 const seedLabels = (merchant: Merchant): LabelPrinter[] => {
   const [shop] = merchant.shops
+  if (!shop) return []
   const [[channel = 0, goods = []] = []] = merchant.part(seedChannelGoods).shops
   const drinks = goods.filter(({ category }) => category === '饮品')
   const { width: _width, ...printer } = ticket({
-    id: shop!.id * 10 + 5,
+    id: shop.id * 10 + 5,
     platform: 'kuaimai',
     platform_name: '快麦',
-    machine_code: `7${shop!.id}0055`,
+    machine_code: `7${shop.id}0055`,
     print_name: '饮品杯贴机',
   })
   const tpl = { id: 71, printer_id: printer.id, size: '40', show_price: '1', custom_text: 'null' }
@@ -76,7 +77,8 @@ const seedLabels = (merchant: Merchant): LabelPrinter[] => {
 }
 
 const seedBoxes = (merchant: Merchant): CloudBox[] => {
-  const [shop, second = shop!] = merchant.shops
+  const [shop, second = shop] = merchant.shops
+  if (!shop || !second) return []
   const box = (own: Partial<CloudBox>): CloudBox => ({
     id: 0,
     box_name: '云盒',
@@ -94,18 +96,18 @@ const seedBoxes = (merchant: Merchant): CloudBox[] => {
   })
   return [
     box({
-      id: second!.id * 10 + 2,
+      id: second.id * 10 + 2,
       box_name: '后厨云盒',
-      machine_code: `5${second!.id}0022`,
+      machine_code: `5${second.id}0022`,
       printer_id: 'p1',
       printer_name: '激光打印机 M30',
-      shop_id: String(second!.id),
-      shop_name: second!.title,
+      shop_id: String(second.id),
+      shop_name: second.title,
     }),
     box({
-      id: shop!.id * 10 + 3,
+      id: shop.id * 10 + 3,
       box_name: '贺卡云盒',
-      machine_code: `5${shop!.id}0033`,
+      machine_code: `5${shop.id}0033`,
       printer_id: 'p2',
       printer_name: '彩色喷墨 C8',
       type: 1,
