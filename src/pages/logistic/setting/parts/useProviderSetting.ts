@@ -1,0 +1,165 @@
+import { reactive } from 'vue'
+import { $api, showFailure } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import { useLogisticBinding } from '@/components/logistic/binding/useLogisticBinding'
+import { useCustomerService } from '@/components/service/useCustomerService'
+import { isOn, usePageInput } from '@/composables/pageInput'
+import { pickOne } from '@/composables/pickers'
+import { sendButtons } from '@/composables/sendButtons'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useStatistic } from '@/composables/useStatistic'
+import { level } from '@/styles/tokens'
+import type { LogisticEntry, TemplateField } from '@/types/logistic'
+import type { ProviderSetting, SettingGroup, SettingItem } from '@/types/logisticSetting'
+import { $confirmNew } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
+import { openSheet } from '@/utils/popup'
+import { $toast, underMask } from '@/utils/toast'
+import LogisticService from './LogisticService.vue'
+import { changeOf, type Choices, choicesOf, namesOf, needsCheck, type SettingChange } from './settingItems'
+
+interface SettingInput extends LogisticEntry {
+  shop_id: number | string
+  /** The page from which this one was opened. */
+  parentName: string
+}
+
+const page = 'logisticSetting'
+
+/** One provider's settings for one dispatch shop. Each change is saved at once. */
+export function useProviderSetting() {
+  const back = useBack()
+  const input = usePageInput<SettingInput>()
+  const { contactService } = useCustomerService()
+  const { moduleClick } = useStatistic(() => input.value.parentName ?? '')
+
+  const about = () => ({ tag: input.value.tag ?? '', shop_id: input.value.shop_id ?? 0 })
+
+  async function askTemplate() {
+    const { data } = await $api.call<SettingGroup[]>('/logistic/settingTpl/', about())
+    return (data ?? []).filter(({ type, item }) => type !== 'btns' && item?.length)
+  }
+
+  async function askSetting(id?: ProviderSetting[string]) {
+    const { data } = await $api.call<ProviderSetting>('/logistic/settingData/', { id: id || 0, ...about() })
+    return data ?? {}
+  }
+
+  /** Of another account everything is asked anew: what is on show must not be saved to it. */
+  const loaded = useLoad(
+    async () => {
+      const [groups, setting] = await Promise.all([askTemplate(), askSetting(input.value.id)])
+      return reactive({ groups, setting })
+    },
+    () => [input.value.id, input.value.tag, input.value.shop_id].join(),
+  )
+
+  const shopId = () =>
+    Number(loaded.data?.setting.shop_id) > 0 ? loaded.data!.setting.shop_id! : about().shop_id
+  const { onClickLogistic, openForm } = useLogisticBinding({
+    page,
+    shopId,
+    reload: () => underMask(loaded.load),
+    contact: () => contactService(page),
+  })
+
+  /** What a change entails; rejects when the user doesn't want that. */
+  async function check(fields: Fields) {
+    const ask = () => $api.call<{ success?: boolean; tip?: string }>('/logistic/ckSubmit/', fields)
+    const { data } = await underMask(ask)
+    if (data?.tip && !isOn(data.success)) await $confirmNew({ title: data.tip })
+    return data
+  }
+
+  /** Rejects when it can't be saved. `values`: the same as the page holds it. */
+  async function submit(change: SettingChange, values: Choices) {
+    const record = loaded.data!
+    const fields = { id: record.setting.id ?? 0, ...change, ...about() }
+    const entailed = needsCheck(change) ? await check(fields) : {}
+    await underMask(async () => {
+      await $api.call('/logistic/settingSubmit/', fields)
+      $toast('设置成功')
+      for (const [field, value] of Object.entries({ ...entailed, ...values })) {
+        if (field in record.setting) record.setting[field] = String(value ?? '')
+      }
+      // It is saved, whatever comes of this.
+      record.setting = await askSetting(record.setting.id).catch((error) => {
+        showFailure(error)
+        return record.setting
+      })
+    })
+  }
+
+  /** Shows the new value at once, and the stored one again when it can't be saved. */
+  async function change(field: string, val: number | string) {
+    const record = loaded.data!
+    const stored = record.setting[field]
+    record.setting[field] = val
+    try {
+      await submit({ field, val }, { [field]: val })
+    } catch (error) {
+      record.setting[field] = stored
+      throw error
+    }
+  }
+
+  async function pick({ label, field, options }: SettingItem) {
+    const { key } = await pickOne({
+      title: `请选择${escapeText(label)}`,
+      itemData: namesOf(options),
+      value: loaded.data!.setting[field] ?? 0,
+      zIndex: level.drawer,
+    })
+    await change(field, key)
+  }
+
+  /** The choice with what belongs to it, in a sheet that explains the options. */
+  function pickService(item: SettingItem) {
+    const record = loaded.data!
+    const params = reactive(choicesOf(item, record.setting))
+    return openSheet<void>((sheet) => {
+      const { buttons, beforeClose } = sendButtons(sheet, () => submit(changeOf(item, params), params))
+      return {
+        title: `请选择${escapeText(item.label)}`,
+        component: LogisticService,
+        options: { params, data: item, buttons: buttons.slice(1) },
+        showFooter: true,
+        beforeClose,
+        zIndex: level.sheet,
+      }
+    })
+  }
+
+  return {
+    input,
+    loaded,
+
+    async choose(item: SettingItem, { flag }: SettingGroup) {
+      if (Number(item.disabled) === 1) return
+      await (flag === 'logistic_service' ? pickService(item) : pick(item))
+    },
+
+    async turn(field: string, state: boolean | 0) {
+      void moduleClick({ module: 'LogisticOpenStatus' })
+      await change(field, state ? 1 : 0)
+    },
+
+    fillIn({ item }: SettingGroup) {
+      const { tag, name } = input.value
+      return openForm(item as TemplateField[], { tag, logistic_tag: tag, logistic_name: name })
+    },
+
+    /** Another account with the provider takes the place of this one. */
+    changeAccount: () => onClickLogistic(input.value as LogisticEntry, { is_rebind: true }),
+
+    /** The shop no longer works with the provider. */
+    async release() {
+      const { tag: channel, shop_id } = about()
+      const id = loaded.data?.setting.id ?? 0
+      await underMask(() => $api.call('/logistic/release/', { id, channel, shop_id }))
+      $toast('取消成功')
+      back()
+    },
+  }
+}
