@@ -1,19 +1,88 @@
+import type { JuheResult } from '@/types/logistic'
+import { openable, refusalOf } from '../juhe'
 import { isAggregated, openJuhe, providerOf } from '../providers'
-import { refuse } from '../reply'
-import { area } from '../service'
+import { found, refuse } from '../reply'
+import { needAccess } from '../rights'
+import type { ProviderSeed } from '../seed/logistics'
+import { area, type Call, type Fields } from '../service'
 import { accountOf } from '../wallets'
 
-export default area(({ main }) => {
-  main.post('/logistic/bindURL/', ({ fields, origin }) => ({
-    url: `${origin}/demo/site/bind/?flow=${fields.tag}`,
-  }))
+/** Opens the providers, and with them what is opened there. */
+const PROVIDERS = 52
 
-  main.post('/logistic/juhe/', ({ fields, merchant }) => {
-    if (fields.agree_juhe_protocol !== '1') throw refuse('请先同意《聚合配送服务协议》')
+const offer = ({ tag, name }: ProviderSeed) => ({ tag, name })
+
+const askedFor = ({ tag = '' }: Fields) => tag.split(',').filter(Boolean).map(providerOf)
+
+function shopOf({ merchant, fields }: Call) {
+  return found(
+    merchant.shops.find(({ id }) => String(id) === fields.shop_id),
+    '门店不存在',
+  )
+}
+
+/** Those for which something is opened: 0 stands for all. */
+const shopsOf = (call: Call) => (Number(call.fields.shop_id) ? [shopOf(call)] : call.merchant.shops)
+
+function needConsent({ account, fields }: Call) {
+  needAccess(account, PROVIDERS)
+  if (fields.agree_juhe_protocol !== '1') throw refuse('请先同意《聚合配送服务协议》')
+}
+
+/** Aggregated delivery: providers that the service opens in its own name. */
+export default area(({ main }) => {
+  main.post('/logistic/juhe/', (call) => {
+    needConsent(call)
+    const { merchant, fields } = call
+    const shop = shopOf(call)
     const provider = providerOf(fields.channel)
     if (!isAggregated(provider)) throw refuse(`${provider.name}不支持聚合送`)
-    const shop_id = Number(fields.shop_id)
-    const account = accountOf(merchant, shop_id, provider.tag) ?? openJuhe(merchant, shop_id, provider.tag)
+    const refusal = refusalOf(shop, provider)
+    if (refusal) throw refuse(refusal.msg)
+    const account = accountOf(merchant, shop.id, provider.tag) ?? openJuhe(merchant, shop.id, provider.tag)
     return { logistic_id: account.id }
+  })
+
+  main.get('/logistic/getJuheMultiOpenList/', (call) => {
+    needAccess(call.account, PROVIDERS)
+    return openable(call.merchant, shopOf(call)).map(offer)
+  })
+
+  main.post('/logistic/juheMultiOpen/', (call): JuheResult => {
+    needConsent(call)
+    const { merchant, fields } = call
+    const shop = shopOf(call)
+    const wanted = askedFor(fields).filter((provider) => openable(merchant, shop).includes(provider))
+    const failures = wanted.flatMap((provider) => {
+      const refusal = refusalOf(shop, provider)
+      if (!refusal) openJuhe(merchant, shop.id, provider.tag)
+      return refusal ? { ...offer(provider), ...refusal } : []
+    })
+    return {
+      data: failures.map(({ tag, name, msg }) => ({ tag, name, msg })),
+      modify: failures.some(({ modify }) => modify) ? 1 : 0,
+    }
+  })
+
+  /** Proposes what no shop would be refused. */
+  main.post('/logistic/checkOpenJuhe/', (call) => {
+    needAccess(call.account, PROVIDERS)
+    const free = shopsOf(call).flatMap((shop) =>
+      openable(call.merchant, shop).filter((provider) => !refusalOf(shop, provider)),
+    )
+    return {
+      tips: '以下配送可以通过<b>聚合送</b>直接开通，无需注册账号，充值一次即可呼叫全部配送。',
+      logistic: [...new Set(free)].map(offer),
+    }
+  })
+
+  main.post('/logistic/openAllJuhe/', (call) => {
+    needConsent(call)
+    const wanted = askedFor(call.fields)
+    for (const shop of shopsOf(call)) {
+      const free = openable(call.merchant, shop).filter((provider) => !refusalOf(shop, provider))
+      for (const provider of wanted)
+        if (free.includes(provider)) openJuhe(call.merchant, shop.id, provider.tag)
+    }
   })
 })

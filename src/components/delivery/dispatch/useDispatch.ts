@@ -45,7 +45,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   const { form, providers } = offer
   const accounts = useProviderAccounts(context, style)
   const { openAppoint } = useAppointedCourier(context, click)
-  const notices = useDispatchNotice({ name: style.name, context, click, view, onModeChanged })
+  const notices = useDispatchNotice({ style, context, click, view, onModeChanged, reload: () => load() })
   const notice = () => notices.notice.value
   const taps = useProviderTap({ style, providers, accounts, openAppoint, notice, click })
   const requote: typeof providers.requote = (kind) => isAgent.value || providers.requote(kind)

@@ -1,7 +1,6 @@
 import { ref } from 'vue'
-import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
-import { pageInput } from '@/composables/pageInput'
+import { useJuhe } from '@/components/logistic/juhe/useJuhe'
 import { useLink } from '@/composables/useLink'
 import { useSettingStore } from '@/store/modules/setting'
 import type { DispatchContext, DispatchNotice, NoticeAction } from '@/types/delivery'
@@ -11,20 +10,23 @@ import { isAddress, isOwnHost } from '@/utils/link'
 import { service } from '@/utils/service'
 import { localStorage } from '@/utils/storage'
 import { $toast } from '@/utils/toast'
+import type { DispatchStyle } from './style'
 
 interface Inputs {
-  /** Names the view in statistics. */
-  name: string
+  style: DispatchStyle
   context: () => DispatchContext
   click: (module: string) => void
   view: (module: string) => void
   /** The merchant now dispatches in the other look. */
   onModeChanged: () => void
+  /** Asks anew who could take the order, and for how much. */
+  reload: () => unknown
 }
 
 /** The service's line above the providers. Once closed it stays away, until a newer one comes. */
-export function useDispatchNotice({ name, context, click, view, onModeChanged }: Inputs) {
-  const router = useRouter()
+export function useDispatchNotice({ style, context, click, view, onModeChanged, reload }: Inputs) {
+  const { name, mode } = style
+  const { getJuheList } = useJuhe(name)
   const { openLink } = useLink()
   const notice = ref<DispatchNotice>({})
   const isNoticeShown = ref(false)
@@ -46,14 +48,16 @@ export function useDispatchNotice({ name, context, click, view, onModeChanged }:
 
   function openNotify() {
     const { flag, url } = notice.value
-    // Providers are opened for aggregated delivery in their list.
-    if (flag === 'open_juhe_rec_dialog') {
-      return void router.push(pageInput('logistic', { shop_id: context().shop_id }))
-    }
+    if (mode && flag === 'open_juhe_rec_dialog') return openProviders()
     if (!url) return
     Advert.click(name, id())
     openLink(url)
     click('DeliveryOpenNotify')
+  }
+
+  /** Lets the service open providers that the shop still lacks. */
+  async function openProviders() {
+    if (await getJuheList(context().shop_id ?? '', reload)) notice.value.title = ''
   }
 
   async function callService({ url = '', params = {}, ...question }: NoticeAction['event']) {

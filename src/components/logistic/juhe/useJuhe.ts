@@ -4,7 +4,7 @@ import { $api } from '@/api'
 import { useJuheAgreement } from '@/components/logistic/useJuheAgreement'
 import { useCustomerService } from '@/components/service/useCustomerService'
 import { pageInput } from '@/composables/pageInput'
-import { sendButtons } from '@/composables/sendButtons'
+import { sendFrom } from '@/composables/sendButtons'
 import { AGREE_JUHE_PROTOCOL } from '@/lib/const/agreement'
 import type { JuheResult, LogisticEntry } from '@/types/logistic'
 import type { Reply } from '@/types/reply'
@@ -67,7 +67,7 @@ export function useJuhe(page: string) {
         await $api.call('/logistic/juhe/', fields)
         $toast('聚合送开通成功')
       }
-      const { buttons, beforeClose } = sendButtons(sheet, send, '确认开通')
+      const { confirm, beforeClose } = sendFrom(sheet, send)
       return {
         title: '开通聚合送',
         component: () => import('./JuheGuide.vue'),
@@ -75,7 +75,7 @@ export function useJuhe(page: string) {
           logisticName: logistic.name,
           serviceMobile: logistic.customer_service_phone,
           isComplyAgreement: isComplyAgreement.value,
-          buttons: buttons.slice(1),
+          buttons: [{ text: '确认开通', class: 'primary', cb: confirm }],
         },
         events,
         showFooter: true,
@@ -120,7 +120,7 @@ export function useJuhe(page: string) {
         // Without a result to go on with, the sheet is there for whoever wants more.
         throw STAY
       }
-      const { buttons, beforeClose } = sendButtons(sheet, send, '一键开通')
+      const { confirm, beforeClose } = sendFrom(sheet, send)
       function decline() {
         report('__open_all_juhe__close')
         sheet.answer()
@@ -132,7 +132,10 @@ export function useJuhe(page: string) {
           tips: _tips,
           logistic: reactive(_logistic),
           isComplyAgreement: isComplyAgreement.value,
-          buttons: [{ text: '不需要', cb: decline }, ...buttons.slice(1)],
+          buttons: [
+            { text: '不需要', cb: decline },
+            { text: '一键开通', class: 'primary', cb: confirm },
+          ],
         },
         events,
         showFooter: true,

@@ -1,0 +1,26 @@
+import type { ShopDetail } from '@/types/shop'
+import { isAggregated } from './providers'
+import { providers, type ProviderSeed } from './seed/logistics'
+import { accountOf } from './wallets'
+import type { Merchant } from './world'
+
+interface Refusal {
+  msg: string
+  /** The merchant can mend it in the shop's address. */
+  modify?: boolean
+}
+
+/** Whom a provider doesn't serve through the service's account; all others take every shop. */
+const refusals: Record<string, ((shop: ShopDetail) => Refusal | undefined) | undefined> = {
+  ddks: ({ address_detail }) =>
+    /楼|层|室|幢/.test(address_detail)
+      ? undefined
+      : { msg: '门店地址没有楼层或门牌，骑手找不到取货点', modify: true },
+  huolala: () => ({ msg: '货车配送需人工审核后开通' }),
+}
+
+export const refusalOf = (shop: ShopDetail, { tag }: ProviderSeed) => refusals[tag]?.(shop)
+
+/** What a shop can still get through the service's accounts. */
+export const openable = (merchant: Merchant, shop: ShopDetail) =>
+  providers.filter((provider) => isAggregated(provider) && !accountOf(merchant, shop.id, provider.tag))
