@@ -1,0 +1,188 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { createApp, type App } from 'vue'
+import { createMemoryHistory, createRouter, type Router } from 'vue-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { useInitStore } from '@/store/modules/init'
+import { dialogs } from '@/utils/dialog'
+import { service } from '@/utils/service'
+import { Statistic } from '@/utils/statistic'
+import { toast } from '@/utils/toast'
+import { useChannelStep } from '../channel/parts/useChannelStep'
+import { useShopStep } from '../shop/parts/useShopStep'
+import { useSignUp } from './useSignUp'
+
+const place = {
+  name: '星光国际',
+  address: '',
+  longitude: 120.2,
+  latitude: 30.2,
+  province: '浙江省',
+  city: '杭州市',
+}
+vi.mock('@/components/map/useMapAddress', () => ({
+  useMapAddress: () => ({ mapAddressSelector: async () => place }),
+}))
+vi.mock('@/composables/pickers', () => ({
+  openGridSelector: async () => ({ name: '咖啡饮品', value: 'kafei' }),
+}))
+
+vi.spyOn(Statistic, 'eventTrig').mockReturnValue()
+
+/** What the service answers, by path. */
+let answers: Record<string, unknown>
+const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
+  const answer = answers[path]
+  if (typeof answer === 'function') return answer()
+  return { data: answer }
+})
+const sent = (path: string) => call.mock.calls.filter(([url]) => url === path).map(([, fields]) => fields)
+
+let app: App | undefined
+let router: Router
+const names = ['login', 'register', 'registerShop', 'registerChannel', 'registerLogistic']
+
+async function open<T>(page: string, use: () => T, values = {}) {
+  await router.push(pageInput(page, values))
+  let step!: T
+  app = createApp({
+    setup() {
+      step = use()
+      return () => null
+    },
+  })
+  app.use(router).mount(document.createElement('div'))
+  return step
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  call.mockClear()
+  toast.value = undefined
+  answers = { '/register/index/': { categorys: { kafei: '咖啡饮品' } } }
+  setActivePinia(createPinia())
+  router = createRouter({
+    history: createMemoryHistory(),
+    routes: names.map((name) => ({ path: `/${name}`, name, component: {} })),
+  })
+})
+afterEach(() => app?.unmount())
+
+const account = { merchant_name: ' 小满茶铺 ', mobile: '139 1234 0000', code: '123456' }
+
+test('the account that a sign-up has made is signed in', async () => {
+  const step = await open('register', useSignUp)
+  answers['/register/registerBase/'] = {
+    token: 't',
+    accountInfo: { id: 7, account_name: '13912340000' },
+    merchantInfo: { id: 8 },
+  }
+  Object.assign(step.form, account)
+  await Promise.all([step.signUp(), step.signUp()])
+  const [fields, second] = sent('/register/registerBase/')
+  expect(second).toBeUndefined()
+  expect(fields).toEqual({
+    ...account,
+    mobile: '13912340000',
+    cid: expect.any(String),
+    device: expect.stringMatching(/^{"alias":.*"type":.*"lang":.*}$/),
+  })
+  expect(service.getToken()).toBe('t')
+  expect(service.getLoginInfo()).toEqual({ userName: '13912340000', type: 'captcha' })
+  expect(router.currentRoute.value).toMatchObject({
+    name: 'registerShop',
+    query: { refer: 'register', mobile: '13912340000', merchant_name: ' 小满茶铺 ' },
+  })
+})
+
+test.each([
+  [{ merchant_name: '  ' }, '店铺名称不能为空'],
+  [{ mobile: '' }, '手机号不能为空'],
+  [{ code: '' }, '验证码不能为空'],
+])('an account without %o is not sent', async (missing, message) => {
+  const step = await open('register', useSignUp)
+  Object.assign(step.form, account, missing)
+  await step.signUp()
+  expect([toast.value?.text, sent('/register/registerBase/')]).toEqual([message, []])
+})
+
+test('a reply that signs nobody in leads to the login page', async () => {
+  const step = await open('register', useSignUp)
+  Object.assign(step.form, account)
+  await step.signUp()
+  expect([toast.value?.text, router.currentRoute.value.name]).toEqual(['注册成功', 'login'])
+})
+
+test('a number that has an account by now is offered the login', async () => {
+  const step = await open('register', useSignUp)
+  answers['/register/registerBase/'] = () => Promise.reject({ errno: '1001', message: '手机号已注册' })
+  Object.assign(step.form, account)
+  void step.signUp()
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  dialogs[0]!.buttons.at(-1)!.tap()
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('login'))
+  expect(toast.value).toBeUndefined()
+})
+
+test.each([
+  ['baidu', 0, { longitude: 120.2, latitude: 30.2, gcj02_longitude: '', gcj02_latitude: '' }],
+  ['gaode', 1, { longitude: '', latitude: '', gcj02_longitude: 120.2, gcj02_latitude: 30.2 }],
+])('a shop chosen on a map of %s', async (platform, use_gcj02, point) => {
+  useInitStore().mapConfig = { platform }
+  const step = await open('registerShop', useShopStep, { merchant_name: '小满茶铺', mobile: '139' })
+  await step.save()
+  expect(toast.value?.text).toBe('请选择门店地址')
+  step.form.address = '2幢'
+  await step.chooseAddress()
+  await step.save()
+  expect(toast.value?.text).toBe('请选择经营类型')
+  await step.chooseCategory()
+  answers['/register/completeShop/'] = { id: 401 }
+  await step.save()
+  expect(sent('/register/completeShop/')).toEqual([
+    {
+      merchant_name: '小满茶铺',
+      mobile: '139',
+      category: 'kafei',
+      category_name: '咖啡饮品',
+      province: '浙江省',
+      city: '杭州市',
+      map_address: '星光国际',
+      address: '2幢',
+      use_gcj02,
+      cid: expect.any(String),
+      ...point,
+    },
+  ])
+  expect(service.getRegisterShopInfo()).toEqual({ id: 401 })
+  expect(router.currentRoute.value).toMatchObject({ name: 'registerChannel', query: { refer: 'next_step' } })
+})
+
+test('whoever binds no online shop is asked, and the service told', async () => {
+  service.setRegisterShopInfo({ id: 401 })
+  answers['/register/getChannelList/'] = [{ tag: 'eleme', name: '饿了么', list: [] }]
+  const step = await open('registerChannel', useChannelStep)
+  await vi.waitFor(() => expect(step.list.value).toHaveLength(1))
+  expect(sent('/register/getChannelList/')).toEqual([{ shop_id: 401 }])
+
+  const answer = async (text: string) => {
+    const next = step.next()
+    await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+    dialogs[0]!.buttons.find((button) => button.text === text)!.tap()
+    await next
+  }
+  await answer('继续绑定')
+  expect([router.currentRoute.value.name, sent('/register/ignoreStatus/')]).toEqual(['registerChannel', []])
+  await answer('以后再说')
+  expect(sent('/register/ignoreStatus/')).toHaveLength(1)
+  expect(router.currentRoute.value.name).toBe('registerLogistic')
+})
+
+test('whoever has bound one goes on at once', async () => {
+  answers['/register/getChannelList/'] = [{ tag: 'eleme', name: '饿了么', list: [{ id: 1 }] }]
+  const step = await open('registerChannel', useChannelStep)
+  await vi.waitFor(() => expect(step.list.value).toHaveLength(1))
+  await step.skip()
+  expect([router.currentRoute.value.name, sent('/register/ignoreStatus/')]).toEqual(['registerLogistic', []])
+})
