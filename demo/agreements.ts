@@ -20,4 +20,9 @@ export const agreements: Record<string, { title: string; text: string }> = {
     text: `<h2>一、开通</h2><p>沃岚将您填写的门店资料提交给配送平台，由配送平台审核并开通账号。</p>
 <h2>二、费用</h2><p>账号充值后即可呼叫配送，配送费由配送平台收取。</p>`,
   },
+  provider: {
+    title: '配送服务合作协议',
+    text: `<h2>一、服务</h2><p>配送平台为商户提供同城即时配送，骑手由平台调度。</p>
+<h2>二、禁寄物品</h2><p>不接受易燃易爆、活体动物和现金。<a href="/demo/site/agreement/privacy">隐私协议</a></p>`,
+  },
 }

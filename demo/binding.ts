@@ -25,6 +25,8 @@ export interface BindingPage {
   way: string
   /** The shop's number on the platform, when the phone has told it. */
   source_id?: string
+  /** The dispatch shop, where the page is a provider's. */
+  shop_id?: number
   /** The shop that is to be unbound. */
   shop?: DemoShop
   /** The shop that was bound or unbound, and the answer that did it: there is only one. */

@@ -7,6 +7,7 @@ import {
   type ProviderSeed,
   type Wallet,
 } from './seed/logistics'
+import type { Call } from './service'
 import { accountOf, accountsOf } from './wallets'
 import type { Merchant } from './world'
 
@@ -49,7 +50,8 @@ export function bindProvider(
   const id = Math.max(90_000, ...wallets.providers.map((account) => account.id)) + 1
   const own: Wallet = { key: `${tag}-${id}`, name: provider.name, recharges: [], charges: [] }
   if (balance) own.recharges.push({ time: 0, amount: balance, platform: '', no: '' })
-  const account: ProviderAccount = { ...provider, id, shop_id, status: 1, wallet: own, ...from }
+  const { id: accountId, wallet } = from ?? { id, wallet: own }
+  const account: ProviderAccount = { ...provider, id: accountId, shop_id, status: 1, wallet }
   const former = accountOf(merchant, shop_id, tag)
   if (former) return Object.assign(former, account)
   wallets.providers.push(account)
@@ -70,9 +72,11 @@ export function releaseProvider(merchant: Merchant, account: ProviderAccount) {
   wallets.providers = wallets.providers.filter((each) => each !== account)
 }
 
+type Asker = Pick<Call, 'merchant' | 'origin'>
+
 /** A provider as the phone lists it for a shop. */
-export function entryOf(merchant: Merchant, shop_id: number, provider: ProviderSeed): LogisticEntry {
-  const { tag, name, auth_type = 'MULTI_AUTH' } = provider
+export function entryOf({ merchant, origin }: Asker, shop_id: number, provider: ProviderSeed): LogisticEntry {
+  const { tag, name, auth_type = 'MULTI_AUTH', hasAgreement } = provider
   const account = accountOf(merchant, shop_id, tag)
   return {
     id: account ? bindingId(account) : 0,
@@ -84,17 +88,17 @@ export function entryOf(merchant: Merchant, shop_id: number, provider: ProviderS
     is_open: account ? 1 : 0,
     is_juhe: 0,
     auth_mode: auth_type,
-    is_protocol: 0,
-    protocol_url: '',
+    is_protocol: hasAgreement ? 1 : 0,
+    protocol_url: hasAgreement ? `${origin}/demo/site/agreement/provider` : '',
     customer_service_phone: '4008001234',
   }
 }
 
 /** The providers of a shop: bound ones, those of its city and the others. */
-export function providerList(merchant: Merchant, shop_id: number): LogisticList {
-  const bound = accountsOf(merchant, shop_id)
+export function providerList(asker: Asker, shop_id: number): LogisticList {
+  const bound = accountsOf(asker.merchant, shop_id)
   const free = providers.filter(({ tag }) => !bound.some((account) => account.tag === tag))
-  const show = (provider: ProviderSeed) => entryOf(merchant, shop_id, provider)
+  const show = (provider: ProviderSeed) => entryOf(asker, shop_id, provider)
   return {
     bind: bound.map(show),
     city: free.filter(({ isLocal }) => !isLocal).map(show),

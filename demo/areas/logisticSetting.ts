@@ -1,13 +1,61 @@
-import { providerList } from '../providers'
+import { bindingId, providerList, releaseProvider } from '../providers'
+import { saveOrder, saveSetting, settingOf, sortModes, templateOf } from '../providerSetting'
+import { found, refuse } from '../reply'
 import { needAccess } from '../rights'
-import { area } from '../service'
+import { dearServices } from '../seed/logisticSetting'
+import { area, type Call } from '../service'
+import { accountOf } from '../wallets'
 
 /** Opens the providers of the merchant's shops. */
 const PROVIDERS = 52
 
+function accountFor({ merchant, account, fields }: Call, tag = fields.tag ?? '') {
+  needAccess(account, PROVIDERS)
+  return found(accountOf(merchant, Number(fields.shop_id), tag), '门店未绑定该配送')
+}
+
+/** Whoever changes something says which binding is meant. */
+function bindingFor(call: Call, tag?: string) {
+  const account = accountFor(call, tag)
+  if (Number(call.fields.id) !== bindingId(account)) throw refuse('配送账号已变化，请重新打开')
+  return account
+}
+
+/** The providers of a shop, their order and their settings. */
 export default area(({ main }) => {
-  main.get('/logistic/list/', ({ fields, merchant, account }) => {
+  main.get('/logistic/list/', (call) => {
+    needAccess(call.account, PROVIDERS)
+    return providerList(call, Number(call.fields.id))
+  })
+
+  main.post('/logistic/getSortSetting/', ({ merchant, account, fields }) => {
     needAccess(account, PROVIDERS)
-    return providerList(merchant, Number(fields.id))
+    return sortModes(merchant, Number(fields.shop_id))
+  })
+
+  main.post('/logistic/setSortSetting/', ({ merchant, account, fields }) => {
+    needAccess(account, PROVIDERS)
+    const { shop_id, mode, ids = '' } = fields
+    saveOrder(merchant, Number(shop_id), Number(mode), ids.split(',').filter(Boolean).map(Number))
+  })
+
+  main.post('/logistic/settingTpl/', (call) => templateOf(call.merchant, accountFor(call)))
+  main.post('/logistic/settingData/', (call) => settingOf(call.merchant, accountFor(call)))
+
+  main.post('/logistic/ckSubmit/', (call) => {
+    const { field = '' } = call.fields
+    const setting = settingOf(call.merchant, bindingFor(call))
+    const isNew = (service: string) => field.split(',').includes(service) && !Number(setting[service])
+    const tips = dearServices.filter((service) => isNew(service.field)).map(({ tip }) => tip)
+    return { success: !tips.length, tip: tips.join('') }
+  })
+
+  main.post('/logistic/settingSubmit/', (call) => {
+    const { field = '', val = '' } = call.fields
+    saveSetting(call.merchant, bindingFor(call), field, val)
+  })
+
+  main.post('/logistic/release/', (call) => {
+    releaseProvider(call.merchant, bindingFor(call, call.fields.channel))
   })
 })

@@ -2,7 +2,9 @@ import { html } from 'hono/html'
 import { CHANNEL_NAME_MAP, CHANNEL_RIDAVOVOV, CHANNEL_SWIFTBUY, CHANNEL_VELMORA } from '@/lib/const/channel'
 import { bindShop, holderOf, platformShops, unbindShop, type BindingPage } from '../binding'
 import { page } from '../page'
+import { bindingId, bindProvider, providerOf } from '../providers'
 import { area, type OpenCall } from '../service'
+import { accountOf } from '../wallets'
 import type { World } from '../world'
 
 /** How the providers' pages end: the client looks for these texts in the address. */
@@ -12,8 +14,8 @@ const providerEndings: Record<string, (host: string) => string> = {
   bingex: (host) => `${host}/logistic/bingex`,
   shunfeng: () => 'type=success',
   shunfengc: () => 'type=success',
-  logistic: (host) => `${host}/logistic/?id=`,
 }
+const usualEnding = (host: string) => `${host}/logistic/?id=`
 /** Of the other platforms the client hears by a push. */
 const platformEndings: Record<string, string> = {
   velmora: 'storemapsuccess',
@@ -86,18 +88,36 @@ export default area(({ site }, world) => {
     </form>`
   }
 
-  // "/bind/?ticket=..." for a sales platform, "/bind/?flow=dada" for a provider.
   site.file('/bind/', (call) => {
-    const { ticket, flow = '', logistic_id = '1' } = call.fields
-    if (ticket) {
-      const asked = opened(call)
-      return asked ? page(`${CHANNEL_NAME_MAP[asked.tag]}开放平台`, String(question(ticket, asked))) : gone()
-    }
-    const ending = (providerEndings[flow] ?? providerEndings.logistic!)(new URL(call.origin).host)
-    const done = `/demo/site/bind/done/?logistic_id=${logistic_id}&${ending}`
-    const body = html`<p>授权后，沃岚可以为您接收订单、呼叫配送。</p>
-      <a href="${done}">确认授权</a>`
-    return page('授权沃岚', String(body))
+    const { ticket = '' } = call.fields
+    const asked = opened(call)
+    if (!asked) return gone()
+    if (asked.shop_id) return providerPage(ticket, asked)
+    return page(`${CHANNEL_NAME_MAP[asked.tag]}开放平台`, String(question(ticket, asked)))
+  })
+
+  /** A provider asks the same, for one dispatch shop. */
+  function providerPage(ticket: string, { tag, merchant, shop_id }: BindingPage) {
+    const shop = merchant.shops.find(({ id }) => id === shop_id)
+    if (!shop) return gone()
+    const { name } = providerOf(tag)
+    const body = html`<p>授权后，沃岚可以为“${shop.title}”呼叫${name}的骑手，配送费从您的${name}账户扣除。</p>
+      <a href="/demo/site/bind/provider/?ticket=${ticket}">确认授权</a>
+      <a class="plain" href="/demo/site/bind/refused/">暂不同意</a>`
+    return page(`${name}开放平台`, String(body))
+  }
+
+  site.file('/bind/provider/', (call) => {
+    const asked = opened(call)
+    const { merchant, shop_id, tag = '' } = asked ?? {}
+    if (!asked || !merchant?.shops.some(({ id }) => id === shop_id)) return gone()
+    // A page that is loaded again doesn't bind again.
+    if (!asked.done) bindProvider(merchant, shop_id!, tag, { balance: providerOf(tag).fee * 25 })
+    asked.done = { name: tag, answer: tag }
+    const account = accountOf(merchant, shop_id!, tag)
+    const ending = (providerEndings[tag] ?? usualEnding)(new URL(call.origin).host)
+    const id = account ? bindingId(account) : 0
+    return call.context.redirect(`/demo/site/bind/done/?logistic_id=${id}&${ending}`)
   })
 
   site.file('/bind/agree/', (call) => {

@@ -9,6 +9,8 @@ export interface ProviderSeed {
   fee: number
   /** The one way in which it can be bound, as the service names it; by default there are several. */
   auth_type?: string
+  /** To be read before it is bound. */
+  hasAgreement?: boolean
   /** Works in a few cities: only who has bound it hears of it when an order is dispatched. */
   isLocal?: boolean
 }
@@ -18,7 +20,7 @@ export const providers: ProviderSeed[] = [
   { tag: 'dada', name: '达达秒送', fee: 780 },
   { tag: 'shunfeng', name: '顺丰同城', fee: 920 },
   { tag: 'bingex', name: '闪送', fee: 1600 },
-  { tag: 'uupt', name: 'UU跑腿', fee: 890 },
+  { tag: 'uupt', name: 'UU跑腿', fee: 890, auth_type: 'INNER_SMS', hasAgreement: true },
   { tag: 'fengniao', name: '蜂鸟配送', fee: 830 },
   { tag: 'vmzb', name: '维墨跑腿', fee: 860 },
   { tag: 'caosong', name: '曹操送', fee: 950 },

@@ -1,0 +1,148 @@
+import type { AuthInfo, LogisticDetail, MainShop } from '@/types/logistic'
+import { openBindingPage } from '../binding'
+import { bindProvider, entryOf, isAggregated, providerOf } from '../providers'
+import { found, refuse } from '../reply'
+import { needAccess } from '../rights'
+import { registerTemplate } from '../seed/logisticRegister'
+import { seedWallets } from '../seed/logistics'
+import { authDetails, authModes } from '../seed/providerAuth'
+import { area, type Call } from '../service'
+import { accountOf } from '../wallets'
+
+/** Opens the providers of the merchant's shops. */
+const PROVIDERS = 52
+/** The only code that is ever sent. */
+const CODE = '123456'
+const isMobile = (text = '') => /^1\d{10}$/.test(text)
+
+/** How providers are bound to a dispatch shop. */
+export default area(({ main }, world) => {
+  /** The numbers to which a code was sent. */
+  const asked = new Set<string>()
+
+  const shopOf = ({ merchant, account, fields }: Call) => {
+    needAccess(account, PROVIDERS)
+    return found(
+      merchant.shops.find(({ id }) => String(id) === fields.shop_id),
+      '门店不存在',
+    )
+  }
+
+  /** What a merchant who had an account before still has in it. */
+  function bind(call: Call, tag: string) {
+    bindProvider(call.merchant, shopOf(call).id, tag, { balance: providerOf(tag).fee * 25 })
+  }
+
+  /** The merchant's other shops with an account of their own at the provider. */
+  function mainShops({ merchant }: Call, tag: string, shop_id = 0): MainShop[] {
+    const { juhe, providers } = merchant.part(seedWallets)
+    const holders = providers.filter((each) => each.tag === tag && each.wallet !== juhe)
+    return merchant.shops
+      .filter(({ id }) => id !== shop_id && holders.some((each) => each.shop_id === id))
+      .map(({ id, title, address, address_detail }) => ({
+        id,
+        name: title,
+        address: address + address_detail,
+      }))
+  }
+
+  function checkCode(mobile = '', code = '') {
+    if (!asked.has(mobile)) throw refuse('请先获取验证码')
+    if (code !== CODE) throw refuse('验证码错误')
+  }
+
+  main.post('/logistic/authInfo/', (call): AuthInfo => {
+    const shop = shopOf(call)
+    const provider = providerOf(call.fields.tag)
+    const { tag, name } = provider
+    const modes = authModes(tag, name).filter(
+      (mode) => mode.tag !== 'auth_with_juhe' || isAggregated(provider),
+    )
+    return {
+      auth_mode: modes.map((mode) => {
+        if (mode.tag === 'auth_with_url')
+          return { ...mode, auth_url: openBindingPage(world, call, { tag, shop_id: shop.id }) }
+        return mode.tag === 'auth_with_register' ? { ...mode, auth_tpl: registerTemplate(tag) } : mode
+      }),
+      bd: tag === 'shunfeng' ? { phone: '13900009533', btn_text: '联系业务经理' } : {},
+      is_share: mainShops(call, tag, shop.id).length,
+      mobile: shop.mobile,
+    }
+  })
+
+  main.get('/logistic/detail/', (call): LogisticDetail => {
+    const shop = shopOf(call)
+    const provider = providerOf(call.fields.logistic)
+    const { tag, name, auth_type } = provider
+    const hasPage = !auth_type || auth_type === 'THIRD_AUTH'
+    return {
+      tag,
+      name,
+      icon_name: entryOf(call, shop.id, provider).icon_name,
+      auth_type,
+      url: hasPage ? openBindingPage(world, call, { tag, shop_id: shop.id }) : '',
+      ...authDetails[tag],
+    }
+  })
+
+  main.post('/logistic/bindURL/', (call) => {
+    const shop_id = shopOf(call).id
+    return { url: openBindingPage(world, call, { tag: providerOf(call.fields.tag).tag, shop_id }) }
+  })
+
+  main.post('/logistic/sms/', ({ fields: { mobile = '' } }) => {
+    if (!isMobile(mobile)) throw refuse('手机号格式不正确')
+    asked.add(mobile)
+    return 1
+  })
+
+  main.post('/logistic/bindSubmit/', (call) => {
+    const { tag = '', mobile, code } = call.fields
+    const { name } = providerOf(tag)
+    const form = authModes(tag, name).find((mode) => mode.tag === 'auth_with_params')
+    if (!form) throw refuse(`${name}不支持账号绑定`)
+    checkCode(mobile, code)
+    bind(call, tag)
+    return {}
+  })
+
+  main.get('/logistic/mainShops/', (call) => mainShops(call, providerOf(call.fields.channel).tag))
+
+  main.post('/logistic/openSubAccount/', (call) => {
+    const { main_id, channel = '' } = call.fields
+    const { id } = shopOf(call)
+    const from = found(
+      mainShops(call, channel, id).find((shop) => String(shop.id) === main_id),
+      '该门店没有可共用的账号',
+    )
+    bindProvider(call.merchant, id, channel, { from: accountOf(call.merchant, Number(from.id), channel) })
+    return {}
+  })
+
+  /** A provider with one way is bound only by that. */
+  const inOneWay = (path: string, ways: string[], check: (call: Call, auth_type: string) => void) =>
+    main.post(path, (call) => {
+      const { tag, name, auth_type = '' } = providerOf(call.fields.tag)
+      if (!ways.includes(auth_type)) throw refuse(`${name}不支持该绑定方式`)
+      check(call, auth_type)
+      bind(call, tag)
+      return { tag }
+    })
+
+  inOneWay('/logistic/open/', ['QUICK_OPEN'], () => {})
+
+  inOneWay(
+    '/logistic/check/',
+    ['INPUT_AUTH', 'INNER_CUSTOM_AUTH', 'INNER_AUTH', 'INNER_SMS'],
+    ({ fields: { code, username = '', password } }, auth_type) => {
+      if (auth_type === 'INNER_SMS') return checkCode(username, password)
+      const isKnown = username && (auth_type === 'INPUT_AUTH' || password) && code !== ''
+      // Providers know nobody by so short a name.
+      if (!isKnown || username.length < 4) throw refuse('账号或密码错误，请核对后重试')
+    },
+  )
+
+  inOneWay('/logistic/submit/', ['INPUT_INFO'], ({ fields: { field1 = '' } }) => {
+    if (!/^\d+$/.test(field1)) throw refuse('门店编号应为数字')
+  })
+})

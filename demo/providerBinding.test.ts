@@ -1,0 +1,92 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { AuthInfo, LogisticDetail, MainShop } from '@/types/logistic'
+import { service } from '@/utils/service'
+import { createDemo } from './demo'
+import { demoFetch } from './fetch'
+import { seedWallets } from './seed/logistics'
+import { accountOf, balanceOf } from './wallets'
+import { createWorld, type Merchant } from './world'
+
+/** Has nothing with Dada; the merchant's other shops share an account there. */
+const SHOP = 304
+let merchant: Merchant
+
+beforeEach(async () => {
+  const world = createWorld()
+  merchant = world.merchants[0]!
+  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
+  const { data } = await $api.call<{ token: string }>('/login/in/', { username: 'demo', password: 'demo123' })
+  service.setAccountInfo({ token: data!.token })
+})
+
+const post = async <T>(path: string, fields: Record<string, string | number>) =>
+  (await $api.call<T>(`/logistic/${path}/`, { shop_id: SHOP, ...fields })).data!
+const isBound = (tag: string) => !!accountOf(merchant, SHOP, tag)
+
+describe('on the provider’s page', () => {
+  const open = async (tag: string) => {
+    const { auth_mode } = await post<AuthInfo>('authInfo', { tag, is_rebind: 'false' })
+    return auth_mode!.find((mode) => mode.tag === 'auth_with_url')!.auth_url!
+  }
+
+  test('the account is bound when the merchant agrees, and only once', async () => {
+    const url = await open('dada')
+    expect(await (await fetch(url)).text()).toContain('青禾烘焙（丰潭路店）')
+    expect(isBound('dada')).toBe(false)
+
+    const agree = url.replace('/bind/?', '/bind/provider/?')
+    const reached = (await fetch(agree)).headers.get('location')
+    expect(reached).toMatch(/logistic_id=30400&.*\/logistic\/success$/)
+    const { id, wallet } = accountOf(merchant, SHOP, 'dada')!
+    expect(balanceOf(merchant, wallet)).toBeGreaterThan(0)
+    await fetch(agree)
+    expect(accountOf(merchant, SHOP, 'dada')!.id).toBe(id)
+  })
+
+  test('a page without a ticket binds nothing', async () => {
+    const url = await open('dada')
+    const reply = await fetch(url.replace(/bind.*/, 'bind/provider/?ticket=x'))
+    expect(await reply.text()).toContain('页面已失效')
+    expect(isBound('dada')).toBe(false)
+  })
+})
+
+test('an account of another shop is shared, with its money', async () => {
+  const { data: shops } = await $api.call<MainShop[]>('/logistic/mainShops/', { channel: 'dada' }, 'get')
+  expect(shops!.map(({ id }) => id)).toContain(301)
+  await expect(post('openSubAccount', { main_id: SHOP, channel: 'dada' })).rejects.toMatchObject({ errno: 0 })
+  await post('openSubAccount', { main_id: 301, channel: 'dada' })
+  expect(accountOf(merchant, SHOP, 'dada')).toMatchObject({ id: accountOf(merchant, 301, 'dada')!.id })
+})
+
+test.each([
+  ['open', 'fuwu', {}, { tag: 'keloop' }],
+  ['check', 'wukong', { username: '13900001111' }, { username: '1' }],
+  ['check', 'keloop', { username: '13900001111', password: 't' }, { password: '' }],
+  ['check', 'kuaipao', { code: 'dev', username: 'key-1', password: 's' }, { code: '' }],
+  ['submit', 'kuaidao', { field1: '77' }, { field1: 'x' }],
+])('%s binds %s', async (path, tag, fields, wrong) => {
+  const { data } = await $api.call<LogisticDetail>(
+    '/logistic/detail/',
+    { shop_id: SHOP, id: 0, logistic: tag },
+    'get',
+  )
+  expect(data).toMatchObject({ tag })
+  await expect(post(path, { tag, ...fields, ...wrong })).rejects.toBeTruthy()
+  expect(isBound(tag)).toBe(false)
+  await post(path, { tag, ...fields })
+  expect(isBound(tag)).toBe(true)
+})
+
+test.each([
+  ['bindSubmit', 'fengniao', { merchant_no: '7', mobile: '13900001111', code: '123456' }],
+  ['check', 'uupt', { username: '13900001111', password: '123456' }],
+])('%s binds %s with a code that was sent', async (path, tag, fields) => {
+  const wallets = merchant.part(seedWallets)
+  wallets.providers = wallets.providers.filter((account) => account.tag !== tag)
+  await expect(post(path, { tag, ...fields })).rejects.toMatchObject({ message: '请先获取验证码' })
+  expect(await post('sms', { tag, mobile: '13900001111' })).toBe(1)
+  await post(path, { tag, ...fields })
+  expect(isBound(tag)).toBe(true)
+})
