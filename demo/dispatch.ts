@@ -1,13 +1,19 @@
+import { MODE_AT_ONCE, MODE_IN_TURN } from '@/lib/const/setting_delivery'
 import type { DispatchContext, DispatchEntry, DispatchGroup, DispatchNotice } from '@/types/delivery'
-import { callProvider, seedTerms, sendRider, usual } from './logistics'
+import { openBindingPage } from './binding'
+import { callSeveral, sendMode } from './autoDispatch'
+import { callProvider, quote, seedTerms, sendRider, usual } from './logistics'
 import { orderOf, showOrder } from './orderList'
 import * as life from './orders'
-import { Refusal, refuse } from './reply'
+import { bookedOffers, sortProviders } from './providerSetting'
+import { refuse } from './reply'
 import { ownDelivery, providers } from './seed/logistics'
 import { seedRiders } from './seed/riders'
 import type { Call, Fields } from './service'
 import { clock } from './time'
 import { accountOf, accountsOf } from './wallets'
+import type { Merchant } from './world'
+import type { World } from './world'
 
 /** Its orders go out through an intermediary. */
 const AGENT_PLATFORM = 'daojia'
@@ -35,6 +41,14 @@ const switchNotice: DispatchNotice = {
   ],
 }
 
+/** For shops that few couriers serve. */
+const juheNotice: DispatchNotice = {
+  id: 2,
+  title: '一键开通<b>聚合送</b>，呼叫全网运力',
+  flag: 'open_juhe_rec_dialog',
+}
+const FEW = 3
+
 const isOpen = ({ status }: life.DemoDelivery) => status < life.ARRIVED
 
 /** Whether somebody was called for the order before, and is on the way. */
@@ -45,12 +59,13 @@ function calledBefore({ deliveries }: life.DemoOrder, tag: string) {
 }
 
 /** The providers that a shop can call, can open or must bind first. */
-function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
+function providerEntries(world: World, call: Call, order: life.DemoOrder) {
+  const { merchant } = call
   const accounts = accountsOf(merchant, order.shop_id)
   const terms = merchant.part(seedTerms)
   const accountWith = (tag: string) => accounts.find((each) => each.tag === tag)
   const callable = providers.filter(({ tag, isLocal }) => accountWith(tag)?.status ?? !isLocal)
-  return callable.map(({ tag, name }): DispatchEntry => {
+  return sortProviders(merchant, order.shop_id, callable).map(({ tag, name }): DispatchEntry => {
     const account = accountWith(tag)
     const isUnbound = !account && tag === BOUND_BY_MERCHANT
     return {
@@ -58,12 +73,13 @@ function providerEntries({ merchant, origin }: Call, order: life.DemoOrder) {
       tag,
       name,
       type: account ? 1 : isUnbound ? 999 : 4,
-      url: isUnbound ? `${origin}/demo/site/bind/?flow=${tag}` : '',
+      url: isUnbound ? openBindingPage(world, call, { tag, shop_id: order.shop_id }) : '',
       is_juhe: account ? 0 : 1,
       mode: account?.wallet.key === 'juhe' ? 2 : 1,
       is_recharge: 1,
       ...usual,
       ...terms[tag]!.offers,
+      ...bookedOffers(merchant, account),
       ...calledBefore(order, tag),
     }
   })
@@ -110,15 +126,16 @@ const running = (deliveries: life.DemoDelivery[], test: (delivery: life.DemoDeli
       tip: each.tip / 100,
     }))
 
-export function contextOf(call: Call): DispatchContext {
+export function contextOf(world: World, call: Call): DispatchContext {
   const { merchant, fields } = call
   const order = orderOf(call, fields.order_id)
   const isColumn = fields.delivery_display_mode === '1'
   const { hand_mode, hand_checked } = merchant.setting
   const isAgent = order.channel_tag === AGENT_PLATFORM
   const shown = showOrder(merchant, order)
-  const entries = providerEntries(call, order)
+  const entries = providerEntries(world, call, order)
   const own = ownEntries(call, order)
+  const columnNotice = accountsOf(merchant, order.shop_id).length < FEW ? juheNotice : {}
   return {
     ...shown,
     channel_tag_text: order.channel_name,
@@ -133,7 +150,7 @@ export function contextOf(call: Call): DispatchContext {
       def_checked: hand_checked,
       multi_delivery: Number(hand_mode) > 1 ? 1 : 0,
     },
-    notify_info: isColumn ? {} : switchNotice,
+    notify_info: isColumn ? columnNotice : switchNotice,
     agent_delivery: isAgent ? 1 : 0,
     logistic: isAgent ? [] : isColumn ? grouped(entries, own) : [...entries, ...own],
     wait_take_logistic: running(order.deliveries, ({ status }) => status === life.WAITING),
@@ -145,12 +162,14 @@ export function contextOf(call: Call): DispatchContext {
 const plainName = (name: string) =>
   name.replace(/^is_/, '').replace(/_(\w)/g, (_all, letter: string) => letter.toUpperCase())
 
-/** Whoever of several providers refuses is told about only when none takes the order. */
-export function callSeveral(call: Call, order: life.DemoOrder) {
+/** Several providers, as the merchant's send mode says: at once, or the cheapest first and the others later. */
+export function sendSeveral(call: Call, order: life.DemoOrder) {
   const { logistics = '[]', ...common } = call.fields
   const chosen = JSON.parse(logistics) as Record<string, unknown>[]
   if (!chosen.length) throw refuse('请选择配送')
-  const answers = chosen.map(({ id, tag, ...extras }) => {
+  const { mode, minutes } = sendMode(call.merchant, 'hand')
+  if (mode === MODE_IN_TURN) chosen.sort((a, b) => Number(a.amount) - Number(b.amount))
+  const calls = chosen.map(({ id, tag, ...extras }) => {
     const own = Object.entries(extras).map(([name, value]) => [plainName(name), String(value)])
     const fields: Fields = {
       ...common,
@@ -158,17 +177,18 @@ export function callSeveral(call: Call, order: life.DemoOrder) {
       logisticId: String(id),
       logisticTag: String(tag),
     }
-    try {
-      return send(call, order, fields)
-    } catch (error) {
-      if (error instanceof Refusal) return error
-      throw error
-    }
+    // A price that was promised holds for a while only.
+    return (isLater?: boolean) => send(call, order, isLater ? { ...fields, preId: '' } : fields)
   })
-  const [first] = answers
-  if (!answers.every(Boolean)) return
-  if (first instanceof Refusal) throw first
-  return first
+  return callSeveral(call.merchant, order, calls, { mode: Math.max(mode, MODE_AT_ONCE), minutes })
+}
+
+/** What the merchant pays for a courier who is called by hand has a limit. */
+function needModestFee(merchant: Merchant, order: life.DemoOrder, fields: Fields) {
+  const limit = Number(merchant.setting.delivery_fee_limit || 0)
+  if (limit && Number(quote(merchant, order, fields).fee) > limit * 100) {
+    throw refuse(`配送费用超过最大限制${limit}元，不能发单`)
+  }
 }
 
 /** Hands an order to whom a dispatch names. */
@@ -182,6 +202,7 @@ export function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) 
   const account = accountOf(merchant, order.shop_id, tag)
   if (!account) throw refuse('门店未开通该配送，请先开通')
   if (!account.status) throw refuse(`${account.name}已关闭，请先在配送管理中开启`)
+  needModestFee(merchant, order, fields)
   return callProvider(merchant, order, fields)
 }
 

@@ -28,6 +28,8 @@ export interface Terms {
   validFor?: number
   /** It has couriers for those alone who pay a tip of so many yuan. */
   minTip?: number
+  /** Its couriers come once they get a tip of so many fen. */
+  comesFor?: number
   offers?: Partial<DispatchEntry>
   packages?: ServicePackage[]
   compensation?: string
@@ -195,8 +197,10 @@ export function needMoney(merchant: Merchant, delivery: life.DemoDelivery | unde
 async function deliver(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
   const random = createRandom(delivery.id)
   const pass = (minutes: number) => wait(merchant, minutes)
+  const { comesFor = 0 } = merchant.part(seedTerms)[delivery.logistic_tag] ?? {}
   try {
     await pass(random.int(1, 3))
+    while (delivery.tip < comesFor && delivery.status === life.WAITING) await pass(1)
     life.acceptDelivery(merchant, order, { name: fullName(random), phone: mobile(random) }, delivery)
     await pass(random.int(3, 6))
     if (life.currentDelivery(order) === delivery) life.pickUpOrder(merchant, order)

@@ -127,10 +127,14 @@ function refuseOld(order: DemoOrder, action: string) {
 export const orderTitle = ({ channel_tag, sn, is_hand }: DemoOrder) =>
   `${is_hand ? '手工' : (CHANNEL_NAME_MAP[channel_tag] ?? '')}${sn}号订单`
 
+/** Who acts on what happens to orders now; what the seed plays is past. */
+export const followers = new Set<(merchant: Merchant, order: DemoOrder, event: string) => void>()
+
 /** Writes down what happened and tells the merchant's phones; only a `spoken` text is read aloud. */
 function tell(merchant: Merchant, order: DemoOrder, event: string, text: string, at: number, spoken = true) {
   order.log.push({ time: at, text })
   merchant.push({ type: 'notify', event, id: order.id, msg: spoken ? `${orderTitle(order)}${text}` : '' })
+  if (seconds() - at < 5) for (const follow of followers) follow(merchant, order, event)
 }
 
 function track(delivery: DemoDelivery, status: number, title: string, at: number) {

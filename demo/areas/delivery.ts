@@ -1,11 +1,12 @@
 import type { BatchQuote, BatchSendGroup, CancelNotice } from '@/types/delivery'
 import { DISCOUNT, reasons, recordOf } from '../deliveryRecords'
-import { callSeveral, contextOf, send } from '../dispatch'
-import { callProvider, needMoney, quote, seedTerms } from '../logistics'
+import { callChosen } from '../autoDispatch'
+import { contextOf, send, sendSeveral } from '../dispatch'
+import { needMoney, quote, seedTerms } from '../logistics'
 import { each } from '../orderBatch'
 import { deliveryOf, orderOf, showOrder } from '../orderList'
 import * as life from '../orders'
-import { found, refuse } from '../reply'
+import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { ownDelivery } from '../seed/logistics'
 import { seedFrequentRiders, seedRiders } from '../seed/riders'
@@ -42,7 +43,7 @@ function addTip({ merchant, fields }: Call, order: life.DemoOrder, delivery = li
   life.addTip(merchant, order, tips, delivery)
 }
 
-export default area(({ main, orders }) => {
+export default area(({ main, orders }, world) => {
   orders.post('/delivery/getsOrderSendInfo/', (call): BatchSendGroup[] => {
     const wanted = ordersOf(call)
     const { rider, other } = ownDelivery
@@ -79,7 +80,7 @@ export default area(({ main, orders }) => {
     }
   })
 
-  orders.post('/delivery/getSendInfo/', contextOf)
+  orders.post('/delivery/getSendInfo/', (call) => contextOf(world, call))
 
   for (const path of ['/delivery/price/', '/delivery/ckPrice/']) {
     orders.post(path, async (call) => {
@@ -96,7 +97,7 @@ export default area(({ main, orders }) => {
 
   orders.post('/delivery/multiSubmit/', (call) => {
     needAccess(call.account, 4)
-    return callSeveral(call, orderOf(call, call.fields.id))
+    return sendSeveral(call, orderOf(call, call.fields.id))
   })
 
   orders.get('/delivery/list/', (call) => {
@@ -191,9 +192,7 @@ export default area(({ main, orders }) => {
 
   orders.post('/delivery/quickSend/', (call) => {
     needAccess(call.account, 4)
-    const order = orderOf(call, call.fields.id)
-    const [cheapest] = accountsOf(call.merchant, order.shop_id).toSorted((a, b) => a.fee - b.fee)
-    return callProvider(call.merchant, order, { logisticTag: found(cheapest, '门店未开通配送').tag })
+    return callChosen(call.merchant, orderOf(call, call.fields.id), 'is_quick', 'quick')
   })
 
   /** Shops with riders of their own send one; the others name somebody. */

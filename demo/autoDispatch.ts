@@ -1,0 +1,224 @@
+import { MODE_AT_ONCE, MODE_IN_TURN, MULTI_OPTION_ALL, type SendModeType } from '@/lib/const/setting_delivery'
+import type { LogisticFlag, LogisticShop } from '@/types/logistic'
+import { ACCOUNT_EMPTY, callProvider, needMoney, quote, sendRider, wait } from './logistics'
+import * as life from './orders'
+import { bindingId } from './providers'
+import { Refusal, refuse } from './reply'
+import { ownDelivery, seedWallets } from './seed/logistics'
+import { seedRiders } from './seed/riders'
+import { seconds } from './time'
+import { accountsOf } from './wallets'
+import type { Merchant } from './world'
+
+/*
+ * What the service does by itself with an order that is confirmed, that no courier takes, or whose courier gives up, as
+ * the merchant's delivery settings say.
+ */
+
+const settingOf = ({ setting }: Merchant, field: string) => Number(setting[field] || 0)
+
+// Whom a rule works with
+
+const ownId = (shopId: number, tag: string) => shopId * 100 + (tag === 'rider' ? 98 : 99)
+
+/** By what they are chosen for: ids of providers in a shop. At the start one-click dispatch has three. */
+const seedChosen = (merchant: Merchant) => {
+  const quick = merchant
+    .part(seedWallets)
+    .providers.filter(({ tag }) => ['dada', 'fengniao', 'gdps'].includes(tag))
+  return new Map<string, number[]>([['is_quick', quick.map(bindingId)]])
+}
+
+const chosenFor = (merchant: Merchant, flag: LogisticFlag) => merchant.part(seedChosen).get(flag) ?? []
+
+/** Replaces whom a rule works with, in all shops. */
+export function choose(merchant: Merchant, flag: string, ids: number[]) {
+  merchant.part(seedChosen).set(flag, ids)
+}
+
+export const flags: LogisticFlag[] = ['is_default', 'is_erp', 'is_quick', 'is_sync_weight']
+
+/** Every shop with those who can bring its orders. */
+export const logisticShops = (merchant: Merchant): LogisticShop[] =>
+  merchant.shops.map((shop) => {
+    const hasRiders = merchant.part(seedRiders).some(({ shop_id }) => shop_id === shop.id)
+    const own = ['oneself', ...(hasRiders ? ['rider'] : [])]
+    const entries = [
+      ...accountsOf(merchant, shop.id).map((account) => ({ ...account, id: bindingId(account) })),
+      ...own.map((tag) => ({ id: ownId(shop.id, tag), tag, name: ownDelivery[tag]! })),
+    ]
+    return {
+      name: shop.title,
+      logistic: entries.map(({ id, tag, name }) => ({
+        id,
+        tag,
+        name,
+        icon_name: tag,
+        ...Object.fromEntries(flags.map((flag) => [flag, chosenFor(merchant, flag).includes(id) ? 1 : 0])),
+      })),
+    }
+  })
+
+// How several are called
+
+/** Calls somebody for an order. Returns or throws why that one doesn't take it. */
+type CourierCall = (isLater?: boolean) => unknown
+
+function objectionOf(call: CourierCall, isLater?: boolean) {
+  try {
+    return call(isLater)
+  } catch (error) {
+    if (error instanceof Refusal) return error
+    throw error
+  }
+}
+
+async function callInTurn(merchant: Merchant, order: life.DemoOrder, calls: CourierCall[], minutes: number) {
+  for (const call of calls) {
+    await wait(merchant, minutes)
+    if (order.status !== 'delivery') return
+    objectionOf(call, true)
+  }
+}
+
+/** Who refuses is told about only when nobody takes the order. */
+export function callSeveral(
+  merchant: Merchant,
+  order: life.DemoOrder,
+  calls: CourierCall[],
+  { mode, minutes }: { mode: number; minutes: number },
+) {
+  const left = [...calls]
+  const objections: unknown[] = []
+  let isCalled = false
+  while (left.length && (!isCalled || mode === MODE_AT_ONCE)) {
+    const objection = objectionOf(left.shift()!)
+    if (objection) objections.push(objection)
+    else isCalled = true
+  }
+  if (isCalled) {
+    if (mode === MODE_IN_TURN) void callInTurn(merchant, order, left, minutes)
+    return
+  }
+  const [first] = objections
+  if (first instanceof Refusal) throw first
+  return first
+}
+
+export const sendMode = (merchant: Merchant, type: SendModeType) => ({
+  mode: settingOf(merchant, `${type}_mode`),
+  minutes: settingOf(merchant, `${type}_interval_time`),
+})
+
+/** Calls whom the merchant has chosen for this: its own people, or the cheapest couriers. */
+export function callChosen(
+  merchant: Merchant,
+  order: life.DemoOrder,
+  flag: LogisticFlag,
+  type: SendModeType,
+) {
+  const ids = chosenFor(merchant, flag)
+  const { shop_id } = order
+  if (ids.includes(ownId(shop_id, 'oneself'))) {
+    return void life.dispatchOrder(merchant, order, { tag: 'oneself' })
+  }
+  if (ids.includes(ownId(shop_id, 'rider'))) {
+    const rider = merchant.part(seedRiders).find((each) => each.shop_id === shop_id)
+    return sendRider(merchant, order, String(rider?.id))
+  }
+
+  const isWaitedFor = (tag: string) =>
+    order.deliveries.some(({ logistic_tag, status }) => logistic_tag === tag && status === life.WAITING)
+  const accounts = accountsOf(merchant, shop_id).filter(
+    (account) => account.status && ids.includes(bindingId(account)) && !isWaitedFor(account.tag),
+  )
+  if (!accounts.length) throw refuse('没有可呼叫的配送，请先在配送设置中选择')
+  const quotes = accounts.map(({ tag }) => ({ tag, ...quote(merchant, order, { logisticTag: tag }) }))
+  const willing = quotes.filter(({ code }) => !code)
+  if (!willing.length) {
+    const [{ code, message = '', error_tips }] = quotes as [(typeof quotes)[0]]
+    if (code === ACCOUNT_EMPTY) throw refuse(message, ACCOUNT_EMPTY)
+    return { code, message, error_tips }
+  }
+  const checked = settingOf(merchant, `${type}_checked`)
+  const { mode, minutes } = sendMode(merchant, type)
+  const isLimited = mode > 1 && checked !== MULTI_OPTION_ALL
+  const calls = willing
+    .toSorted((a, b) => Number(a.fee) - Number(b.fee))
+    .slice(0, isLimited ? checked : undefined)
+    .map(
+      ({ tag }) =>
+        () =>
+          callProvider(merchant, order, { logisticTag: tag }),
+    )
+  return callSeveral(merchant, order, calls, { mode, minutes })
+}
+
+// When the service acts by itself
+
+/** What goes wrong stands in the order's log: nobody waits for an answer. */
+function callByRule(merchant: Merchant, order: life.DemoOrder, flag: LogisticFlag, type: SendModeType) {
+  try {
+    const objection = callChosen(merchant, order, flag, type) as { message?: string } | undefined
+    if (objection) throw refuse(objection.message ?? '')
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    order.log.push({ time: seconds(), text: `自动发单失败：${error.message}` })
+  }
+}
+
+/** Minutes until couriers are called for an order. */
+function leadOf(merchant: Merchant, { is_subscribe, ctime, delivery_time, send_time }: life.DemoOrder) {
+  const before = settingOf(merchant, 'auto_subscribe_time') * 60
+  const booked = before ? delivery_time - before : send_time
+  const due = is_subscribe ? booked : ctime + settingOf(merchant, 'auto_delivery_time') * 60
+  return Math.max(due - seconds(), 0) / 60
+}
+
+async function callWhenDue(merchant: Merchant, order: life.DemoOrder) {
+  if (order.deliveries.length || order.is_picker) return
+  await wait(merchant, leadOf(merchant, order))
+  const isOn = settingOf(merchant, order.is_subscribe ? 'auto_subscribe' : 'auto_delivery') === 1
+  // Who is called by hand meanwhile is enough.
+  if (isOn && order.status === 'confirm' && !order.deliveries.length) {
+    callByRule(merchant, order, 'is_default', 'auto')
+  }
+}
+
+async function callOthers(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
+  await wait(merchant, settingOf(merchant, 'auto_other_time'))
+  if (settingOf(merchant, 'auto_delivery_other') !== 1 || delivery.status !== life.WAITING) return
+  if (chosenFor(merchant, 'is_erp').length) callByRule(merchant, order, 'is_erp', 'other')
+}
+
+async function addTip(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
+  await wait(merchant, settingOf(merchant, 'auto_tips_time'))
+  if (settingOf(merchant, 'auto_delivery_tips') !== 1 || delivery.status !== life.WAITING) return
+  const yuan = settingOf(merchant, 'auto_tips_amount')
+  const pay = () => {
+    needMoney(merchant, delivery, yuan * 100)
+    life.addTip(merchant, order, yuan, delivery)
+  }
+  const objection = objectionOf(pay) as Refusal | undefined
+  if (objection) order.log.push({ time: seconds(), text: `自动加小费失败：${objection.message}` })
+}
+
+async function replaceCourier(merchant: Merchant, order: life.DemoOrder) {
+  const isOn = ['auto_delivery_other', 'rider_cancel_resend_other'].every(
+    (field) => settingOf(merchant, field) === 1,
+  )
+  if (!isOn || !chosenFor(merchant, 'is_erp').length || !order.error?.tips?.startsWith('骑手取消')) return
+  await wait(merchant, 0)
+  if (order.status === 'expect') callByRule(merchant, order, 'is_erp', 'other')
+}
+
+/** What has happened to an order, and what the service does about it. */
+export function automate(merchant: Merchant, order: life.DemoOrder, event: string) {
+  if (event === 'confirm') void callWhenDue(merchant, order)
+  if (event === 'expect') void replaceCourier(merchant, order)
+  const delivery = order.deliveries.at(-1)
+  if (event === 'delivery' && delivery && !life.isOwnDelivery(delivery)) {
+    void callOthers(merchant, order, delivery)
+    void addTip(merchant, order, delivery)
+  }
+}
