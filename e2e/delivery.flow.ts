@@ -1,14 +1,11 @@
-import { rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { chromium, type Page } from 'playwright-core'
-import { expect, inject } from 'vitest'
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
 import type { App } from 'vue'
 import { seedPace, seedTerms } from '../demo/logistics'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { filmCodes } from './film'
+import { filmFlow } from './film'
 import { centre, tapAgain, tapButton as tap } from './finger'
 import { flow, type Service, superAdmin } from './harness'
 
@@ -535,21 +532,7 @@ flow('photos of the goods go to the customer once they are all uploaded', async 
 })
 
 /** The phone's camera looks at a courier's code. */
-const scan = flow.extend({
-  browser: [
-    async ({}, use) => {
-      const film = join(tmpdir(), `quelvor-courier-${process.pid}.y4m`)
-      await filmCodes(film, [['QRCode', 'https://courier.example/?CUIDCode=AB12&t=1']])
-      const camera = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
-      const args = [...camera, `--use-file-for-fake-video-capture=${film}`]
-      const browser = await chromium.launch({ executablePath: inject('browser'), args })
-      await use(browser)
-      await browser.close()
-      rmSync(film)
-    },
-    { scope: 'worker' },
-  ],
-})
+const scan = filmFlow([['QRCode', 'https://courier.example/?CUIDCode=AB12&t=1']])
 
 scan('what a dispatch needs is picked, typed and scanned', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/pc' })

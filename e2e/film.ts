@@ -1,6 +1,13 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { chromium } from 'playwright-core'
+import { inject } from 'vitest'
 import { prepareZXingModule, writeBarcode, type WriteInputBarcodeFormat } from 'zxing-wasm/writer'
+import { flow } from './harness'
+
+type Code = [WriteInputBarcodeFormat, string]
 
 const encoder = fileURLToPath(import.meta.resolve('zxing-wasm/writer/zxing_writer.wasm'))
 prepareZXingModule({ overrides: { wasmBinary: readFileSync(encoder).buffer as ArrayBuffer } })
@@ -8,8 +15,32 @@ prepareZXingModule({ overrides: { wasmBinary: readFileSync(encoder).buffer as Ar
 const width = 640
 const height = 480
 
-/** A film for the browser's test camera that shows one barcode after the other, again and again. */
-export async function filmCodes(path: string, codes: [WriteInputBarcodeFormat, string][]) {
+/** `flow` in a browser with a microphone that beeps and a camera that sees one code after the other, again and again. */
+export const filmFlow = (codes: Code[]) =>
+  flow.extend({
+    browser: [
+      async ({}, use) => {
+        const folder = mkdtempSync(join(tmpdir(), 'quelvor-film-'))
+        const film = join(folder, 'codes.y4m')
+        await filmCodes(film, codes)
+        const browser = await chromium.launch({
+          executablePath: inject('browser'),
+          args: [
+            '--use-fake-device-for-media-stream',
+            '--use-fake-ui-for-media-stream',
+            `--use-file-for-fake-video-capture=${film}`,
+          ],
+        })
+        await use(browser)
+        await browser.close()
+        rmSync(folder, { recursive: true })
+      },
+      { scope: 'worker' },
+    ],
+  })
+
+/** The film as Chromium's test camera plays it. */
+async function filmCodes(path: string, codes: Code[]) {
   const film = [Buffer.from(`YUV4MPEG2 W${width} H${height} F5:1 C420jpeg\n`)]
   for (const [format, text] of codes) {
     const { symbol, error } = await writeBarcode(text, { format })

@@ -1,42 +1,16 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { chromium } from 'playwright-core'
-import { expect, inject } from 'vitest'
+import { expect } from 'vitest'
 import type { Platform } from '@/platform'
-import { filmCodes } from './film'
-import { flow as plainFlow } from './harness'
+import { filmFlow } from './film'
 
 declare const platform: Platform
 
-/** In a browser with a microphone that beeps and a camera that sees one code after the other. */
-const flow = plainFlow.extend({
-  browser: [
-    async ({}, use) => {
-      const folder = mkdtempSync(join(tmpdir(), 'quelvor-film-'))
-      const film = join(folder, 'codes.y4m')
-      await filmCodes(film, [
-        ['QRCode', 'https://quelvor.example/?id=12'],
-        ['EAN13', '6901234567892'],
-        ['Code128', 'Q-20261222'],
-        ['UPCA', '712345678904'],
-        ['UPCE', '01234565'],
-      ])
-      const browser = await chromium.launch({
-        executablePath: inject('browser'),
-        args: [
-          '--use-fake-device-for-media-stream',
-          '--use-fake-ui-for-media-stream',
-          `--use-file-for-fake-video-capture=${film}`,
-        ],
-      })
-      await use(browser)
-      await browser.close()
-      rmSync(folder, { recursive: true })
-    },
-    { scope: 'worker' },
-  ],
-})
+const flow = filmFlow([
+  ['QRCode', 'https://quelvor.example/?id=12'],
+  ['EAN13', '6901234567892'],
+  ['Code128', 'Q-20261222'],
+  ['UPCA', '712345678904'],
+  ['UPCE', '01234565'],
+])
 
 const services = '/e2e/platform.html'
 
