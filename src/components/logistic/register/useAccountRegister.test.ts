@@ -1,0 +1,160 @@
+import { createPinia } from 'pinia'
+import { createApp, type App } from 'vue'
+import { createMemoryHistory, createRouter, type Router } from 'vue-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { AuthMode } from '@/types/logistic'
+import { dialogs, endDialogs } from '@/utils/dialog'
+import { endPopups, popups } from '@/utils/popup'
+import { Statistic } from '@/utils/statistic'
+import { toast, waitingTexts } from '@/utils/toast'
+import type { Registration } from './registration'
+import { useAccountRegister } from './useAccountRegister'
+
+/** What the service says, by the last part of the path; the last answer of a list is repeated. */
+let answers: Record<string, unknown[]>
+const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
+  const list = answers[path.split('/')[2]!] ?? [{}]
+  const answer = list.length > 1 ? list.shift() : list[0]
+  if (answer instanceof Function) throw answer()
+  return { message: '系统繁忙', data: answer }
+})
+const sent = (name: string) =>
+  call.mock.calls.filter(([path]) => path === `/logistic/${name}/`).map(([, fields]) => fields)
+vi.spyOn(Statistic, 'eventTrig').mockResolvedValue(undefined as never)
+
+let app: App
+let router: Router
+let register: (mode: Partial<AuthMode>, tag?: string) => Promise<void>
+const reload = vi.fn()
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  call.mockClear()
+  reload.mockClear()
+  toast.value = undefined
+  document.body.innerHTML = '<div id="app"></div><div id="page-popup"></div>'
+  const routes = ['/', '/webview', '/recharge'].map((path) => ({ path, component: {} }))
+  router = createRouter({ history: createMemoryHistory(), routes })
+  router.addRoute({ path: '/recharge', name: 'outerLogisticRecharge', component: {} })
+  await router.push('/')
+  app = createApp({
+    setup() {
+      const host = { page: 'logistic', shopId: () => 301, reload, contact() {} }
+      const { authWithRegister } = useAccountRegister(host)
+      register = (mode, tag = 'shunfeng') =>
+        authWithRegister({ tag: 'auth_with_register', ...mode }, { id: 0, tag, name: '顺丰同城' })
+      return () => null
+    },
+  })
+  app.use(createPinia()).use(router).mount('#app')
+})
+afterEach(async () => {
+  app.unmount()
+  endPopups()
+  endDialogs()
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+})
+
+const auth_tpl = [{ type: 'input', field: 'name', label: '店名' }]
+const info = (need_audit: number) => ({
+  need_audit,
+  data: { name: '青禾', shop_id: 7 },
+  agreements: [{ title: '协议' }],
+})
+const shown = () => popups.filter(({ isShown }) => isShown).map(({ options }) => options)
+const tap = (text: string) =>
+  shown()
+    .at(-1)!
+    .options!.buttons!.find((each) => each.text === text)!.cb!()
+const guides = () => shown().map(({ options }) => options!.title)
+
+async function fillIn(need_audit: number, replies: Record<string, unknown[]>) {
+  answers = { getRegisterInfo: [info(need_audit)], ...replies }
+  await register({ auth_tpl })
+  const form = shown()[0]!.options!.formData as Registration
+  tap('确认并直接注册')
+  await vi.advanceTimersByTimeAsync(0)
+  expect([toast.value?.text, sent('registerSubmit')]).toEqual(['请勾选已阅读并同意协议', []])
+  form.is_agree = true
+  tap('确认并直接注册')
+  tap('确认并直接注册')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(sent('registerSubmit')).toHaveLength(1)
+}
+
+const pending = { status: 'pending', title: '审核中', tips: '稍后再看' }
+const success = { status: 'success' }
+const fail = { status: 'fail', title: '未通过', tips: '照片不清晰' }
+const lost = () => ({ message: '网络开小差' })
+
+test.each([
+  ['approved', [pending, pending, success], 3, ['注册并绑定成功'], 2],
+  ['undecided', [pending], 10, ['审核中'], 1],
+  ['unknown', [pending, lost], 2, [], 1],
+  ['unheard of', [{ status: 'odd' }], 1, [], 1],
+])('an audit that ends %s', async (_end, checkAccountStatus, requests, ends, reloads) => {
+  await fillIn(1, { checkAccountStatus: [...checkAccountStatus] })
+  await vi.advanceTimersByTimeAsync(1999)
+  expect([sent('checkAccountStatus').length, waitingTexts.size]).toEqual([0, 1])
+  await vi.advanceTimersByTimeAsync(1 + (requests - 1) * 1000)
+  expect([sent('checkAccountStatus').length, waitingTexts.size, guides()]).toEqual([requests, 0, ends])
+  expect(reload).toHaveBeenCalledTimes(reloads)
+  if (!ends.length) expect(toast.value?.text).toBeTruthy()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(sent('checkAccountStatus')).toHaveLength(requests)
+})
+
+test('a refused audit is read before the form goes', async () => {
+  await fillIn(1, { checkAccountStatus: [fail] })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([dialogs[0]!.message, waitingTexts.size, shown().length]).toEqual(['照片不清晰', 1, 1])
+  dialogs[0]!.buttons[0]!.tap()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([waitingTexts.size, shown().length]).toEqual([0, 0])
+})
+
+test('without an audit the new account can be filled at once', async () => {
+  await fillIn(0, {})
+  expect(sent('registerSubmit')).toEqual([
+    { name: '青禾', is_agree: true, shop_id: 7, tag: 'shunfeng', use_gcj02: 1 },
+  ])
+  expect([toast.value?.text, guides()]).toEqual(['注册成功', ['注册并绑定成功']])
+  tap('立即去充值')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(router.currentRoute.value.fullPath).toBe('/recharge?shop_id=301&logistic_tag=shunfeng')
+})
+
+test('who has an account already leaves the form; any other refusal can be mended in it', async () => {
+  const refusals = [() => ({ errno: 0, message: '格式不正确' }), () => ({ errno: '5151', message: '已注册' })]
+  await fillIn(1, { registerSubmit: refusals })
+  expect([toast.value?.text, shown().length]).toEqual(['格式不正确', 1])
+  tap('确认并直接注册')
+  await vi.advanceTimersByTimeAsync(0)
+  expect([dialogs[0]!.title, shown().length]).toEqual(['已注册', 1])
+  dialogs[0]!.buttons[0]!.tap()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([shown().length, reload.mock.calls.length]).toEqual([0, 0])
+})
+
+test('the audit of a page that is gone covers no other one, but tells how it ended', async () => {
+  await fillIn(1, { checkAccountStatus: [fail] })
+  app.unmount()
+  expect(waitingTexts.size).toBe(0)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(dialogs[0]!.title).toBe('未通过')
+})
+
+test('the provider’s page opens with or without a form, which waits beneath it', async () => {
+  answers = { getRegisterInfo: [lost] }
+  await register({ auth_url: 'https://a.test', auth_tpl })
+  expect([router.currentRoute.value.path, shown()]).toEqual(['/webview', []])
+  await router.push('/')
+  answers = { getRegisterInfo: [info(0)] }
+  await register({ auth_url: 'https://a.test', auth_tpl })
+  expect([router.currentRoute.value.path, shown().length]).toEqual(['/webview', 1])
+  endPopups()
+  await register({ auth_tpl }, 'uupt')
+  expect([toast.value?.text, shown()]).toEqual(['当前配送不支持自主绑定，请联系沃岚客服开通', []])
+})
