@@ -76,17 +76,24 @@ export function shopGoods(merchant: Merchant, id: number) {
 
 /** The goods of all online shops, and the zones and plans into which the merchant sorts them for printing. */
 export function seedChannelGoods(merchant: Merchant) {
-  const [printer] = merchant.shops
-  const plan = { type: 1, printer_id: printer!.id * 10 + 1, print_merge: 0, ctime: '2026-03-01 09:00:00' }
   return {
     /** By the id of the online shop. */
     shops: new Map(merchant.channels.map(({ id }) => [id, shopGoods(merchant, id)])),
+    ...seedSorting(merchant),
+    nextId: 101,
+  }
+}
+
+function seedSorting({ shops: [printer] }: Merchant) {
+  if (!printer) return { zones: [], plans: [] }
+  const ctime = '2026-03-01 09:00:00'
+  const plan = { type: 1, printer_id: printer.id * 10 + 1, print_merge: 0, ctime }
+  return {
     /** In the merchant's order. */
-    zones: zones.map((name, index) => ({ id: index + 1, name, ctime: '2026-03-01 09:00:00' })),
+    zones: zones.map((name, index) => ({ id: index + 1, name, ctime })),
     plans: [
       { ...plan, id: 11, title: '一楼操作间', sort: 1 },
       { ...plan, id: 12, title: '二楼操作间', type: 2, sort: 2 },
     ],
-    nextId: 101,
   }
 }

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { SignInReply } from '@/store/session'
+import type { ShopDetail } from '@/types/shop'
+import { service } from '@/utils/service'
+import { bindShop } from './binding'
+import { createDemo } from './demo'
+import { demoFetch } from './fetch'
+import { createRandom } from './random'
+import { newOrder } from './seed/orders'
+import { createWorld, type World } from './world'
+
+let world: World
+const account = { merchant_name: '小满茶铺', mobile: '13912340000', code: '123456' }
+const place = {
+  merchant_name: '小满茶铺',
+  category: 'kafei',
+  use_gcj02: 1,
+  gcj02_longitude: 120.2,
+  gcj02_latitude: 30.2,
+  map_address: '星光国际',
+  address: '2幢101',
+}
+const call = async <T>(path: string, fields = {}) => (await $api.call<T>(path, fields)).data!
+
+async function signUp() {
+  const { token, accountInfo } = await call<SignInReply>('/register/registerBase/', account)
+  service.setAccountInfo({ ...accountInfo, token })
+  return world.merchants.at(-1)!
+}
+
+beforeEach(() => {
+  world = createWorld()
+  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
+})
+
+test('the service reminds a new merchant of what is missing', async () => {
+  const merchant = await signUp()
+  const status = async () =>
+    (await call<{ check_merchant_status: object }>('/app/index/', { _q: 'version' })).check_merchant_status
+  expect(await status()).toEqual({ shop: 0, channel: 0, logistic: 0 })
+  await call('/register/completeShop/', place)
+  await call('/register/ignoreStatus/')
+  expect(await status()).toEqual({ shop: 1, channel: 1, logistic: 0 })
+  expect(merchant.info.category).toBe('kafei')
+})
+
+test('what had no answer can be sent again: a number has one account, a sign-up one shop', async () => {
+  const merchant = await signUp()
+  await expect(signUp()).rejects.toMatchObject({ errno: 1001 })
+  const first = await call<ShopDetail>('/register/completeShop/', place)
+  const second = await call<ShopDetail>('/register/completeShop/', { ...place, address: '3幢' })
+  expect([second.id, merchant.shops.length, merchant.shops[0]!.address_detail]).toEqual([first.id, 1, '3幢'])
+})
+
+test.each([
+  ['/register/registerBase/', { ...account, code: '000000' }, '验证码错误'],
+  ['/register/registerBase/', { ...account, mobile: '139' }, '手机号格式不正确'],
+  ['/register/completeShop/', { ...place, merchant_name: '' }, '请输入门店名称'],
+  ['/register/completeShop/', { ...place, category: '' }, '请选择经营类型'],
+  ['/register/getChannelList/', { shop_id: 301 }, '请先完善门店信息'],
+])('%s refuses %o', async (path, fields, message) => {
+  await signUp()
+  await expect(call(path, fields)).rejects.toMatchObject({ message })
+})
+
+test('a shop far from all places has customers, too', async () => {
+  const merchant = await signUp()
+  await call('/register/completeShop/', { ...place, gcj02_longitude: 87.6, gcj02_latitude: 46.5 })
+  bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
+  expect(newOrder(merchant, createRandom('far')).delivery_distance).toBeLessThan(6000)
+})
