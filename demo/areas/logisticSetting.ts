@@ -1,5 +1,5 @@
 import { bindingId, providerList, releaseProvider } from '../providers'
-import { saveOrder, saveSetting, settingOf, sortModes, templateOf } from '../providerSetting'
+import { saveOrder, saveSetting, settingOf, sortModes, sortProviders, templateOf } from '../providerSetting'
 import { found, refuse } from '../reply'
 import { needAccess } from '../rights'
 import { dearServices } from '../seed/logisticSetting'
@@ -25,7 +25,9 @@ function bindingFor(call: Call, tag?: string) {
 export default area(({ main }) => {
   main.get('/logistic/list/', (call) => {
     needAccess(call.account, PROVIDERS)
-    return providerList(call, Number(call.fields.id))
+    const id = Number(call.fields.id)
+    const { bind = [], ...others } = providerList(call, id)
+    return { bind: sortProviders(call.merchant, id, bind), ...others }
   })
 
   main.post('/logistic/getSortSetting/', ({ merchant, account, fields }) => {

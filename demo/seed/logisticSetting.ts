@@ -1,0 +1,119 @@
+import type { ProviderSetting, SettingGroup, SettingItem, SettingOption } from '@/types/logisticSetting'
+import type { Extra } from '@/types/delivery'
+import type { TemplateField } from '@/types/logistic'
+
+/** By shop: the order of its providers, `tags` where the merchant has made one. By account: its settings. */
+export const seedProviderSettings = () => ({
+  orders: new Map<number, { mode: number; tags: string[] }>(),
+  settings: new Map<string, ProviderSetting>(),
+})
+
+/** What can be booked for every order. */
+const services: (SettingOption & { extra: Extra })[] = [
+  { extra: 'direct', name: '专人直送', value: 2, tips: '骑手只送这一单，每单加价3元' },
+  { extra: 'cake', name: '蛋糕专送', value: 3, tips: '用蛋糕箱平稳配送，每单加价2元' },
+  { extra: 'insure', name: '保价', value: 4, tips: '物品丢损最高赔付500元' },
+  { extra: 'special', name: '优质配送', value: 5, tips: '专职骑手优先接单' },
+]
+const fieldOf = (extra: Extra) => `extra_is_${extra}`
+
+const goodsTypes: SettingOption[] = [
+  {
+    name: '蛋糕甜品',
+    value: 1,
+    tips: '优先安排有蛋糕箱的骑手',
+    children: [
+      {
+        name: '蛋糕尺寸',
+        field: 'cake_size',
+        options: [
+          { name: '8寸以内', value: 1 },
+          { name: '8至12寸', value: 2 },
+          { name: '12寸以上', value: 3 },
+        ],
+      },
+    ],
+  },
+  { name: '餐饮美食', value: 2, tips: '使用保温箱配送' },
+  { name: '鲜花绿植', value: 3, tips: '骑手会直立放置' },
+]
+
+interface Provider {
+  /** What its couriers do besides. */
+  extras: Extra[]
+  /** What it asks of who changes the account, where it can be typed. */
+  form?: TemplateField[]
+}
+
+/** What can be set for a provider. */
+export function settingTemplate({ extras, form }: Provider): SettingGroup[] {
+  const booked = services.filter(({ extra }) => extras.includes(extra))
+  const service: SettingItem = {
+    type: 'checkbox',
+    field: 'service',
+    label: '增值服务',
+    tips: '发单时默认选中',
+    value: 1,
+    options: [
+      { name: '普通配送', value: 1, tips: '由附近的骑手接单' },
+      ...booked.map(({ extra, ...option }) => ({ ...option, field: fieldOf(extra) })),
+    ],
+  }
+  return [
+    {
+      title: '基本设置',
+      item: [
+        { type: 'switch', field: 'status', label: '启用配送', tips: '关闭后，发单时不再出现该配送' },
+        {
+          type: 'select',
+          field: 'weight',
+          label: '默认重量',
+          value: 1,
+          options: [1, 3, 5].map((value) => ({ name: `${value}千克`, value })),
+        },
+        {
+          type: 'select',
+          field: 'wallet',
+          label: '结算方式',
+          disabled: 1,
+          options: [
+            { name: '配送账号余额', value: 1 },
+            { name: '聚合送钱包', value: 2 },
+          ],
+        },
+      ],
+    },
+    {
+      title: '配送服务',
+      flag: 'logistic_service',
+      item: [
+        {
+          type: 'select',
+          field: 'goods_type',
+          label: '物品类型',
+          value: 1,
+          options: goodsTypes,
+          service_pkg: 'normal',
+        },
+        {
+          type: 'multiSelect',
+          field: 'rider_needs',
+          label: '骑手要求',
+          options: [
+            { name: '保温箱', value: 1, tips: '冷热分开' },
+            { name: '统一着装', value: 2, tips: '穿着配送平台的工作服' },
+          ],
+        },
+        ...(booked.length ? [service] : []),
+        { type: 'text', field: '', content: '修改后对新的配送单生效' },
+      ],
+    },
+    ...(form ? [{ title: '绑定账号', type: 'form', show_field: 'account_no', item: form }] : []),
+    { type: 'btns', item: [] },
+  ]
+}
+
+/** Services that cost more: who books one is told so first. */
+export const dearServices = services
+  .filter(({ extra }) => ['direct', 'cake'].includes(extra))
+  .map(({ extra, name, tips }) => ({ field: fieldOf(extra), tip: `${name}：${tips}，确认开启？` }))
