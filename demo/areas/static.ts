@@ -12,6 +12,20 @@ C4.4 17 2 14.2 2 11c0-4.4 4.5-8 10-8z" fill="currentColor"/></symbol>\
 <symbol id="icon-pay-card" viewBox="0 0 24 24"><rect x="2" y="5" width="20" height="14" rx="3" fill="currentColor"/>\
 <path d="M2 10h20" fill="none" stroke="white" stroke-width="2"/></symbol></svg>')`
 
+/** Courier companies whose logos are shown together. */
+const partners: Record<string, string> = {
+  vmps: '维墨',
+  fengka: '蜂鸟',
+  dada: '达达',
+  shunfeng: '顺丰',
+  bingex: '闪送',
+  uupt: 'UU',
+  ipaotui: '跑腿',
+  fuwu: '蜂屋',
+  gxd: '裹小递',
+  caosong: '曹操',
+}
+
 export default area(({ static: files }) => {
   files.file('/icons.js', ({ context }) =>
     context.body(iconScript, 200, { 'content-type': 'text/javascript' }),
@@ -19,4 +33,9 @@ export default area(({ static: files }) => {
   files.file('/goods/:name', ({ context }) => goodsPicture(context.req.param('name')!.replace('.svg', '')))
   files.file('/logo/:name', ({ context }) => picture({ text: context.req.param('name')! }))
   files.file('/saas/image/:name', () => picture({ text: '沃' }))
+  files.file('/saas/image/juhe/:name', ({ context }) => {
+    const [tag = ''] = context.req.param('name')!.split('.')
+    if (tag === 'bg-m') return picture({ text: '沃岚聚合送', width: 750, height: 350 })
+    return picture({ text: partners[tag] ?? '沃' })
+  })
 })
