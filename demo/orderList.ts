@@ -1,6 +1,16 @@
+import dayjs from 'dayjs'
 import type { AccountInfo } from '@/types/account'
 import type { Order } from '@/types/order'
-import { awaitsAnswer, currentDelivery, everyOrder, isOwnDelivery, UNDERWAY, type DemoOrder } from './orders'
+import {
+  awaitsAnswer,
+  currentDelivery,
+  EDITED,
+  everyOrder,
+  isOwnDelivery,
+  serialOf,
+  UNDERWAY,
+  type DemoOrder,
+} from './orders'
 import { found } from './reply'
 import type { Call } from './service'
 import { accessShops } from './shops'
@@ -51,6 +61,10 @@ function offers(merchant: Merchant, order: DemoOrder) {
 const isReserved = (merchant: Merchant, order: DemoOrder) =>
   order.is_subscribe > 0 && isOn(merchant, 'show_subscribe')
 
+/** The list of new orders can leave out those for another day. */
+const isForLater = (merchant: Merchant, order: DemoOrder) =>
+  isOn(merchant, 'show_delivery_order') && dayjs.unix(order.delivery_time).isAfter(dayjs(), 'day')
+
 type Rule = (order: DemoOrder, merchant: Merchant) => boolean
 const inStatus =
   (status: string): Rule =>
@@ -59,8 +73,13 @@ const inStatus =
 
 /** Which orders stand under which tab of the list. */
 const tabs: Record<string, Rule> = {
-  created: (order, merchant) => order.status === 'created' && !isReserved(merchant, order),
-  confirm: (order, merchant) => order.status === 'confirm' && !isReserved(merchant, order),
+  created: (order, merchant) =>
+    order.status === 'created' && !isReserved(merchant, order) && !isForLater(merchant, order),
+  confirm: (order, merchant) =>
+    order.status === 'confirm' &&
+    !isReserved(merchant, order) &&
+    // Where orders are confirmed automatically, these are the new ones.
+    !(isOn(merchant, 'auto_confirm') && isForLater(merchant, order)),
   subscribe: (order) => order.is_subscribe > 0 && ['created', 'confirm'].includes(order.status),
   delivery: inStatus('delivery'),
   pickup: inStatus('pickup'),
@@ -195,10 +214,14 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
   const { meal, photos } = offers(merchant, order)
   const hint = phoneHint(order)
   const isMealDue = meal && !order.meal_status && order.channel_tag === 'swiftbuy'
+  const isEdited = isOn(merchant, 'check_order_edit') && order.log.some(({ text }) => text === EDITED)
 
   return {
     ...shown,
+    sn: serialOf(merchant, order),
     tips: timeTips(merchant, order),
+    ...(isEdited &&
+      !order.error && { error: {}, monitor_remind: { content: '订单内容已修改', color: '#ff7326' } }),
     confirm_timeout:
       order.status === 'created' && order.confirm_timeout > seconds() ? order.confirm_timeout : 0,
     ...(isOn(merchant, 'encrypt_user_info') && maskCustomer(order)),

@@ -124,8 +124,12 @@ function refuseOld(order: DemoOrder, action: string) {
   if (days) throw refuse(`订单已超出${days}天，不能${action}`)
 }
 
-export const orderTitle = ({ channel_tag, sn, is_hand }: DemoOrder) =>
-  `${is_hand ? '手工' : (CHANNEL_NAME_MAP[channel_tag] ?? '')}${sn}号订单`
+/** The shop's number of an order, or the platform's own where the merchant wants that. */
+export const serialOf = ({ setting }: Merchant, { sn, source_sn }: DemoOrder) =>
+  (Number(setting.show_sn) > 0 && source_sn) || sn
+
+export const orderTitle = (merchant: Merchant, order: DemoOrder) =>
+  `${order.is_hand ? '手工' : (CHANNEL_NAME_MAP[order.channel_tag] ?? '')}${serialOf(merchant, order)}号订单`
 
 /** Who acts on what happens to orders now; what the seed plays is past. */
 export const followers = new Set<(merchant: Merchant, order: DemoOrder, event: string) => void>()
@@ -133,7 +137,12 @@ export const followers = new Set<(merchant: Merchant, order: DemoOrder, event: s
 /** Writes down what happened and tells the merchant's phones; only a `spoken` text is read aloud. */
 function tell(merchant: Merchant, order: DemoOrder, event: string, text: string, at: number, spoken = true) {
   order.log.push({ time: at, text })
-  merchant.push({ type: 'notify', event, id: order.id, msg: spoken ? `${orderTitle(order)}${text}` : '' })
+  merchant.push({
+    type: 'notify',
+    event,
+    id: order.id,
+    msg: spoken ? `${orderTitle(merchant, order)}${text}` : '',
+  })
   if (seconds() - at < 5) for (const follow of followers) follow(merchant, order, event)
 }
 
@@ -178,7 +187,7 @@ export function receiveOrder(merchant: Merchant, order: DemoOrder, at = seconds(
     type: 'notify',
     event: 'created',
     id: order.id,
-    msg: `您有新的${orderTitle(order)}，请及时处理`,
+    msg: `您有新的${orderTitle(merchant, order)}，请及时处理`,
   })
   if (Number(merchant.setting.auto_confirm) > 0) confirmOrder(merchant, order, at)
 }
@@ -310,7 +319,7 @@ export function failDelivery(merchant: Merchant, order: DemoOrder, reason: strin
   order.status = 'expect'
   order.error = { type: 1, tips: reason }
   tell(merchant, order, 'expect', `配送异常：${reason}`, at)
-  merchant.push({ type: 'expect', id: order.id, msg: `${orderTitle(order)}配送异常，请及时处理` })
+  merchant.push({ type: 'expect', id: order.id, msg: `${orderTitle(merchant, order)}配送异常，请及时处理` })
 }
 
 /** Calls off one courier, or all. When nobody is left, the order waits for the next dispatch. */
@@ -439,11 +448,13 @@ export const everyOrder = ({ orders }: Merchant) => orders.flatMap((order) => [o
 export const bundledGoods = (parts: DemoOrder[]) =>
   parts.flatMap(({ id, goods }) => goods.map((line) => ({ ...line, order_id: id })))
 
-/** Staff have changed it by hand. */
+/** Stands in the log of an order that staff have changed by hand. */
+export const EDITED = '订单信息已修改'
+
 export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial<DemoOrder>, at = seconds()) {
   allow(order, '修改', [...open, 'done'])
   Object.assign(order, changes)
-  tell(merchant, order, 'edit', '订单信息已修改', at, false)
+  tell(merchant, order, 'edit', EDITED, at, false)
 }
 
 /** Back to where the order waits for a dispatch; one that waits there already must be confirmed anew. */

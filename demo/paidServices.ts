@@ -8,8 +8,9 @@ import { seconds } from './time'
 import { balanceOf, yuan } from './wallets'
 import type { Merchant, Session } from './world'
 
-/** Fen that a short message costs. */
+/** Fen that a short message and a phone call cost. */
 const SMS_PRICE = 10
+const CALL_PRICE = 20
 
 /** Paid by use from the product wallet. The phone may not know them all. */
 export const seedServices = (): WalletService[] => [
@@ -34,7 +35,7 @@ export const seedServices = (): WalletService[] => [
     flag: 'vms',
     name: '电话提醒服务',
     description: '订单配送出现严重异常时，电话提醒商家及时处理',
-    amount: '0.30',
+    amount: yuan(CALL_PRICE),
     unit: '元/次',
     icon: 'phone',
   },
@@ -90,8 +91,16 @@ export function needNotices(merchant: Merchant, count = 1) {
   throw refuse(`沃岚钱包余额 ${yuan(balance)} 元，不足以支付发单短信，请充值后再发单`, 8101)
 }
 
+function charge(merchant: Merchant, type: string, amount: number, text: string) {
+  merchant.part(seedWallets).product.charges.push({ time: seconds(), amount, type, text })
+}
+
 export function sendNotice(merchant: Merchant, text: string) {
-  if (!hasNotices(merchant)) return
-  const { charges } = merchant.part(seedWallets).product
-  charges.push({ time: seconds(), amount: SMS_PRICE, type: 'sms', text })
+  if (hasNotices(merchant)) charge(merchant, 'sms', SMS_PRICE, text)
+}
+
+/** A message to a courier or a call to the merchant, which nobody gets who can't pay for it. */
+export function sendReminder(merchant: Merchant, type: 'sms' | 'vms', text: string) {
+  const price = type === 'sms' ? SMS_PRICE : CALL_PRICE
+  if (balanceOf(merchant, merchant.part(seedWallets).product) >= price) charge(merchant, type, price, text)
 }

@@ -1,11 +1,16 @@
 import type { OrderTab } from '@/types/setting'
+import { alertMerchant } from '../alerts'
+import { followers } from '../orders'
 import { refuse } from '../reply'
+import { needAccess } from '../rights'
 import { seedTabs } from '../seed/tabs'
 import { area } from '../service'
 import { saveSetting, settingOf } from '../setting'
 import type { Merchant } from '../world'
 
 export default area(({ main }) => {
+  followers.add(alertMerchant)
+
   main.get('/setting/index/', ({ session }) => settingOf(session))
 
   main.post('/setting/submit/', ({ fields, session }) => {
@@ -31,7 +36,8 @@ export default area(({ main }) => {
 
   main.post('/setting/getOrderTabs/', ({ merchant }) => shownTabs(merchant))
 
-  main.post('/setting/setOrderTabsSort/', ({ fields, merchant }) => {
+  main.post('/setting/setOrderTabsSort/', ({ account, fields, merchant }) => {
+    needAccess(account, 15)
     const wanted = (fields.tabs ?? '').split(',')
     const place = ({ value }: OrderTab) => (wanted.includes(value) ? wanted.indexOf(value) : wanted.length)
     merchant.part(seedTabs).sort((a, b) => place(a) - place(b))

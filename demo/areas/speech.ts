@@ -7,17 +7,19 @@ import { providerName, providers } from '../seed/logistics'
 import { area, type Call } from '../service'
 
 /** As the spoken notices call it: "维墨15号". */
-const nameOf = (order: life.DemoOrder) => life.orderTitle(order).replace('订单', '')
+const nameOf = ({ merchant }: Call, order: life.DemoOrder) =>
+  life.orderTitle(merchant, order).replace('订单', '')
 
 /** People say "顺丰" for "顺丰同城". */
 const providerIn = (wish: string) =>
   providers.find(({ name }) => wish.includes(name)) ??
   providers.find(({ name }) => wish.includes(name.slice(0, 2)))
 
-function orderIn({ merchant, account, fields }: Call) {
+function orderIn(call: Call) {
+  const { merchant, account, fields } = call
   const order = [false, true]
     .flatMap((second) => visibleOrders(merchant, account, second, {}))
-    .find((each) => !['done', 'delete'].includes(each.status) && fields.text!.startsWith(nameOf(each)))
+    .find((each) => !['done', 'delete'].includes(each.status) && fields.text!.startsWith(nameOf(call, each)))
   if (!order) throw refuse('没有找到您说的订单')
   return order
 }
@@ -28,7 +30,7 @@ export default area(({ main }) => {
     needAccess(call.account, 4)
     const { merchant, fields } = call
     const order = orderIn(call)
-    const name = nameOf(order)
+    const name = nameOf(call, order)
     const wish = fields.text!.slice(name.length)
 
     if (wish.includes('取消')) {

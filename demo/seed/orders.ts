@@ -87,7 +87,8 @@ export function newOrder(
   const deliveryTime = roundTime(at + (isSubscribe ? random.int(5, 40) * HOUR : random.int(45, 90) * MINUTE))
   const room = `${random.int(1, 18)}幢${random.int(1, 4)}单元${random.int(2, 24)}0${random.int(1, 4)}`
   const isEleme = channel.tag === 'eleme' && !own.is_hand
-  const day = stamp(at).slice(0, 10)
+  const isByDelivery = Number(merchant.setting.order_sn) === 2
+  const day = stamp(isByDelivery ? deliveryTime : at).slice(0, 10)
   const serial = (counters.serials.get(day) ?? 0) + 1
   counters.serials.set(day, serial)
 

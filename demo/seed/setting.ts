@@ -4,7 +4,7 @@ import type { SettingConfig } from '@/types/setting'
 export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   is_eleme: 1,
   // basic settings
-  order_sn: 2,
+  order_sn: 0,
   list_delivery_time_type: 1,
   show_sn: 0,
   auto_shop_time: 2,

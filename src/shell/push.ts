@@ -109,6 +109,8 @@ export function usePush() {
 
   /** The settings may follow late or not at all: whoever shows them keeps the old record. */
   function reloadSetting() {
+    // They decide which tabs the next order list has.
+    settings.setOrderTabs([])
     return settings.getSetting(true).then((setting) => eventBus.$emit('updateSetting', setting))
   }
 

@@ -79,6 +79,17 @@ export function useOrderList(filters: OrderQuery) {
     await open(current.value)
   }
 
+  /** Settings were changed elsewhere: the tabs that stay keep their orders, which may look different now. */
+  function followTabs(records: OrderTab[]) {
+    const former = tabs.value
+    tabs.value = records.map((record) => {
+      const known = former.find(({ status }) => status === record.value)
+      return known ? Object.assign(known, { title: record.title }) : createOrderTab(record, filters)
+    })
+    currentStatus.value = startTab(records, currentStatus.value)?.value ?? ''
+    refresh()
+  }
+
   const expireAll = () => tabs.value.forEach((tab) => tab.expire())
 
   /** The user asks for everything anew: the list on show from its first page, the others when they come on show. */
@@ -130,6 +141,7 @@ export function useOrderList(filters: OrderQuery) {
     current,
     notifyOrder,
     initTabs,
+    followTabs,
     getOrderNotify,
     onPullingDown,
     restart,

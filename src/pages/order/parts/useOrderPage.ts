@@ -34,7 +34,15 @@ export function useOrderPage() {
   const hearOfOrders = (...news: Parameters<typeof list.orderChanged>) =>
     isFailed.value ? loadTabs() : list.orderChanged(...news)
 
+  /** Changed on another phone. Those on show stay when they can't be had. */
+  async function followSettings() {
+    if (!list.tabs.value.length) return
+    const tabs = await settings.getOrderTabs().catch(() => [])
+    if (tabs.length) list.followTabs(tabs)
+  }
+
   useBusEvent('refreshOrderTabs', () => loadTabs(true))
+  useBusEvent('updateSetting', followSettings)
   useBusEvent('refreshOrder', hearOfOrders)
   // What is done with many orders at once is told for each.
   useBusEvent('resetOrder', debounce(list.refresh, 20))

@@ -9,14 +9,14 @@ export interface ReminderRow {
   tips?: string
   /** Title of its sheet. */
   heading: string
-  /** The setting that says after, or before, how many minutes. */
-  time?: string
+  /** The setting that says how many minutes before or after, between the texts around them. */
+  minutes?: { field: string; lead: string; rest: string }
 }
 
 export const SUBSCRIBE_TIME = 'subscribe_send_notify_time'
 
 /** Which time of a reserved order its reminder counts back from. */
-export const reservedFor = (setting: SettingConfig) =>
+const reservedFor = (setting: SettingConfig) =>
   Number(setting[`${SUBSCRIBE_TIME}_type`]) === 1 ? '发单' : '期望送达'
 
 export const reminderRows = (setting: SettingConfig): ReminderRow[] => [
@@ -24,7 +24,11 @@ export const reminderRows = (setting: SettingConfig): ReminderRow[] => [
     field: 'subscribe_send_notify_type',
     title: `预约单${reservedFor(setting)}前通知`,
     heading: '设置配预约单发单前',
-    time: SUBSCRIBE_TIME,
+    minutes: {
+      field: SUBSCRIBE_TIME,
+      lead: `预约单${reservedFor(setting)}`,
+      rest: '分钟前通知提醒（时长设置为0，则默认为15分钟通知提醒）',
+    },
   },
   {
     field: 'order_edit_notify_type',
@@ -36,7 +40,11 @@ export const reminderRows = (setting: SettingConfig): ReminderRow[] => [
     field: 'delivery_timeout_confirm',
     title: '配送超时未接单通知',
     heading: '设置配送超时未接单',
-    time: 'delivery_timeout_confirm_time',
+    minutes: {
+      field: 'delivery_timeout_confirm_time',
+      lead: '发单后',
+      rest: '分钟后未接单时通知提醒',
+    },
   },
   {
     field: 'delivery_except',
