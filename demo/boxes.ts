@@ -4,7 +4,7 @@ import { seconds } from './time'
 import type { Merchant, World } from './world'
 
 /** A box that is given a network has joined it after so many seconds. */
-const UNTIL_JOINED = 5
+const UNTIL_JOINED = 3
 
 /** All boxes that were ever made, by machine code, each with the secret on its label. */
 export const boxLabels: Record<string, string> = {
