@@ -1,0 +1,73 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { Order } from '@/types/order'
+import { service } from '@/utils/service'
+import { createDemo } from './demo'
+import { demoFetch } from './fetch'
+import * as life from './orders'
+import { printingOf } from './printers'
+import { createRandom } from './random'
+import { newOrder } from './seed/orders'
+import { seedWallets } from './seed/logistics'
+import { seconds } from './time'
+import { createWorld, type Merchant } from './world'
+
+let merchant: Merchant
+const random = createRandom('setting')
+
+beforeEach(async () => {
+  const world = createWorld()
+  merchant = world.merchants[0]!
+  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
+  const login = { username: 'demo', password: 'demo123' }
+  const { data } = await $api.call<{ token: string }>('/login/in/', login)
+  service.setAccountInfo({ token: data!.token })
+})
+
+const set = (field: string, val: number) => $api.call('/setting/submit/', { type: 'setting', field, val })
+/** An order of the main back end that comes now. */
+function receive(own: Partial<life.DemoOrder> = {}) {
+  const order = newOrder(merchant, random, { channel_tag: 'velmora', is_subscribe: 0, ...own })
+  life.receiveOrder(merchant, order)
+  return order
+}
+async function list(status: string) {
+  const { data } = await $api.call<Order[]>('/order/list/', { status, page: 1, count: 50 }, 'get')
+  return data!
+}
+const tomorrow = seconds() + 24 * 3600
+
+test('orders have the number that the merchant wants to see', async () => {
+  const { id, sn } = receive({ source_sn: '971' })
+  const shown = async () => (await list('created')).find((order) => order.id === id)!.sn
+  expect(await shown()).toBe(sn)
+  await set('show_sn', 1)
+  expect(await shown()).toBe('971')
+})
+
+test('new orders for another day can stay out of the list', async () => {
+  const { id } = receive({ delivery_time: tomorrow })
+  const isThere = async (status: string) => (await list(status)).some((order) => order.id === id)
+  expect(await isThere('created')).toBe(true)
+  await set('show_delivery_order', 1)
+  expect(await isThere('created')).toBe(false)
+})
+
+test('a customer who asks is answered, the courier told and a ticket printed', async () => {
+  const [shop] = merchant.shops
+  const remind = () => {
+    const order = receive({ status: 'delivering', shop_id: shop!.id })
+    order.deliveries.push({ status: life.UNDERWAY, delivery_phone: '13700001234' } as life.DemoDelivery)
+    life.remindOrder(merchant, order)
+    return order.remind[0]
+  }
+  const { jobs } = printingOf(merchant)
+  const { charges } = merchant.part(seedWallets).product
+  await set('auto_print_remind', 0)
+  const before = [jobs.length, charges.length]
+  expect(remind()).toMatchObject({ status: 0 })
+  expect([jobs.length, charges.length]).toEqual(before)
+  for (const field of ['auto_reply_remind', 'auto_send_remind_sms', 'auto_print_remind']) await set(field, 1)
+  expect(remind()).toMatchObject({ status: 1, content: '骑手正在配送中，请保持电话畅通' })
+  expect([jobs.length, charges.length]).toEqual(before.map((count) => count + 1))
+})
