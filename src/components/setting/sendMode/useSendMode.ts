@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { $api } from '@/api'
-import { sendButtons } from '@/composables/sendButtons'
+import { sendFrom } from '@/composables/sendButtons'
 import { useStatistic } from '@/composables/useStatistic'
 import {
   modeTypeOptionsMap,
@@ -78,11 +78,15 @@ export function useSendMode(page: string) {
     })
     if (type === 'hand' || type === 'quick') void moduleClick({ module: 'DeliveryOpenMode' })
     return openSheet<void>((sheet) => {
-      const { buttons, beforeClose } = sendButtons(sheet, () => save(params))
+      const { confirm, beforeClose } = sendFrom(sheet, () => save(params))
       return {
         title: titles[type],
         component: () => import('./SendMode.vue'),
-        options: { params, modes: modeTypeOptionsMap[type], buttons: buttons.slice(1) },
+        options: {
+          params,
+          modes: modeTypeOptionsMap[type],
+          buttons: [{ text: '确认', class: 'primary', cb: confirm }],
+        },
         events: {
           selectMode: (mode: SendModeEntry) => reportMode(type, mode),
           selectModeSku: (value: number, field: ModeOptionGroup['field']) => reportOption(type, value, field),

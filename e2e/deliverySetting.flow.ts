@@ -1,0 +1,79 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { seedPace } from '../demo/logistics'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { pause, tapButton } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const row = (page: Page, title: string) => page.locator('.qvr-cell').filter({ hasText: title })
+
+/** A new order of the first shop. */
+function arrive({ world }: Service) {
+  const merchant = world.merchants[0]!
+  const own = { channel_tag: 'velmora', shop_id: merchant.shops[0]!.id, is_subscribe: 0, is_picker: 0 }
+  const order = newOrder(merchant, createRandom('new'), own)
+  life.receiveOrder(merchant, order)
+  life.confirmOrder(merchant, order)
+  return order
+}
+const called = ({ deliveries }: life.DemoOrder) => deliveries.map(({ logistic_name }) => logistic_name)
+
+/** Chooses the provider for the first shop. */
+async function choose(page: Page, provider: string) {
+  await page.getByText('保存设置').waitFor()
+  await pause(page)
+  await page.getByRole('button', { name: provider }).first().tap()
+  await tapButton(page, '保存设置')
+}
+
+flow(
+  'orders go out by themselves once that is switched on, with a provider chosen',
+  async ({ open, service }) => {
+    service.world.merchants[0]!.part(seedPace).minute = 20
+    const page = await open({ as: superAdmin, path: '/setting/delivery' })
+    await row(page, '开启自动呼叫配送').tap()
+    await row(page, '默认配送').getByText('未设置').waitFor()
+    await pause(page)
+    await row(page, '默认配送').tap()
+    await choose(page, '达达秒送')
+    await row(page, '默认配送').getByText('已设置').waitFor()
+
+    await pause(page)
+    await row(page, '及时单').last().getByRole('switch').tap()
+    await page.getByText('设置成功').waitFor()
+    const order = arrive(service)
+    await expect.poll(() => called(order)).toEqual(['达达秒送'])
+
+    await page.goBack()
+    await row(page, '开启自动呼叫配送').getByText('已开启').waitFor()
+  },
+)
+
+flow('with one-click dispatch switched on, a card calls the chosen provider', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  merchant.setting.quick_delivery = 0
+  merchant.orders.length = 0
+  const order = arrive(service)
+  const page = await open({ as: superAdmin, path: '/setting/delivery/quick' })
+  await pause(page)
+  await row(page, '显示按钮').getByRole('switch').tap()
+  await page.getByRole('alertdialog').getByText('知道了').tap()
+  await pause(page)
+  await row(page, '指定发单配送').tap()
+  await page.getByText('保存设置').waitFor()
+  await pause(page)
+  await tapButton(page, '全选')
+  await pause(page)
+  await tapButton(page, '取消选中')
+  await page.getByRole('alertdialog').getByText('确定').tap()
+  await choose(page, '顺丰同城')
+  await row(page, '指定发单配送').getByText('已设置').waitFor()
+
+  await page.goto(`${service.url}/#/?status=confirm`)
+  await page.getByText('一键下单').waitFor()
+  await pause(page)
+  await tapButton(page, '一键下单')
+  await expect.poll(() => called(order)).toEqual(['顺丰同城'])
+})
