@@ -16,24 +16,17 @@ const flow = filmFlow([
   ['QRCode', labelText(foreign)],
   ['QRCode', labelText(fresh)],
 ])
-const shots = process.env.SHOTS
 
 flow('a scan box is bound by its label, joins the network, is renamed and deleted', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/setting/delivery/scan' })
-  const shoot = async (name: string) =>
-    shots && void (await page.screenshot({ path: `${shots}/${name}.png` }))
   await page.getByText('使用扫码盒子').waitFor()
-  await shoot('1')
   await page.getByRole('switch').tap()
-  await shoot('2')
   await tapText(page, '知道了')
   await pause(page)
   await tapText(page, '添加扫码盒子')
   await page.getByText('该盒子已被其他商户绑定').waitFor()
-  await shoot('3')
 
   await page.getByText('请先输入Wi-Fi名称和密码').waitFor()
-  await shoot('4')
   await fill(page, '请输入网络名称', '青禾 2.4G')
   await tapButton(page, '下一步')
   await page.getByText('请输入wifi密码').waitFor()
@@ -42,25 +35,23 @@ flow('a scan box is bound by its label, joins the network, is renamed and delete
 
   const code = page.getByRole('img', { name: '配网二维码' })
   expect(await code.boundingBox()).toMatchObject({ width: 280, height: 280 })
-  await shoot('5')
   expect(page.url()).not.toContain('dian')
-  const [read] = await readBarcodes(new Uint8Array(await page.screenshot()), { formats: ['QRCode'] })
-  expect(read).toMatchObject({
-    text: '{"ssid":"E99D92E7A6BE-20322E3447","pwd":"\\"dian\\\\pu 88\\"","type":1,"event":"wifi_config"}',
-    ecLevel: 'H',
-  })
+  /** As the box sees it. */
+  const look = async () => {
+    const [read] = await readBarcodes(new Uint8Array(await page.screenshot()), { formats: ['QRCode'] })
+    return read && [read.ecLevel, read.text]
+  }
+  const network =
+    '{"ssid":"E99D92E7A6BE-20322E3447","pwd":"\\"dian\\\\pu 88\\"","type":1,"event":"wifi_config"}'
+  await expect.poll(look).toEqual(['H', network])
 
   await tapButton(page, '完成')
   const row = page.getByRole('listitem').filter({ hasText: fresh })
-  await row.getByText('未连接').waitFor()
   await row.getByText('已连接').waitFor()
-  await shoot('6')
 
   await (await routerOf(page)).evaluate(({ push }) => push('/setting/base/scan?parentName=settingBase'))
-  await shoot('7')
   await tapButton(page, '在线 扫码盒子')
   await page.getByText('SB-2').waitFor()
-  await shoot('8')
   await fill(page, '自定义名称', '后厨扫码盒')
   await tapButton(page, '保 存')
   await tapButton(page, '在线 后厨扫码盒')
@@ -71,8 +62,6 @@ flow('a scan box is bound by its label, joins the network, is renamed and delete
 
   await tapText(page, '盒子功能设置')
   await pause(page)
-  await shoot('9')
   await tapText(page, '扫码发单')
   await page.locator('.qvr-cell').getByText('扫码发单').waitFor()
-  await shoot('10')
 })

@@ -24,7 +24,7 @@ export interface AppEvents {
   /** On this phone an online shop was saved, or perhaps bound or unbound. */
   channelAuthFinished: []
   printerSubmit: [printer: Record<string, unknown>]
-  /** A printer or cloud box was saved or removed. */
+  /** A printer or a box was saved or removed. */
   devicesChanged: []
   refreshShopList: [shop: Record<string, unknown>]
   delShop: [shopId: string]
