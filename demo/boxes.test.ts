@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { bindBox, boxLabels, boxOf, connectBox, deleteBox, listBoxes, setBoxes } from './boxes'
+import { bindBox, boxLabels, boxOf, connectBox, deleteBox, listBoxes, readTicket, setBoxes } from './boxes'
 import { createWorld, type Merchant, type World } from './world'
 
 let world: World
@@ -31,3 +31,18 @@ test('a box that does not answer takes no network', () => {
   setBoxes(bakery, 'online')
   expect(listBoxes(bakery).map(({ wifi_network }) => wifi_network)).toEqual([1, 1])
 })
+
+test.each([
+  [1, 1, 0],
+  [2, 0, 1],
+  [3, 1, 1],
+])(
+  'a ticket that is read: with setting %i the meal is ready %i times, couriers are called %i times',
+  (scan_box_type, meals, calls) => {
+    const order = bakery.orders.find(({ status, meal_status }) => status === 'confirm' && !meal_status)!
+    order.meal_countdown_time = 0
+    bakery.setting.scan_box_type = scan_box_type
+    readTicket(bakery, order)
+    expect([order.meal_status, order.deliveries.length]).toEqual([meals, calls])
+  },
+)

@@ -1,4 +1,6 @@
 import type { ScanBox } from '@/types/hardware'
+import { callByRule } from './autoDispatch'
+import { reportMeal, type DemoOrder } from './orders'
 import { found, refuse } from './reply'
 import { seconds } from './time'
 import type { Merchant, World } from './world'
@@ -102,6 +104,14 @@ export function connectBox(box: DemoBox) {
 export function deleteBox(merchant: Merchant, box: DemoBox) {
   const boxes = boxesOf(merchant)
   boxes.splice(boxes.indexOf(box), 1)
+}
+
+/** A box reads an order's ticket; what follows is the merchant's setting. */
+export function readTicket(merchant: Merchant, order: DemoOrder) {
+  if (!boxesOf(merchant).some(isOnline)) throw refuse('没有在线的扫码盒子')
+  const type = Number(merchant.setting.scan_box_type)
+  if (type === 1 || type === 3) reportMeal(merchant, order)
+  if (type === 2 || type === 3) callByRule(merchant, order, 'is_quick', 'quick')
 }
 
 export const boxStates = ['online', 'offline', 'silent'] as const

@@ -2,7 +2,7 @@ import type { PrinterStatus } from '@/types/printer'
 import type { PushPayload } from '@/types/push'
 import { html } from 'hono/html'
 import { renderSVG } from 'uqr'
-import { boxLabels, boxStates, labelText, setBoxes } from '../boxes'
+import { boxLabels, boxStates, labelText, readTicket, setBoxes } from '../boxes'
 import type { Fault } from '../faults'
 import { seedPace } from '../logistics'
 import { orderOf } from '../orderList'
@@ -46,7 +46,7 @@ const labelCodes = () =>
     .slice(2)
     .map(
       (code) =>
-        `<img width="180" alt="${code}" src="data:image/svg+xml,${encodeURIComponent(renderSVG(labelText(code)))}" />`,
+        `<img width="180" style="margin-right: 60px" alt="${code}" src="data:image/svg+xml,${encodeURIComponent(renderSVG(labelText(code)))}" />`,
     )
     .join(' ')
 
@@ -118,6 +118,13 @@ export default area(({ app }, world) => {
         `可选状态：${boxStates.join('、')}`,
       )
       setBoxes(merchantOf(fields), known)
+    },
+
+    /** A scan box reads the ticket of the newest order that nobody has called couriers for. */
+    scanTicket(fields) {
+      const merchant = merchantOf(fields)
+      const order = merchant.orders.find(({ status }) => status === 'confirm')
+      readTicket(merchant, found(order, '没有待配送的订单'))
     },
 
     /** What was printed, where and how often. */
@@ -198,6 +205,7 @@ export default area(({ app }, world) => {
       <p>可添加的盒子标签，用客户端的摄像头扫描；第一个已被其他商户绑定：</p>
       ${labelCodes()}
       <br />
+      ${button('扫最新待配送订单的小票', 'scanTicket')}
       ${button('全部在线', 'scanBoxes', { state: 'online' })}
       ${button('全部断网', 'scanBoxes', { state: 'offline' })}
       ${button('全部没有响应', 'scanBoxes', { state: 'silent' })}
