@@ -4,6 +4,7 @@ import type { OnlineShop } from '@/types/channel'
 import type { ShopDetail } from '@/types/shop'
 import { refuse } from './reply'
 import { shopCategories, type DemoShop } from './seed/channels'
+import { everyOrder } from './orders'
 import { releaseProvider } from './providers'
 import { cities, distance, places, position, type Position } from './seed/places'
 import type { Fields } from './service'
@@ -78,7 +79,7 @@ export function changeShop(shop: ShopDetail, fields: Fields) {
 export function removeShop(merchant: Merchant, shop: ShopDetail) {
   const others = merchant.shops.filter((each) => each !== shop)
   const [nearest] = others.toSorted((a, b) => distance(a, shop) - distance(b, shop))
-  const orders = merchant.orders.filter((order) => order.shop_id === shop.id)
+  const orders = everyOrder(merchant).filter((order) => order.shop_id === shop.id)
   const channels = merchant.channels.filter((channel) => channel.shop_id === shop.id)
   if (!nearest && merchant.orders.length + merchant.channels.length) {
     throw refuse('还有订单或线上店铺，请先添加其他门店')

@@ -38,7 +38,14 @@ const HAS_ACCOUNT = 5151
 const MOST_REQUESTS = 10
 
 const tell = (title = '', message = '') =>
-  $confirmNew({ type: 'alert', title, titleAlign: 'center', message, confirmBtnText: '知道了' })
+  $confirmNew({
+    type: 'alert',
+    title,
+    titleAlign: 'center',
+    message,
+    messageAlign: 'center',
+    confirmBtnText: '知道了',
+  })
 
 /** Says how it went; `buttons` get how to answer and how to leave. */
 const openGuide = (
