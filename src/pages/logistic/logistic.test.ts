@@ -1,0 +1,254 @@
+import { createPinia } from 'pinia'
+import { createApp, defineComponent, h, KeepAlive, reactive, type App } from 'vue'
+import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { $api, showFailure } from '@/api'
+import DialogHost from '@/components/hosts/DialogHost.vue'
+import PopupHost from '@/components/hosts/PopupHost.vue'
+import { pageInput } from '@/composables/pageInput'
+import { useKeepStore } from '@/store/modules/keep'
+import { endDialogs } from '@/utils/dialog'
+import { endPopups } from '@/utils/popup'
+import { toast } from '@/utils/toast'
+import List from './index.vue'
+import Setting from './setting/index.vue'
+import LogisticService from './setting/parts/LogisticService.vue'
+import type { Choices } from './setting/parts/settingItems'
+import Sort from './sort/index.vue'
+
+type Fields = Record<string, unknown>
+/** What the service answers, by the last part of the path; a function may refuse. */
+let answers: Record<string, unknown>
+const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
+  const answer = answers[path.split('/').at(-2)!]
+  return { data: structuredClone(typeof answer === 'function' ? await answer(fields) : answer) }
+})
+const sent = (name: string) =>
+  call.mock.calls.filter(([path]) => path.endsWith(`/${name}/`)).map(([, fields]) => fields as Fields)
+const refuse = () => {
+  throw { message: '配送平台拒绝' }
+}
+
+let app: App
+let router: Router
+function mount(Root: object) {
+  const place = document.body.appendChild(document.createElement('div'))
+  app = createApp(() => [h(Root), h(PopupHost), h(DialogHost)]).use(router)
+  app.config.errorHandler = showFailure
+  app.use(createPinia()).mount(place)
+}
+
+async function open(name: string, input = {}) {
+  const empty = { render: () => null }
+  router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/', component: empty },
+      { path: '/logistic', name: 'logistic', component: List },
+      { path: '/logistic/setting', name: 'logisticSetting', component: Setting },
+      { path: '/logistic/sort', name: 'logisticSort', component: Sort },
+      { path: '/shop/form', name: 'shopForm', component: empty },
+      { path: '/webview', name: 'webview', component: empty },
+    ],
+  })
+  await router.push(pageInput(name, input))
+  mount(
+    defineComponent(
+      () => () =>
+        h(RouterView, null, {
+          default: ({ Component }: { Component: ReturnType<typeof h> }) =>
+            h(KeepAlive, { include: useKeepStore().caches }, () => Component),
+        }),
+    ),
+  )
+}
+
+const shows = (words: string) => vi.waitFor(() => expect(document.body.textContent).toContain(words))
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
+const find = (css: string, words: string) =>
+  [...document.querySelectorAll<HTMLElement>(css)].findLast((each) => each.textContent?.includes(words))
+const tap = (words: string) => find('button, [role=button], [role=option]', words)!.click()
+const row = (label: string) => find('.qvr-cell', label)!
+const isOn = (label: string) => row(label).querySelector('[role=switch]')!.getAttribute('aria-checked')
+
+beforeEach(() => {
+  call.mockClear()
+  toast.value = undefined
+  document.body.innerHTML = '<div id="app"></div>'
+})
+afterEach(() => {
+  endDialogs()
+  endPopups()
+  app.unmount()
+})
+
+describe('the providers of a shop', () => {
+  const entry = (tag: string, more = {}) => ({ id: 1, tag, name: tag, ...more })
+  beforeEach(() => {
+    answers = {
+      shopList: [],
+      list: ({ id }: Fields) =>
+        id === undefined
+          ? [
+              { id: 1, title: '一店' },
+              { id: 2, title: '二店' },
+            ]
+          : { bind: [entry(`bound-${id}`, { status: '0' })], city: [], juhe_multi_open_enable: false },
+    }
+  })
+
+  test.each([
+    ['2', 2],
+    ['9', 1],
+    [undefined, 1],
+  ])('with the shop %s in the address those of shop %i show', async (shop_id, shown) => {
+    await open('logistic', { shop_id })
+    await shows(`bound-${shown}`)
+    expect(find('.off', 'bound')).toBeDefined()
+    expect(find('section', '当前城市支持配送')).toBeDefined()
+    expect(document.body.textContent).not.toMatch(/其他未绑定配送|一键开通聚合送/)
+  })
+
+  test('who has no shop is asked to add one', async () => {
+    answers.list = []
+    await open('logistic')
+    await shows('请先添加门店后再绑定配送')
+    expect(sent('list')).toHaveLength(1)
+    tap('添加门店')
+    await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('shopForm'))
+  })
+})
+
+describe('the order of providers', () => {
+  const items = [12, 7, 30].map((id) => ({ id, name: `${id}号` }))
+  test.each([
+    ['none is marked: the first', [{ mode: 1 }, { mode: 3, items }], { mode: 1 }],
+    ['the merchant’s own', [{ mode: 1 }, { mode: '3', is_checked: 1, items }], { mode: '3', ids: '12,7,30' }],
+    ['another one with rows', [{ mode: 2, is_checked: true, items }], { mode: 2 }],
+  ])('%s', async (_name, modes, saved) => {
+    answers = { getSortSetting: modes, setSortSetting: {} }
+    await open('logisticSort', { shop_id: 302 })
+    await vi.waitFor(() => expect(sent('getSortSetting')).toHaveLength(1))
+    await settled()
+    tap('保存设置')
+    tap('保存设置')
+    await vi.waitFor(() => expect(toast.value?.text).toBe('保存成功'))
+    expect(sent('setSortSetting')).toEqual([{ shop_id: '302', ...saved }])
+  })
+
+  test('without the modes nothing is saved', async () => {
+    answers = { getSortSetting: refuse }
+    await open('logisticSort', { shop_id: 302 })
+    await shows('加载失败')
+    tap('保存设置')
+    await settled()
+    expect(sent('setSortSetting')).toEqual([])
+  })
+})
+
+describe('a provider’s settings', () => {
+  const options = [
+    { name: '普通', value: 1 },
+    { name: '专送', value: 2 },
+  ]
+  const direct = { field: 'extra_is_direct', label: '直送', options }
+  beforeEach(() => {
+    answers = {
+      settingTpl: [
+        { type: 'btns', item: [{ type: 'text', content: '解绑' }] },
+        { title: '空', item: [] },
+        {
+          title: '基本',
+          item: [
+            { type: 'switch', field: 'status', label: '启用' },
+            { type: 'select', ...direct },
+          ],
+        },
+        { title: '服务', flag: 'logistic_service', item: [{ type: 'select', ...direct, label: '说明' }] },
+      ],
+      settingData: ({ id }: Fields) => ({ id, shop_id: 302, status: 1, extra_is_direct: 1 }),
+      ckSubmit: { success: false, tip: '每单加价3元' },
+      settingSubmit: {},
+    }
+  })
+  const provider = { id: 5, tag: 'dada', shop_id: '302', name: '达达' }
+
+  async function begin() {
+    await open('logisticSetting', provider)
+    await shows('启用')
+  }
+
+  test('a refused switch and a declined choice show what is stored', async () => {
+    answers.settingSubmit = refuse
+    await begin()
+    expect(document.body.textContent).not.toMatch(/解绑|空/)
+    row('启用').querySelector<HTMLElement>('[role=switch]')!.click()
+    await vi.waitFor(() => expect(toast.value?.text).toBe('配送平台拒绝'))
+    await vi.waitFor(() => expect(isOn('启用')).toBe('true'))
+    expect(sent('settingSubmit')).toEqual([{ id: '5', tag: 'dada', shop_id: '302', field: 'status', val: 0 }])
+
+    row('直送').click()
+    await vi.waitFor(() => find('[role=option]', '专送')!.click())
+    await shows('每单加价3元')
+    expect(row('直送').textContent).toContain('专送')
+    tap('取消')
+    await vi.waitFor(() => expect(row('直送').textContent).toContain('普通'))
+    expect(sent('settingSubmit')).toHaveLength(1)
+  })
+
+  test('the sheet stays until its choice is saved', async () => {
+    answers.settingSubmit = refuse
+    await begin()
+    row('说明').click()
+    await vi.waitFor(() => find('[role=option]', '专送')!.click())
+    tap('确认')
+    await shows('每单加价3元')
+    tap('确定')
+    await vi.waitFor(() => expect(toast.value?.text).toBe('配送平台拒绝'))
+    answers = { ...answers, settingSubmit: {}, ckSubmit: { success: 1 }, settingData: refuse }
+    await settled()
+    tap('确认')
+    // Saved, though what it has come to can't be had.
+    await vi.waitFor(() => expect(row('说明').textContent).toContain('专送'))
+    await vi.waitFor(() => expect(find('[role=option]', '专送')).toBeUndefined())
+    expect(sent('settingSubmit').at(-1)).toMatchObject({ field: 'extra_is_direct', val: '2' })
+  })
+
+  test('another account is asked for anew, and what is changed is saved to that', async () => {
+    await begin()
+    await router.push('/webview')
+    router.back()
+    await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('logisticSetting'))
+    await settled()
+    expect(sent('settingData')).toHaveLength(1)
+    await router.push('/webview')
+    await router.replace(pageInput('logisticSetting', { ...provider, id: 8 }))
+    await vi.waitFor(() => expect(sent('settingData').map(({ id }) => id)).toEqual(['5', '8']))
+    await shows('启用')
+    row('启用').querySelector<HTMLElement>('[role=switch]')!.click()
+    await vi.waitFor(() => expect(sent('settingSubmit')).toMatchObject([{ id: '8', field: 'status' }]))
+  })
+})
+
+describe('the options of a service', () => {
+  const options = ['甲', '乙', '丙'].map((name, at) => ({ name, value: at + 1 }))
+  const children = [{ name: '尺寸', field: 'size', options: [{ name: '中号', value: 5 }] }]
+  options[1] = Object.assign(options[1]!, { children })
+
+  test.each<[string, Choices[string], string, Choices[string], string]>([
+    ['select', 0, '', 0, '甲'],
+    ['select', 1, '乙', 2, '乙中号'],
+    ['multiSelect', [2], '乙', [], ''],
+    ['multiSelect', [2], '甲', [2, 1], '甲乙'],
+    ['checkbox', ['2'], '乙', ['2'], '乙中号'],
+    ['checkbox', ['default', '2'], '丙', ['2', '3'], '乙丙'],
+  ])('%s of %j, tap on "%s": %j', async (type, value, tapped, chosen, marked) => {
+    const params: Choices = reactive({ way: value })
+    mount(() => h(LogisticService, { params, data: { type, field: 'way', options } }))
+    if (tapped) tap(tapped)
+    await settled()
+    expect(params).toEqual({ way: chosen })
+    const shown = [...document.querySelectorAll('[aria-selected=true]')].map((each) => each.textContent)
+    expect(shown.join('').replace('尺寸', '')).toBe(marked)
+  })
+})
