@@ -9,7 +9,7 @@ interface Field {
   /** Above the input. */
   label?: string
   maxLength: number
-  icon: string
+  icon?: string
   isSecret?: boolean
   /** A code that is sent to the phone number in the field before. */
   isSent?: boolean
@@ -156,7 +156,7 @@ export function authWay(detail: LogisticDetail): AuthWay | undefined {
       const missing = tag === 'shunfeng' ? '店铺ID' : undefined
       return {
         notice: tips,
-        fields: [field('field1', '店铺ID', { label: '店铺ID', maxLength: 20, missing })],
+        fields: [field('field1', '店铺ID', { icon: undefined, label: '店铺ID', maxLength: 20, missing })],
         action: 'submit',
         button: '绑定配送',
         hasManager: hasManager && !url,

@@ -1,0 +1,93 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { accountOf } from '../demo/wallets'
+import { fill, pause, tapButton as tap, tapText } from './finger'
+import { flow, superAdmin } from './harness'
+
+const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
+/** In the web page that the client shows. */
+const inside = (page: Page, text: string) => page.frameLocator('iframe').getByText(text)
+
+/** The phone's back key, whichever page it concerns. */
+const back = (page: Page) => page.evaluate(() => history.back())
+
+async function openProvider(page: Page, name: string, title: string) {
+  await tapText(page, name)
+  await says(page, title)
+  await pause(page)
+}
+
+flow('a provider that is authorised on its page takes the next order', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const shop_id = 304
+  const authorise = async () => {
+    await openProvider(page, '达达秒送', '绑定达达秒送')
+    await tap(page, '开始授权')
+    await says(page, '授权提示')
+    await pause(page)
+    await tap(page, '授权新账号')
+  }
+  const page = await open({ as: superAdmin, path: `/logistic?shop_id=${shop_id}` })
+  await authorise()
+  await inside(page, '暂不同意').tap()
+  await inside(page, '什么也没有改变').waitFor()
+  await pause(page)
+  await tap(page, '关闭')
+  await says(page, '当前城市支持配送')
+  expect(accountOf(merchant, shop_id, 'dada')).toBeUndefined()
+
+  await authorise()
+  await inside(page, '确认授权').tap()
+  await says(page, '绑定成功')
+  await page.waitForURL(/logistic\/setting\?.*tag=dada/)
+
+  merchant.orders.length = 0
+  const own = { channel_tag: 'eleme', is_subscribe: 0, is_picker: 0, wants_photos: false }
+  const order = newOrder(merchant, createRandom('binding'), own)
+  Object.assign(order, { shop_id, delivery_distance: 2400 })
+  life.receiveOrder(merchant, order)
+  life.confirmOrder(merchant, order)
+  await page.goto(`${service.url}/#/?status=confirm`)
+  await says(page, '配送下单')
+  await pause(page)
+  await tap(page, '配送下单')
+  await page.getByRole('checkbox', { name: '达达秒送', exact: true }).first().tap()
+  await says(page, '已选择 达达秒送')
+  await tap(page, '立即配送')
+  await says(page, '配送下单成功')
+  expect(order.deliveries).toMatchObject([{ logistic_tag: 'dada' }])
+})
+
+flow('an agreement is read before a provider is bound by a code', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const page = await open({ as: superAdmin, path: '/logistic?shop_id=301' })
+  await openProvider(page, 'UU跑腿', '我已知晓')
+  await inside(page, '隐私协议').tap()
+  await inside(page, '我们收集的信息').waitFor()
+  // The phone's back key leaves what was opened inside, then the agreement.
+  await back(page)
+  await inside(page, '禁寄物品').waitFor()
+  await back(page)
+  await page.getByText('我已知晓').waitFor({ state: 'detached' })
+  await says(page, '已绑定配送')
+
+  await openProvider(page, 'UU跑腿', '我已知晓')
+  await tap(page, '我已知晓')
+  await says(page, '输入UU跑腿的手机号及短信验证码')
+  await pause(page)
+  await fill(page, '手机号', '13900001111')
+  await tap(page, '获取验证码')
+  await says(page, '短信验证码已发送')
+  await fill(page, '验证码', '123456')
+  await tap(page, '绑定配送')
+  await page.waitForURL(/logistic\/setting\?.*tag=uupt/)
+  expect(accountOf(merchant, 301, 'uupt')).toBeDefined()
+
+  await page.goBack()
+  await says(page, '已绑定配送')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(page.url()).toContain('/logistic?shop_id=301')
+})
