@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { DispatchContext } from '@/types/delivery'
+import type { ProviderSetting, SortMode } from '@/types/logisticSetting'
+import { service } from '@/utils/service'
+import { createDemo } from './demo'
+import { demoFetch } from './fetch'
+import { confirmOrder, receiveOrder } from './orders'
+import { bindProvider } from './providers'
+import { createRandom } from './random'
+import { newOrder } from './seed/orders'
+import { createWorld, type Merchant } from './world'
+
+const SHOP = 302
+let merchant: Merchant
+
+beforeEach(async () => {
+  const world = createWorld()
+  merchant = world.merchants[0]!
+  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
+  const { data } = await $api.call<{ token: string }>('/login/in/', { username: 'demo', password: 'demo123' })
+  service.setAccountInfo({ token: data!.token })
+})
+
+const post = async <T>(path: string, fields: Record<string, string | number>) =>
+  (await $api.call<T>(`/logistic/${path}/`, { shop_id: SHOP, ...fields })).data!
+
+test('a service that is booked for every order is ticked in the next dispatch', async () => {
+  const order = newOrder(merchant, createRandom('setting'), { channel_tag: 'eleme' })
+  order.shop_id = SHOP
+  receiveOrder(merchant, order)
+  confirmOrder(merchant, order)
+  async function direct() {
+    const fields = { order_id: order.id }
+    const { data } = await $api.call<DispatchContext>('/delivery/getSendInfo/', fields)
+    return data!.logistic!.flatMap((entry) =>
+      'tag' in entry && entry.tag === 'shunfeng' ? [entry.is_direct] : [],
+    )
+  }
+  expect(await direct()).toEqual([1])
+  const tag = 'shunfeng'
+  const { id } = await post<ProviderSetting>('settingData', { tag })
+  const change = { id: id!, tag, field: 'extra_is_direct,extra_is_insure', val: '2,4' }
+  expect(await post('ckSubmit', change)).toMatchObject({ success: false })
+  await post('settingSubmit', change)
+  expect(await post('ckSubmit', change)).toMatchObject({ success: true })
+  expect(await direct()).toEqual([2])
+
+  await expect(post('settingSubmit', { ...change, id: 1 })).rejects.toMatchObject({ errno: 0 })
+  await expect(post('settingSubmit', { ...change, field: 'x' })).rejects.toMatchObject({ errno: 0 })
+  // Another account begins anew.
+  bindProvider(merchant, SHOP, tag)
+  expect(await direct()).toEqual([1])
+})
+
+test('an order of providers that no longer holds them all is refused', async () => {
+  const modes = await post<SortMode[]>('getSortSetting', {})
+  const ids = modes[2]!.items!.map((item) => item.id)
+  await expect(post('setSortSetting', { mode: 3, ids: ids.slice(1).join() })).rejects.toBeDefined()
+  await post('setSortSetting', { mode: 3, ids: ids.toReversed().join() })
+  const saved = await post<SortMode[]>('getSortSetting', {})
+  expect(saved.map((mode) => mode.is_checked)).toEqual([false, false, true])
+  expect(saved[2]!.items!.map((item) => item.id)).toEqual(ids.toReversed())
+})
