@@ -1,11 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp, nextTick, reactive, type Component } from 'vue'
-import { cardStyles, dispatchTypes } from '@/lib/const/orderFilter'
+import { cardStyles, dispatchTypes, STYLE_PICTURES } from '@/lib/const/orderFilter'
 import { useSettingStore } from '@/store/modules/setting'
+import { service } from '@/utils/service'
 import ListFilter from './ListFilter.vue'
 import ShopPick from './ShopPick.vue'
 import ShopPicker from './ShopPicker.vue'
+import { loadFilter } from './useOrderFilter'
 
 const asked: { city: string; page: number; keyword: string }[] = []
 const shops = [3, 5, 8].map((id) => ({
@@ -168,4 +170,13 @@ describe('ListFilter', () => {
     await tap('默认样式')
     expect(texts()).toEqual(['全部来源', '默认样式', '默认样式', '简洁模式', '批量模式'])
   })
+})
+
+test.each([
+  [0, 2],
+  ['1', 1],
+])('where pictures were chosen, short cards (%j) that were switched on later win', (simple_show, type) => {
+  service.setOrderFilterConfig({ type: STYLE_PICTURES })
+  useSettingStore().setSetting({ simple_show })
+  expect(loadFilter().type).toBe(type)
 })

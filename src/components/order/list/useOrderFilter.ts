@@ -36,11 +36,10 @@ export function loadFilter(): Required<OrderFilter> {
   const stored = service.getOrderFilterConfig()
   const { type, sort, source = '', city = '', dispatch = '', shop_id = '', shop_num } = stored
   const shops = Number(String(shop_id).split(',')[0]) > 0 ? String(shop_id) : ''
+  const style = Number(useSettingStore().getSettingConfig.simple_show) || 0
   return {
-    type:
-      Number(type) === STYLE_PICTURES
-        ? STYLE_PICTURES
-        : Number(useSettingStore().getSettingConfig.simple_show) || 0,
+    // Who chose pictures switched short cards off: they were switched on later.
+    type: style === 0 && Number(type) === STYLE_PICTURES ? STYLE_PICTURES : style,
     sort: sort && typeof sort === 'object' ? { subscribe: '1', ...sort } : { ...defaultSort },
     source: isGone(source) ? '' : source,
     city,

@@ -1,9 +1,10 @@
 import { ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { showFailure } from '@/api'
-import { useOrderFilter } from '@/components/order/list/useOrderFilter'
+import { loadFilter, useOrderFilter } from '@/components/order/list/useOrderFilter'
 import { useOrderList } from './useOrderList'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { STYLE_BATCH } from '@/lib/const/orderFilter'
 import { useSettingStore } from '@/store/modules/setting'
 import { afterPaint, debounce, showsAfter } from '@/utils/timing'
 
@@ -36,6 +37,7 @@ export function useOrderPage() {
 
   /** Changed on another phone. Those on show stay when they can't be had. */
   async function followSettings() {
+    if (filters.type !== STYLE_BATCH) filters.type = loadFilter().type
     if (!list.tabs.value.length) return
     const tabs = await settings.getOrderTabs().catch(() => [])
     if (tabs.length) list.followTabs(tabs)
