@@ -21,7 +21,7 @@ vi.spyOn(Statistic, 'eventTrig').mockReturnValue()
 const sent = (name: string) =>
   call.mock.calls.filter(([path]) => path === `/logistic/${name}/`).map(([, fields]) => fields)
 const refuse = () => {
-  throw { message: '账号不存在' }
+  throw { errno: 0, message: '账号不存在' }
 }
 
 let app: App
@@ -146,6 +146,20 @@ test('an account is shared with the shop that is chosen', async () => {
   tap('确定共用')
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
   expect(sent('openSubAccount').at(-1)).toEqual({ main_id: 301, channel: 'dada', shop_id: 304 })
+})
+
+test('an answer that got lost: the page looks whether the provider is bound', async () => {
+  answers = {
+    detail: oneWay,
+    open() {
+      throw { message: '网络开小差' }
+    },
+  }
+  click({ auth_mode: 'QUICK_OPEN' })
+  await shows('绑定配送')
+  tap('开通配送')
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  await shows('绑定配送')
 })
 
 test('what is known of one provider says nothing of another', async () => {

@@ -10,6 +10,7 @@ import { $toast, underMask } from '@/utils/toast'
 import type { LogisticHost } from '../host'
 import LogisticAuthTips from './LogisticAuthTips.vue'
 import LogisticShareAccount from './LogisticShareAccount.vue'
+import { orLook } from './orLook'
 import { report } from './report'
 
 /** A provider is bound on its own page, unless the shop can share the account of another one. */
@@ -17,8 +18,8 @@ export function useAuthPage(host: LogisticHost) {
   const router = useRouter()
 
   /** The browser page ends the binding, and leads to the provider's settings. */
-  function authUrl(tag: string, url?: string) {
-    report(host.page, tag, 'auth_url__jump')
+  function authUrl(tag: string, url?: string, countedAs = host.page) {
+    report(countedAs, tag, 'auth_url__jump')
     const input = { url, channel: 'logistic', logistic_tag: tag, shop_id: host.shopId() }
     return router.push(pageInput('/webview', input, { hidden: true }))
   }
@@ -43,7 +44,7 @@ export function useAuthPage(host: LogisticHost) {
     const { data } = await whileHere(underMask(ask))
     await openSheet<unknown>((sheet) => {
       const share = ({ id }: MainShop) =>
-        $api.call('/logistic/openSubAccount/', { main_id: id, channel, shop_id: host.shopId() })
+        orLook(host, $api.call('/logistic/openSubAccount/', { main_id: id, channel, shop_id: host.shopId() }))
       const { confirm, beforeClose } = sendFrom<unknown, [MainShop]>(sheet, share)
       return {
         title: '共用账号',

@@ -10,7 +10,9 @@ import { $toast } from '@/utils/toast'
 import type { LogisticHost } from '../host'
 import type { Sending } from './authWays'
 import LogisticAuth from './LogisticAuth.vue'
+import { orLook } from './orLook'
 import { report, reportEnd } from './report'
+import { useAuthPage } from './useAuthPage'
 
 const COUNTED_AS = 'LogisticAuth'
 const done: Record<Sending, string> = {
@@ -24,6 +26,7 @@ const noFields = { field1: '', field2: '', field3: '', field4: '' }
 /** Binds a provider in the one way that there is, and leads to its settings. */
 export function useLogisticAuth(host: LogisticHost) {
   const router = useRouter()
+  const { authUrl } = useAuthPage(host)
 
   return async function openLogisticAuth(logistic: LogisticDetail) {
     const { tag = '', url, bd_info } = logistic
@@ -31,7 +34,7 @@ export function useLogisticAuth(host: LogisticHost) {
     async function bind(action: Sending, entries: Record<string, string>) {
       const fields = action === 'submit' ? { ...noFields, ...entries } : entries
       const request = $api.call(`/logistic/${action}/`, { tag, shop_id: host.shopId(), ...fields })
-      const { data } = await reportEnd(COUNTED_AS, tag, action, request)
+      const { data } = await reportEnd(COUNTED_AS, tag, action, orLook(host, request))
       // Nothing was saved, and there is nothing to say.
       if (action === 'submit' && !data) throw {}
       $toast(done[action])
@@ -46,9 +49,7 @@ export function useLogisticAuth(host: LogisticHost) {
         events: {
           bind: confirm,
           openPage() {
-            report(COUNTED_AS, tag, 'auth_url__jump')
-            const input = { url, channel: 'logistic', logistic_tag: tag, shop_id: host.shopId() }
-            void router.push(pageInput('/webview', input, { hidden: true }))
+            void authUrl(tag, url, COUNTED_AS)
           },
           callManager() {
             report(COUNTED_AS, tag, 'call_phone__success')
@@ -64,6 +65,9 @@ export function useLogisticAuth(host: LogisticHost) {
       }
     })
     void host.reload()
-    await router.push(pageInput('logisticSetting', { tag, shop_id: host.shopId() }))
+    const place = pageInput('logisticSetting', { tag, shop_id: host.shopId() })
+    // The settings of the former account are no place to return to.
+    const isThere = router.currentRoute.value.name === 'logisticSetting'
+    await (isThere ? router.replace(place) : router.push(place))
   }
 }

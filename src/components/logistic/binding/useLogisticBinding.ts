@@ -19,6 +19,7 @@ import LogisticAuthNew from './LogisticAuthNew.vue'
 import LogisticForm from './LogisticForm.vue'
 import LogisticGuide from './LogisticGuide.vue'
 import { openAdvert } from './openAdvert'
+import { orLook } from './orLook'
 import { report, reportEnd } from './report'
 import { useAuthPage } from './useAuthPage'
 import { useLogisticAuth } from './useLogisticAuth'
@@ -165,7 +166,7 @@ export function useLogisticBinding(host: LogisticHost) {
       const empty = template.find(({ field }) => !values[field])
       if (empty) throw { message: `${empty.label}不能为空` }
       const fields = { ...values, shop_id: host.shopId(), tag }
-      await reportEnd(host.page, tag, 'auth_params', store.logisticBindSubmit(fields))
+      await reportEnd(host.page, tag, 'auth_params', orLook(host, store.logisticBindSubmit(fields)))
     }
 
     await openSheet<void>((sheet) => {
