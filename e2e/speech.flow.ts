@@ -3,8 +3,9 @@ import { currentDelivery, orderTitle } from '../demo/orders'
 import { flow, superAdmin } from './harness'
 
 flow('an order goes out by a spoken command, and another one calls it back', async ({ open, service }) => {
-  const order = service.world.merchants[0]!.orders.find(({ status }) => status === 'confirm')!
-  const name = orderTitle(order).replace('订单', '')
+  const merchant = service.world.merchants[0]!
+  const order = merchant.orders.find(({ status }) => status === 'confirm')!
+  const name = orderTitle(merchant, order).replace('订单', '')
   const page = await open({ as: superAdmin, path: '/order/speech' })
   const area = page.locator('.speech')
   // A recogniser that hears the title of the page.
