@@ -157,7 +157,12 @@ export function callChosen(
 // When the service acts by itself
 
 /** What goes wrong stands in the order's log: nobody waits for an answer. */
-export function callByRule(merchant: Merchant, order: life.DemoOrder, flag: LogisticFlag, type: SendModeType) {
+export function callByRule(
+  merchant: Merchant,
+  order: life.DemoOrder,
+  flag: LogisticFlag,
+  type: SendModeType,
+) {
   try {
     const objection = callChosen(merchant, order, flag, type) as { message?: string } | undefined
     if (objection) throw refuse(objection.message ?? '')

@@ -110,7 +110,8 @@ export const newMerchant = (
   ],
   shops: [],
   channels: [],
-  setting: seedSetting({ is_eleme: 0 }),
+  // No couriers are chosen for it yet.
+  setting: seedSetting({ is_eleme: 0, quick_delivery: 0 }),
   makeToken: `make-${id}`,
 })
 

@@ -19,9 +19,12 @@ export const useLogisticStore = defineStore('logistic', () => {
     list.value = {}
   })
 
+  let asked = 0
   async function getLogisticShops() {
+    const turn = ++asked
     const { data } = await $api.call<LogisticShop[]>('/logistic/shops/', {}, 'get')
-    shops.value = data || []
+    // An answer that comes late would take back what has been chosen since.
+    if (turn === asked) shops.value = data || []
     return shops.value
   }
 
