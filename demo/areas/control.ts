@@ -4,7 +4,7 @@ import { html } from 'hono/html'
 import { renderSVG } from 'uqr'
 import { boxLabels, boxStates, labelText, readTicket, setBoxes } from '../boxes'
 import type { Fault } from '../faults'
-import { seedPace } from '../logistics'
+import { seedPace, seedTerms } from '../logistics'
 import { orderOf } from '../orderList'
 import * as life from '../orders'
 import { page } from '../page'
@@ -30,13 +30,14 @@ const steps: Record<string, (merchant: Merchant, order: life.DemoOrder) => void>
   refund: (merchant, order) => life.requestCancel(merchant, order, { reason: '商品与描述不符', type: 1 }),
 }
 
-/** What can be typed to bind an online shop or a printer. */
+/** What can be typed to bind an online shop, a printer or a provider. */
 const numbers = [
   ['维墨捷选、维墨品牌、饿了么零售的门店ID', '9101、9102、9103'],
   ['抖音、抖店账户ID', '70001（两家同名门店，700104 已被其他商户绑定）、70002（12 家门店）'],
   ['京东秒送商家编号 364747 的门店编号', '12852991 直接绑定，12852992 已停业，12852990 已被其他商户绑定'],
   ['京东秒送商家编号 364748 的门店编号', '9101，需在平台页面授权'],
   ['已被其他商户绑定的打印机编号', '93110011'],
+  ['蜂鸟配送、UU跑腿和邻趣的验证码', '123456，先点击“获取验证码”'],
   ['已有配送账号、不能再注册的手机号', clients.join('、')],
 ]
 
@@ -135,6 +136,13 @@ export default area(({ app }, world) => {
       for (const merchant of world.merchants) merchant.part(seedPace).minute = Number(minute)
     },
 
+    /** Nobody takes an order without a `tip` of so many yuan. */
+    tips({ tip }) {
+      for (const merchant of world.merchants) {
+        for (const terms of Object.values(merchant.part(seedTerms))) terms.comesFor = Number(tip) * 100
+      }
+    },
+
     /** The push that tells of a bound shop comes after `delay` milliseconds and `times` times, which can be 0. */
     bindPush({ delay = '0', times = '1' }) {
       world.bindPush = { delay: Number(delay), times: Number(times) }
@@ -197,6 +205,8 @@ export default area(({ app }, world) => {
       ${button('每 20 秒来一单', 'arrivals', { every: '20' })}
       ${button('不再来单', 'arrivals', { every: '0' })}
       ${button('骑手快 60 倍', 'couriers', { minute: '1000' })}
+      ${button('没有 2 元小费就无人接单', 'tips', { tip: '2' })}
+      ${button('没有小费也接单', 'tips', { tip: '0' })}
       <h2>打印机</h2>
       ${button('全部离线', 'printer', { status: 'offline' })}
       ${button('全部缺纸', 'printer', { status: 'paper' })}
