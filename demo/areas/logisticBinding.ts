@@ -13,6 +13,8 @@ import { accountOf } from '../wallets'
 const PROVIDERS = 52
 /** The only code that is ever sent. */
 const CODE = '123456'
+/** Has something to offer to newcomers. */
+const ADVERTISED = 'haoji'
 const isMobile = (text = '') => /^1\d{10}$/.test(text)
 
 /** How providers are bound to a dispatch shop. */
@@ -82,6 +84,13 @@ export default area(({ main }, world) => {
       auth_type,
       url: hasPage ? openBindingPage(world, call, { tag, shop_id: shop.id }) : '',
       ...authDetails[tag],
+      advert:
+        tag === ADVERTISED
+          ? {
+              link_url: `${call.origin}/demo/site/help/topic/`,
+              image_url: `${call.origin}/demo/static/banner/${name}新客立减`,
+            }
+          : {},
     }
   })
 
