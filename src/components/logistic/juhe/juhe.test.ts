@@ -23,6 +23,8 @@ const counted = vi.spyOn(Statistic, 'eventTrig').mockResolvedValue(undefined as 
 let app: App
 let router: Router
 let juhe: ReturnType<typeof useJuhe>
+/** Of another flow on the same page. */
+let other: typeof juhe
 
 beforeEach(async () => {
   vi.clearAllMocks()
@@ -39,6 +41,7 @@ beforeEach(async () => {
   app = createApp({
     setup() {
       juhe = useJuhe('logistic')
+      other = useJuhe('logistic')
       return () => h(PopupHost)
     },
   })
@@ -89,7 +92,7 @@ test('a shop that has to be corrected opens', async () => {
   await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/shopForm?id=302'))
 })
 
-test('several are opened once some are ticked and the agreement is; the next sheet knows the tick', async () => {
+test('several are opened once some are ticked and the agreement is; the page’s next sheet knows the tick', async () => {
   answers['/logistic/getJuheMultiOpenList/'] = [dada, uupt]
   const path = '/logistic/juheMultiOpen/'
   const reload = vi.fn()
@@ -125,7 +128,7 @@ test('several are opened once some are ticked and the agreement is; the next she
   expect(steps).toEqual(['click', 'field', 'click', 'success', 'click', 'success'])
 
   endPopups()
-  const opened = juhe.juheDialog({ shop_id: 302, logistic: dada })
+  const opened = other.juheDialog({ shop_id: 302, logistic: dada })
   await shows('如何充值')
   tap('确认开通')
   await expect(opened).resolves.toBeUndefined()

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
-import { useJuheAgreement } from '@/components/logistic/useJuheAgreement'
+import { useJuheConsent } from '@/components/logistic/useJuheConsent'
 import { useCustomerService } from '@/components/service/useCustomerService'
 import { pageInput } from '@/composables/pageInput'
 import { sendFrom } from '@/composables/sendButtons'
@@ -50,7 +50,7 @@ const ticked = (providers: Provider[]) => providers.filter(({ checked }) => chec
 export function useJuhe(page: string) {
   const router = useRouter()
   const { contactService } = useCustomerService()
-  const { isComplyAgreement, hasAgreed, openJuheAgreement } = useJuheAgreement()
+  const { isComplyAgreement, hasAgreed, openJuheAgreement } = useJuheConsent()
 
   const report = (action: string) => Statistic.eventTrig('register', { action: page + action })
   const events = {

@@ -4,7 +4,7 @@ import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import JuheConsent from './JuheConsent.vue'
 import LocationReminder from './LocationReminder.vue'
-import { useJuheAgreement } from '@/components/logistic/useJuheAgreement'
+import { useJuheConsent } from '@/components/logistic/useJuheConsent'
 import { useMap } from '@/composables/map/useMap'
 import { pageInput } from '@/composables/pageInput'
 import { gotoAppPermissionSetting } from '@/composables/usePermission'
@@ -52,7 +52,7 @@ interface Provider {
 /** Deliveries that the merchant's own people finish, and providers that are opened before they can deliver. */
 export function useOrderFinish() {
   const router = useRouter()
-  const { isComplyAgreement, hasAgreed, openJuheAgreement } = useJuheAgreement()
+  const { isComplyAgreement, hasAgreed, openJuheAgreement } = useJuheConsent()
   const { loadMapJs } = useMap()
 
   /** Where the phone is, after the user agreed to tell; nothing when nobody knows. */
