@@ -89,16 +89,21 @@ platform.runtime.onBack(() => {
 watch(hasLayers, (isOpen) => platform.runtime.holdBack(isOpen ? router.back : undefined), { flush: 'sync' })
 
 // The phone's back key (here, the browser's) closes what is open; only then the page goes back.
+let isReturn = false
 let isBackKey = false
 history.listen((_to, _from, { direction }) => {
-  isBackKey = direction === 'back' && !isOwnStep
+  isReturn = direction === 'back'
+  isBackKey = isReturn && !isOwnStep
   isOwnStep = false
 })
 
 router.beforeEach(async (to, from) => {
   const pressed = isBackKey
-  isBackKey = false
+  const returns = isReturn
+  isBackKey = isReturn = false
   if (pressed && platform.runtime.pressBack()) return false
+  // Whoever signs up comes from there, and has nothing to do there any more.
+  if (returns && to.path === '/login' && service.isLogin()) return { path: '/', replace: true }
 
   const isOpen = openPaths.includes(to.path)
   if (!isOpen && !service.isLogin()) return '/login'

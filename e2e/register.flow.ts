@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { receiveOrder } from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { fill, pause, tapButton, tapText as tap } from './finger'
+import { flow, routerOf, type Service } from './harness'
+
+const title = (page: Page, text: string) => page.getByRole('heading', { name: text }).waitFor()
+const newcomer = ({ world }: Service) => world.merchants.at(-1)!
+
+async function signUp(page: Page) {
+  await tapButton(page, '注册商家')
+  await fill(page, '您店铺的简称', '小满茶铺')
+  await page.getByPlaceholder('用于登录的手机号').pressSequentially('13912340000')
+  await fill(page, '短信验证码', '123456')
+  await tapButton(page, '保存并下一步')
+  await title(page, '完善门店信息')
+  await pause(page)
+}
+
+async function addShop(page: Page) {
+  await tap(page, '发货地址')
+  await tap(page, '北京图书馆')
+  await tap(page, '经营类型')
+  await tap(page, '鲜花绿植')
+  await tapButton(page, '确认')
+  await pause(page)
+  await tapButton(page, '保存并下一步')
+  await title(page, '绑定线上店铺')
+}
+
+/** What the merchant does on the page of a platform or provider. */
+async function agree(page: Page, ...taps: string[]) {
+  for (const text of taps) await page.frameLocator('iframe').getByText(text).first().tap()
+}
+
+flow('a merchant signs up, and its first order goes out with a courier', async ({ open, service }) => {
+  const page = await open()
+  await signUp(page)
+  await addShop(page)
+  await tapButton(page, '微店')
+  await tapButton(page, '开始授权店铺')
+  await agree(page, '城东店', '确认授权')
+  await page.getByRole('button', { name: '微店 已绑定' }).waitFor()
+  await pause(page)
+  await tapButton(page, '下一步，绑定配送')
+
+  await tapButton(page, '达达秒送')
+  await tapButton(page, '开始授权')
+  await agree(page, '确认授权')
+  await title(page, '配送设置')
+  await pause(page)
+  await tapButton(page, '返回')
+  await page.getByRole('button', { name: '达达秒送 已绑定' }).waitFor()
+  await pause(page)
+  await tapButton(page, '完成注册，开始使用')
+  await tapButton(page, '不需要')
+
+  await page.getByText('暂无订单').waitFor()
+  const merchant = newcomer(service)
+  const own = { is_subscribe: 0, is_picker: 0, wants_photos: false }
+  const order = newOrder(merchant, createRandom('first'), own)
+  receiveOrder(merchant, order)
+  await tapButton(page, '确认订单')
+  await page.getByRole('tab', { name: '待配送1' }).tap()
+  await tapButton(page, '配送下单')
+  await page.getByRole('checkbox', { name: '达达秒送' }).first().tap()
+  await tapButton(page, '立即配送')
+  await page.getByText('配送下单成功').waitFor()
+  expect(order.deliveries).toMatchObject([{ logistic_tag: 'dada' }])
+})
