@@ -88,8 +88,9 @@ platform.runtime.onBack(() => {
 })
 watch(hasLayers, (isOpen) => platform.runtime.holdBack(isOpen ? router.back : undefined), { flush: 'sync' })
 
-// The phone's back key (here, the browser's) closes what is open; only then the page goes back.
+/** While a step back is on its way. */
 let isReturn = false
+// The phone's back key (here, the browser's) closes what is open; only then the page goes back.
 let isBackKey = false
 history.listen((_to, _from, { direction }) => {
   isReturn = direction === 'back'
@@ -99,11 +100,8 @@ history.listen((_to, _from, { direction }) => {
 
 router.beforeEach(async (to, from) => {
   const pressed = isBackKey
-  const returns = isReturn
-  isBackKey = isReturn = false
+  isBackKey = false
   if (pressed && platform.runtime.pressBack()) return false
-  // Whoever signs up comes from there, and has nothing to do there any more.
-  if (returns && to.path === '/login' && service.isLogin()) return { path: '/', replace: true }
 
   const isOpen = openPaths.includes(to.path)
   if (!isOpen && !service.isLogin()) return '/login'
@@ -124,3 +122,9 @@ router.beforeEach(async (to, from) => {
     }
   }
 })
+
+// Whoever has signed up came from the login page, and has nothing to do there any more. Asked last: the step may be refused.
+router.beforeResolve((to) => {
+  if (isReturn && to.path === '/login' && service.isLogin()) return { path: '/', replace: true }
+})
+router.afterEach(() => void (isReturn = false))
