@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual, toHex } from './data'
+import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual } from './data'
 
 test('a copy shares nothing but picked files', () => {
   const file = new File([''], 'a.jpg')
@@ -34,16 +34,6 @@ test.each([
   [1, '1', false],
 ])('alike: %s and %s', (x, y, isAlike) => {
   expect(deepCompare(x, y)).toBe(isAlike)
-})
-
-test.each([
-  ['', ''],
-  ['ab中文', '6162-E4B8ADE69687'],
-  ['中文ab', 'E4B8ADE69687-6162'],
-  ['a中', '61E4B8AD'],
-  ['é 😀\t', 'E920-F09F9880-9'],
-])('a scan box reads the Wi-Fi name "%s" as %s', (name, code) => {
-  expect(toHex(name)).toBe(code)
 })
 
 test('merging goes into records and lists', () => {

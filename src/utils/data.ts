@@ -41,26 +41,6 @@ export function deepCompare(x: unknown, y: unknown): boolean {
   )
 }
 
-const hex = (code: number) => code.toString(16).toUpperCase()
-
-/**
- * The form in which a scan box reads a Wi-Fi name: characters up to U+00FF as their code, others as UTF-8 bytes,
- * and "-" where the two kinds meet, except after the first character.
- */
-export function toHex(text = '') {
-  const characters = [...text]
-  const isWide = (at: number) => characters[at]!.codePointAt(0)! > 0xff
-  return characters
-    .map((character, at) => {
-      const code = isWide(at)
-        ? Array.from(new TextEncoder().encode(character), hex).join('')
-        : hex(character.codePointAt(0)!)
-      const isInner = at > 0 && at < characters.length - 1
-      return isInner && isWide(at) !== isWide(at + 1) ? `${code}-` : code
-    })
-    .join('')
-}
-
 export const isObj = (value: unknown) => isObject(value) || typeof value === 'function'
 export const isDef = (value: unknown) => value !== undefined && value !== null
 /** The service also sends an empty record, or none, for what isn't there. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { wifiInfo } from './wifiInfo'
+import { toHex, wifiInfo } from './wifiInfo'
 
 test.each([
   ['abc', 'a b', '{"ssid":"616263","pwd":"a b","type":0,"event":"wifi_config"}'],
@@ -9,4 +9,14 @@ test.each([
   [undefined, 'x', '{"ssid":"","pwd":"x","type":0,"event":"wifi_config"}'],
 ])('a box reads the network %s as it expects it', (name, password, code) => {
   expect(wifiInfo(name, password)).toBe(code)
+})
+
+test.each([
+  ['', ''],
+  ['ab中文', '6162-E4B8ADE69687'],
+  ['中文ab', 'E4B8ADE69687-6162'],
+  ['a中', '61E4B8AD'],
+  ['é 😀\t', 'E920-F09F9880-9'],
+])('a scan box reads the Wi-Fi name "%s" as %s', (name, code) => {
+  expect(toHex(name)).toBe(code)
 })
