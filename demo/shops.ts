@@ -6,6 +6,8 @@ import { refuse } from './reply'
 import { shopCategories, type DemoShop } from './seed/channels'
 import { everyOrder } from './orders'
 import { releaseProvider } from './providers'
+import { seedWallets } from './seed/logistics'
+import { seedSignUp } from './seed/merchants'
 import { cities, distance, places, position, type Position } from './seed/places'
 import type { Fields } from './service'
 import { accountsOf } from './wallets'
@@ -29,6 +31,13 @@ export function showOnlineShop({ shops }: Merchant, { is_open: _open, ...shop }:
     category_name: shopCategories.find(({ value }) => value === shop.category_id)?.name ?? '',
   }
 }
+
+/** How far a merchant has set itself up: what it still has none of is 0. */
+export const setUpOf = (merchant: Merchant) => ({
+  shop: merchant.shops.length,
+  channel: merchant.channels.length || Number(merchant.part(seedSignUp).isChannelLater),
+  logistic: merchant.part(seedWallets).providers.length,
+})
 
 const positionOf = (fields: Fields): Position => {
   const [lng, lat] = [Number(fields.gcj02_longitude), Number(fields.gcj02_latitude)]

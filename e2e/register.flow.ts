@@ -9,6 +9,12 @@ import { flow, routerOf, type Service } from './harness'
 const title = (page: Page, text: string) => page.getByRole('heading', { name: text }).waitFor()
 const newcomer = ({ world }: Service) => world.merchants.at(-1)!
 
+/** The tabs, and what the hub leads to. */
+const entries =
+  `/pick/list /message /report /my /order/query /order/form /wallet /wallet/juhe /goods/list /stock
+  /claim/list /channel /shop/list /logistic /printer /rider /setting/base /setting/notify /setting/delivery /device /pc
+  /about /account/list`.split(/\s+/)
+
 async function signUp(page: Page) {
   await tapButton(page, '注册商家')
   await fill(page, '您店铺的简称', '小满茶铺')
@@ -69,4 +75,43 @@ flow('a merchant signs up, and its first order goes out with a courier', async (
   await tapButton(page, '立即配送')
   await page.getByText('配送下单成功').waitFor()
   expect(order.deliveries).toMatchObject([{ logistic_tag: 'dada' }])
+})
+
+flow('a sign-up that was left is taken up again; no way back leads into it', async ({ open, service }) => {
+  const page = await open()
+  await signUp(page)
+  await page.goBack()
+  await tapButton(page, '取消')
+  await pause(page)
+  expect(await page.getByLabel('门店名称').inputValue()).toBe('小满茶铺')
+  await page.goBack()
+  await tapButton(page, '确认跳过')
+  await tap(page, '门店信息还未完善，请继续添加门店')
+  await title(page, '完善门店信息')
+  await pause(page)
+  await fill(page, '请输入门店名称', '小满茶铺')
+  await addShop(page)
+
+  await page.goBack()
+  await page.getByText('平台信息还未完善，请继续操作绑定').waitFor()
+  expect(newcomer(service).shops).toHaveLength(1)
+  await page.goBack().catch(() => {})
+  expect(page.url()).not.toMatch(/login|register/)
+})
+
+flow('to a newcomer every entry of the client opens', async ({ open, service }) => {
+  service.world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })
+  const page = await open({ as: { username: '13912340000', password: 'demo123' } })
+  await page.getByText('暂无订单').waitFor()
+  const refused: string[] = []
+  page.on('response', async (response) => {
+    const reply = response.url().includes('/demo/main/') && (await response.json().catch(() => undefined))
+    if (reply && reply.errno !== 1) refused.push(`${response.url()} ${reply.message}`)
+  })
+  const router = await routerOf(page)
+  for (const path of entries) {
+    await router.evaluate(({ push }, path) => push(path), path)
+    await page.waitForTimeout(300)
+  }
+  expect(refused).toEqual([])
 })

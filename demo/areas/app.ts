@@ -1,14 +1,12 @@
 import type { AccountInfo } from '@/types/account'
 import type { AppIndex } from '@/types/app'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
-import { seedWallets } from '../seed/logistics'
-import { seedSignUp } from '../seed/merchants'
 import { seedMessages } from '../seed/messages'
 import { cities } from '../seed/places'
 import { cancelReasons } from '../seed/reasons'
 import { area } from '../service'
 import { settingStamp } from '../setting'
-import { accessShops, onlineName } from '../shops'
+import { accessShops, onlineName, setUpOf } from '../shops'
 import type { Merchant } from '../world'
 
 const version = {
@@ -31,11 +29,7 @@ export default area(({ main }, world) => {
         privacy_date: '20240101',
         merchant: { is_eleme: Number(merchant.setting.is_eleme), shop_num: merchant.shops.length },
       },
-      check_merchant_status: {
-        shop: merchant.shops.length,
-        channel: merchant.channels.length || Number(merchant.part(seedSignUp).isChannelLater),
-        logistic: merchant.part(seedWallets).providers.length,
-      },
+      check_merchant_status: setUpOf(merchant),
       protocols: [],
     }),
     message: (merchant) => ({ message: merchant.part(seedMessages) }),

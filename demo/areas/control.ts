@@ -192,33 +192,42 @@ export default area(({ app }, world) => {
     }
   })
 
-  app.get('/demo/control/', () => {
+  app.get('/demo/control/', ({ req }) => {
+    const shown = req.query('merchant_id')
+    const { name, info } = world.merchants.find((each) => each.info.id === shown) ?? world.merchants[0]!
+    const others = world.merchants.map(
+      (each) => html`<a href="?merchant_id=${each.info.id}">${each.name}</a>`,
+    )
     const button = (text: string, name: string, fields: Fields = {}) =>
       html`<button data-name="${name}" data-fields="${new URLSearchParams(fields).toString()}">
         ${text}
       </button>`
+    /** For the merchant that is shown. */
+    const own = (text: string, control: string, fields: Fields = {}) =>
+      button(text, control, { ...fields, merchant_id: String(info.id) })
     return page(
       '演示开关',
-      `<h2>订单</h2>
-      ${button('来一个新订单', 'order')}
-      ${button('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}
-      ${button('每 20 秒来一单', 'arrivals', { every: '20' })}
-      ${button('不再来单', 'arrivals', { every: '0' })}
+      `<p>当前商户：${html`${name}`}。切换到 ${others.join('、')}</p>
+      <h2>订单</h2>
+      ${own('来一个新订单', 'order')}
+      ${own('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}
+      ${own('每 20 秒来一单', 'arrivals', { every: '20' })}
+      ${own('不再来单', 'arrivals', { every: '0' })}
       ${button('骑手快 60 倍', 'couriers', { minute: '1000' })}
       ${button('没有 2 元小费就无人接单', 'tips', { tip: '2' })}
       ${button('没有小费也接单', 'tips', { tip: '0' })}
       <h2>打印机</h2>
-      ${button('全部离线', 'printer', { status: 'offline' })}
-      ${button('全部缺纸', 'printer', { status: 'paper' })}
-      ${button('全部正常', 'printer', { status: 'online' })}
+      ${own('全部离线', 'printer', { status: 'offline' })}
+      ${own('全部缺纸', 'printer', { status: 'paper' })}
+      ${own('全部正常', 'printer', { status: 'online' })}
       <h2>扫码盒子</h2>
       <p>可添加的盒子标签，用客户端的摄像头扫描；第一个已被其他商户绑定：</p>
       ${labelCodes()}
       <br />
-      ${button('扫最新待配送订单的小票', 'scanTicket')}
-      ${button('全部在线', 'scanBoxes', { state: 'online' })}
-      ${button('全部断网', 'scanBoxes', { state: 'offline' })}
-      ${button('全部没有响应', 'scanBoxes', { state: 'silent' })}
+      ${own('扫最新待配送订单的小票', 'scanTicket')}
+      ${own('全部在线', 'scanBoxes', { state: 'online' })}
+      ${own('全部断网', 'scanBoxes', { state: 'offline' })}
+      ${own('全部没有响应', 'scanBoxes', { state: 'silent' })}
       <h2>绑定店铺</h2>
       <p>以“青禾烘焙”（demo）登录时可用的编号：</p>
       <ul>${numbers.map(([name, text]) => html`<li>${name}：${text}</li>`).join('')}</ul>
@@ -230,7 +239,7 @@ export default area(({ app }, world) => {
       ${button('审核不通过', 'audits', { refusal: '营业执照照片不清晰，请重新上传' })}
       ${button('审核很快通过', 'audits')}
       <h2>钱包</h2>
-      ${button('钱包和配送账号都没钱', 'broke')}
+      ${own('钱包和配送账号都没钱', 'broke')}
       <h2>推送</h2>
       ${button('公告', 'push', { type: 'dialog' })}
       ${button('功能推荐', 'push', { type: 'base_notify', event: 'SUGGESTION', msg_id: '1', expire_time: '9999999999' })}

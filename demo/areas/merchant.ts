@@ -5,7 +5,7 @@ import { maySeeBills } from '../rights'
 import { seedWallets } from '../seed/logistics'
 import { cities } from '../seed/places'
 import { area } from '../service'
-import { accessShops } from '../shops'
+import { accessShops, setUpOf } from '../shops'
 import { accountsOf, balanceOf, yuan } from '../wallets'
 
 const brands = [
@@ -28,10 +28,11 @@ const others = [
 export default area(({ main, static: files }, world) => {
   main.post('/merchant/getChainBrandNames/', () => brands)
 
-  main.post('/merchant/getChainMerchantList/', ({ fields }) => {
+  main.post('/merchant/getChainMerchantList/', ({ fields, account }) => {
     const { keyword = '', brand_id } = fields
     const brand = brands.find(({ id }) => id === brand_id)?.name
-    const own = world.merchants.map(({ name, info, shops: [shop] }) => ({
+    const chain = world.merchants.filter(({ accounts }) => accounts[0]!.chain_id === account.chain_id)
+    const own = chain.map(({ name, info, shops: [shop] }) => ({
       merchant_id: info.id,
       merchant_name: name,
       address: shop ? `${cities[shop.city]?.name ?? ''}${shop.address_detail}` : '',
@@ -57,7 +58,7 @@ export default area(({ main, static: files }, world) => {
     })
     return {
       // The bakery's newest shop has no sales platform yet.
-      check_status: { channel: isFlorist ? 1 : 0, shop: 1, logistic: 1 },
+      check_status: { ...setUpOf(merchant), ...(merchant.info.id === '1001' && { channel: 0 }) },
       wallet: { balance: yuan(balanceOf(merchant, merchant.part(seedWallets).product)) },
       banners: [
         banner(1, '打印机限时优惠，最高省 200 元', '/printer/buy'),

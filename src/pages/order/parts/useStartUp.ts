@@ -27,6 +27,9 @@ const steps = [
   ['logistic', '配送信息还未完善，请继续操作绑定', 'logistic'],
 ] as const
 
+const missingStep = ({ check_merchant_status: status = {} }: AppIndex) =>
+  steps.find(([name]) => name in status && !(Number(status[name]) > 0))
+
 /** What the home page does for a signed-in user once the first orders are there. */
 export function useStartUp() {
   const router = useRouter()
@@ -36,7 +39,8 @@ export function useStartUp() {
   const { advert, notifyDialogNew, agreementDialog } = useServiceDialogs()
 
   async function initAppIndex() {
-    const index = await app.appIndex()
+    // What was missing may have been set up meanwhile.
+    const index = await app.appIndex({ reset: !!missingStep(app.getAppIndex) })
     app.setMessage(index.message)
     advert(index.pop as AdvertInfo)
     checkUpdate(index)
@@ -46,14 +50,15 @@ export function useStartUp() {
 
   const askAgreements = ({ protocols }: AppIndex) => protocols?.forEach(agreementDialog)
 
-  function checkUpdate({ version = {}, check_merchant_status: status = {} }: AppIndex) {
+  function checkUpdate(index: AppIndex) {
+    const { version = {} } = index
     const { is_eleme = 0, shop_num = 0 } = version.merchant ?? {}
     service.setMerchantInfo({ ...service.getMerchantInfo(), is_eleme, shop_num })
     useSettingStore().checkSettingUpdate(version.setting_date)
     if (offerUpdate(version)) return
     void checkPrivacy(version.privacy_date)
 
-    const step = steps.find(([name]) => name in status && !(Number(status[name]) > 0))
+    const step = missingStep(index)
     if (!step) return
     const [name, text, page] = step
     $toast.fixed(text, () => {

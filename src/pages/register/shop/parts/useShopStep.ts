@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, onUnmounted, reactive } from 'vue'
 import { useRouter } from 'vue-router'
 import { useMapAddress } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
@@ -10,6 +10,7 @@ import { useRegisterStore } from '@/store/modules/register'
 import type { MapPlace } from '@/types/map'
 import { loginDevice } from '@/utils/device'
 import { whileHere } from '@/utils/layers'
+import { endPopups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { $toast, underMask } from '@/utils/toast'
 import { useRegisterStep } from '../../parts/useRegisterStep'
@@ -40,6 +41,8 @@ export function useShopStep() {
     mobile: input.value.mobile ?? '',
   })
   let place: Partial<MapPlace> = {}
+  // From the map the way leads to a help page: the map would come back, but not the form that waits for it.
+  onUnmounted(() => endPopups())
 
   async function chooseAddress() {
     report('__address_select')
