@@ -194,20 +194,21 @@ export default area(({ app }, world) => {
 
   app.get('/demo/control/', ({ req }) => {
     const shown = req.query('merchant_id')
-    const { name, info } = world.merchants.find((each) => each.info.id === shown) ?? world.merchants[0]!
-    const others = world.merchants.map(
-      (each) => html`<a href="?merchant_id=${each.info.id}">${each.name}</a>`,
-    )
+    const merchant = world.merchants.find(({ info }) => info.id === shown) ?? world.merchants[0]!
+    const others = world.merchants
+      .filter((each) => each !== merchant)
+      .map(({ name, info }) => html`<a class="plain" href="?merchant_id=${info.id}">${name}</a>`)
     const button = (text: string, name: string, fields: Fields = {}) =>
       html`<button data-name="${name}" data-fields="${new URLSearchParams(fields).toString()}">
         ${text}
       </button>`
     /** For the merchant that is shown. */
     const own = (text: string, control: string, fields: Fields = {}) =>
-      button(text, control, { ...fields, merchant_id: String(info.id) })
+      button(text, control, { ...fields, merchant_id: String(merchant.info.id) })
     return page(
       '演示开关',
-      `<p>当前商户：${html`${name}`}。切换到 ${others.join('、')}</p>
+      `<p>${html`当前商户：${merchant.name}`}</p>
+      ${others.join('')}
       <h2>订单</h2>
       ${own('来一个新订单', 'order')}
       ${own('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}

@@ -1,15 +1,17 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { createApp, type App } from 'vue'
 import { createMemoryHistory, createRouter, type Router } from 'vue-router'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { useInitStore } from '@/store/modules/init'
 import { dialogs } from '@/utils/dialog'
+import { popups, type PopupButton } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { Statistic } from '@/utils/statistic'
 import { toast } from '@/utils/toast'
 import { useChannelStep } from '../channel/parts/useChannelStep'
+import { useLogisticStep } from '../logistic/parts/useLogisticStep'
 import { useShopStep } from '../shop/parts/useShopStep'
 import { useSignUp } from './useSignUp'
 
@@ -41,7 +43,7 @@ const sent = (path: string) => call.mock.calls.filter(([url]) => url === path).m
 
 let app: App | undefined
 let router: Router
-const names = ['login', 'register', 'registerShop', 'registerChannel', 'registerLogistic']
+const names = ['login', 'register', 'registerShop', 'registerChannel', 'registerLogistic', 'orderIndex']
 
 async function open<T>(page: string, use: () => T, values = {}) {
   await router.push(pageInput(page, values))
@@ -185,4 +187,67 @@ test('whoever has bound one goes on at once', async () => {
   await vi.waitFor(() => expect(step.list.value).toHaveLength(1))
   await step.skip()
   expect([router.currentRoute.value.name, sent('/register/ignoreStatus/')]).toEqual(['registerLogistic', []])
+})
+
+describe('at the end aggregated delivery', () => {
+  const offered = [
+    { tag: 'dada', name: '达达秒送' },
+    { tag: 'uupt', name: 'UU跑腿' },
+    { tag: 'gdps', name: '高德配送' },
+  ]
+  const at = () => router.currentRoute.value.name
+  const prompt = () => popups.find(({ isEnded }) => !isEnded)!
+  const tap = (text: string) =>
+    (prompt().options.options!.buttons as PopupButton[]).find((button) => button.text === text)!.cb!()
+
+  async function finish(logistic: object[]) {
+    document.body.innerHTML = '<div id="page-popup"></div>'
+    service.setRegisterShopInfo({ id: 401 })
+    answers['/logistic/checkOpenJuhe/'] = { logistic }
+    const step = await open('registerLogistic', useLogisticStep)
+    const done = step.finish()
+    await vi.waitFor(() => expect(sent('/logistic/checkOpenJuhe/')).toEqual([{ shop_id: 401 }]))
+    return done
+  }
+
+  test('is not spoken of when there is nothing to open', async () => {
+    await finish([])
+    expect(at()).toBe('orderIndex')
+  })
+
+  test('is opened for the ticked providers once its agreement is', async () => {
+    const done = finish(offered)
+    await vi.waitFor(() => expect(prompt()).toBeTruthy())
+    const { logistic } = prompt().options.options as { logistic: { checked: boolean }[] }
+    logistic[1]!.checked = false
+    tap('一键开通')
+    expect(toast.value?.text).toBe('请先阅读并同意勾选《聚合配送服务协议》')
+
+    prompt().options.events!.checkJuheAgree!(true as never)
+    answers['/logistic/openAllJuhe/'] = () => Promise.reject({ message: '系统繁忙' })
+    tap('一键开通')
+    await vi.waitFor(() => expect(toast.value?.text).toBe('系统繁忙'))
+    expect(at()).toBe('registerLogistic')
+
+    answers['/logistic/openAllJuhe/'] = {}
+    tap('一键开通')
+    await done
+    expect(sent('/logistic/openAllJuhe/').at(-1)).toEqual({
+      shop_id: 401,
+      tag: 'dada,gdps',
+      agree_juhe_protocol: 1,
+    })
+    expect(at()).toBe('orderIndex')
+  })
+
+  test.each([
+    ['不需要', () => tap('不需要'), 'orderIndex'],
+    ['关闭', () => prompt().closed(), 'registerLogistic'],
+  ])('can be left: %s', async (_name, leave, page) => {
+    const done = finish(offered)
+    await vi.waitFor(() => expect(prompt()).toBeTruthy())
+    leave()
+    await done
+    expect([at(), sent('/logistic/openAllJuhe/')]).toEqual([page, []])
+  })
 })
