@@ -34,10 +34,13 @@ export const gridOf = (type: string) => grids.get(type) ?? []
 
 export const isTyped = (entry: GridEntry) => entry.type === 'customer' || entry.type === 'input'
 
-/** Whether the choice came from this cell. Entries that stand for "none" are told by name. */
-export function isChosen(entry: GridEntry, choice: GridChoice) {
-  if (isTyped(entry) || isTyped(choice)) return isTyped(entry) && isTyped(choice)
-  return Number(entry.value ?? 0) !== 0
-    ? String(entry.value) === String(choice.value)
-    : entry.name === choice.name
+const hasValue = ({ value }: GridEntry) => Number(value ?? 0) !== 0
+
+/** The cell that shows the choice: a preset, or else the one in which it is typed. "None" is told by its name. */
+export function chosenOf(entries: GridEntry[], choice: GridChoice) {
+  const typed = entries.find(isTyped)
+  if (isTyped(choice)) return typed
+  const isChosen = (entry: GridEntry) =>
+    hasValue(entry) ? String(entry.value) === String(choice.value) : entry.name === choice.name
+  return entries.find((entry) => entry !== typed && isChosen(entry)) ?? (hasValue(choice) ? typed : undefined)
 }
