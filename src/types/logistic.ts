@@ -125,6 +125,9 @@ export interface LogisticDetail {
   advert?: LogisticAdvert
 }
 
+/** A provider that the service can open in its own name. */
+export type JuheProvider = Pick<LogisticEntry, 'tag' | 'name' | 'checked'>
+
 /** What opening several providers has come to. */
 export interface JuheResult {
   /** Those that failed. */

@@ -6,8 +6,7 @@ import { useCustomerService } from '@/components/service/useCustomerService'
 import { pageInput } from '@/composables/pageInput'
 import { sendFrom } from '@/composables/sendButtons'
 import { AGREE_JUHE_PROTOCOL } from '@/lib/const/agreement'
-import type { JuheResult, LogisticEntry } from '@/types/logistic'
-import type { Reply } from '@/types/reply'
+import type { JuheProvider, JuheResult, LogisticEntry } from '@/types/logistic'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet, type PopupButton } from '@/utils/popup'
@@ -15,7 +14,6 @@ import { Statistic } from '@/utils/statistic'
 import { $toast, underMask } from '@/utils/toast'
 import { buttonsOf, titleOf, type ResultAction } from './result'
 
-type Provider = Pick<LogisticEntry, 'tag' | 'name' | 'checked'>
 type ShopId = number | string
 
 interface Offer {
@@ -25,7 +23,7 @@ interface Offer {
   title: string
   /** Where the ticked ones are opened. */
   url: string
-  _logistic: Provider[]
+  _logistic: JuheProvider[]
 }
 
 interface Outcome {
@@ -34,14 +32,15 @@ interface Outcome {
   list?: JuheResult
   /** What was asked for, of these providers. */
   tags?: string[]
-  _logistic?: Provider[]
+  _logistic?: JuheProvider[]
   tips?: string
 }
 
 /** The sheet stays open, and has said why. */
 const STAY = 'stay'
 
-const ticked = (providers: Provider[]) => providers.filter(({ checked }) => checked).map(({ tag }) => tag)
+const tickAll = (providers: JuheProvider[] = []) => providers.map((entry) => ({ ...entry, checked: true }))
+const ticked = (providers: JuheProvider[]) => providers.filter(({ checked }) => checked).map(({ tag }) => tag)
 
 /**
  * Opens providers through the service's own accounts with them, which the merchant pays from one wallet. The page's name
@@ -68,15 +67,16 @@ export function useJuhe(page: string) {
         $toast('聚合送开通成功')
       }
       const { confirm, beforeClose } = sendFrom(sheet, send)
+      const buttons: PopupButton[] = [{ text: '确认开通', class: 'primary', cb: confirm }]
       return {
         title: '开通聚合送',
         component: () => import('./JuheGuide.vue'),
-        options: {
+        options: reactive({
           logisticName: logistic.name,
           serviceMobile: logistic.customer_service_phone,
-          isComplyAgreement: isComplyAgreement.value,
-          buttons: [{ text: '确认开通', class: 'primary', cb: confirm }],
-        },
+          isComplyAgreement,
+          buttons,
+        }),
         events,
         showFooter: true,
         beforeClose,
@@ -100,65 +100,84 @@ export function useJuhe(page: string) {
       showFooter: true,
     }))
 
-  /** Lets the merchant tick what is opened. Answers the service's reply, or nothing when none is wanted. */
-  const openJuhePopup = ({ options: { shopId = 0 }, _tips, title, url, _logistic }: Offer) =>
-    openSheet<Reply<JuheResult> | void>((sheet) => {
-      async function send() {
-        const tag = ticked(_logistic).join()
-        if (!tag) throw { message: '请选择需要开通的聚合送' }
-        if (!hasAgreed()) throw STAY
-        report('__open_all_juhe__click')
-        const fields = { shop_id: shopId, tag, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
-        const reply = await $api.call<JuheResult>(url, fields).catch((error) => {
-          report('__open_all_juhe__field')
-          throw error
-        })
-        report('__open_all_juhe__success')
-        const { data } = reply
-        if (data && !(Array.isArray(data) && !data.length)) return reply
-        $toast('开通成功')
-        // Without a result to go on with, the sheet is there for whoever wants more.
-        throw STAY
-      }
-      const { confirm, beforeClose } = sendFrom(sheet, send)
+  /** Lets the merchant tick providers, which `open` then opens. Answers what that does, or nothing when none is wanted. */
+  const tickProviders = <T>({ _tips, title, _logistic }: Offer, open: () => Promise<T>) =>
+    openSheet<T | void>((sheet) => {
+      const { confirm, beforeClose } = sendFrom(sheet, open)
       function decline() {
         report('__open_all_juhe__close')
         sheet.answer()
       }
+      const buttons: PopupButton[] = [
+        { text: '不需要', cb: decline },
+        { text: '一键开通', class: 'primary', cb: confirm },
+      ]
       return {
         title,
         component: () => import('./Guide.vue'),
-        options: {
-          tips: _tips,
-          logistic: reactive(_logistic),
-          isComplyAgreement: isComplyAgreement.value,
-          buttons: [
-            { text: '不需要', cb: decline },
-            { text: '一键开通', class: 'primary', cb: confirm },
-          ],
-        },
+        options: reactive({ tips: _tips, logistic: _logistic, isComplyAgreement, buttons }),
         events,
         showFooter: true,
         beforeClose,
       }
     })
 
-  /** Opens what the service proposes. Resolves only when that is nothing. */
-  async function checkOpenJuhe({ shopId = 0 }: { shopId?: ShopId } = {}) {
+  async function openTicked({ options: { shopId = 0 }, url, _logistic }: Offer) {
+    if (!hasAgreed()) throw STAY
+    report('__open_all_juhe__click')
+    const tag = ticked(_logistic).join()
+    const fields = { shop_id: shopId, tag, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
+    const reply = await $api.call<JuheResult>(url, fields).catch((error) => {
+      report('__open_all_juhe__field')
+      throw error
+    })
+    report('__open_all_juhe__success')
+    return reply
+  }
+
+  /** Opens several providers. Answers the service's reply, or nothing when none is wanted. */
+  const openJuhePopup = (offer: Offer) =>
+    tickProviders(offer, async () => {
+      if (!ticked(offer._logistic).length) throw { message: '请选择需要开通的聚合送' }
+      const reply = await openTicked(offer)
+      const { data } = reply
+      if (data && !(Array.isArray(data) && !data.length)) return reply
+      $toast('开通成功')
+      // Without a result to go on with, the sheet is there for whoever wants more.
+      throw STAY
+    })
+
+  /** What the service proposes for a shop. */
+  async function getProposal(shopId: ShopId): Promise<Offer> {
     report('__check_open_juhe_request')
     const ask = () =>
-      $api.call<{ tips?: string; logistic?: Provider[] }>('/logistic/checkOpenJuhe/', { shop_id: shopId })
+      $api.call<{ tips?: string; logistic?: JuheProvider[] }>('/logistic/checkOpenJuhe/', { shop_id: shopId })
     const { data } = await whileHere(underMask(ask))
-    const proposed = data?.logistic ?? []
-    if (!proposed.length) return
-    await openJuhePopup({
+    return {
       options: { shopId },
       _tips: data?.tips ?? '',
       title: '提示',
       url: '/logistic/openAllJuhe/',
-      _logistic: proposed.map((entry) => ({ ...entry, checked: true })),
-    })
+      _logistic: tickAll(data?.logistic),
+    }
+  }
+
+  /** Opens what the service proposes. Resolves only when that is nothing. */
+  async function checkOpenJuhe({ shopId = 0 }: { shopId?: ShopId } = {}) {
+    const proposal = await getProposal(shopId)
+    if (!proposal._logistic.length) return
+    await openJuhePopup(proposal)
     throw 'close'
+  }
+
+  /** Offers the same on the way to something else, which goes on once some are opened or none is wanted. */
+  async function offerJuhe(shopId: ShopId) {
+    const proposal = await getProposal(shopId)
+    if (!proposal._logistic.length) return
+    await tickProviders(proposal, async () => {
+      await openTicked(proposal)
+      $toast('开通成功')
+    })
   }
 
   /** Says what became of several providers, and leads to what helps. */
@@ -196,14 +215,14 @@ export function useJuhe(page: string) {
    * opened have been asked for.
    */
   async function getJuheList(shopId: ShopId, reload: () => unknown) {
-    const ask = () => $api.call<Provider[]>('/logistic/getJuheMultiOpenList/', { shop_id: shopId }, 'get')
+    const ask = () => $api.call<JuheProvider[]>('/logistic/getJuheMultiOpenList/', { shop_id: shopId }, 'get')
     const { data } = await whileHere(underMask(ask))
     if (!data?.length) {
       $toast('暂无可开通的聚合送')
       return false
     }
     const options = { shopId }
-    const _logistic = data.map((entry) => ({ ...entry, checked: true }))
+    const _logistic = tickAll(data)
     const reply = await openJuhePopup({
       options,
       _tips: '聚合送当地支持的配送包含以下配送运力，您可以选择其中几家开通，也可以一键开通全部运力。',
@@ -218,5 +237,5 @@ export function useJuhe(page: string) {
     return tags.length === _logistic.length
   }
 
-  return { juheDialog, juheRechargeGuide, checkOpenJuhe, openJuhePopup, juheStatusPopup, getJuheList }
+  return { juheDialog, juheRechargeGuide, checkOpenJuhe, offerJuhe, juheStatusPopup, getJuheList }
 }

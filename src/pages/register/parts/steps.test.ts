@@ -199,9 +199,14 @@ describe('at the end aggregated delivery', () => {
   const prompt = () => popups.find(({ isEnded }) => !isEnded)!
   const tap = (text: string) =>
     (prompt().options.options!.buttons as PopupButton[]).find((button) => button.text === text)!.cb!()
+  async function says(text: string) {
+    await vi.waitFor(() => expect(toast.value?.text).toBe(text))
+    // Only then is the button free again.
+    await new Promise((resolve) => setTimeout(resolve))
+  }
 
   async function finish(logistic: object[]) {
-    document.body.innerHTML = '<div id="page-popup"></div>'
+    document.body.innerHTML = '<div id="app"></div>'
     service.setRegisterShopInfo({ id: 401 })
     answers['/logistic/checkOpenJuhe/'] = { logistic }
     const step = await open('registerLogistic', useLogisticStep)
@@ -221,12 +226,12 @@ describe('at the end aggregated delivery', () => {
     const { logistic } = prompt().options.options as { logistic: { checked: boolean }[] }
     logistic[1]!.checked = false
     tap('一键开通')
-    expect(toast.value?.text).toBe('请先阅读并同意勾选《聚合配送服务协议》')
+    await says('请先阅读并同意勾选《聚合配送服务协议》')
 
     prompt().options.events!.checkJuheAgree!(true as never)
     answers['/logistic/openAllJuhe/'] = () => Promise.reject({ message: '系统繁忙' })
     tap('一键开通')
-    await vi.waitFor(() => expect(toast.value?.text).toBe('系统繁忙'))
+    await says('系统繁忙')
     expect(at()).toBe('registerLogistic')
 
     answers['/logistic/openAllJuhe/'] = {}
