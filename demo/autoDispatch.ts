@@ -1,4 +1,10 @@
-import { MODE_AT_ONCE, MODE_IN_TURN, MULTI_OPTION_ALL, type SendModeType } from '@/lib/const/setting_delivery'
+import {
+  MODE_AT_ONCE,
+  MODE_IN_TURN,
+  MULTI_OPTION_ALL,
+  MULTI_OPTION_FIRST,
+  type SendModeType,
+} from '@/lib/const/setting_delivery'
 import type { LogisticFlag, LogisticShop } from '@/types/logistic'
 import { ACCOUNT_EMPTY, callProvider, needMoney, quote, sendRider, wait } from './logistics'
 import * as life from './orders'
@@ -140,7 +146,7 @@ export function callChosen(
     if (code === ACCOUNT_EMPTY) throw refuse(message, ACCOUNT_EMPTY)
     return { code, message, error_tips }
   }
-  const checked = settingOf(merchant, `${type}_checked`)
+  const checked = settingOf(merchant, `${type}_checked`) || MULTI_OPTION_FIRST
   const { mode, minutes } = sendMode(merchant, type)
   const isLimited = mode > 1 && checked !== MULTI_OPTION_ALL
   const calls = willing

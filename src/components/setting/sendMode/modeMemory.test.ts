@@ -18,11 +18,11 @@ test('a mode that is chosen again has its options as they were left', () => {
   expect(params).toMatchObject({ mode: 2, checked: 4 })
 })
 
-test('a mode without options leaves those of the others alone, and what is missing becomes 0', () => {
-  const params = { type: 'auto' as const, mode: 3, checked: 2, interval_time: undefined }
+test('a mode without options leaves those of the others alone, and what is empty becomes 0', () => {
+  const params = { type: 'auto' as const, mode: 3, checked: 2, interval_time: '' }
   const { selectMode } = modeMemory(params)
   selectMode(MODE_AUTO_OPTIONS[0]!)
-  expect(params).toEqual({ type: 'auto', mode: 1, checked: 2, interval_time: undefined })
+  expect(params).toEqual({ type: 'auto', mode: 1, checked: 2, interval_time: '' })
   selectMode(MODE_AUTO_OPTIONS[2]!)
   expect(params).toEqual({ type: 'auto', mode: 3, checked: 2, interval_time: 0 })
 })

@@ -1,12 +1,12 @@
 import type { ModeOptionGroup, SendModeEntry, SendModeType } from '@/lib/const/setting_delivery'
 import type { SettingValue } from '@/types/setting'
 
-/** What is chosen in the sheet, and sent as it stands. */
+/** What is chosen in the sheet, and sent as it stands. 0 stands for what was never chosen. */
 export interface SendModeParams {
   type: SendModeType
-  mode?: SettingValue
-  checked?: SettingValue
-  interval_time?: SettingValue
+  mode: SettingValue
+  checked: SettingValue
+  interval_time: SettingValue
 }
 
 /** Chooses in `params` itself. A mode that is chosen again comes back with its options as they were left. */

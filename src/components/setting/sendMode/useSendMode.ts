@@ -24,7 +24,7 @@ const titles: Record<SendModeType, string> = {
   quick: '一键发单模式',
 }
 
-/** Under which names the steps are reported; those of automatic dispatch aren't. */
+/** Under which names the choice of a mode is reported; for automatic dispatch it isn't. */
 const reported = {
   hand: { one: 'DeliveryChooseOneMode', atOnce: 'DeliveryChooseSameMode', more: 'DeliveryChooseMoreMode' },
   quick: {
@@ -72,11 +72,11 @@ export function useSendMode(page: string) {
   function doSendMode(type: SendModeType) {
     const params: SendModeParams = reactive({
       type,
-      mode: settings.setting[`${type}_mode`],
-      checked: settings.setting[`${type}_checked`],
-      interval_time: settings.setting[`${type}_interval_time`],
+      mode: settings.setting[`${type}_mode`] ?? 0,
+      checked: settings.setting[`${type}_checked`] ?? 0,
+      interval_time: settings.setting[`${type}_interval_time`] ?? 0,
     })
-    if (type === 'hand' || type === 'quick') void moduleClick({ module: 'DeliveryOpenMode' })
+    void moduleClick({ module: 'DeliveryOpenMode' })
     return openSheet<void>((sheet) => {
       const { confirm, beforeClose } = sendFrom(sheet, () => save(params))
       return {
