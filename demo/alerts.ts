@@ -1,8 +1,10 @@
 import { NOTIFY_MODE_PHONE, NOTIFY_MODE_PRINTER } from '@/lib/const/notify'
 import type { OrderStatus } from '@/types/order'
-import { answerRemind, currentDelivery, EDITED, orderTitle, type DemoOrder } from './orders'
+import { wait } from './logistics'
+import { answerRemind, currentDelivery, EDITED, orderTitle, WAITING, type DemoOrder } from './orders'
 import { sendReminder } from './paidServices'
 import { print, printingOf, serves } from './printers'
+import { seconds } from './time'
 import type { Merchant } from './world'
 
 /*
@@ -33,14 +35,44 @@ function answerCustomer(merchant: Merchant, order: DemoOrder) {
     answerRemind(merchant, order, replies[order.status] ?? '商家正在准备您的订单，请稍候')
 }
 
-/** Acts on what has just happened to an order, by the event of its push. */
-export function alertMerchant(merchant: Merchant, order: DemoOrder, event: string) {
-  if (event === 'remind' && order.remind.at(-1)?.status === 0) return answerCustomer(merchant, order)
-  const isEdited = event === 'edit' && order.log.at(-1)?.text === EDITED
-  const field = isEdited ? 'order_edit_notify_type' : event === 'expect' && 'delivery_except'
-  if (!field) return
-  const text = `${orderTitle(merchant, order)}${isEdited ? '已修改' : '配送异常'}`
+/** Tells the merchant of an order in the way that is set for such news. */
+function warn(merchant: Merchant, order: DemoOrder, field: string, news: string) {
+  const text = `${orderTitle(merchant, order)}${news}`
   const mode = Number(merchant.setting[field])
   if (mode === NOTIFY_MODE_PRINTER) printAlert(merchant, order, text)
   if (mode === NOTIFY_MODE_PHONE) sendReminder(merchant, 'vms', text)
+}
+
+async function remindOfReserved(merchant: Merchant, order: DemoOrder) {
+  const { subscribe_send_notify_time: minutes, subscribe_send_notify_time_type: type } = merchant.setting
+  const due = Number(type) === 1 ? order.send_time : order.delivery_time
+  const left = (due - seconds()) / 60 - (Number(minutes) || 15)
+  if (!order.is_subscribe || left < 0) return
+  await wait(merchant, left)
+  if (order.status === 'confirm') warn(merchant, order, 'subscribe_send_notify_type', '即将发单')
+}
+
+async function missCourier(merchant: Merchant, order: DemoOrder) {
+  const delivery = currentDelivery(order)
+  await wait(merchant, Number(merchant.setting.delivery_timeout_confirm_time))
+  if (delivery?.status === WAITING) warn(merchant, order, 'delivery_timeout_confirm', '配送超时未接单')
+}
+
+/** A courier who has taken an order has a quarter of an hour to come for it. */
+async function hurryCourier(merchant: Merchant, order: DemoOrder) {
+  await wait(merchant, 15)
+  const isOn = Number(merchant.setting.arrive_shop_overtime_auto_call) > 0
+  if (isOn && order.status === 'pickup')
+    sendReminder(merchant, 'vms', `${orderTitle(merchant, order)}骑手超时未到店`)
+}
+
+/** Acts on what has just happened to an order, by the event of its push. */
+export function alertMerchant(merchant: Merchant, order: DemoOrder, event: string) {
+  if (event === 'remind' && order.remind.at(-1)?.status === 0) answerCustomer(merchant, order)
+  if (event === 'edit' && order.log.at(-1)?.text === EDITED)
+    warn(merchant, order, 'order_edit_notify_type', '已修改')
+  if (event === 'expect') warn(merchant, order, 'delivery_except', '配送异常')
+  if (event === 'confirm') void remindOfReserved(merchant, order)
+  if (event === 'delivery') void missCourier(merchant, order)
+  if (event === 'pickup') void hurryCourier(merchant, order)
 }

@@ -4,6 +4,7 @@ import type { Order } from '@/types/order'
 import { service } from '@/utils/service'
 import { createDemo } from './demo'
 import { demoFetch } from './fetch'
+import { seedPace } from './logistics'
 import * as life from './orders'
 import { printingOf } from './printers'
 import { createRandom } from './random'
@@ -70,4 +71,24 @@ test('a customer who asks is answered, the courier told and a ticket printed', a
   for (const field of ['auto_reply_remind', 'auto_send_remind_sms', 'auto_print_remind']) await set(field, 1)
   expect(remind()).toMatchObject({ status: 1, content: '骑手正在配送中，请保持电话畅通' })
   expect([jobs.length, charges.length]).toEqual(before.map((count) => count + 1))
+})
+
+test('the merchant is told of what waits too long, in the way that is set for it', async () => {
+  merchant.part(seedPace).minute = 1
+  const { jobs } = printingOf(merchant)
+  const { charges } = merchant.part(seedWallets).product
+  const [shop] = merchant.shops
+  const own = { shop_id: shop!.id, is_picker: 0, delivery_distance: 1200 }
+  const soon = seconds() + 40 * 60
+  const before = jobs.length
+  life.confirmOrder(merchant, receive({ ...own, is_subscribe: 1, send_time: soon, delivery_time: soon }))
+  await vi.waitFor(() => expect(jobs.slice(before)).toHaveLength(1))
+
+  const calls = charges.length
+  await set('delivery_timeout_confirm', 2)
+  const order = receive(own)
+  life.confirmOrder(merchant, order)
+  life.dispatchOrder(merchant, order, { tag: 'dada' })
+  await vi.waitFor(() => expect(charges).toHaveLength(calls + 1))
+  expect(jobs).toHaveLength(before + 1)
 })
