@@ -22,6 +22,7 @@ export const useSettingStore = defineStore('setting', () => {
   const orderTabs = ref<OrderTab[]>([])
 
   const getSettingConfig = computed(() => setting.value)
+  /** The shop picks goods; others cook. */
   const isPicking = computed(() => Number(setting.value.show_meal_type) === 2)
   /** How this merchant calls the preparing step of an order. */
   const preMealTypeText = computed(() => (isPicking.value ? '拣货' : '备餐'))
@@ -114,6 +115,7 @@ export const useSettingStore = defineStore('setting', () => {
     setting,
     orderTabs,
     getSettingConfig,
+    isPicking,
     preMealTypeText,
     mealTypeText,
     isLoaded,

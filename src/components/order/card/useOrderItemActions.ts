@@ -40,7 +40,7 @@ export function useOrderItemActions(card: OrderCard) {
     const meal = settings.mealTypeText
     if (above0(order.meal_status)) return void $toast(`订单已${meal},不能重复${meal}`)
     if (!enableDining(order)) return void $toast(`未到${meal}时间`)
-    const isPicking = Number(settings.getSettingConfig.show_meal_type) === 2
+    const { isPicking } = settings
     click(isPicking ? 'CardBtnPickUpGoods' : 'CardBtnDingMeal')
     if (!(await reportMeal(order))) return false
     void moduleView({

@@ -12,6 +12,7 @@ import { useSettingStore, type SettingChange } from '@/store/modules/setting'
 import { $toast } from '@/utils/toast'
 import { SUBSCRIBE_TIME, type ReminderRow } from './rows'
 
+const page = 'settingNotify'
 const type = 'notify_setting'
 const timesField = (event: string) => `order_${event}_play_times`
 
@@ -19,7 +20,7 @@ const timesField = (event: string) => `order_${event}_play_times`
 export function useNotifySetting() {
   const settings = useSettingStore()
   const { settingSubmit, saveLeadTime } = useSettingSubmit()
-  const { moduleClick } = usePageStatistic('settingNotify')
+  const { moduleClick } = usePageStatistic(page)
 
   const entryOf = <Entry>(table: Record<number, Entry>, field: string) =>
     table[Number(settings.setting[field] ?? NaN)]
@@ -51,7 +52,7 @@ export function useNotifySetting() {
       typeVal: settings.setting[`${field}_type`] ?? 0,
     }
     const option = { key: field, value: settings.setting[field], ...countedFrom }
-    const { value, typeVal } = await openGridSelector({ title: '设置时间', type: 'time', option })
+    const { value, typeVal } = await openGridSelector({ title: '设置时间', type: 'time', page, option })
     // The current minutes aren't known, and no others were chosen.
     if (value === undefined) return
     if (!isReserved) return settingSubmit({ type, field, val: value })

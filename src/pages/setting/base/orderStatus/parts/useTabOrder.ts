@@ -45,7 +45,7 @@ export function useTabOrder() {
       localStorage('orderStatus', loaded)
       // Should they not come now, the order list asks for them.
       settings.setOrderTabs([])
-      take(await settings.getOrderTabs())
+      take(await settings.getOrderTabs(true))
     })
 
   async function save() {
