@@ -1,6 +1,6 @@
 import type { DispatchEntry, Extra } from '@/types/delivery'
 import type { TemplateField } from '@/types/logistic'
-import type { ProviderSetting, SettingItem } from '@/types/logisticSetting'
+import type { ProviderSetting, SettingItem, SettingOption } from '@/types/logisticSetting'
 import { seedTerms } from './logistics'
 import { bindingId } from './providers'
 import { refuse } from './reply'
@@ -75,6 +75,9 @@ export const templateOf = (merchant: Merchant, { tag, name }: ProviderAccount) =
     form: authModes(tag, name).find((mode) => mode.tag === 'auth_with_params')?.auth_tpl as TemplateField[],
   })
 
+const itemsOf = (merchant: Merchant, account: ProviderAccount) =>
+  templateOf(merchant, account).flatMap(({ item }) => item as (SettingItem & { options?: SettingOption[] })[])
+
 /** What was set for an account: whoever changes it begins anew. */
 function storedSetting(merchant: Merchant, { id, shop_id, tag }: ProviderAccount) {
   const { settings } = merchant.part(seedProviderSettings)
@@ -84,7 +87,7 @@ function storedSetting(merchant: Merchant, { id, shop_id, tag }: ProviderAccount
 }
 
 export function settingOf(merchant: Merchant, account: ProviderAccount): ProviderSetting {
-  const items = templateOf(merchant, account).flatMap(({ item }) => item as SettingItem[])
+  const items = itemsOf(merchant, account)
   const options = items.flatMap((item) => item.options ?? [])
   const fields = [...items, ...options, ...options.flatMap(({ children = [] }) => children)]
   return {
@@ -106,8 +109,7 @@ export function saveSetting(merchant: Merchant, account: ProviderAccount, field:
   const known = settingOf(merchant, account)
   if (!fields.every((each) => each in known)) throw refuse('该设置项不存在')
   if (field === 'status') return turn(merchant, account, Number(val))
-  const items = templateOf(merchant, account).flatMap(({ item }) => item as SettingItem[])
-  const service = items.find(
+  const service = itemsOf(merchant, account).find(
     (item) =>
       item.type === 'checkbox' && [item, ...item.options!].some((each) => fields.includes(each.field ?? '-')),
   )

@@ -17,14 +17,16 @@ async function withTools(
 
 type Report<E extends ModuleEvent> = Omit<E, 'page' | 'pageCase'>
 
-/** Reports what the user does on a page, named by its component. A component inside it gives the page's name. */
-export function useStatistic(page: MaybeRefOrGetter<string>) {
+/**
+ * Reports what the user does on a page, named by its component. A component inside it gives the page's name; a page
+ * whose views aren't counted reports under the view of the one that it was opened from.
+ */
+export function useStatistic(page: MaybeRefOrGetter<string>, viewed = page) {
   const report = (
     send: (statistic: Tools[0]['Statistic'], from: Pick<ModuleEvent, 'page' | 'pageCase'>) => void,
   ) =>
     withTools((statistic, views) => {
-      const name = toValue(page)
-      send(statistic, { page: name, pageCase: views.getPageCase(name) })
+      send(statistic, { page: toValue(page), pageCase: views.getPageCase(toValue(viewed)) })
     })
 
   const moduleClick = (click: Report<ModuleClick>) =>

@@ -46,7 +46,8 @@ export interface SettingItem {
   tips?: string
   /** Holds while none is stored. */
   value?: Value
-  options?: SettingOption[]
+  /** A list, or names by value, which only a picker shows. */
+  options?: SettingOption[] | Record<string, string>
   /** Of a text. */
   content?: string
   disabled?: Flag

@@ -2,6 +2,8 @@
 export interface LogisticHost {
   /** The page's component: it begins the names under which steps are counted. */
   page: string
+  /** The page from which this one was opened, if that is the one whose views are counted. */
+  openedFrom?: () => string
   /** The dispatch shop that is being bound. */
   shopId: () => number | string
   /** Shows what has been bound meanwhile. */

@@ -7,8 +7,10 @@ import DialogHost from '@/components/hosts/DialogHost.vue'
 import PopupHost from '@/components/hosts/PopupHost.vue'
 import { pageInput } from '@/composables/pageInput'
 import { useKeepStore } from '@/store/modules/keep'
+import { useStatisticStore } from '@/store/modules/statistic'
 import { endDialogs } from '@/utils/dialog'
 import { endPopups } from '@/utils/popup'
+import { Statistic } from '@/utils/statistic'
 import { toast } from '@/utils/toast'
 import List from './index.vue'
 import Setting from './setting/index.vue'
@@ -107,6 +109,16 @@ describe('the providers of a shop', () => {
     expect(find('.off', 'bound')).toBeDefined()
     expect(find('section', '当前城市支持配送')).toBeDefined()
     expect(document.body.textContent).not.toMatch(/其他未绑定配送|一键开通聚合送/)
+  })
+
+  test('what is on show stays when it can’t be had anew', async () => {
+    await open('logistic')
+    await shows('bound-1')
+    answers.list = refuse
+    await router.push('/webview')
+    router.back()
+    await vi.waitFor(() => expect(toast.value?.text).toBe('配送平台拒绝'))
+    await shows('bound-1')
   })
 
   test('who has no shop is asked to add one', async () => {
@@ -212,6 +224,18 @@ describe('a provider’s settings', () => {
     await vi.waitFor(() => expect(row('说明').textContent).toContain('专送'))
     await vi.waitFor(() => expect(find('[role=option]', '专送')).toBeUndefined())
     expect(sent('settingSubmit').at(-1)).toMatchObject({ field: 'extra_is_direct', val: '2' })
+  })
+
+  test('a change of the account counts under the view of the page before', async () => {
+    const click = vi.spyOn(Statistic, 'MC').mockReturnValue()
+    await open('logistic')
+    await vi.waitFor(() => expect(useStatisticStore().getPageCase('logistic')).toBeDefined())
+    await router.push(pageInput('logisticSetting', { ...provider, parentName: 'logistic' }))
+    await shows('启用')
+    tap('更换账号')
+    await vi.waitFor(() => expect(click).toHaveBeenCalled())
+    const pageCase = useStatisticStore().getPageCase('logistic')
+    expect(click).toHaveBeenCalledWith({ module: 'LogisticChangeAccount', page: 'logisticSetting', pageCase })
   })
 
   test('another account is asked for anew, and what is changed is saved to that', async () => {

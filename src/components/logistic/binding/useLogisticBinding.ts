@@ -29,7 +29,7 @@ export function useLogisticBinding(host: LogisticHost) {
   const router = useRouter()
   const store = useLogisticStore()
   const { openLink } = useLink()
-  const { moduleClick, moduleView } = useStatistic(host.page)
+  const { moduleClick, moduleView } = useStatistic(host.page, host.openedFrom)
   const { juheDialog, juheRechargeGuide } = useJuhe(host.page)
   const { authWithRegister } = useAccountRegister(host)
   const { authWithUrl } = useAuthPage(host)

@@ -25,6 +25,7 @@ describe('what a row shows', () => {
     ['all that are ticked, in the order of the options', item('checkbox'), '3,1', '甲,丙'],
     ['a single tick that came as a number', item('checkbox'), 2, '乙'],
     ['nothing without options', item('select', { options: undefined }), 1, ''],
+    ['nothing of options that come as a record', item('select', { options: { 1: '甲' } }), 1, ''],
   ])('%s', (_name, row, stored, text) => expect(choiceText(row, { way: stored })).toBe(text))
 })
 
@@ -52,5 +53,6 @@ describe('what is sent when the sheet is confirmed', () => {
     ],
     ['one without a field, in that of the row', item('checkbox'), { way: 3 }, { field: 'way', val: '3' }],
     ['nothing stored', item('checkbox'), {}, { field: 'way', val: '' }],
+    ['a tick at 0', item('checkbox'), { way: 0 }, { field: 'way', val: '0' }],
   ])('%s', (_name, row, setting, change) => expect(changeOf(row, choicesOf(row, setting))).toEqual(change))
 })

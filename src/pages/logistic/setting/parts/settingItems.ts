@@ -13,17 +13,19 @@ const isEmpty = (value: Value) => value === undefined || Number(value) === 0
 export const isSame = (one: unknown, other: unknown) => String(one) === String(other)
 
 /** For a picker. */
-export const namesOf = (options: Choice[] = []) =>
-  Object.fromEntries(options.map(({ value, name }) => [value, name]))
+export const namesOf = (options: Choice[] | Record<string, string> = {}) =>
+  Array.isArray(options) ? Object.fromEntries(options.map(({ value, name }) => [value, name])) : options
+
+export const optionsOf = ({ options }: SettingItem) => (Array.isArray(options) ? options : [])
 
 const valueOf = ({ field, value }: SettingItem, setting: ProviderSetting) =>
   isEmpty(setting[field]) ? value : setting[field]
 
 /** The names of what is chosen. */
 export function choiceText(item: SettingItem, setting: ProviderSetting) {
-  const { type, options = [] } = item
+  const options = optionsOf(item)
   const current = String(valueOf(item, setting) ?? '')
-  if (type !== 'checkbox') return options.find(({ value }) => isSame(value, current))?.name ?? ''
+  if (item.type !== 'checkbox') return options.find(({ value }) => isSame(value, current))?.name ?? ''
   const chosen = current.split(',')
   const names = options.filter(({ value }) => chosen.includes(String(value))).map(({ name }) => name)
   return names.join(',')
@@ -31,17 +33,18 @@ export function choiceText(item: SettingItem, setting: ProviderSetting) {
 
 function storedChoice({ type, field }: SettingItem, setting: ProviderSetting) {
   const stored = setting[field]
-  if (type === 'multiSelect') {
-    return isEmpty(stored) || Number(stored) < 0 ? [] : String(stored).split(',').map(Number)
-  }
-  if (type === 'checkbox') return isEmpty(stored) ? [] : String(stored).split(',')
+  const values = String(stored ?? '')
+    .split(',')
+    .filter(Boolean)
+  if (type === 'checkbox') return values
+  if (type === 'multiSelect') return Number(stored) <= 0 ? [] : values.map(Number)
   return stored
 }
 
 /** What the option sheet begins with. */
 export function choicesOf(item: SettingItem, setting: ProviderSetting): Choices {
   const current = valueOf(item, setting)
-  const details = item.options?.find(({ value }) => isSame(value, current))?.children ?? []
+  const details = optionsOf(item).find(({ value }) => isSame(value, current))?.children ?? []
   return {
     [item.field]: storedChoice(item, setting),
     ...('service_pkg' in item && { service_pkg: item.service_pkg ?? '' }),
@@ -55,11 +58,14 @@ export interface SettingChange {
   val: number | string
 }
 
-export function changeOf({ type, field, options = [] }: SettingItem, choices: Choices): SettingChange {
+export function changeOf(item: SettingItem, choices: Choices): SettingChange {
+  const { type, field } = item
   const chosen = choices[field]
   if (Array.isArray(chosen) && type === 'checkbox') {
     const fields = chosen.flatMap((value) =>
-      options.filter((option) => option.field && isSame(option.value, value)).map((option) => option.field),
+      optionsOf(item)
+        .filter((option) => option.field && isSame(option.value, value))
+        .map((option) => option.field),
     )
     return { field: fields.join() || field, val: chosen.join() }
   }

@@ -5,7 +5,7 @@ import { useLogisticBinding } from '@/components/logistic/binding/useLogisticBin
 import { useCustomerService } from '@/components/service/useCustomerService'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
-import { sendButtons } from '@/composables/sendButtons'
+import { sendFrom } from '@/composables/sendButtons'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useStatistic } from '@/composables/useStatistic'
@@ -32,7 +32,8 @@ export function useProviderSetting() {
   const back = useBack()
   const input = usePageInput<SettingInput>()
   const { contactService } = useCustomerService()
-  const { moduleClick } = useStatistic(() => input.value.parentName ?? '')
+  const openedFrom = () => input.value.parentName ?? ''
+  const { moduleClick } = useStatistic(openedFrom)
 
   const about = () => ({ tag: input.value.tag ?? '', shop_id: input.value.shop_id ?? 0 })
 
@@ -59,6 +60,7 @@ export function useProviderSetting() {
     Number(loaded.data?.setting.shop_id) > 0 ? loaded.data!.setting.shop_id! : about().shop_id
   const { onClickLogistic, openForm } = useLogisticBinding({
     page,
+    openedFrom,
     shopId,
     reload: () => underMask(loaded.load),
     contact: () => contactService(page),
@@ -119,11 +121,11 @@ export function useProviderSetting() {
     const record = loaded.data!
     const params = reactive(choicesOf(item, record.setting))
     return openSheet<void>((sheet) => {
-      const { buttons, beforeClose } = sendButtons(sheet, () => submit(changeOf(item, params), params))
+      const { confirm, beforeClose } = sendFrom(sheet, () => submit(changeOf(item, params), params))
       return {
         title: `请选择${escapeText(item.label)}`,
         component: LogisticService,
-        options: { params, data: item, buttons: buttons.slice(1) },
+        options: { params, data: item, buttons: [{ text: '确认', class: 'primary', cb: confirm }] },
         showFooter: true,
         beforeClose,
         zIndex: level.sheet,
