@@ -2,36 +2,27 @@ import { showFailure } from '@/api'
 import { useSettingStore, type SettingChange } from '@/store/modules/setting'
 import { $toast } from '@/utils/toast'
 
-/** Saves one key of the merchant's settings and says so. Answers whether it was saved. */
-async function settingSubmit(change: SettingChange) {
+/** Saves keys of the merchant's settings, one after the other, and says so. Answers whether all were saved. */
+async function saveAll(...changes: SettingChange[]) {
   const settings = useSettingStore()
   try {
-    await settings.settingSubmit(change)
+    for (const change of changes) await settings.settingSubmit(change)
   } catch (error) {
     showFailure(error)
     return false
   }
   $toast('设置成功')
-  settings.getSetting(true).catch(showFailure)
+  settings.getSetting(true).catch(() => {})
   return true
 }
+
+const settingSubmit = (change: SettingChange) => saveAll(change)
 
 /**
  * Saves how many minutes before a time something happens, and first from which time they count: "..._time" and
  * "..._time_type".
  */
-async function saveLeadTime(change: SettingChange, countedFrom: string | number) {
-  const settings = useSettingStore()
-  const field = `${change.field}_type`
-  try {
-    await settings.settingSubmit({ type: change.type, field, val: countedFrom })
-  } catch (error) {
-    showFailure(error)
-    return false
-  }
-  // Saved, whatever becomes of the minutes.
-  settings.setting[field] = countedFrom
-  return settingSubmit(change)
-}
+const saveLeadTime = (change: SettingChange, countedFrom: string | number) =>
+  saveAll({ ...change, field: `${change.field}_type`, val: countedFrom }, change)
 
 export const useSettingSubmit = () => ({ settingSubmit, saveLeadTime })

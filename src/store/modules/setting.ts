@@ -56,9 +56,10 @@ export const useSettingStore = defineStore('setting', () => {
     return setting.value
   }
 
-  /** Saves one key. The record in memory stays as it is: reload it, or write the member in place. */
+  /** Saves one key. It holds at once on all screens; what else the service makes of it comes with a reload. */
   async function settingSubmit({ type, field, val }: SettingChange) {
     const { data } = await $api.call<string | number>('/setting/submit/', { type, field, val })
+    setting.value[field] = val
     setSettingUpdateTime(data || {})
     return data || {}
   }

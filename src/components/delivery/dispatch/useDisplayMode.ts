@@ -39,7 +39,6 @@ export function useDisplayMode() {
       return showFailure(error)
     }
     localStorage(KEY, { times: 1, num: 2 })
-    settings.getSettingConfig.show_vertical_quick = 1
   }
 
   const canSwitch = computed(() => Number(settings.getSettingConfig.show_vertical_quick) !== 1)

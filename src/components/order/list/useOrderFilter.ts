@@ -86,7 +86,6 @@ export function useOrderFilter(onChange: () => void, onStyle: () => void) {
   async function saveStyle(field: string, val: number) {
     try {
       await settings.settingSubmit({ type: 'setting', field, val })
-      settings.getSettingConfig[field] = val
     } catch (error) {
       showFailure(error)
     }

@@ -32,7 +32,8 @@ export function useBaseSetting() {
       return false
     }
     $toast('设置成功')
-    init.initSetting(true).catch(showFailure)
+    init.getPrint.order_print_confirm = val
+    init.initSetting(true).catch(() => {})
     return true
   }
 

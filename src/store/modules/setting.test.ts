@@ -1,0 +1,38 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { service } from '@/utils/service'
+import { useSettingStore } from './setting'
+
+const call = vi.spyOn($api, 'call')
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  call.mockReset()
+})
+
+test('a saved key holds at once, a refused one never', async () => {
+  const settings = useSettingStore()
+  settings.setSetting({ show_sn: 0, simple_show: 0 })
+  call.mockResolvedValueOnce({ errno: 1, data: 7 }).mockRejectedValueOnce({ message: '没有权限' })
+  await settings.settingSubmit({ type: 'setting', field: 'show_sn', val: 1 })
+  const refused = settings.settingSubmit({ type: 'setting', field: 'simple_show', val: 1 })
+  await expect(refused).rejects.toEqual({ message: '没有权限' })
+  expect(settings.setting).toMatchObject({ show_sn: 1, simple_show: 0 })
+  expect(service.getSettingUpdateTime()).toEqual({ time: 7 })
+})
+
+test('a late answer takes back nothing, and the phone keeps its own switch', async () => {
+  const settings = useSettingStore()
+  settings.setSetting({ show_sn: 0, show_order_filter: 1 })
+  const answers: ((show_sn: number) => void)[] = []
+  call.mockImplementation(
+    () => new Promise((resolve) => answers.push((show_sn) => resolve({ errno: 1, data: { show_sn } }))),
+  )
+  const loads = [settings.getSetting(true), settings.getSetting(true)]
+  answers[1]!(1)
+  await loads[1]
+  answers[0]!(0)
+  await loads[0]
+  expect(settings.setting).toEqual({ show_sn: 1, show_order_filter: 1 })
+})
