@@ -3,6 +3,7 @@ import type { PushPayload } from '@/types/push'
 import { html } from 'hono/html'
 import { renderSVG } from 'uqr'
 import { boxLabels, boxStates, labelText, readTicket, setBoxes } from '../boxes'
+import { smsCode } from '../devices'
 import type { Fault } from '../faults'
 import { seedPace, seedTerms } from '../logistics'
 import { orderOf } from '../orderList'
@@ -30,16 +31,18 @@ const steps: Record<string, (merchant: Merchant, order: life.DemoOrder) => void>
   refund: (merchant, order) => life.requestCancel(merchant, order, { reason: '商品与描述不符', type: 1 }),
 }
 
-/** What can be typed to bind an online shop, a printer or a provider. */
-const numbers = [
+/** What can be typed to bind something, beside the switches for it. */
+const shopNumbers = [
   ['维墨捷选、维墨品牌、饿了么零售的门店ID', '9101、9102、9103'],
   ['抖音、抖店账户ID', '70001（两家同名门店，700104 已被其他商户绑定）、70002（12 家门店）'],
   ['京东秒送商家编号 364747 的门店编号', '12852991 直接绑定，12852992 已停业，12852990 已被其他商户绑定'],
   ['京东秒送商家编号 364748 的门店编号', '9101，需在平台页面授权'],
-  ['已被其他商户绑定的打印机编号', '93110011'],
-  ['蜂鸟配送、UU跑腿和邻趣的验证码', '123456，先点击“获取验证码”'],
+]
+const providerNumbers = [
+  ['蜂鸟配送、UU跑腿和邻趣的验证码', `${smsCode}，先点击“获取验证码”`],
   ['已有配送账号、不能再注册的手机号', clients.join('、')],
 ]
+const printerNumbers = [['已被其他商户绑定的打印机编号', '93110011']]
 
 /** The labels of scan boxes that "demo" has not bound at the start. */
 const labelCodes = () =>
@@ -75,18 +78,11 @@ export default area(({ app }, world) => {
     if (channels.some(({ tag }) => !fields.channel_tag || tag === fields.channel_tag)) arrive(fields)
   }
 
+  /** Of the merchant with the `merchant_id`, by default the first. Grouped as on the page. */
   const controls: Record<string, (fields: Fields) => unknown> = {
-    /** A push as it stands: `payload` as JSON text, or its fields. */
-    push({ payload, ...fields }) {
-      world.push((payload ? JSON.parse(payload) : fields) as PushPayload)
-    },
+    // Orders
 
-    /** Parts of the app index as JSON texts: `pop`, `notify_dialog`, `version` ... */
-    index(fields) {
-      for (const [part, text] of Object.entries(fields)) world.appIndex[part] = JSON.parse(text)
-    },
-
-    /** New orders: `count`, `channel_tag`, `merchant_id`. */
+    /** New ones: `count`, `channel_tag`. */
     order: (fields) => Array.from({ length: Number(fields.count) || 1 }, () => arrive(fields)),
 
     /** One new order `every` so many seconds; 0 stops them. */
@@ -95,7 +91,7 @@ export default area(({ app }, world) => {
       if (Number(fields.every) > 0) arrivals = setInterval(arriveIfBound, Number(fields.every) * 1000, fields)
     },
 
-    /** Lets a customer or courier take a `step` with the order `id`. */
+    /** Lets a customer or courier take a `step` with the order `id`, whoever's it is. */
     step({ id, step }) {
       const merchant = found(
         world.merchants.find(({ orders }) => orders.some((order) => order.id === id)),
@@ -105,54 +101,17 @@ export default area(({ app }, world) => {
       take(merchant, orderOf({ merchant, root: 'main' }, id))
     },
 
-    /** A device's state: `id`, `status` ("online", "offline", "paper"); without an `id` all of them. */
-    printer({ id, status, ...fields }) {
-      const { tickets, labels, boxes } = printingOf(merchantOf(fields))
-      const devices = [...tickets, ...labels, ...boxes].filter((device) => !id || String(device.id) === id)
-      for (const device of devices) device.printer_status = status as PrinterStatus
-    },
+    // Couriers
 
-    /** How scan boxes are: `state` ("online", "offline", or "silent", which doesn't answer either). */
-    scanBoxes({ state, ...fields }) {
-      const known = found(
-        boxStates.find((each) => each === state),
-        `可选状态：${boxStates.join('、')}`,
-      )
-      setBoxes(merchantOf(fields), known)
-    },
-
-    /** A scan box reads the ticket of the newest order that nobody has called couriers for. */
-    scanTicket(fields) {
-      const merchant = merchantOf(fields)
-      const order = merchant.orders.find(({ status }) => status === 'confirm')
-      readTicket(merchant, found(order, '没有待配送的订单'))
-    },
-
-    /** What was printed, where and how often. */
-    prints: (fields) => printingOf(merchantOf(fields)).jobs,
-
-    /** A courier's minute takes so many milliseconds: `minute`. */
-    couriers({ minute }) {
-      for (const merchant of world.merchants) merchant.part(seedPace).minute = Number(minute)
+    /** Their minute takes so many milliseconds: `minute`. */
+    couriers({ minute, ...fields }) {
+      merchantOf(fields).part(seedPace).minute = Number(minute)
     },
 
     /** Nobody takes an order without a `tip` of so many yuan. */
-    tips({ tip }) {
-      for (const merchant of world.merchants) {
-        for (const terms of Object.values(merchant.part(seedTerms))) terms.comesFor = Number(tip) * 100
-      }
-    },
-
-    /** The push that tells of a bound shop comes after `delay` milliseconds and `times` times, which can be 0. */
-    bindPush({ delay = '0', times = '1' }) {
-      world.bindPush = { delay: Number(delay), times: Number(times) }
-    },
-
-    /** Providers need so many `seconds` to look at a new customer, and say no when there is a `refusal`. */
-    audits({ seconds = '4', refusal = '' }) {
-      for (const merchant of world.merchants) {
-        Object.assign(merchant.part(seedRegistrations), { seconds: Number(seconds), refusal })
-      }
+    tips({ tip, ...fields }) {
+      for (const terms of Object.values(merchantOf(fields).part(seedTerms)))
+        terms.comesFor = Number(tip) * 100
     },
 
     /** Nothing is left to pay with, neither in the wallets nor with providers. */
@@ -161,6 +120,60 @@ export default area(({ app }, world) => {
       const { product, juhe, pps, providers } = merchant.part(seedWallets)
       const wallets = [product, juhe, pps, ...providers.map(({ wallet }) => wallet)]
       for (const wallet of wallets) setBalance(merchant, wallet, 0)
+    },
+
+    /** Providers need so many `seconds` to look at a new customer, and say no when there is a `refusal`. */
+    audits({ seconds = '4', refusal = '', ...fields }) {
+      Object.assign(merchantOf(fields).part(seedRegistrations), { seconds: Number(seconds), refusal })
+    },
+
+    // Online shops
+
+    /** The push that tells of a bound one comes after `delay` milliseconds and `times` times, which can be 0. */
+    bindPush({ delay = '0', times = '1' }) {
+      world.bindPush = { delay: Number(delay), times: Number(times) }
+    },
+
+    // Printers
+
+    /** A device's state: `id`, `status` ("online", "offline", "paper"); without an `id` all of them. */
+    printer({ id, status, ...fields }) {
+      const { tickets, labels, boxes } = printingOf(merchantOf(fields))
+      const devices = [...tickets, ...labels, ...boxes].filter((device) => !id || String(device.id) === id)
+      for (const device of devices) device.printer_status = status as PrinterStatus
+    },
+
+    /** What was printed, where and how often. */
+    prints: (fields) => printingOf(merchantOf(fields)).jobs,
+
+    // Scan boxes
+
+    /** Their `state`: "online", "offline", or "silent", which doesn't answer either. */
+    scanBoxes({ state, ...fields }) {
+      const known = found(
+        boxStates.find((each) => each === state),
+        `可选状态：${boxStates.join('、')}`,
+      )
+      setBoxes(merchantOf(fields), known)
+    },
+
+    /** One reads the ticket of the newest order that nobody has called couriers for. */
+    scanTicket(fields) {
+      const merchant = merchantOf(fields)
+      const order = merchant.orders.find(({ status }) => status === 'confirm')
+      readTicket(merchant, found(order, '没有待配送的订单'))
+    },
+
+    // The service, for all merchants
+
+    /** A push as it stands: `payload` as JSON text, or its fields. */
+    push({ payload, ...fields }) {
+      world.push((payload ? JSON.parse(payload) : fields) as PushPayload)
+    },
+
+    /** Parts of the app index as JSON texts: `pop`, `notify_dialog`, `version` ... */
+    index(fields) {
+      for (const [part, text] of Object.entries(fields)) world.appIndex[part] = JSON.parse(text)
     },
 
     /** Lets calls fail or wait: see `Fault`. */
@@ -205,6 +218,10 @@ export default area(({ app }, world) => {
     /** For the merchant that is shown. */
     const own = (text: string, control: string, fields: Fields = {}) =>
       button(text, control, { ...fields, merchant_id: String(merchant.info.id) })
+    const notes = (rows: string[][]) =>
+      html`<ul>
+        ${rows.map(([name, text]) => html`<li>${name}：${text}</li>`)}
+      </ul>`
     return page(
       '演示开关',
       `<p>${html`当前商户：${merchant.name}`}</p>
@@ -214,10 +231,24 @@ export default area(({ app }, world) => {
       ${own('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}
       ${own('每 20 秒来一单', 'arrivals', { every: '20' })}
       ${own('不再来单', 'arrivals', { every: '0' })}
-      ${button('骑手快 60 倍', 'couriers', { minute: '1000' })}
-      ${button('没有 2 元小费就无人接单', 'tips', { tip: '2' })}
-      ${button('没有小费也接单', 'tips', { tip: '0' })}
+      <h2>配送</h2>
+      ${own('骑手快 60 倍', 'couriers', { minute: '1000' })}
+      ${own('没有 2 元小费就无人接单', 'tips', { tip: '2' })}
+      ${own('没有小费也接单', 'tips', { tip: '0' })}
+      ${own('钱包和配送账号都没钱', 'broke')}
+      <h2>绑定配送</h2>
+      ${notes(providerNumbers)}
+      ${own('新账号审核要很久', 'audits', { seconds: '60' })}
+      ${own('新账号审核不通过', 'audits', { refusal: '营业执照照片不清晰，请重新上传' })}
+      ${own('新账号审核很快通过', 'audits')}
+      <h2>绑定线上店铺</h2>
+      <p>以“青禾烘焙”（demo）登录时可用的编号：</p>
+      ${notes(shopNumbers)}
+      ${button('绑定结果晚到 10 秒', 'bindPush', { delay: '10000' })}
+      ${button('绑定结果来两次', 'bindPush', { times: '2' })}
+      ${button('绑定结果不来', 'bindPush', { times: '0' })}
       <h2>打印机</h2>
+      ${notes(printerNumbers)}
       ${own('全部离线', 'printer', { status: 'offline' })}
       ${own('全部缺纸', 'printer', { status: 'paper' })}
       ${own('全部正常', 'printer', { status: 'online' })}
@@ -229,18 +260,6 @@ export default area(({ app }, world) => {
       ${own('全部在线', 'scanBoxes', { state: 'online' })}
       ${own('全部断网', 'scanBoxes', { state: 'offline' })}
       ${own('全部没有响应', 'scanBoxes', { state: 'silent' })}
-      <h2>绑定店铺</h2>
-      <p>以“青禾烘焙”（demo）登录时可用的编号：</p>
-      <ul>${numbers.map(([name, text]) => html`<li>${name}：${text}</li>`).join('')}</ul>
-      ${button('绑定结果晚到 10 秒', 'bindPush', { delay: '10000' })}
-      ${button('绑定结果来两次', 'bindPush', { times: '2' })}
-      ${button('绑定结果不来', 'bindPush', { times: '0' })}
-      <h2>注册配送账号</h2>
-      ${button('审核要很久', 'audits', { seconds: '60' })}
-      ${button('审核不通过', 'audits', { refusal: '营业执照照片不清晰，请重新上传' })}
-      ${button('审核很快通过', 'audits')}
-      <h2>钱包</h2>
-      ${own('钱包和配送账号都没钱', 'broke')}
       <h2>推送</h2>
       ${button('公告', 'push', { type: 'dialog' })}
       ${button('功能推荐', 'push', { type: 'base_notify', event: 'SUGGESTION', msg_id: '1', expire_time: '9999999999' })}
