@@ -1,10 +1,10 @@
 import { ACCOUNT_TYPE_MAP } from '@/lib/const/account'
 import type { AccountInfo } from '@/types/account'
 import { isSuperAdmin } from '@/utils/access'
-import { devicesOf, endSessions } from '../devices'
 import { watermark } from '../picture'
 import { found, refuse } from '../reply'
 import { area, type Call } from '../service'
+import { devicesOf, endSessions } from '../session'
 
 const ADMIN_ONLY = '仅管理员能添加和修改其他账号'
 /** The client shows the message in a dialog. */

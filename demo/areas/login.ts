@@ -1,7 +1,7 @@
-import { endSession, endSessions, signIn, smsCode } from '../devices'
 import { picture } from '../picture'
 import { found, refuse } from '../reply'
 import { area } from '../service'
+import { endSession, endSessions, signIn, smsCode } from '../session'
 import { settingOf } from '../setting'
 import { seconds } from '../time'
 

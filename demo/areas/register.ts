@@ -1,5 +1,4 @@
 import type { ChannelTab, OnlineShop } from '@/types/channel'
-import { signIn, smsCode } from '../devices'
 import { entryOf } from '../providers'
 import { found, refuse } from '../reply'
 import { needAccess } from '../rights'
@@ -7,6 +6,7 @@ import { offeredPlatforms } from '../seed/channels'
 import { providers } from '../seed/logistics'
 import { businesses, seedSignUp } from '../seed/merchants'
 import { area, type Call } from '../service'
+import { signIn, smsCode } from '../session'
 import { createShop, shopOf, showOnlineShop } from '../shops'
 
 /** The shop for which a step of the sign-up asks. */
