@@ -70,9 +70,8 @@ export function shopOf(fields: Fields): Omit<ShopDetail, 'id'> {
   }
 }
 
-export function createShop({ merchants }: World, merchant: Merchant, fields: Fields) {
-  const taken = merchants.flatMap(({ shops }) => shops.map(({ id }) => id))
-  const shop: ShopDetail = { id: Math.max(400, ...taken) + 1, ...shopOf(fields) }
+export function createShop(world: World, merchant: Merchant, fields: Fields) {
+  const shop: ShopDetail = { ...shopOf(fields), id: world.nextPlaceId++ }
   merchant.shops.push(shop)
   return shop
 }

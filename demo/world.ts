@@ -100,6 +100,8 @@ export function createWorld() {
     bindingPages: new Map<string, BindingPage>(),
     /** The pages that phones were given to fill a wallet, by their ticket. */
     payPages: new Map<string, PayPage>(),
+    /** The id of the next dispatch shop: one that was deleted never comes back as another. */
+    nextPlaceId: 401,
     /** The id of the next online shop. */
     nextShopId: 50_001,
     /** How the push that tells of a bound shop comes: after so many milliseconds, so many times. */

@@ -19,7 +19,12 @@ test.each([
     ],
     undefined,
   ],
-  ['groups', { is_agree: true }, [{ form_tpl: [{ ...name, hidden: 1 }, kind] }], '请选择类型'],
+  [
+    'groups',
+    { is_agree: true },
+    [{ type: 'group', field: 'shop', form_tpl: [{ ...name, hidden: 1 }, kind] }],
+    '请选择类型',
+  ],
   ['a single field', { is_agree: true, attachments: [] }, [{ form_tpl: picture }], '请上传执照'],
 ])('what is missing: %s', (_case, record, template, fault) => {
   expect(findFault(record, template)).toBe(fault)

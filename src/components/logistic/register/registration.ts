@@ -41,8 +41,9 @@ interface Section {
 }
 
 const isShown = ({ hidden }: { hidden?: unknown }) => !(Number(hidden) > 0)
+const isEmpty = (value: unknown) => !value || (value as { length?: number }).length === 0
 const isField = (entry: TemplateField | RegisterGroup): entry is TemplateField =>
-  'field' in entry && !!entry.field && !!entry.type
+  'field' in entry && !!entry.field && !!entry.type && isEmpty((entry as RegisterGroup).form_tpl)
 
 export function sectionsOf(template: Template): Section[] {
   const entries = (template as (TemplateField | RegisterGroup)[]).filter(isShown)
@@ -64,8 +65,6 @@ const wantedFields = (template: Template) =>
     .filter(isShown)
     .flatMap((entry) => (isField(entry) ? entry : (entry.form_tpl ?? [])))
     .filter(isShown)
-
-const isEmpty = (value: unknown) => !value || (value as { length?: number }).length === 0
 
 const requests: Record<string, string> = { upload: '请上传', select: '请选择' }
 

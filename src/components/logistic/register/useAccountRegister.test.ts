@@ -94,6 +94,7 @@ test.each([
   ['undecided', [pending], 10, ['审核中'], 1],
   ['unknown', [pending, lost], 2, [], 1],
   ['unheard of', [{ status: 'odd' }], 1, [], 1],
+  ['without a word', [null], 1, [], 1],
 ])('an audit that ends %s', async (_end, checkAccountStatus, requests, ends, reloads) => {
   await fillIn(1, { checkAccountStatus: [...checkAccountStatus] })
   await vi.advanceTimersByTimeAsync(1999)

@@ -125,9 +125,9 @@ export function useAccountRegister(host: LogisticHost) {
   async function awaitAudit(fields: { tag: string; shop_id: number | string }) {
     await wait(2000)
     for (let request = 1; ; request++) {
-      const { data = {}, message } = await $api.call<AuditStatus>('/logistic/checkAccountStatus/', fields)
-      if (data.status === 'success' || data.status === 'fail') return data
-      if (data.status !== 'pending') throw { message } satisfies Failure
+      const { data, message } = await $api.call<AuditStatus>('/logistic/checkAccountStatus/', fields)
+      if (data?.status === 'success' || data?.status === 'fail') return data
+      if (data?.status !== 'pending') throw { message } satisfies Failure
       if (request === MOST_REQUESTS) return data
       await wait(1000)
     }

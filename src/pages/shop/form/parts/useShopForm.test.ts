@@ -95,7 +95,7 @@ test.each([
 )
 
 test('another name alone concerns no provider', async () => {
-  const { page, router } = await open('301')
+  const { page, router } = await open('301', { '/shop/submit/': { data: null } })
   page.form.value.title = '新店名'
   await page.save()
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))

@@ -31,14 +31,14 @@ function lossOf({ bind_channel, bind_logistic }: ShopBinding) {
 
 /** Adds, changes or deletes a dispatch shop. */
 export function useShopForm() {
-  const { id = 0, parentName } = usePageInput<{ id: number | string; parentName: string }>().value
+  const { id = 0, parentName = '' } = usePageInput<{ id: number | string; parentName: string }>().value
   const isEdit = Number(id) > 0
   const shops = useShopStore()
   const { isBaidu, mapFields } = useMap()
   const { mapAddressSelector } = useMapAddress()
   const { premissionCheck } = usePermission()
   const { juheStatusPopup } = useJuhe('shopForm')
-  const { moduleClick, moduleView } = useStatistic(parentName || 'shopForm')
+  const { moduleClick, moduleView } = useStatistic(parentName)
   const { isSending, submit } = useSubmit()
   const back = useBack()
 
@@ -100,8 +100,8 @@ export function useShopForm() {
       const shop = { ...form.value }
       const former = loaded.data!
       void moduleClick({ module: 'ShopListSubmit' })
-      const { data: refused = [] } = await underMask(() => shops.shopSubmit(shop))
-      if (refused.length) {
+      const { data: refused } = await underMask(() => shops.shopSubmit(shop))
+      if (refused?.length) {
         return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
       }
       $toast('门店信息保存成功')
