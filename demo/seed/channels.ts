@@ -16,13 +16,20 @@ export const offeredPlatforms: Omit<ChannelTab, 'num'>[] = Object.entries(CHANNE
   .filter(([tag]) => tag !== CHANNEL_TUANGOU)
   .map(([tag, name]) => ({ tag, name, type: tag === CHANNEL_XIAOCHENGXU ? 'waiter' : '' }))
 
-export const shopCategories: ShopCategory[] = [
-  '蛋糕烘焙',
-  '鲜花绿植',
-  '咖啡饮品',
-  '快餐小吃',
-  '超市便利',
-].map((name, index) => ({ value: index + 1, name }))
+/** What merchants trade in. The first two sell what the demo has goods for. */
+export const businesses: Record<string, string> = {
+  dangao: '蛋糕烘焙',
+  xianhua: '鲜花绿植',
+  kafei: '咖啡饮品',
+  kuaican: '快餐小吃',
+  chaoshi: '超市便利',
+}
+
+/** The same, as platforms number it. */
+export const shopCategories: ShopCategory[] = Object.values(businesses).map((name, index) => ({
+  value: index + 1,
+  name,
+}))
 
 /** 2: let go only on the platform's own page; 0: only by staff. Shops of the others are unbound at once. */
 const releaseTypes: Record<string, number> = {

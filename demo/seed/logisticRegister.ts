@@ -25,18 +25,6 @@ const templates: Record<string, TemplateField[] | RegisterGroup[]> = {
 /** Nothing for providers that can't be asked for an account. */
 export const registerTemplate = (tag: string) => templates[tag]
 
-/** What merchants trade in. */
-export const businesses: Record<string, string> = {
-  '1': '蛋糕烘焙',
-  '2': '鲜花绿植',
-  '3': '餐饮美食',
-  '4': '饮品甜点',
-  '5': '生鲜果蔬',
-  '6': '商超便利',
-  '7': '医药健康',
-  '8': '其他',
-}
-
 /** Phone numbers under which providers know somebody already. */
 export const clients = ['13900005151']
 

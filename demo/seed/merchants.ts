@@ -72,15 +72,6 @@ export const seedMerchants = (): MerchantSeed[] => [
   },
 ]
 
-/** What new merchants can be. The first two sell what the demo has goods for. */
-export const businesses: Record<string, string> = {
-  dangao: '蛋糕烘焙',
-  xianhua: '鲜花绿植',
-  kafei: '咖啡饮品',
-  kuaican: '快餐小吃',
-  chaoshi: '超市便利',
-}
-
 /** What the service knows of a merchant's sign-up. */
 export const seedSignUp = () => ({
   /** The shop that it has created. */
