@@ -66,10 +66,14 @@ export function settingTemplate({ extras, form }: Provider): SettingGroup[] {
         { type: 'switch', field: 'status', label: '启用配送', tips: '关闭后，发单时不再出现该配送' },
         {
           type: 'select',
-          field: 'weight',
-          label: '默认重量',
+          field: 'arrival',
+          label: '骑手到店后',
           value: 1,
-          options: [1, 3, 5].map((value) => ({ name: `${value}千克`, value })),
+          options: [
+            { name: '电话联系门店', value: 1 },
+            { name: '短信通知门店', value: 2 },
+            { name: '不联系门店', value: 3 },
+          ],
         },
         {
           type: 'select',
