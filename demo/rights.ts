@@ -7,6 +7,9 @@ export function needAccess(account: AccountInfo, id: number) {
   if (!hasAccess(account, id)) throw refuse('您没有该操作的权限')
 }
 
+/** Who binds providers to the merchant's shops, and changes what is bound. */
+export const needProviders = (account: AccountInfo) => needAccess(account, 52)
+
 /** What an account may know of the merchant's wallets and do with them. */
 export const maySeeBills = ({ other_access }: AccountInfo) => !!other_access?.wallet_query_balance
 export const mayRecharge = ({ other_access }: AccountInfo) => !!other_access?.wallet_juhe_recharge

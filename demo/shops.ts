@@ -2,7 +2,7 @@ import type { AccountInfo } from '@/types/account'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { OnlineShop } from '@/types/channel'
 import type { ShopDetail } from '@/types/shop'
-import { refuse } from './reply'
+import { found, refuse } from './reply'
 import { shopCategories, type DemoShop } from './seed/channels'
 import { everyOrder } from './orders'
 import { releaseProvider } from './providers'
@@ -18,6 +18,12 @@ export function accessShops(merchant: Merchant, account: AccountInfo) {
   const own = (account.shop_id || '0').split(',')
   return own.includes('0') ? merchant.shops : merchant.shops.filter(({ id }) => own.includes(String(id)))
 }
+
+export const shopWith = ({ shops }: Merchant, id?: string | number, missing = '门店不存在') =>
+  found(
+    shops.find((shop) => String(shop.id) === String(id)),
+    missing,
+  )
 
 /** What staff call an online shop, with its platform. One that is called like the shop that serves it is so for short. */
 export const onlineName = ({ shops }: Merchant, { shop_id, tag, name }: DemoShop) =>

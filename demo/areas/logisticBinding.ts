@@ -2,17 +2,15 @@ import type { AuthInfo, LogisticDetail, MainShop } from '@/types/logistic'
 import { openBindingPage } from '../binding'
 import { bindProvider, entryOf, isAggregated, providerOf } from '../providers'
 import { found, refuse } from '../reply'
-import { needAccess } from '../rights'
+import { needProviders } from '../rights'
 import { registerTemplate } from '../seed/logisticRegister'
 import { seedWallets } from '../seed/logistics'
 import { authDetails, authModes } from '../seed/providerAuth'
 import { area, type Call } from '../service'
+import { smsCode } from '../session'
+import { shopWith } from '../shops'
 import { accountOf } from '../wallets'
 
-/** Opens the providers of the merchant's shops. */
-const PROVIDERS = 52
-/** The only code that is ever sent. */
-const CODE = '123456'
 /** Has something to offer to newcomers. */
 const ADVERTISED = 'haoji'
 const isMobile = (text = '') => /^1\d{10}$/.test(text)
@@ -23,11 +21,8 @@ export default area(({ main }, world) => {
   const asked = new Set<string>()
 
   const shopOf = ({ merchant, account, fields }: Call) => {
-    needAccess(account, PROVIDERS)
-    return found(
-      merchant.shops.find(({ id }) => String(id) === fields.shop_id),
-      '门店不存在',
-    )
+    needProviders(account)
+    return shopWith(merchant, fields.shop_id)
   }
 
   /** What a merchant who had an account before still has in it. */
@@ -50,7 +45,7 @@ export default area(({ main }, world) => {
 
   function checkCode(mobile = '', code = '') {
     if (!asked.has(mobile)) throw refuse('请先获取验证码')
-    if (code !== CODE) throw refuse('验证码错误')
+    if (code !== smsCode) throw refuse('验证码错误')
   }
 
   main.post('/logistic/authInfo/', (call): AuthInfo => {

@@ -3,29 +3,24 @@ import type { RegisterInfo, Registration } from '@/components/logistic/register/
 import { agreements } from '../agreements'
 import { bindProvider, providerOf } from '../providers'
 import { found, refuse } from '../reply'
-import { needAccess } from '../rights'
+import { needProviders } from '../rights'
 import { businesses } from '../seed/channels'
 import { clients, registerTemplate, seedRegistrations } from '../seed/logisticRegister'
 import { area, type Call } from '../service'
+import { shopWith } from '../shops'
 import { accountOf } from '../wallets'
 
-/** Opens the providers, and with them new accounts. */
-const PROVIDERS = 52
 const HAS_ACCOUNT = 5151
 /** Looks at every new customer before it works for him. */
 const AUDITING = 'shunfeng'
 
-const shopOf = ({ merchant, fields }: Call) =>
-  found(
-    merchant.shops.find(({ id }) => String(id) === fields.shop_id),
-    '门店不存在',
-  )
+const shopOf = ({ merchant, fields }: Call) => shopWith(merchant, fields.shop_id)
 
 /** Accounts with providers that are opened from the phone. */
 export default area(({ main }) => {
   main.post('/logistic/getRegisterInfo/', (call): RegisterInfo => {
     const { merchant, account, fields, origin } = call
-    needAccess(account, PROVIDERS)
+    needProviders(account)
     const { tag } = providerOf(fields.tag)
     const shop = shopOf(call)
     const former = merchant.part(seedRegistrations).tries.get(`${shop.id}/${tag}`)
@@ -59,7 +54,7 @@ export default area(({ main }) => {
 
   main.post('/logistic/registerSubmit/', (call) => {
     const { merchant, account, fields } = call
-    needAccess(account, PROVIDERS)
+    needProviders(account)
     const { tag, name } = providerOf(fields.tag)
     const shop = shopOf(call)
     const registrations = merchant.part(seedRegistrations)

@@ -1,16 +1,13 @@
 import { bindingId, providerList, releaseProvider } from '../providers'
 import { saveOrder, saveSetting, settingOf, sortModes, sortProviders, templateOf } from '../providerSetting'
 import { found, refuse } from '../reply'
-import { needAccess } from '../rights'
+import { needProviders } from '../rights'
 import { dearServices } from '../seed/logisticSetting'
 import { area, type Call } from '../service'
 import { accountOf } from '../wallets'
 
-/** Opens the providers of the merchant's shops. */
-const PROVIDERS = 52
-
 function accountFor({ merchant, account, fields }: Call, tag = fields.tag ?? '') {
-  needAccess(account, PROVIDERS)
+  needProviders(account)
   return found(accountOf(merchant, Number(fields.shop_id), tag), '门店未绑定该配送')
 }
 
@@ -24,19 +21,19 @@ function bindingFor(call: Call, tag?: string) {
 /** The providers of a shop, their order and their settings. */
 export default area(({ main }) => {
   main.get('/logistic/list/', (call) => {
-    needAccess(call.account, PROVIDERS)
+    needProviders(call.account)
     const id = Number(call.fields.id)
     const { bind = [], ...others } = providerList(call, id)
     return { bind: sortProviders(call.merchant, id, bind), ...others }
   })
 
   main.post('/logistic/getSortSetting/', ({ merchant, account, fields }) => {
-    needAccess(account, PROVIDERS)
+    needProviders(account)
     return sortModes(merchant, Number(fields.shop_id))
   })
 
   main.post('/logistic/setSortSetting/', ({ merchant, account, fields }) => {
-    needAccess(account, PROVIDERS)
+    needProviders(account)
     const { shop_id, mode, ids = '' } = fields
     saveOrder(merchant, Number(shop_id), Number(mode), ids.split(',').filter(Boolean).map(Number))
   })

@@ -1,20 +1,16 @@
 import type { ChannelTab, OnlineShop } from '@/types/channel'
 import { entryOf } from '../providers'
-import { found, refuse } from '../reply'
+import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { businesses, offeredPlatforms } from '../seed/channels'
 import { providers } from '../seed/logistics'
 import { seedSignUp } from '../seed/merchants'
 import { area, type Call } from '../service'
 import { signIn, smsCode } from '../session'
-import { createShop, shopOf, showOnlineShop } from '../shops'
+import { createShop, shopOf, shopWith, showOnlineShop } from '../shops'
 
 /** The shop for which a step of the sign-up asks. */
-const stepShop = ({ fields, merchant }: Call) =>
-  found(
-    merchant.shops.find(({ id }) => String(id) === fields.shop_id),
-    '请先完善门店信息',
-  )
+const stepShop = ({ fields, merchant }: Call) => shopWith(merchant, fields.shop_id, '请先完善门店信息')
 
 /** New merchants sign up: an account, a shop, its online shops and its couriers. */
 export default area(({ main }, world) => {

@@ -1,7 +1,7 @@
 import { found, pageOf } from '../reply'
 import { needAccess } from '../rights'
 import { area, type Call } from '../service'
-import { accessShops, changeShop, cityAt, createShop, removeShop } from '../shops'
+import { accessShops, changeShop, cityAt, createShop, removeShop, shopWith } from '../shops'
 import { accountsOf } from '../wallets'
 
 /** Opens the shops, and with them their changes. */
@@ -36,12 +36,7 @@ export default area(({ main }, world) => {
     accessShops(merchant, account).filter(named(fields.shop_ids)),
   )
 
-  main.get('/shop/detail/', ({ fields, merchant }) =>
-    found(
-      merchant.shops.find(({ id }) => String(id) === fields.id),
-      '门店不存在',
-    ),
-  )
+  main.get('/shop/detail/', ({ fields, merchant }) => shopWith(merchant, fields.id))
 
   main.post('/shop/submit/', (call) => {
     const { fields, merchant, account } = call
