@@ -12,8 +12,7 @@ import { seedRiders } from './seed/riders'
 import type { Call, Fields } from './service'
 import { clock } from './time'
 import { accountOf, accountsOf } from './wallets'
-import type { Merchant } from './world'
-import type { World } from './world'
+import type { Merchant, World } from './world'
 
 /** Its orders go out through an intermediary. */
 const AGENT_PLATFORM = 'daojia'

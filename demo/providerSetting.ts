@@ -86,7 +86,7 @@ function storedSetting(merchant: Merchant, { id, shop_id, tag }: ProviderAccount
   return settings.get(key)!
 }
 
-export function settingOf(merchant: Merchant, account: ProviderAccount): ProviderSetting {
+export function providerSettingOf(merchant: Merchant, account: ProviderAccount): ProviderSetting {
   const items = itemsOf(merchant, account)
   const options = items.flatMap((item) => item.options ?? [])
   const fields = [...items, ...options, ...options.flatMap(({ children = [] }) => children)]
@@ -103,10 +103,15 @@ export function settingOf(merchant: Merchant, account: ProviderAccount): Provide
 }
 
 /** Fields and values have commas between them; a service has a field of its own besides. */
-export function saveSetting(merchant: Merchant, account: ProviderAccount, field: string, val: string) {
+export function saveProviderSetting(
+  merchant: Merchant,
+  account: ProviderAccount,
+  field: string,
+  val: string,
+) {
   const stored = storedSetting(merchant, account)
   const [fields, values] = [field.split(','), val.split(',')]
-  const known = settingOf(merchant, account)
+  const known = providerSettingOf(merchant, account)
   if (!fields.every((each) => each in known)) throw refuse('该设置项不存在')
   if (field === 'status') return turn(merchant, account, Number(val))
   const service = itemsOf(merchant, account).find(

@@ -1,5 +1,12 @@
 import { bindingId, providerList, releaseProvider } from '../providers'
-import { saveOrder, saveSetting, settingOf, sortModes, sortProviders, templateOf } from '../providerSetting'
+import {
+  saveOrder,
+  saveProviderSetting,
+  providerSettingOf,
+  sortModes,
+  sortProviders,
+  templateOf,
+} from '../providerSetting'
 import { found, refuse } from '../reply'
 import { needProviders } from '../rights'
 import { dearServices } from '../seed/logisticSetting'
@@ -39,11 +46,11 @@ export default area(({ main }) => {
   })
 
   main.post('/logistic/settingTpl/', (call) => templateOf(call.merchant, accountFor(call)))
-  main.post('/logistic/settingData/', (call) => settingOf(call.merchant, accountFor(call)))
+  main.post('/logistic/settingData/', (call) => providerSettingOf(call.merchant, accountFor(call)))
 
   main.post('/logistic/ckSubmit/', (call) => {
     const { field = '' } = call.fields
-    const setting = settingOf(call.merchant, bindingFor(call))
+    const setting = providerSettingOf(call.merchant, bindingFor(call))
     const isNew = (service: string) => field.split(',').includes(service) && !Number(setting[service])
     const tips = dearServices.filter((service) => isNew(service.field)).map(({ tip }) => tip)
     return { success: !tips.length, tip: tips.join('') }
@@ -51,7 +58,7 @@ export default area(({ main }) => {
 
   main.post('/logistic/settingSubmit/', (call) => {
     const { field = '', val = '' } = call.fields
-    saveSetting(call.merchant, bindingFor(call), field, val)
+    saveProviderSetting(call.merchant, bindingFor(call), field, val)
   })
 
   main.post('/logistic/release/', (call) => {
