@@ -86,6 +86,8 @@ test('one-click dispatch calls whom the merchant has chosen, as its send mode sa
   await choose('is_quick', 'shunfeng', 'dada', 'caosong')
   refuseBelow(500, 'shunfeng', 'dada', 'caosong')
   expect(called(await send())).toEqual(['dada'])
+  await setMode(2, 0)
+  expect(called(await send()), 'no limit was ever chosen').toEqual(['dada'])
   await setMode(2, 2)
   expect(called(await send())).toEqual(['dada', 'shunfeng'])
   await setMode(3, 4)
