@@ -1,4 +1,5 @@
 import type { JuheResult } from '@/types/logistic'
+import type { ShopDetail } from '@/types/shop'
 import { openable, refusalOf } from '../juhe'
 import { isAggregated, openJuhe, providerOf } from '../providers'
 import { found, refuse } from '../reply'
@@ -6,6 +7,7 @@ import { needAccess } from '../rights'
 import type { ProviderSeed } from '../seed/logistics'
 import { area, type Call, type Fields } from '../service'
 import { accountOf } from '../wallets'
+import type { Merchant } from '../world'
 
 /** Opens the providers, and with them what is opened there. */
 const PROVIDERS = 52
@@ -23,6 +25,10 @@ function shopOf({ merchant, fields }: Call) {
 
 /** Those for which something is opened: 0 stands for all. */
 const shopsOf = (call: Call) => (Number(call.fields.shop_id) ? [shopOf(call)] : call.merchant.shops)
+
+/** What the service proposes for a shop: nobody there would refuse it. */
+const proposedFor = (merchant: Merchant, shop: ShopDetail) =>
+  openable(merchant, shop).filter((provider) => !refusalOf(shop, provider))
 
 function needConsent({ account, fields }: Call) {
   needAccess(account, PROVIDERS)
@@ -64,15 +70,12 @@ export default area(({ main }) => {
     }
   })
 
-  /** Proposes what no shop would be refused. */
   main.post('/logistic/checkOpenJuhe/', (call) => {
     needAccess(call.account, PROVIDERS)
-    const free = shopsOf(call).flatMap((shop) =>
-      openable(call.merchant, shop).filter((provider) => !refusalOf(shop, provider)),
-    )
+    const proposed = shopsOf(call).flatMap((shop) => proposedFor(call.merchant, shop))
     return {
       tips: '以下配送可以通过<b>聚合送</b>直接开通，无需注册账号，充值一次即可呼叫全部配送。',
-      logistic: [...new Set(free)].map(offer),
+      logistic: [...new Set(proposed)].map(offer),
     }
   })
 
@@ -80,9 +83,8 @@ export default area(({ main }) => {
     needConsent(call)
     const wanted = askedFor(call.fields)
     for (const shop of shopsOf(call)) {
-      const free = openable(call.merchant, shop).filter((provider) => !refusalOf(shop, provider))
-      for (const provider of wanted)
-        if (free.includes(provider)) openJuhe(call.merchant, shop.id, provider.tag)
+      const opened = proposedFor(call.merchant, shop).filter((provider) => wanted.includes(provider))
+      for (const { tag } of opened) openJuhe(call.merchant, shop.id, tag)
     }
   })
 })

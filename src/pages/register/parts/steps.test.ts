@@ -220,11 +220,11 @@ describe('at the end aggregated delivery', () => {
     expect(at()).toBe('orderIndex')
   })
 
-  test('is opened for the ticked providers once its agreement is', async () => {
+  test('is opened for the ticked providers, and be it none, once its agreement is', async () => {
     const done = finish(offered)
     await vi.waitFor(() => expect(prompt()).toBeTruthy())
     const { logistic } = prompt().options.options as { logistic: { checked: boolean }[] }
-    logistic[1]!.checked = false
+    for (const entry of logistic) entry.checked = false
     tap('一键开通')
     await says('请先阅读并同意勾选《聚合配送服务协议》')
 
@@ -234,14 +234,15 @@ describe('at the end aggregated delivery', () => {
     await says('系统繁忙')
     expect(at()).toBe('registerLogistic')
 
+    logistic[0]!.checked = logistic[2]!.checked = true
     answers['/logistic/openAllJuhe/'] = {}
     tap('一键开通')
     await done
-    expect(sent('/logistic/openAllJuhe/').at(-1)).toEqual({
-      shop_id: 401,
-      tag: 'dada,gdps',
-      agree_juhe_protocol: 1,
-    })
+    const fields = { shop_id: 401, agree_juhe_protocol: 1 }
+    expect(sent('/logistic/openAllJuhe/')).toEqual([
+      { ...fields, tag: '' },
+      { ...fields, tag: 'dada,gdps' },
+    ])
     expect(at()).toBe('orderIndex')
   })
 
