@@ -8,7 +8,7 @@ import {
 import type { LogisticFlag, LogisticShop } from '@/types/logistic'
 import { ACCOUNT_EMPTY, callProvider, needMoney, quote, sendRider, wait } from './logistics'
 import * as life from './orders'
-import { bindingId } from './providers'
+import { bindingId, firstBinding } from './providers'
 import { Refusal, refuse } from './reply'
 import { ownDelivery, seedWallets } from './seed/logistics'
 import { seedRiders } from './seed/riders'
@@ -27,19 +27,19 @@ const settingOf = ({ setting }: Merchant, field: string) => Number(setting[field
 
 const ownId = (shopId: number, tag: string) => shopId * 100 + (tag === 'rider' ? 98 : 99)
 
-/** By what they are chosen for: ids of providers in a shop. At the start one-click dispatch has three. */
+/** By what they are chosen for, with whatever account. At the start one-click dispatch has three. */
 const seedChosen = (merchant: Merchant) => {
   const quick = merchant
     .part(seedWallets)
     .providers.filter(({ tag }) => ['dada', 'fengniao', 'gdps'].includes(tag))
-  return new Map<string, number[]>([['is_quick', quick.map(bindingId)]])
+  return new Map<string, number[]>([['is_quick', quick.map(bindingId).map(firstBinding)]])
 }
 
 const chosenFor = (merchant: Merchant, flag: LogisticFlag) => merchant.part(seedChosen).get(flag) ?? []
 
 /** Replaces whom a rule works with, in all shops. */
 export function choose(merchant: Merchant, flag: string, ids: number[]) {
-  merchant.part(seedChosen).set(flag, ids)
+  merchant.part(seedChosen).set(flag, ids.map(firstBinding))
 }
 
 export const flags: LogisticFlag[] = ['is_default', 'is_erp', 'is_quick', 'is_sync_weight']
@@ -60,7 +60,9 @@ export const logisticShops = (merchant: Merchant): LogisticShop[] =>
         tag,
         name,
         icon_name: tag,
-        ...Object.fromEntries(flags.map((flag) => [flag, chosenFor(merchant, flag).includes(id) ? 1 : 0])),
+        ...Object.fromEntries(
+          flags.map((flag) => [flag, chosenFor(merchant, flag).includes(firstBinding(id)) ? 1 : 0]),
+        ),
       })),
     }
   })
@@ -136,7 +138,8 @@ export function callChosen(
   const isWaitedFor = (tag: string) =>
     order.deliveries.some(({ logistic_tag, status }) => logistic_tag === tag && status === life.WAITING)
   const accounts = accountsOf(merchant, shop_id).filter(
-    (account) => account.status && ids.includes(bindingId(account)) && !isWaitedFor(account.tag),
+    (account) =>
+      account.status && ids.includes(firstBinding(bindingId(account))) && !isWaitedFor(account.tag),
   )
   if (!accounts.length) throw refuse('没有可呼叫的配送，请先在配送设置中选择')
   const quotes = accounts.map(({ tag }) => ({ tag, ...quote(merchant, order, { logisticTag: tag }) }))

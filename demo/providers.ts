@@ -23,9 +23,12 @@ export const providerOf = (tag = '') =>
 /** Whether the service can book its couriers for the merchant. */
 export const isAggregated = ({ tag, isLocal }: ProviderSeed) => !isLocal && tag !== OWN_ACCOUNTS_ONLY
 
-/** Tells a shop's binding from those of other shops, which may share the account. */
-export const bindingId = ({ shop_id, tag }: Pick<ProviderAccount, 'shop_id' | 'tag'>) =>
-  shop_id * 100 + providers.findIndex((provider) => provider.tag === tag)
+const ACCOUNT = 1_000_000
+/** Tells a shop's binding from its former ones, and from those of other shops, which may share the account. */
+export const bindingId = ({ shop_id, tag, former = 0 }: ProviderAccount) =>
+  former * ACCOUNT + shop_id * 100 + providers.findIndex((provider) => provider.tag === tag)
+/** The first of a shop's bindings to a provider stands for them all. */
+export const firstBinding = (id: number) => id % ACCOUNT
 
 interface Binding {
   /** Fen that the merchant has with the provider already. */
@@ -53,7 +56,7 @@ export function bindProvider(
   const { id: accountId, wallet } = from ?? { id, wallet: own }
   const account: ProviderAccount = { ...provider, id: accountId, shop_id, status: 1, wallet }
   const former = accountOf(merchant, shop_id, tag)
-  if (former) return Object.assign(former, account)
+  if (former) return Object.assign(former, account, { former: (former.former ?? 0) + 1 })
   wallets.providers.push(account)
   return account
 }

@@ -91,3 +91,18 @@ flow('an agreement is read before a provider is bound by a code', async ({ open,
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   expect(page.url()).toContain('/logistic?shop_id=301')
 })
+
+flow('another account takes the place of the former one, with its settings', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/logistic?shop_id=303' })
+  await openProvider(page, '维墨跑腿', '聚合送钱包')
+  await tap(page, '更换账号')
+  await says(page, '绑定维墨跑腿')
+  await pause(page)
+  await tap(page, '开始授权')
+  await inside(page, '确认授权').tap()
+  await says(page, '配送账号余额')
+  await says(page, '维墨跑腿设置')
+
+  await page.goBack()
+  await says(page, '已绑定配送')
+})

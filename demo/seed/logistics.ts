@@ -93,6 +93,8 @@ export interface ProviderAccount extends ProviderSeed {
   id: number
   shop_id: number
   wallet: Wallet
+  /** How many accounts the shop had with it before. */
+  former?: number
   /** 0: switched off, so that no order goes to it. */
   status: number
 }

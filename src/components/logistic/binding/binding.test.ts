@@ -17,7 +17,8 @@ const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
   const answer = answers[path.split('/')[2]!]
   return { data: typeof answer === 'function' ? answer() : answer }
 })
-vi.spyOn(Statistic, 'eventTrig').mockReturnValue()
+const counted = vi.spyOn(Statistic, 'eventTrig').mockReturnValue()
+const steps = () => counted.mock.calls.map(([, about]) => about?.action)
 const sent = (name: string) =>
   call.mock.calls.filter(([path]) => path === `/logistic/${name}/`).map(([, fields]) => fields)
 const refuse = () => {
@@ -32,6 +33,7 @@ const contact = vi.fn()
 
 beforeEach(async () => {
   call.mockClear()
+  counted.mockClear()
   reload.mockClear()
   toast.value = undefined
   service.setAdvert({})
@@ -193,9 +195,12 @@ test('a form is sent once it is complete, and stays after a refusal', async () =
     { label: '商户编号', field: 'no' },
     { label: '验证码', field: 'code', type: 'sms_code', rel_field: 'mobile' },
   ]
-  answers = { bindSubmit: refuse }
-  void binding.openForm(template, { logistic_tag: 'dada', logistic_name: '达达', mobile: '139', no: 0 })
+  answers = { bindSubmit: refuse, sms: 1 }
+  const known = { tag: 'dada', logistic_tag: 'dada', logistic_name: '达达', mobile: '139', no: 0 }
+  void binding.openForm(template, known)
   await shows('绑定达达账号')
+  tap('获取验证码')
+  expect(sent('sms')).toEqual([{ mobile: '139', tag: 'dada' }])
   tap('确定')
   await vi.waitFor(() => expect(toast.value?.text).toBe('商户编号不能为空'))
   type('填写商户编号', '七号店')
@@ -254,7 +259,7 @@ describe('the one way', () => {
     tap(button)
     await vi.waitFor(() => expect(at().path).toBe('/logisticSetting'))
     expect(sent(path)).toEqual([{ tag: detail.tag, shop_id: 304, ...fields }])
-    expect(reload).toHaveBeenCalledOnce()
+    expect(steps()).toContain(`LogisticAuth__${detail.tag}__${path}__success`)
   })
 
   test('nothing saved: the sheet stays and nobody is told', async () => {
@@ -262,6 +267,7 @@ describe('the one way', () => {
     tap('绑定配送')
     await settled()
     expect([sent('submit').length, toast.value, at().path]).toEqual([1, undefined, '/'])
+    expect(steps().join()).not.toContain('submit')
     await shows('店铺ID')
   })
 

@@ -13,15 +13,17 @@ import LogisticShareAccount from './LogisticShareAccount.vue'
 import { orLook } from './orLook'
 import { report } from './report'
 
+type Provider = Pick<LogisticEntry, 'tag' | 'name'>
+
 /** A provider is bound on its own page, unless the shop can share the account of another one. */
 export function useAuthPage(host: LogisticHost) {
   const router = useRouter()
 
   /** The browser page ends the binding, and leads to the provider's settings. */
-  function authUrl(tag: string, url?: string, countedAs = host.page) {
+  function authUrl({ tag, name }: Provider, url?: string, countedAs = host.page) {
     report(countedAs, tag, 'auth_url__jump')
-    const input = { url, channel: 'logistic', logistic_tag: tag, shop_id: host.shopId() }
-    return router.push(pageInput('/webview', input, { hidden: true }))
+    const about = { logistic_tag: tag, logistic_name: name, shop_id: host.shopId() }
+    return router.push(pageInput('/webview', { url, channel: 'logistic', ...about }, { hidden: true }))
   }
 
   const wantsShared = (logisticName?: string) =>
@@ -60,10 +62,11 @@ export function useAuthPage(host: LogisticHost) {
   }
 
   /** `info`: what is known of the provider by now; of another one it counts for nothing. */
-  async function authWithUrl({ tag }: Pick<LogisticEntry, 'tag'>, url: string | undefined, info: AuthInfo) {
+  async function authWithUrl(provider: Provider, url: string | undefined, info: AuthInfo) {
+    const { tag, name } = provider
     const canShare = info.logistic_tag === tag && Number(info.is_share) > 0
-    if (canShare && (await wantsShared(info.logistic_name))) return authWithShare(tag)
-    await authUrl(tag, url)
+    if (canShare && (await wantsShared(name))) return authWithShare(tag)
+    await authUrl(provider, url)
   }
 
   return { authUrl, authWithUrl }

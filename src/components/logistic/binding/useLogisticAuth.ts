@@ -11,7 +11,7 @@ import type { LogisticHost } from '../host'
 import type { Sending } from './authWays'
 import LogisticAuth from './LogisticAuth.vue'
 import { orLook } from './orLook'
-import { report, reportEnd } from './report'
+import { report } from './report'
 import { useAuthPage } from './useAuthPage'
 
 const COUNTED_AS = 'LogisticAuth'
@@ -29,14 +29,19 @@ export function useLogisticAuth(host: LogisticHost) {
   const { authUrl } = useAuthPage(host)
 
   return async function openLogisticAuth(logistic: LogisticDetail) {
-    const { tag = '', url, bd_info } = logistic
+    const { tag = '', name = '', url, bd_info } = logistic
+    const count = (step: string) => report(COUNTED_AS, tag, step)
 
     async function bind(action: Sending, entries: Record<string, string>) {
       const fields = action === 'submit' ? { ...noFields, ...entries } : entries
       const request = $api.call(`/logistic/${action}/`, { tag, shop_id: host.shopId(), ...fields })
-      const { data } = await reportEnd(COUNTED_AS, tag, action, orLook(host, request))
+      const { data } = await orLook(host, request).catch((error) => {
+        count(`${action}__failed`)
+        throw error
+      })
       // Nothing was saved, and there is nothing to say.
       if (action === 'submit' && !data) throw {}
+      count(`${action}__success`)
       $toast(done[action])
     }
 
@@ -49,10 +54,10 @@ export function useLogisticAuth(host: LogisticHost) {
         events: {
           bind: confirm,
           openPage() {
-            void authUrl(tag, url, COUNTED_AS)
+            void authUrl({ tag, name }, url, COUNTED_AS)
           },
           callManager() {
-            report(COUNTED_AS, tag, 'call_phone__success')
+            count('call_phone__success')
             dial(bd_info?.phone)
           },
           service() {
@@ -64,10 +69,10 @@ export function useLogisticAuth(host: LogisticHost) {
         zIndex: level.sheet,
       }
     })
+    const settings = pageInput('logisticSetting', { tag, name, shop_id: host.shopId() })
+    if (router.currentRoute.value.name !== 'logisticSetting') return void (await router.push(settings))
+    // Those of the former account are no place to return to.
     void host.reload()
-    const place = pageInput('logisticSetting', { tag, shop_id: host.shopId() })
-    // The settings of the former account are no place to return to.
-    const isThere = router.currentRoute.value.name === 'logisticSetting'
-    await (isThere ? router.replace(place) : router.push(place))
+    await router.replace(settings)
   }
 }

@@ -125,8 +125,9 @@ export function useLogisticBinding(host: LogisticHost) {
     const { url } = await getDetail(entry)
     await bindGuide(entry)
     moduleClick({ module: 'LogisticAuth' })
-    await authWithUrl(entry, url, authInfo)
+    // It counts as soon as the merchant has agreed, however the page is left.
     moduleView({ module: 'LogisticAuthSuccess' })
+    await authWithUrl(entry, url, authInfo)
   }
 
   async function bindInOneWay(entry: LogisticEntry) {

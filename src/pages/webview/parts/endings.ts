@@ -18,6 +18,7 @@ export interface BrowserInput {
   channel?: string
   /** The provider whose account is bound, and the shop that it is bound to. */
   logistic_tag?: string
+  logistic_name?: string
   shop_id?: string | number
 }
 

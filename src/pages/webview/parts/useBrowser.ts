@@ -81,16 +81,23 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     else end()
   }
 
+  async function showSettings(provider: Record<string, unknown>) {
+    // The account had a page already: the new one's takes its place, or the way back would lead to the former.
+    const { path } = router.resolve({ name: 'logisticSetting' })
+    if (String(history.state?.back).split('?')[0] === path) await stepBack()
+    await router.replace(pageInput('logisticSetting', provider))
+  }
+
   function succeed(reached: string) {
     if (ending) return
-    const { refer, channel, logistic_tag: tag = '', shop_id } = input.value
+    const { refer, channel, logistic_tag: tag = '', logistic_name: name, shop_id } = input.value
     if (refer === 'register') return endByItself(() => router.replace('/login'))
 
     if (channel === 'logistic') {
       $toast('绑定成功')
       const id = getQueryVariable(reached, 'logistic_id') || getQueryVariable(view!.url(), 'logistic_id')
       Statistic.eventTrig('logistic', { action: `webview__${tag}__auth_url__success` })
-      return endByItself(() => router.replace(pageInput('logisticSetting', { id, shop_id, tag })))
+      return endByItself(() => showSettings({ id, shop_id, tag, name }))
     }
 
     $toast(refer === 'release' ? '解绑成功' : '门店绑定成功')
