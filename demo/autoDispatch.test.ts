@@ -2,14 +2,12 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import type { LogisticFlag, LogisticShop } from '@/types/logistic'
 import type { SettingConfig } from '@/types/setting'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
 import { seedPace, seedTerms } from './logistics'
 import * as life from './orders'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
-import { createWorld, type Merchant } from './world'
+import { startDemo } from './testing'
+import type { Merchant } from './world'
 
 /** Milliseconds that a minute takes here. */
 const MINUTE = 20
@@ -18,12 +16,8 @@ const minutes = (count: number) => new Promise((resolve) => setTimeout(resolve, 
 let merchant: Merchant
 
 beforeEach(async () => {
-  const world = createWorld()
-  merchant = world.merchants[0]!
+  merchant = (await startDemo()).merchants[0]!
   merchant.part(seedPace).minute = MINUTE
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username: 'demo', password: 'demo123' })
-  service.setAccountInfo({ token: data!.token })
 })
 
 const set = (settings: SettingConfig) => Object.assign(merchant.setting, settings)

@@ -1,25 +1,16 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import type { BindingPages, ChannelAuthInfo, OnlineShop } from '@/types/channel'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
-import { createWorld, type Merchant, type World } from './world'
+import { signIn, startDemo } from './testing'
+import type { Merchant, World } from './world'
 
 let world: World
 let merchant: Merchant
 const pushed: unknown[] = []
 
-async function signIn(username = 'demo') {
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password: 'demo123' })
-  service.setAccountInfo({ token: data!.token })
-}
-
 beforeEach(async () => {
-  world = createWorld()
+  world = await startDemo()
   merchant = world.merchants[0]!
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  await signIn()
   pushed.length = 0
   vi.spyOn(merchant, 'push').mockImplementation(({ type }) => void pushed.push(type))
 })

@@ -8,14 +8,11 @@ import { service } from '@/utils/service'
 import { createDemo } from './demo'
 import { demoFetch } from './fetch'
 import { createService } from './service'
+import { signIn } from './testing'
 import { createWorld } from './world'
 
 let world: ReturnType<typeof createWorld>
 
-const signIn = async (username = 'demo', password = 'demo123') => {
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password, cid: '' })
-  service.setAccountInfo({ token: data!.token })
-}
 const control = (name: string, fields: Record<string, string>) =>
   fetch(`${location.origin}/demo/control/${name}`, { method: 'POST', body: new URLSearchParams(fields) })
 

@@ -1,28 +1,18 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
 import { $api } from '@/api'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
 import { seedPace } from './logistics'
 import { seedKinds } from './seed/invoices'
 import { seedWallets } from './seed/logistics'
+import { signIn, startDemo } from './testing'
 import { seconds } from './time'
-import { createWorld, type Merchant } from './world'
+import type { Merchant } from './world'
 
 let merchant: Merchant
 
 beforeEach(async () => {
-  const world = createWorld()
-  merchant = world.merchants[0]!
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  await signIn('demo')
+  merchant = (await startDemo()).merchants[0]!
 })
-
-async function signIn(username: string) {
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password: 'demo123' })
-  service.setAccountInfo({ token: data!.token })
-}
 
 const post = async <T = InvoiceRecord>(path: string, fields: Record<string, unknown> = {}) =>
   (await $api.call<T>(`/fapiao/${path}/`, { module: 'juhe', ...fields })).data!

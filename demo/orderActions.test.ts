@@ -1,22 +1,14 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import type { OrderStatus } from '@/types/order'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
 import { currentDelivery, type DemoOrder } from './orders'
-import { createWorld } from './world'
+import { startDemo } from './testing'
 
 let orders: DemoOrder[]
 
 beforeEach(async () => {
-  const world = createWorld()
-  orders = world.merchants[0]!.orders
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  const login = { username: 'demo', password: 'demo123' }
-  const { data } = await $api.call<{ token: string }>('/login/in/', login)
-  service.setAccountInfo({ token: data!.token })
+  orders = (await startDemo()).merchants[0]!.orders
 })
 
 /** An order of the second back end, where ids go without their "e". */

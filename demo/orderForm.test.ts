@@ -2,22 +2,15 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import type { OrderDetail } from '@/types/orderDetail'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
 import { places } from './seed/places'
-import { createWorld, type Merchant } from './world'
+import { startDemo } from './testing'
+import type { Merchant } from './world'
 
 let merchant: Merchant
 const pushed: unknown[] = []
 
 beforeEach(async () => {
-  const world = createWorld()
-  merchant = world.merchants[0]!
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  const login = { username: 'demo', password: 'demo123' }
-  const { data } = await $api.call<{ token: string }>('/login/in/', login)
-  service.setAccountInfo({ token: data!.token })
+  merchant = (await startDemo()).merchants[0]!
   pushed.length = 0
   vi.spyOn(merchant, 'push').mockImplementation((payload) => void pushed.push(payload.event))
 })

@@ -1,23 +1,17 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
 import { $api } from '@/api'
 import type { AuthInfo, LogisticDetail, MainShop } from '@/types/logistic'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
 import { seedWallets } from './seed/logistics'
+import { startDemo } from './testing'
 import { accountOf, balanceOf } from './wallets'
-import { createWorld, type Merchant } from './world'
+import type { Merchant } from './world'
 
 /** Has nothing with Dada; the merchant's other shops share an account there. */
 const SHOP = 304
 let merchant: Merchant
 
 beforeEach(async () => {
-  const world = createWorld()
-  merchant = world.merchants[0]!
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username: 'demo', password: 'demo123' })
-  service.setAccountInfo({ token: data!.token })
+  merchant = (await startDemo()).merchants[0]!
 })
 
 const post = async <T>(path: string, fields: Record<string, string | number>) =>

@@ -1,25 +1,19 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import type { DispatchContext } from '@/types/delivery'
 import type { ProviderSetting, SortMode } from '@/types/logisticSetting'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
 import { confirmOrder, receiveOrder } from './orders'
 import { bindProvider } from './providers'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
-import { createWorld, type Merchant } from './world'
+import { startDemo } from './testing'
+import type { Merchant } from './world'
 
 const SHOP = 302
 let merchant: Merchant
 
 beforeEach(async () => {
-  const world = createWorld()
-  merchant = world.merchants[0]!
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username: 'demo', password: 'demo123' })
-  service.setAccountInfo({ token: data!.token })
+  merchant = (await startDemo()).merchants[0]!
 })
 
 const post = async <T>(path: string, fields: Record<string, string | number>) =>

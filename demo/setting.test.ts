@@ -1,28 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import type { Order } from '@/types/order'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
 import { seedPace } from './logistics'
 import * as life from './orders'
 import { printingOf } from './printers'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
 import { seedWallets } from './seed/logistics'
+import { startDemo } from './testing'
 import { seconds } from './time'
-import { createWorld, type Merchant } from './world'
+import type { Merchant } from './world'
 
 let merchant: Merchant
 const random = createRandom('setting')
 
 beforeEach(async () => {
-  const world = createWorld()
-  merchant = world.merchants[0]!
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  const login = { username: 'demo', password: 'demo123' }
-  const { data } = await $api.call<{ token: string }>('/login/in/', login)
-  service.setAccountInfo({ token: data!.token })
+  merchant = (await startDemo()).merchants[0]!
 })
 
 const set = (field: string, val: number) => $api.call('/setting/submit/', { type: 'setting', field, val })

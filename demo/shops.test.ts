@@ -1,24 +1,14 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import type { ShopDetail } from '@/types/shop'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
+import { signIn, startDemo } from './testing'
 import { accountsOf } from './wallets'
-import { createWorld, type Merchant } from './world'
+import type { Merchant } from './world'
 
 let merchant: Merchant
 
-async function signIn(username: string) {
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password: 'demo123' })
-  service.setAccountInfo({ token: data!.token })
-}
-
 beforeEach(async () => {
-  const world = createWorld()
-  merchant = world.merchants[0]!
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  await signIn('demo')
+  merchant = (await startDemo()).merchants[0]!
 })
 
 const save = (shop: Partial<ShopDetail>) => $api.call('/shop/submit/', { ...shop })

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
 import { $api } from '@/api'
 import type {
   DeliveryWallet,
@@ -8,28 +8,18 @@ import type {
   Settlement,
   SettlementDetail,
 } from '@/types/wallet'
-import { service } from '@/utils/service'
-import { createDemo } from './demo'
-import { demoFetch } from './fetch'
 import * as life from './orders'
 import { seedWallets } from './seed/logistics'
+import { signIn, startDemo } from './testing'
 import { accountOf, balanceOf, setBalance } from './wallets'
-import { createWorld, type Merchant } from './world'
+import type { Merchant } from './world'
 
 let merchant: Merchant
 let wallets: ReturnType<typeof seedWallets>
 
-const signIn = async (username = 'demo') => {
-  const { data } = await $api.call<{ token: string }>('/login/in/', { username, password: 'demo123' })
-  service.setAccountInfo({ token: data!.token })
-}
-
 beforeEach(async () => {
-  const world = createWorld()
-  merchant = world.merchants[0]!
+  merchant = (await startDemo()).merchants[0]!
   wallets = merchant.part(seedWallets)
-  vi.stubGlobal('fetch', demoFetch(createDemo(world)))
-  await signIn()
 })
 
 type Fields = Record<string, string | number>
