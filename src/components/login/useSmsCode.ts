@@ -18,7 +18,8 @@ const answers: Record<number, string> = {
   6001: '请不要频繁获取验证码',
   6002: '您今天已获取验证码次数过多',
 }
-const REGISTERED = 1001
+/** The number has an account already. */
+export const REGISTERED = 1001
 const NEEDS_CAPTCHA = 1002
 
 export interface CodeRequest {

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { useRouter } from 'vue-router'
+import { REGISTERED } from '@/components/login/useSmsCode'
 import { pageInput } from '@/composables/pageInput'
 import { useSubmit } from '@/composables/useSubmit'
 import { useRegisterStore } from '@/store/modules/register'
@@ -11,9 +12,6 @@ import { plainMobile } from '@/utils/mobile'
 import { service } from '@/utils/service'
 import { $toast, underMask } from '@/utils/toast'
 import { useRegisterStep } from './useRegisterStep'
-
-/** The service's code for a number that has an account already. */
-const REGISTERED = 1001
 
 /** The first step of the sign-up: it creates the merchant and signs its first user in. */
 export function useSignUp() {

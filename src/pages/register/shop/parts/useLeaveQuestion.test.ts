@@ -2,6 +2,7 @@ import { createApp, h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type RouteLocationRaw } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/utils/dialog'
+import { leaveTop } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { useLeaveQuestion } from './useLeaveQuestion'
 
@@ -52,7 +53,8 @@ test('a login that has expired leads out', async () => {
 })
 
 test.each<[string, () => unknown]>([
-  ['the back key', () => router.back()],
+  ['a step back', () => router.back()],
+  ['the back key, also on the first page,', leaveTop],
   ['the next step without a shop', () => router.push('/registerChannel')],
   ['the login page', () => router.push('/login')],
   ['any other page', () => router.push('/my')],

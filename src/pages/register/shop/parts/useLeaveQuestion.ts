@@ -1,6 +1,7 @@
 import { onUnmounted } from 'vue'
 import { useRouter, type RouteLocationNormalized } from 'vue-router'
 import { $confirmNew } from '@/utils/dialog'
+import { addLayer } from '@/utils/layers'
 import { service } from '@/utils/service'
 
 const STEP = 'registerShop'
@@ -40,4 +41,6 @@ export function useLeaveQuestion() {
     return false
   })
   onUnmounted(stop)
+  // Opened in place of the order list it can be the first page: there the back key would leave the client.
+  onUnmounted(addLayer({ back: () => void ask(), leave() {} }))
 }

@@ -19,7 +19,7 @@ import { useRegisterStep } from '../../parts/useRegisterStep'
 export function useShopStep() {
   const router = useRouter()
   const register = useRegisterStore()
-  const input = usePageInput<{ merchant_name: string; mobile: string }>()
+  const { merchant_name = '', mobile = '' } = usePageInput<{ merchant_name: string; mobile: string }>().value
   const { report, contact } = useRegisterStep('registerShop')
   const { isBaidu, mapFields, pointOf } = useMap()
   const { mapAddressSelector } = useMapAddress()
@@ -27,7 +27,7 @@ export function useShopStep() {
   const { isSending, submit } = useSubmit()
 
   const form = reactive({
-    merchant_name: input.value.merchant_name ?? '',
+    merchant_name,
     category: '',
     category_name: '',
     province: '',
@@ -38,7 +38,7 @@ export function useShopStep() {
     gcj02_latitude: '' as number | '',
     map_address: '',
     address: '',
-    mobile: input.value.mobile ?? '',
+    mobile,
   })
   let place: Partial<MapPlace> = {}
   // From the map the way leads to a help page: the map would come back, but not the form that waits for it.
@@ -48,9 +48,9 @@ export function useShopStep() {
     report('__address_select')
     const choice = mapAddressSelector({ address: place })
     if (judgeBrand() === 'huawei') void premissionCheck('ACCESS_FINE_LOCATION')
-    const { name, longitude = 0, latitude = 0, province = '', city = '', ...rest } = await choice
+    place = await choice
     report('__address_selected')
-    place = { ...rest, name, longitude, latitude, province, city, map_address: name }
+    const { name = '', longitude = 0, latitude = 0, province = '', city = '' } = place
     const { longitude: lng, latitude: lat } = mapFields.value
     Object.assign(form, { [lng]: longitude, [lat]: latitude, map_address: name, province, city })
   }
