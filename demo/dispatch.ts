@@ -7,7 +7,7 @@ import { orderOf, showOrder } from './orderList'
 import * as life from './orders'
 import { bookedOffers, sortProviders } from './providerSetting'
 import { refuse } from './reply'
-import { ownDelivery, providers } from './seed/logistics'
+import { isJuhe, ownDelivery, providers } from './seed/logistics'
 import { seedRiders } from './seed/riders'
 import type { Call, Fields } from './service'
 import { clock } from './time'
@@ -16,9 +16,6 @@ import type { Merchant, World } from './world'
 
 /** Its orders go out through an intermediary. */
 const AGENT_PLATFORM = 'daojia'
-
-/** Only the merchant itself can open an account with it. */
-const BOUND_BY_MERCHANT = 'vmbs'
 
 const badges: Record<string, string> = { delivery: '待接单', pickup: '已接单' }
 
@@ -64,9 +61,9 @@ function providerEntries(world: World, call: Call, order: life.DemoOrder) {
   const terms = merchant.part(seedTerms)
   const accountWith = (tag: string) => accounts.find((each) => each.tag === tag)
   const callable = providers.filter(({ tag, isLocal }) => accountWith(tag)?.status ?? !isLocal)
-  return sortProviders(merchant, order.shop_id, callable).map(({ tag, name }): DispatchEntry => {
+  return sortProviders(merchant, order.shop_id, callable).map(({ tag, name, isOwnOnly }): DispatchEntry => {
     const account = accountWith(tag)
-    const isUnbound = !account && tag === BOUND_BY_MERCHANT
+    const isUnbound = !account && isOwnOnly
     return {
       id: account?.id ?? 0,
       tag,
@@ -74,7 +71,7 @@ function providerEntries(world: World, call: Call, order: life.DemoOrder) {
       type: account ? 1 : isUnbound ? 999 : 4,
       url: isUnbound ? openBindingPage(world, call, { tag, shop_id: order.shop_id }) : '',
       is_juhe: account ? 0 : 1,
-      mode: account?.wallet.key === 'juhe' ? 2 : 1,
+      mode: account && isJuhe(account) ? 2 : 1,
       is_recharge: 1,
       ...usual,
       ...terms[tag]!.offers,

@@ -1,6 +1,6 @@
 import type { ShopDetail } from '@/types/shop'
-import { isAggregated } from './providers'
-import { providers, type ProviderSeed } from './seed/logistics'
+import { bindProvider, nextAccountId } from './providers'
+import { isAggregated, isJuhe, providers, seedWallets, type ProviderSeed } from './seed/logistics'
 import { accountOf } from './wallets'
 import type { Merchant } from './world'
 
@@ -24,3 +24,10 @@ export const refusalOf = (shop: ShopDetail, { tag }: ProviderSeed) => refusals[t
 /** What a shop can still get through the service's accounts. */
 export const openable = (merchant: Merchant, shop: ShopDetail) =>
   providers.filter((provider) => isAggregated(provider) && !accountOf(merchant, shop.id, provider.tag))
+
+/** From now on the shop's orders go to the provider through the service's own account, which all shops share. */
+export function openJuhe(merchant: Merchant, shop_id: number, tag: string) {
+  const { juhe, providers: accounts } = merchant.part(seedWallets)
+  const opened = accounts.find((account) => account.tag === tag && isJuhe(account))
+  return bindProvider(merchant, shop_id, tag, { id: opened?.id ?? nextAccountId(merchant), wallet: juhe })
+}

@@ -5,7 +5,7 @@ import { seedTerms } from './logistics'
 import { bindingId } from './providers'
 import { refuse } from './reply'
 import { seedProviderSettings, settingTemplate } from './seed/logisticSetting'
-import { providers, type ProviderAccount } from './seed/logistics'
+import { isJuhe, providers, type ProviderAccount } from './seed/logistics'
 import { authModes } from './seed/providerAuth'
 import { accountsOf } from './wallets'
 import type { Merchant } from './world'
@@ -97,7 +97,7 @@ export function providerSettingOf(merchant: Merchant, account: ProviderAccount):
     id: bindingId(account),
     shop_id: account.shop_id,
     status: account.status,
-    wallet: account.wallet.key === 'juhe' ? 2 : 1,
+    wallet: isJuhe(account) ? 2 : 1,
     account_no: account.id,
   }
 }

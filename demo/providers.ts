@@ -1,27 +1,23 @@
 import type { LogisticEntry, LogisticList } from '@/types/logistic'
 import { found } from './reply'
 import {
+  emptyWallet,
+  isAggregated,
+  isJuhe,
   providers,
   seedWallets,
   type ProviderAccount,
   type ProviderSeed,
-  type Wallet,
 } from './seed/logistics'
 import type { Call } from './service'
 import { accountOf, accountsOf } from './wallets'
 import type { Merchant } from './world'
-
-/** Can't be reached through the service's own account. */
-const OWN_ACCOUNTS_ONLY = 'vmbs'
 
 export const providerOf = (tag = '') =>
   found(
     providers.find((provider) => provider.tag === tag),
     '配送平台不存在',
   )
-
-/** Whether the service can book its couriers for the merchant. */
-export const isAggregated = ({ tag, isLocal }: ProviderSeed) => !isLocal && tag !== OWN_ACCOUNTS_ONLY
 
 const ACCOUNT = 1_000_000
 /** Tells a shop's binding from its former ones, and from those of other shops, which may share the account. */
@@ -30,43 +26,32 @@ export const bindingId = ({ shop_id, tag, former = 0 }: ProviderAccount) =>
 /** The first of a shop's bindings to a provider stands for them all. */
 export const firstBinding = (id: number) => id % ACCOUNT
 
-interface Binding {
-  /** Fen that the merchant has with the provider already. */
-  balance?: number
-  /** Of another shop, whose account is shared; or the one that pays for all aggregated couriers. */
-  from?: Pick<ProviderAccount, 'id' | 'wallet'>
+/** Shops can share one. */
+type Account = Pick<ProviderAccount, 'id' | 'wallet'>
+
+export const nextAccountId = (merchant: Merchant) =>
+  Math.max(90_000, ...merchant.part(seedWallets).providers.map(({ id }) => id)) + 1
+
+function newAccount(merchant: Merchant, { tag, name }: ProviderSeed): Account {
+  const id = nextAccountId(merchant)
+  return { id, wallet: emptyWallet(`${tag}-${id}`, name) }
 }
 
 /** From now on the shop can call the provider's couriers. Who had an account with it has this one in its place. */
-export function bindProvider(
-  merchant: Merchant,
-  shop_id: number,
-  tag: string,
-  { balance = 0, from }: Binding = {},
-) {
-  const wallets = merchant.part(seedWallets)
-  found(
-    merchant.shops.find(({ id }) => id === shop_id),
-    '门店不存在',
-  )
+export function bindProvider(merchant: Merchant, shop_id: number, tag: string, own?: Account) {
   const provider = providerOf(tag)
-  const id = Math.max(90_000, ...wallets.providers.map((account) => account.id)) + 1
-  const own: Wallet = { key: `${tag}-${id}`, name: provider.name, recharges: [], charges: [] }
-  if (balance) own.recharges.push({ time: 0, amount: balance, platform: '', no: '' })
-  const { id: accountId, wallet } = from ?? { id, wallet: own }
-  const account: ProviderAccount = { ...provider, id: accountId, shop_id, status: 1, wallet }
+  const { id, wallet } = own ?? newAccount(merchant, provider)
+  const account: ProviderAccount = { ...provider, id, shop_id, status: 1, wallet }
   const former = accountOf(merchant, shop_id, tag)
   if (former) return Object.assign(former, account, { former: (former.former ?? 0) + 1 })
-  wallets.providers.push(account)
+  merchant.part(seedWallets).providers.push(account)
   return account
 }
 
-/** The same through the service's own account with the provider. */
-export function openJuhe(merchant: Merchant, shop_id: number, tag: string) {
-  const { juhe, providers: accounts } = merchant.part(seedWallets)
-  const opened = accounts.find((account) => account.tag === tag && account.wallet === juhe)
-  const id = opened?.id ?? Math.max(90_000, ...accounts.map((account) => account.id)) + 1
-  return bindProvider(merchant, shop_id, tag, { from: { id, wallet: juhe } })
+/** The same with an account that the merchant has had for long, and in which something is left. */
+export function bindOldAccount(merchant: Merchant, shop_id: number, tag: string) {
+  const { wallet } = bindProvider(merchant, shop_id, tag)
+  wallet.recharges.push({ time: 0, amount: providerOf(tag).fee * 25, platform: '', no: '' })
 }
 
 /** Orders that are under way stay. */
@@ -86,7 +71,7 @@ export function entryOf({ merchant, origin }: Asker, shop_id: number, provider: 
     tag,
     name,
     icon_name: tag,
-    badge: account?.wallet.key === 'juhe' ? '聚合送' : '',
+    badge: account && isJuhe(account) ? '聚合送' : '',
     status: account?.status ?? 0,
     is_open: account ? 1 : 0,
     is_juhe: 0,

@@ -1,6 +1,13 @@
 import dayjs from 'dayjs'
 import { CANCELLED, everyOrder, RETURNING, type DemoDelivery } from './orders'
-import { CHARGES, seedWallets, type Charge, type ProviderAccount, type Wallet } from './seed/logistics'
+import {
+  CHARGES,
+  isJuhe,
+  seedWallets,
+  type Charge,
+  type ProviderAccount,
+  type Wallet,
+} from './seed/logistics'
 import type { Fields } from './service'
 import { seconds } from './time'
 import type { Merchant } from './world'
@@ -112,8 +119,8 @@ const POOR = 'jdps'
 
 /** Lets the accounts with providers have been filled up for what their orders have cost so far. */
 export function fillProviderAccounts(merchant: Merchant) {
-  const { juhe, providers } = merchant.part(seedWallets)
-  for (const { tag, fee, wallet } of providers) {
-    if (wallet !== juhe) setBalance(merchant, wallet, tag === POOR ? 320 : fee * 25)
+  for (const account of merchant.part(seedWallets).providers) {
+    const { tag, fee, wallet } = account
+    if (!isJuhe(account)) setBalance(merchant, wallet, tag === POOR ? 320 : fee * 25)
   }
 }

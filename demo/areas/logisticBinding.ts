@@ -1,10 +1,10 @@
 import type { AuthInfo, LogisticDetail, MainShop } from '@/types/logistic'
 import { openBindingPage } from '../binding'
-import { bindProvider, entryOf, isAggregated, providerOf } from '../providers'
+import { bindOldAccount, bindProvider, entryOf, providerOf } from '../providers'
 import { found, refuse } from '../reply'
 import { needProviders } from '../rights'
 import { registerTemplate } from '../seed/logisticRegister'
-import { seedWallets } from '../seed/logistics'
+import { isAggregated, isJuhe, seedWallets } from '../seed/logistics'
 import { authDetails, authModes } from '../seed/providerAuth'
 import { area, type Call } from '../service'
 import { smsCode } from '../session'
@@ -25,15 +25,10 @@ export default area(({ main }, world) => {
     return shopWith(merchant, fields.shop_id)
   }
 
-  /** What a merchant who had an account before still has in it. */
-  function bind(call: Call, tag: string) {
-    bindProvider(call.merchant, shopOf(call).id, tag, { balance: providerOf(tag).fee * 25 })
-  }
-
   /** The merchant's other shops with an account of their own at the provider. */
   function mainShops({ merchant }: Call, tag: string, shop_id = 0): MainShop[] {
-    const { juhe, providers } = merchant.part(seedWallets)
-    const holders = providers.filter((each) => each.tag === tag && each.wallet !== juhe)
+    const { providers } = merchant.part(seedWallets)
+    const holders = providers.filter((each) => each.tag === tag && !isJuhe(each))
     return merchant.shops
       .filter(({ id }) => id !== shop_id && holders.some((each) => each.shop_id === id))
       .map(({ id, title, address, address_detail }) => ({
@@ -106,7 +101,7 @@ export default area(({ main }, world) => {
     const form = authModes(tag, name).find((mode) => mode.tag === 'auth_with_params')
     if (!form) throw refuse(`${name}不支持账号绑定`)
     checkCode(mobile, code)
-    bind(call, tag)
+    bindOldAccount(call.merchant, shopOf(call).id, tag)
     return {}
   })
 
@@ -119,7 +114,7 @@ export default area(({ main }, world) => {
       mainShops(call, channel, id).find((shop) => String(shop.id) === main_id),
       '该门店没有可共用的账号',
     )
-    bindProvider(call.merchant, id, channel, { from: accountOf(call.merchant, Number(from.id), channel) })
+    bindProvider(call.merchant, id, channel, accountOf(call.merchant, Number(from.id), channel))
     return {}
   })
 
@@ -129,7 +124,7 @@ export default area(({ main }, world) => {
       const { tag, name, auth_type = '' } = providerOf(call.fields.tag)
       if (!ways.includes(auth_type)) throw refuse(`${name}不支持该绑定方式`)
       check(call, auth_type)
-      bind(call, tag)
+      bindOldAccount(call.merchant, shopOf(call).id, tag)
       return { tag }
     })
 

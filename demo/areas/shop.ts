@@ -1,5 +1,6 @@
 import { found, pageOf } from '../reply'
 import { needAccess } from '../rights'
+import { isJuhe } from '../seed/logistics'
 import { area, type Call } from '../service'
 import { accessShops, changeShop, cityAt, createShop, removeShop, shopWith } from '../shops'
 import { accountsOf } from '../wallets'
@@ -49,7 +50,7 @@ export default area(({ main }, world) => {
     changeShop(shop, fields)
     // The shop is still registered in its former city, in which the service books its couriers.
     const isElsewhere = cityAt(shop) !== shop.city
-    const refused = accountsOf(merchant, shop.id).filter(({ wallet }) => isElsewhere && wallet.key === 'juhe')
+    const refused = accountsOf(merchant, shop.id).filter((each) => isElsewhere && isJuhe(each))
     return {
       data: refused.map(({ tag, name }) => ({ tag, name, msg: '新地址不在门店所在城市，无法上门取货' })),
     }
@@ -57,7 +58,7 @@ export default area(({ main }, world) => {
 
   main.post('/shop/sync/', (call) =>
     accountsOf(call.merchant, shopOfCall(call, call.fields.id).id)
-      .filter(({ tag, wallet }) => wallet.key !== 'juhe' && withOwnAddress.includes(tag))
+      .filter((each) => !isJuhe(each) && withOwnAddress.includes(each.tag))
       .map(({ tag, name }) => ({ tag, name })),
   )
 

@@ -2,7 +2,7 @@ import { html } from 'hono/html'
 import { CHANNEL_NAME_MAP, CHANNEL_RIDAVOVOV, CHANNEL_SWIFTBUY, CHANNEL_VELMORA } from '@/lib/const/channel'
 import { bindShop, holderOf, platformShops, unbindShop, type BindingPage } from '../binding'
 import { page } from '../page'
-import { bindingId, bindProvider, providerOf } from '../providers'
+import { bindingId, bindOldAccount, providerOf } from '../providers'
 import { area, type OpenCall } from '../service'
 import { accountOf } from '../wallets'
 import type { World } from '../world'
@@ -112,7 +112,7 @@ export default area(({ site }, world) => {
     const { merchant, shop_id, tag = '' } = asked ?? {}
     if (!asked || !merchant?.shops.some(({ id }) => id === shop_id)) return gone()
     // A page that is loaded again doesn't bind again.
-    if (!asked.done) bindProvider(merchant, shop_id!, tag, { balance: providerOf(tag).fee * 25 })
+    if (!asked.done) bindOldAccount(merchant, shop_id!, tag)
     asked.done = { name: tag, answer: tag }
     const account = accountOf(merchant, shop_id!, tag)
     const ending = (providerEndings[tag] ?? usualEnding)(new URL(call.origin).host)

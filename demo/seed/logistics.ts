@@ -13,6 +13,8 @@ export interface ProviderSeed {
   hasAgreement?: boolean
   /** Works in a few cities: only who has bound it hears of it when an order is dispatched. */
   isLocal?: boolean
+  /** Works for the merchant's own account alone. */
+  isOwnOnly?: boolean
 }
 
 /** The couriers that a merchant can call. */
@@ -27,7 +29,7 @@ export const providers: ProviderSeed[] = [
   { tag: 'gdps', name: '高德配送', fee: 810 },
   { tag: 'ddks', name: '滴滴快送', fee: 840 },
   { tag: 'jdps', name: '京东配送', fee: 880 },
-  { tag: 'vmbs', name: '维墨帮送', fee: 870 },
+  { tag: 'vmbs', name: '维墨帮送', fee: 870, isOwnOnly: true },
   { tag: 'huolala', name: '货拉拉', fee: 2600 },
   { tag: 'wukong', name: '悟空快跑', fee: 700, auth_type: 'INPUT_AUTH', isLocal: true },
   { tag: 'kuaipao', name: '快跑者急送', fee: 720, auth_type: 'INNER_CUSTOM_AUTH', isLocal: true },
@@ -38,6 +40,9 @@ export const providers: ProviderSeed[] = [
   { tag: 'fuwu', name: '蜂屋', fee: 710, auth_type: 'QUICK_OPEN', isLocal: true },
   { tag: 'paopao', name: '跑跑', fee: 730, auth_type: 'INNER_SERVICE', isLocal: true },
 ]
+
+/** Whether the service can book its couriers for the merchant. */
+export const isAggregated = ({ isLocal, isOwnOnly }: ProviderSeed) => !isLocal && !isOwnOnly
 
 /** Without a provider: the merchant's own people, or somebody whom they called themselves. */
 export const ownDelivery: Record<string, string> = { rider: '自有骑手', oneself: '自配送', other: '其他配送' }
@@ -99,6 +104,9 @@ export interface ProviderAccount extends ProviderSeed {
   status: number
 }
 
+/** Whether the service's own account with the provider pays. */
+export const isJuhe = ({ wallet }: ProviderAccount) => wallet.key === 'juhe'
+
 const DAY = 24 * 3600
 
 /** Today and the weeks before took so much, `times` a day. */
@@ -118,7 +126,7 @@ const paid = (days: number, amount: number, platform = '微信支付', shown?: J
 const notices = ['催单提醒', '取餐提醒', '预约提醒']
 const tail = (index: number) => `尾号${String(1000 + ((index * 373) % 9000))}`
 
-const emptyWallet = (key: string, name: string): Wallet => ({ key, name, recharges: [], charges: [] })
+export const emptyWallet = (key: string, name: string): Wallet => ({ key, name, recharges: [], charges: [] })
 
 const productWallet = (merchant: string): Wallet => ({
   key: 'product',
@@ -205,7 +213,7 @@ export const seedWallets = ({ name: merchant, shops }: Merchant) => {
             wallet: common[tag] ?? emptyWallet(`${tag}-${shop.id}`, name),
           }
         })
-        .filter(({ tag, isLocal }, at) => tag !== 'vmbs' && !isLocal && (at + index) % 6 !== 3),
+        .filter((account, at) => isAggregated(account) && (at + index) % 6 !== 3),
     ),
   }
 }

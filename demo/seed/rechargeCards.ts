@@ -1,6 +1,6 @@
 import type { RechargeAccount } from '@/types/wallet'
 import type { GridEntry } from '@/components/kit/grids'
-import type { ProviderAccount } from './logistics'
+import { isJuhe, type ProviderAccount } from './logistics'
 
 const phone = '4008001234'
 const refund = {
@@ -61,8 +61,8 @@ const special = (site: string): Record<string, RechargeAccount> => ({
 })
 
 /** What a provider says of its accounts, and how it lets them be filled. */
-export const rechargeCard = ({ tag, wallet }: ProviderAccount, origin: string): RechargeAccount =>
-  wallet.key === 'juhe' ? aggregated : { ...usual, ...special(`${origin}/demo/site`)[tag] }
+export const rechargeCard = (account: ProviderAccount, origin: string): RechargeAccount =>
+  isJuhe(account) ? aggregated : { ...usual, ...special(`${origin}/demo/site`)[account.tag] }
 
 /** How the accounts of providers with an app of their own are filled. */
 export const rechargeGuide = (name: string) => [

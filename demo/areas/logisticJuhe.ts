@@ -1,27 +1,20 @@
 import type { JuheResult } from '@/types/logistic'
 import type { ShopDetail } from '@/types/shop'
-import { openable, refusalOf } from '../juhe'
-import { isAggregated, openJuhe, providerOf } from '../providers'
-import { found, refuse } from '../reply'
-import { needAccess } from '../rights'
-import type { ProviderSeed } from '../seed/logistics'
+import { openable, openJuhe, refusalOf } from '../juhe'
+import { providerOf } from '../providers'
+import { refuse } from '../reply'
+import { needProviders } from '../rights'
+import { isAggregated, type ProviderSeed } from '../seed/logistics'
 import { area, type Call, type Fields } from '../service'
+import { shopWith } from '../shops'
 import { accountOf } from '../wallets'
 import type { Merchant } from '../world'
-
-/** Opens the providers, and with them what is opened there. */
-const PROVIDERS = 52
 
 const offer = ({ tag, name }: ProviderSeed) => ({ tag, name })
 
 const askedFor = ({ tag = '' }: Fields) => tag.split(',').filter(Boolean).map(providerOf)
 
-function shopOf({ merchant, fields }: Call) {
-  return found(
-    merchant.shops.find(({ id }) => String(id) === fields.shop_id),
-    '门店不存在',
-  )
-}
+const shopOf = ({ merchant, fields }: Call) => shopWith(merchant, fields.shop_id)
 
 /** Those for which something is opened: 0 stands for all. */
 const shopsOf = (call: Call) => (Number(call.fields.shop_id) ? [shopOf(call)] : call.merchant.shops)
@@ -31,7 +24,7 @@ const proposedFor = (merchant: Merchant, shop: ShopDetail) =>
   openable(merchant, shop).filter((provider) => !refusalOf(shop, provider))
 
 function needConsent({ account, fields }: Call) {
-  needAccess(account, PROVIDERS)
+  needProviders(account)
   if (fields.agree_juhe_protocol !== '1') throw refuse('请先同意《聚合配送服务协议》')
 }
 
@@ -50,7 +43,7 @@ export default area(({ main }) => {
   })
 
   main.get('/logistic/getJuheMultiOpenList/', (call) => {
-    needAccess(call.account, PROVIDERS)
+    needProviders(call.account)
     return openable(call.merchant, shopOf(call)).map(offer)
   })
 
@@ -71,7 +64,7 @@ export default area(({ main }) => {
   })
 
   main.post('/logistic/checkOpenJuhe/', (call) => {
-    needAccess(call.account, PROVIDERS)
+    needProviders(call.account)
     const proposed = shopsOf(call).flatMap((shop) => proposedFor(call.merchant, shop))
     return {
       tips: '以下配送可以通过<b>聚合送</b>直接开通，无需注册账号，充值一次即可呼叫全部配送。',
