@@ -102,15 +102,17 @@ flow(
     await page.goto(`${service.url}/kit.html#/lists`)
     const rows = page.getByRole('tabpanel').first().locator('.scroll-row')
     const count = (number: number) => expect.poll(() => rows.count()).toBe(number)
-    await count(10)
+    // The first page ends in sight, so the next one follows by itself.
+    await count(20)
 
     service.world.faults.push({ path: '/kit/rows/', errno: 2, message: '服务繁忙', times: 1 })
     await up(page, true)
-    await page.getByText('服务繁忙').waitFor()
-    await count(10)
     await up(page, true)
+    await page.getByText('服务繁忙').waitFor()
     await count(20)
-    expect(await rows.nth(10).innerText()).toContain('海盐可颂 11')
+    await up(page, true)
+    await count(30)
+    expect(await rows.nth(20).innerText()).toContain('海盐可颂 21')
 
     for (let times = 0; times < 5; times++) await drag(page, { x: 195, y: 300 }, { y: 500 })
     await expect
@@ -122,7 +124,7 @@ flow(
       )
       .toBe(true)
     await drag(page, { x: 195, y: 300 }, { y: 100 })
-    await count(10)
+    await count(20)
   },
 )
 
@@ -157,7 +159,7 @@ flow('a search list asks the service once typing has paused', async ({ open, ser
   await page.getByRole('tab', { name: '搜索' }).tap()
   await page.getByText('在服务端搜索').tap()
   const list = page.getByRole('dialog')
-  await list.getByText('桂花乌龙慕斯 2').waitFor()
+  await list.getByText('桂花乌龙慕斯 17').waitFor()
 
   const asked: string[] = []
   page.on('request', (request) => request.url().includes('/kit/rows/') && asked.push(request.postData()!))

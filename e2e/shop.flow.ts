@@ -49,3 +49,19 @@ flow('a shop is added, moves to another address and is deleted', async ({ open, 
   await card('青禾烘焙（紫荆店）').waitFor({ state: 'detached' })
   expect(merchant.shops).toHaveLength(5)
 })
+
+flow('more shops than fit a page come by themselves, and can be searched', async ({ open, service }) => {
+  const { shops } = service.world.merchants[0]!
+  const more = Array.from({ length: 7 }, (_, at) => ({ ...shops[0]!, id: 900 + at, title: `分店${at}` }))
+  shops.push(...more)
+  const page = await open({ as: superAdmin, path: '/shop/list' })
+  await page.getByText('分店6').waitFor()
+  await pause(page)
+  await tapButton(page, '搜索')
+  await fill(page, '输入门店名称', '分店6')
+  const found = page.getByRole('dialog').getByText('分店6')
+  await page.getByRole('dialog').getByText('分店5').waitFor({ state: 'detached' })
+  await pause(page)
+  await found.tap()
+  await page.getByText('编辑门店').waitFor()
+})
