@@ -18,7 +18,11 @@ flow('every page opens without an error', { timeout: EVERY_PAGE }, async ({ open
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(`${opened}: ${message.text()}`)
   })
-  for (opened of names) await router.evaluate(({ push }, name) => push({ name }), opened)
+  // Asks before it is left, so no other page would open after it.
+  const last = 'registerShop'
+  for (opened of [...names.filter((name) => name !== last), last])
+    await router.evaluate(({ push }, name) => push({ name }), opened)
+  await page.getByRole('heading', { name: '完善门店信息' }).waitFor()
   expect(errors).toEqual([])
 })
 
@@ -45,6 +49,14 @@ flow('the back key leads from the first page after the login page back to it', a
   await page.waitForURL(/#\/login\/forget$/)
   await page.evaluate(() => history.back())
   await page.waitForURL(/#\/login$/)
+})
+
+flow('a way back that is longer than the visit ends at the order list', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/setting/delivery/scan' })
+  await page.getByText('连接网络').first().tap()
+  await page.getByRole('button', { name: '下一步' }).tap()
+  await page.getByText('完成').tap()
+  await page.waitForURL(/#\/$/)
 })
 
 flow('on the first page, too, the back key closes what is open', async ({ open }) => {

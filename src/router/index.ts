@@ -26,6 +26,8 @@ const openPaths = ['/login', '/login/forget', '/register', '/webview']
 const SOON = 150
 const RETRY = 1000
 
+// What the tab showed before the client is no page to go back to: pages are counted from here.
+if (!window.history.state) window.history.replaceState({ back: null, position: 0 }, '')
 const history = createWebHashHistory()
 const { go } = history
 let isOwnStep = false
