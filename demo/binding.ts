@@ -81,7 +81,8 @@ export function bindShop(
     ...own,
     id: world.nextShopId++,
   })
-  merchant.channels.push(shop)
+  const count = merchant.channels.push(shop)
+  if (count === 1) merchant.push({ type: 'update_menu' })
   const goods = shopGoods(merchant, shop.id).map((each) => ({ ...each, zone: 0, plan: 0 }))
   sortingOf(merchant).shops.set(shop.id, goods)
   return shop

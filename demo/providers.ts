@@ -44,7 +44,8 @@ export function bindProvider(merchant: Merchant, shop_id: number, tag: string, o
   const account: ProviderAccount = { ...provider, id, shop_id, status: 1, wallet }
   const former = accountOf(merchant, shop_id, tag)
   if (former) return Object.assign(former, account, { former: (former.former ?? 0) + 1 })
-  merchant.part(seedWallets).providers.push(account)
+  const count = merchant.part(seedWallets).providers.push(account)
+  if (count === 1) merchant.push({ type: 'update_menu' })
   return account
 }
 

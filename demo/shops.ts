@@ -38,7 +38,7 @@ export function showOnlineShop({ shops }: Merchant, { is_open: _open, ...shop }:
   }
 }
 
-/** How far a merchant has set itself up: what it still has none of is 0. */
+/** How far a merchant has set itself up: what it still has none of is 0. Its phones hear of the first of each. */
 export const setUpOf = (merchant: Merchant) => ({
   shop: merchant.shops.length,
   channel: merchant.channels.length || Number(merchant.part(seedSignUp).isChannelLater),
@@ -78,7 +78,8 @@ export function shopOf(fields: Fields): Omit<ShopDetail, 'id'> {
 
 export function createShop(world: World, merchant: Merchant, fields: Fields) {
   const shop: ShopDetail = { ...shopOf(fields), id: world.nextPlaceId++ }
-  merchant.shops.push(shop)
+  const count = merchant.shops.push(shop)
+  if (count === 1) merchant.push({ type: 'update_menu' })
   return shop
 }
 

@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { bindProvider } from '../demo/providers'
 import { seedWallets } from '../demo/seed/logistics'
+import { createShop } from '../demo/shops'
 import { balanceOf, yuan } from '../demo/wallets'
 import { tapButton } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
@@ -21,6 +23,21 @@ flow('the hub leads to every area, and shows new balances when one is back', asy
   juhe.recharges.push({ time: 0, amount: 10_000, platform: '', no: '' })
   await tapButton(page, '返回')
   await page.getByText(balance()).waitFor()
+})
+
+flow('what a merchant has set up meanwhile is no longer called missing', async ({ open, service }) => {
+  const { world } = service
+  const merchant = world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })
+  const place = { address: '北京图书馆', address_detail: '1幢', use_gcj02: '1' }
+  const { gcj02_longitude, gcj02_latitude } = world.merchants[0]!.shops[0]!
+  const point = { gcj02_longitude: String(gcj02_longitude), gcj02_latitude: String(gcj02_latitude) }
+  const { id } = createShop(world, merchant, { title: '小满茶铺', ...place, ...point })
+  const page = await open({ as: { username: '13912340000', password: 'demo123' }, path: '/my' })
+  await tapButton(page, '绑定配送 待完善')
+  await page.getByText('当前城市支持配送').waitFor()
+  bindProvider(merchant, id, 'dada')
+  await tapButton(page, '返回')
+  await page.getByRole('button', { name: '绑定配送', exact: true }).waitFor()
 })
 
 flow('staff with few rights find only their entries in the hub', async ({ open }) => {
