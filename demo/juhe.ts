@@ -25,8 +25,13 @@ export const refusalOf = (shop: ShopDetail, { tag }: ProviderSeed) => refusals[t
 export const openable = (merchant: Merchant, shop: ShopDetail) =>
   providers.filter((provider) => isAggregated(provider) && !accountOf(merchant, shop.id, provider.tag))
 
-/** From now on the shop's orders go to the provider through the service's own account, which all shops share. */
+/**
+ * From now on the shop's orders go to the provider through the service's own account, which all shops share; an account
+ * of the merchant's gives way.
+ */
 export function openJuhe(merchant: Merchant, shop_id: number, tag: string) {
+  const current = accountOf(merchant, shop_id, tag)
+  if (current && isJuhe(current)) return current
   const { juhe, providers: accounts } = merchant.part(seedWallets)
   const opened = accounts.find((account) => account.tag === tag && isJuhe(account))
   return bindProvider(merchant, shop_id, tag, { id: opened?.id ?? nextAccountId(merchant), wallet: juhe })

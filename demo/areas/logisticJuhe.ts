@@ -7,7 +7,6 @@ import { needProviders } from '../rights'
 import { isAggregated, type ProviderSeed } from '../seed/logistics'
 import { area, type Call, type Fields } from '../service'
 import { shopWith } from '../shops'
-import { accountOf } from '../wallets'
 import type { Merchant } from '../world'
 
 const offer = ({ tag, name }: ProviderSeed) => ({ tag, name })
@@ -38,8 +37,7 @@ export default area(({ main }) => {
     if (!isAggregated(provider)) throw refuse(`${provider.name}不支持聚合送`)
     const refusal = refusalOf(shop, provider)
     if (refusal) throw refuse(refusal.msg)
-    const account = accountOf(merchant, shop.id, provider.tag) ?? openJuhe(merchant, shop.id, provider.tag)
-    return { logistic_id: account.id }
+    return { logistic_id: openJuhe(merchant, shop.id, provider.tag).id }
   })
 
   main.get('/logistic/getJuheMultiOpenList/', (call) => {

@@ -228,8 +228,8 @@ export function useAccountRegister(host: LogisticHost) {
       })
     }
     if (!auth_url) return
-    const shop = { shop_id: host.shopId(), logistic_tag: provider.tag }
-    const input = { url: auth_url, channel: 'logistic', refer: 'account', ...shop }
+    const about = { shop_id: host.shopId(), logistic_tag: provider.tag, logistic_name: provider.name }
+    const input = { url: auth_url, channel: 'logistic', refer: 'account', ...about }
     await router.push(pageInput('/webview', input, { hidden: true }))
   }
 

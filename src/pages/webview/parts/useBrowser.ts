@@ -81,11 +81,13 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     else end()
   }
 
-  async function showSettings(provider: Record<string, unknown>) {
-    // The account had a page already: the new one's takes its place, or the way back would lead to the former.
+  /** Of a provider whose account was changed there the same page goes on, or the way back would lead to the former. */
+  async function showSettings(id: string, provider: Record<string, unknown>) {
     const { path } = router.resolve({ name: 'logisticSetting' })
-    if (String(history.state?.back).split('?')[0] === path) await stepBack()
-    await router.replace(pageInput('logisticSetting', provider))
+    const isChange = String(history.state?.back).split('?')[0] === path
+    if (isChange) await stepBack()
+    const known = isChange ? router.currentRoute.value.query : {}
+    await router.replace(pageInput('logisticSetting', { ...provider, ...known, id }))
   }
 
   function succeed(reached: string) {
@@ -97,7 +99,7 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
       $toast('绑定成功')
       const id = getQueryVariable(reached, 'logistic_id') || getQueryVariable(view!.url(), 'logistic_id')
       Statistic.eventTrig('logistic', { action: `webview__${tag}__auth_url__success` })
-      return endByItself(() => showSettings({ id, shop_id, tag, name }))
+      return endByItself(() => showSettings(id, { shop_id, tag, name }))
     }
 
     $toast(refer === 'release' ? '解绑成功' : '门店绑定成功')
