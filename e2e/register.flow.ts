@@ -55,7 +55,7 @@ flow('a merchant signs up, and its first order goes out with a courier', async (
   await tapButton(page, '达达秒送')
   await tapButton(page, '开始授权')
   await agree(page, '确认授权')
-  await title(page, '配送设置')
+  await title(page, '达达秒送设置')
   await pause(page)
   await tapButton(page, '返回')
   await page.getByRole('button', { name: '达达秒送 已绑定' }).waitFor()
