@@ -21,7 +21,8 @@ import type { Merchant } from './world'
  * the merchant's delivery settings say.
  */
 
-const settingOf = ({ setting }: Merchant, field: string) => Number(setting[field] || 0)
+/** What the merchant has set for a rule. */
+const ruleOf = ({ setting }: Merchant, field: string) => Number(setting[field] || 0)
 
 // Whom a rule works with
 
@@ -114,8 +115,8 @@ export function callSeveral(
 }
 
 export const sendMode = (merchant: Merchant, type: SendModeType) => ({
-  mode: settingOf(merchant, `${type}_mode`),
-  minutes: settingOf(merchant, `${type}_interval_time`),
+  mode: ruleOf(merchant, `${type}_mode`),
+  minutes: ruleOf(merchant, `${type}_interval_time`),
 })
 
 /** Calls whom the merchant has chosen for this: its own people, or the cheapest couriers. */
@@ -149,7 +150,7 @@ export function callChosen(
     if (code === ACCOUNT_EMPTY) throw refuse(message, ACCOUNT_EMPTY)
     return { code, message, error_tips }
   }
-  const checked = settingOf(merchant, `${type}_checked`) || MULTI_OPTION_FIRST
+  const checked = ruleOf(merchant, `${type}_checked`) || MULTI_OPTION_FIRST
   const { mode, minutes } = sendMode(merchant, type)
   const isLimited = mode > 1 && checked !== MULTI_OPTION_ALL
   const calls = willing
@@ -183,16 +184,16 @@ export function callByRule(
 
 /** Minutes until couriers are called for an order. */
 function leadOf(merchant: Merchant, { is_subscribe, ctime, delivery_time, send_time }: life.DemoOrder) {
-  const before = settingOf(merchant, 'auto_subscribe_time') * 60
+  const before = ruleOf(merchant, 'auto_subscribe_time') * 60
   const booked = before ? delivery_time - before : send_time
-  const due = is_subscribe ? booked : ctime + settingOf(merchant, 'auto_delivery_time') * 60
+  const due = is_subscribe ? booked : ctime + ruleOf(merchant, 'auto_delivery_time') * 60
   return Math.max(due - seconds(), 0) / 60
 }
 
 async function callWhenDue(merchant: Merchant, order: life.DemoOrder) {
   if (order.deliveries.length || order.is_picker) return
   await wait(merchant, leadOf(merchant, order))
-  const isOn = settingOf(merchant, order.is_subscribe ? 'auto_subscribe' : 'auto_delivery') === 1
+  const isOn = ruleOf(merchant, order.is_subscribe ? 'auto_subscribe' : 'auto_delivery') === 1
   // Who is called by hand meanwhile is enough.
   if (isOn && order.status === 'confirm' && !order.deliveries.length) {
     callByRule(merchant, order, 'is_default', 'auto')
@@ -200,15 +201,15 @@ async function callWhenDue(merchant: Merchant, order: life.DemoOrder) {
 }
 
 async function callOthers(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
-  await wait(merchant, settingOf(merchant, 'auto_other_time'))
-  if (settingOf(merchant, 'auto_delivery_other') !== 1 || delivery.status !== life.WAITING) return
+  await wait(merchant, ruleOf(merchant, 'auto_other_time'))
+  if (ruleOf(merchant, 'auto_delivery_other') !== 1 || delivery.status !== life.WAITING) return
   if (chosenFor(merchant, 'is_erp').length) callByRule(merchant, order, 'is_erp', 'other')
 }
 
 async function addTip(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
-  await wait(merchant, settingOf(merchant, 'auto_tips_time'))
-  if (settingOf(merchant, 'auto_delivery_tips') !== 1 || delivery.status !== life.WAITING) return
-  const yuan = settingOf(merchant, 'auto_tips_amount')
+  await wait(merchant, ruleOf(merchant, 'auto_tips_time'))
+  if (ruleOf(merchant, 'auto_delivery_tips') !== 1 || delivery.status !== life.WAITING) return
+  const yuan = ruleOf(merchant, 'auto_tips_amount')
   const pay = () => {
     needMoney(merchant, delivery, yuan * 100)
     life.addTip(merchant, order, yuan, delivery)
@@ -219,7 +220,7 @@ async function addTip(merchant: Merchant, order: life.DemoOrder, delivery: life.
 
 async function replaceCourier(merchant: Merchant, order: life.DemoOrder) {
   const isOn = ['auto_delivery_other', 'rider_cancel_resend_other'].every(
-    (field) => settingOf(merchant, field) === 1,
+    (field) => ruleOf(merchant, field) === 1,
   )
   if (!isOn || !chosenFor(merchant, 'is_erp').length || !order.error?.tips?.startsWith('骑手取消')) return
   await wait(merchant, 0)

@@ -1,6 +1,4 @@
 import type { OrderTab } from '@/types/setting'
-import { alertMerchant } from '../alerts'
-import { followers } from '../orders'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { seedTabs } from '../seed/tabs'
@@ -9,8 +7,6 @@ import { saveSetting, settingOf } from '../setting'
 import type { Merchant } from '../world'
 
 export default area(({ main }) => {
-  followers.add(alertMerchant)
-
   main.get('/setting/index/', ({ session }) => settingOf(session))
 
   main.post('/setting/submit/', ({ fields, session }) => {

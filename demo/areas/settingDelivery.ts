@@ -1,14 +1,10 @@
 import { getModeTypeOptionByVal, modeTypeOptionsMap, type SendModeType } from '@/lib/const/setting_delivery'
-import { automate } from '../autoDispatch'
-import { followers } from '../orders'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { area } from '../service'
 import { saveSetting } from '../setting'
 
 export default area(({ main }) => {
-  followers.add(automate)
-
   /** To how many couriers' companies orders go, and how. */
   main.post('/setting/saveDeliveryMode/', ({ account, fields, session }) => {
     needAccess(account, 49)
