@@ -122,7 +122,7 @@ test('without its shop the form has nothing that could be saved as another one',
 test.each([
   [{ bind_channel: '1', bind_logistic: 1 }, '删除后将解除渠道关联并自动分单，同时删除配送。'],
   [{ bind_channel: 1 }, '删除后将解除渠道关联并自动分单！'],
-  [{ bind_channel: 0, bind_logistic: 1 }, '是否确认删除该条数据？删除后将不可恢复！'],
+  [{ bind_channel: 0, bind_logistic: 1 }, '是否确认删除该条数据？<br>删除后将不可恢复！'],
 ])('before it is deleted the form tells what goes with a shop: %o', async (binding, words) => {
   const { page } = await open('301', { '/shop/isBindChannelOrLogistic/': binding })
   void page.remove()

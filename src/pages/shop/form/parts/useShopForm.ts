@@ -115,7 +115,7 @@ export function useShopForm() {
     submit(async () => {
       void moduleClick({ module: 'ShopListDelete' })
       const binding = await underMask(() => shops.shopBindInfo({ shop_id: id }))
-      await $confirmNew({ title: `是否确认删除该条数据？${lossOf(binding)}`, titleAlign: 'center' })
+      await $confirmNew({ title: `是否确认删除该条数据？<br>${lossOf(binding)}`, titleAlign: 'center' })
       await underMask(() => shops.shopDelete({ id }))
       $toast('门店已删除')
       eventBus.$emit('delShop', String(id))
