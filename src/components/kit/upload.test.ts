@@ -3,8 +3,10 @@ import { createPinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Picture } from '@/composables/pictures'
 import { platform } from '@/platform'
+import { useAppStore } from '@/store/modules/app'
 import { toast } from '@/utils/toast'
 import Upload from './Upload.vue'
+import UploadImg from './UploadImg.vue'
 
 let source: string | null
 vi.mock('@/composables/pickers', () => ({
@@ -78,4 +80,18 @@ describe('Upload', () => {
     expect((await add({})).paths).toBeUndefined()
     expect(toast.value?.text).toBe('没有相机权限')
   })
+})
+
+it('a document that was not stored gives way to the former one', async () => {
+  const root = document.createElement('div')
+  createApp(UploadImg, { fileList: ['former.jpg'] })
+    .use(createPinia())
+    .mount(root)
+  vi.spyOn(useAppStore(), 'upload').mockRejectedValue({ message: '图片太大' })
+  const input = root.querySelector('input')!
+  Object.defineProperty(input, 'files', { value: [photo('new').file] })
+  input.dispatchEvent(new Event('change'))
+  await vi.waitFor(() => expect(toast.value?.text).toBe('图片太大'))
+  expect(root.querySelector('img')!.getAttribute('src')).toBe('former.jpg')
+  expect(root.textContent).not.toContain('重新上传')
 })
