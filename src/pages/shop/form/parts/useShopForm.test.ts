@@ -129,3 +129,11 @@ test.each([
   await vi.waitFor(() => expect(dialogs[0]?.title).toContain(words))
   expect(sent('/shop/delete/')).toEqual([])
 })
+
+test('a new shop whose answer got lost is not saved twice unawares', async () => {
+  const { page } = await open('', { '/shop/submit/': new Error('网络开小差') })
+  page.form.value = { ...page.form.value, ...shop, id: 0, longitude: 120.14 }
+  void page.save()
+  await vi.waitFor(() => expect(dialogs.at(-1)?.message).toContain('请先核对门店列表'))
+  expect(told).toHaveBeenCalledTimes(1)
+})

@@ -1,4 +1,5 @@
 import { ref, watch } from 'vue'
+import { isUnanswered } from '@/api'
 import { useJuhe } from '@/components/logistic/juhe/useJuhe'
 import { useMapAddress } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
@@ -12,7 +13,7 @@ import { useShopStore } from '@/store/modules/shop'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import type { ShopBinding } from '@/types/shop'
-import { $confirmNew, $createDialog } from '@/utils/dialog'
+import { $confirmNew, $createDialog, warnOfUnanswered } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
@@ -92,6 +93,15 @@ export function useShopForm() {
     }).show()
   }
 
+  /** Sent once more, a new shop whose answer got lost could stand there twice. */
+  async function warnOfSecond(error: unknown): Promise<never> {
+    if (!isEdit && isUnanswered(error)) {
+      eventBus.$emit('refreshShopList', { ...form.value })
+      await warnOfUnanswered('门店列表')
+    }
+    throw error
+  }
+
   const save = () =>
     submit(async () => {
       const message = findFault(form.value, mapFields.value)
@@ -100,7 +110,7 @@ export function useShopForm() {
       const shop = { ...form.value }
       const former = loaded.data!
       void moduleClick({ module: 'ShopListSubmit' })
-      const { data: refused } = await underMask(() => shops.shopSubmit(shop))
+      const { data: refused } = await underMask(() => shops.shopSubmit(shop)).catch(warnOfSecond)
       if (refused?.length) {
         return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
       }
