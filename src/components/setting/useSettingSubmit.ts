@@ -1,12 +1,15 @@
 import { showFailure } from '@/api'
 import { useSettingStore, type SettingChange } from '@/store/modules/setting'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 /** Saves keys of the merchant's settings, one after the other, and says so. Answers whether all were saved. */
 async function saveAll(...changes: SettingChange[]) {
   const settings = useSettingStore()
-  try {
+  const save = async () => {
     for (const change of changes) await settings.settingSubmit(change)
+  }
+  try {
+    await underMask(save)
   } catch (error) {
     showFailure(error)
     return false

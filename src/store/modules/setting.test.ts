@@ -36,3 +36,20 @@ test('a late answer takes back nothing, and the phone keeps its own switch', asy
   await loads[0]
   expect(settings.setting).toEqual({ show_sn: 1, show_order_filter: 1 })
 })
+
+test('an answer from before a save does not take that back', async () => {
+  const settings = useSettingStore()
+  settings.setSetting({ show_sn: 0, simple_show: 0 })
+  let answer = (_record: object) => {}
+  call.mockReturnValueOnce(new Promise((resolve) => (answer = (data) => resolve({ errno: 1, data }))))
+  const load = settings.getSetting(true)
+  call.mockResolvedValueOnce({ errno: 1, data: 7 })
+  await settings.settingSubmit({ type: 'setting', field: 'show_sn', val: 1 })
+  call.mockImplementationOnce(async () => {
+    expect(settings.setting.show_sn, 'until the next answer').toBe(1)
+    return { errno: 1, data: { show_sn: 1, simple_show: 1 } }
+  })
+  answer({ show_sn: 0, simple_show: 1 })
+  await load
+  expect(settings.setting).toMatchObject({ show_sn: 1, simple_show: 1 })
+})

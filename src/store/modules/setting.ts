@@ -43,11 +43,15 @@ export const useSettingStore = defineStore('setting', () => {
 
   let asked = 0
   let taken = 0
+  let saved = 0
 
-  async function getSetting(reset = false) {
+  async function getSetting(reset = false): Promise<SettingConfig> {
     if (isLoaded.value && !reset) return setting.value
     const turn = ++asked
+    const savedBefore = saved
     const { data } = await $api.call<SettingConfig>('/setting/index/', { type: 'setting' }, 'get')
+    // It may not hold yet what has been saved since, whose switch would jump back.
+    if (saved !== savedBefore) return getSetting(true)
     // An answer that comes late would take back what has been saved since.
     if (turn > taken) {
       taken = turn
@@ -59,6 +63,7 @@ export const useSettingStore = defineStore('setting', () => {
   /** Saves one key. It holds at once on all screens; what else the service makes of it comes with a reload. */
   async function settingSubmit({ type, field, val }: SettingChange) {
     const { data } = await $api.call<string | number>('/setting/submit/', { type, field, val })
+    saved++
     setting.value[field] = val
     setSettingUpdateTime(data || {})
     return data || {}

@@ -6,7 +6,7 @@ import type { OrderOption } from '@/lib/const/orderOptions'
 import { useInitStore } from '@/store/modules/init'
 import { useSettingStore, type SettingChange } from '@/store/modules/setting'
 import { eventBus } from '@/utils/eventBus'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import type { ChoiceRow } from './rows'
 
 /** They decide which tabs the order list has. */
@@ -25,8 +25,9 @@ export function useBaseSetting() {
     isPrinting(field) ? init.getPrint.order_print_confirm : settings.setting[field]
 
   async function savePrinting(val: number) {
+    const change = { type: 'printer_setting', field: 'order_print_confirm', val }
     try {
-      await settings.settingPrintSubmit({ type: 'printer_setting', field: 'order_print_confirm', val })
+      await underMask(() => settings.settingPrintSubmit(change))
     } catch (error) {
       showFailure(error)
       return false

@@ -10,6 +10,7 @@ import { useRemarkStore } from '@/store/modules/remark'
 import { useSettingStore } from '@/store/modules/setting'
 import { level } from '@/styles/tokens'
 import { openSheet } from '@/utils/popup'
+import { underMask } from '@/utils/toast'
 
 const endings = { confirm: 'Confirm', cancel: 'Cancel' }
 
@@ -50,7 +51,7 @@ export function useDispatchChoices(page: string) {
   async function onSelectDefaultRemark() {
     const question = openRemarkSelector({ title: '设置默认备注', remark: remarks.defRemark })
     const remark = await counted('DeliveryDefaultRemark', question)
-    await remarks.setDefRemark(remark).catch(showFailure)
+    await underMask(() => remarks.setDefRemark(remark)).catch(showFailure)
   }
 
   async function limitFee() {

@@ -1,14 +1,15 @@
 import { h, ref } from 'vue'
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import TipsBody from '@/components/kit/TipsBody.vue'
 import { usePageInput } from '@/composables/pageInput'
+import { useLoad } from '@/composables/useLoad'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { useSettingStore } from '@/store/modules/setting'
 import type { OrderTab } from '@/types/setting'
 import { askEither } from '@/utils/dialog'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 /** The order that held before the last change, or the first that this page has seen. The phone keeps it. */
 function formerOrder() {
@@ -32,15 +33,17 @@ export function useTabOrder() {
     loaded = [...records]
   }
 
-  async function load() {
+  const asked = useLoad(async () => {
     take(await settings.getOrderTabs())
     if (!formerOrder().length) localStorage('orderStatus', loaded)
-  }
-  load().catch(showFailure)
+    return loaded
+  })
 
   const send = () =>
     submit(async () => {
-      await $api.call('/setting/setOrderTabsSort/', { tabs: tabs.value.map(({ value }) => value).join(',') })
+      const wanted = tabs.value.map(({ value }) => value).join(',')
+      // What is dragged meanwhile would be lost.
+      await underMask(() => $api.call('/setting/setOrderTabsSort/', { tabs: wanted }))
       $toast('设置成功')
       localStorage('orderStatus', loaded)
       // Should they not come now, the order list asks for them.
@@ -49,7 +52,6 @@ export function useTabOrder() {
     })
 
   async function save() {
-    if (!tabs.value.length) return
     if (!(await ask('排序确认', '保存后状态排序将会发生变化是否确认改变', '确认保存'))) return
     void moduleClick({ module: 'BaseSave' })
     await send()
@@ -64,5 +66,5 @@ export function useTabOrder() {
     await send()
   }
 
-  return { tabs, isSending, save, restore }
+  return { asked, tabs, isSending, save, restore }
 }
