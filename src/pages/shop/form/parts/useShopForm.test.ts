@@ -37,7 +37,7 @@ afterEach(() => {
   endPopups()
 })
 
-async function open(id: string, answers: Record<string, unknown> = {}, platform = 'gaode') {
+async function open(id = '', answers: Record<string, unknown> = {}, platform = 'gaode') {
   document.body.innerHTML = '<div id="app"></div>'
   toast.value = undefined
   told.mockClear()
@@ -136,4 +136,12 @@ test('a new shop whose answer got lost is not saved twice unawares', async () =>
   void page.save()
   await vi.waitFor(() => expect(dialogs.at(-1)?.message).toContain('请先核对门店列表'))
   expect(told).toHaveBeenCalledTimes(1)
+})
+
+test('whose login ends while a new shop is saved gets no warning over the login page', async () => {
+  const { page } = await open()
+  page.form.value = { ...page.form.value, ...shop, id: 0, longitude: 120.14 }
+  call.mockRejectedValueOnce({})
+  await page.save().catch(() => {})
+  expect([dialogs, told.mock.calls]).toEqual([[], []])
 })

@@ -95,7 +95,8 @@ export function useShopForm() {
 
   /** Sent once more, a new shop whose answer got lost could stand there twice. */
   async function warnOfSecond(error: unknown): Promise<never> {
-    if (!isEdit && isUnanswered(error)) {
+    // An ended login has no answer and no message.
+    if (!isEdit && isUnanswered(error) && (error as Failure).message) {
       eventBus.$emit('refreshShopList', { ...form.value })
       await warnOfUnanswered('门店列表')
     }
