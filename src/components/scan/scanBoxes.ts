@@ -1,8 +1,10 @@
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { useDevices } from '@/components/printer/tiles/useDevices'
 import { useInitStore } from '@/store/modules/init'
 import type { ScanBox } from '@/types/hardware'
 import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { underMask } from '@/utils/toast'
 
 /** The merchant whose boxes are meant, as the service wants to be told. */
 export const ownMerchant = () => ({ merchant_id: useInitStore().account.merchant_id ?? '' })
@@ -18,5 +20,12 @@ export const useScanBoxes = (onLoad = () => {}) =>
 /** Asks first. Answers with the boxes that are left, or false when none was deleted. */
 export async function deleteBox(id: ScanBox['id']) {
   await $confirmNew({ title: '是否删除此盒子？', titleAlign: 'center' })
-  return (await $api.call<ScanBox[] | false>('/hardware/boxDel/', { id })).data
+  const request = () => $api.call<ScanBox[] | false>('/hardware/boxDel/', { id })
+  try {
+    return (await underMask(request)).data
+  } catch (error) {
+    // It may be gone all the same.
+    if (isUnanswered(error)) eventBus.$emit('devicesChanged')
+    throw error
+  }
 }

@@ -14,10 +14,10 @@ beforeEach(() => {
 test('a saved key holds at once, a refused one never', async () => {
   const settings = useSettingStore()
   settings.setSetting({ show_sn: 0, simple_show: 0 })
-  call.mockResolvedValueOnce({ errno: 1, data: 7 }).mockRejectedValueOnce({ message: '没有权限' })
+  call.mockResolvedValueOnce({ errno: 1, data: 7 }).mockRejectedValueOnce({ errno: 0, message: '没有权限' })
   await settings.settingSubmit({ type: 'setting', field: 'show_sn', val: 1 })
   const refused = settings.settingSubmit({ type: 'setting', field: 'simple_show', val: 1 })
-  await expect(refused).rejects.toEqual({ message: '没有权限' })
+  await expect(refused).rejects.toMatchObject({ message: '没有权限' })
   expect(settings.setting).toMatchObject({ show_sn: 1, simple_show: 0 })
   expect(service.getSettingUpdateTime()).toEqual({ time: 7 })
 })
@@ -52,4 +52,14 @@ test('an answer from before a save does not take that back', async () => {
   answer({ show_sn: 0, simple_show: 1 })
   await load
   expect(settings.setting).toMatchObject({ show_sn: 1, simple_show: 1 })
+})
+
+test('a save whose answer got lost shows what the service has made of it', async () => {
+  const settings = useSettingStore()
+  settings.setSetting({ show_sn: 0, simple_show: 0 })
+  call.mockRejectedValueOnce({ message: '网络开小差' })
+  call.mockResolvedValueOnce({ errno: 1, data: { show_sn: 1, simple_show: 0 } })
+  const save = settings.settingSubmit({ type: 'setting', field: 'show_sn', val: 1 })
+  await expect(save).rejects.toEqual({ message: '网络开小差' })
+  await vi.waitFor(() => expect(settings.setting.show_sn).toBe(1))
 })

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { takeEarly } from '@/api/early'
 import { service } from '@/utils/service'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
@@ -62,7 +62,12 @@ export const useSettingStore = defineStore('setting', () => {
 
   /** Saves one key. It holds at once on all screens; what else the service makes of it comes with a reload. */
   async function settingSubmit({ type, field, val }: SettingChange) {
-    const { data } = await $api.call<string | number>('/setting/submit/', { type, field, val })
+    const request = $api.call<string | number>('/setting/submit/', { type, field, val })
+    const { data } = await request.catch((error) => {
+      // It may hold all the same.
+      if (isUnanswered(error)) getSetting(true).catch(() => {})
+      throw error
+    })
     saved++
     setting.value[field] = val
     setSettingUpdateTime(data || {})
