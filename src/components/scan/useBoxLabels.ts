@@ -3,7 +3,7 @@ import type { Failure } from '@/types/reply'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { player } from '@/utils/player'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { readLabel, type BoxLabel } from './boxLabel'
 
 export const labelTips = '对准底部标签的二维码'
@@ -39,7 +39,7 @@ export function useBoxLabels({ restart, onBound }: { restart: () => void; onBoun
       $toast(labelTips)
       return restart()
     }
-    const request = bind(label).then(
+    const request = underMask(() => bind(label)).then(
       () => undefined,
       (reason: Failure) => reason,
     )
