@@ -140,7 +140,6 @@ export function contextOf(world: World, call: Call): DispatchContext {
     weight: 1,
     is_weight: 1,
     fix_weight_range: { min: 1, max: 50 },
-    delivery_remark: '',
     delivery_setting: {
       delivery_mode: hand_mode,
       def_checked: hand_checked,

@@ -39,6 +39,12 @@ test('orders have the number that the merchant wants to see', async () => {
   expect(await shown()).toBe('971')
 })
 
+test('every dispatch starts with the default remark', async () => {
+  await $api.call('/delivery/saveDefRemark/', { remark: '易碎，轻放' })
+  const { data } = await $api.call('/delivery/getSendInfo/', { order_id: receive({ status: 'confirm' }).id })
+  expect(data).toMatchObject({ delivery_remark: '易碎，轻放' })
+})
+
 test('new orders for another day can stay out of the list', async () => {
   const { id } = receive({ delivery_time: tomorrow })
   const isThere = async (status: string) => (await list(status)).some((order) => order.id === id)

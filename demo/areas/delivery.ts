@@ -80,7 +80,10 @@ export default area(({ main, orders }, world) => {
     }
   })
 
-  orders.post('/delivery/getSendInfo/', (call) => contextOf(world, call))
+  orders.post('/delivery/getSendInfo/', (call) => ({
+    ...contextOf(world, call),
+    delivery_remark: call.merchant.part(seedRemarks).usual,
+  }))
 
   for (const path of ['/delivery/price/', '/delivery/ckPrice/']) {
     orders.post(path, async (call) => {
