@@ -109,6 +109,28 @@ test('the rule holds where clicks don’t name their pointer, and leaves those o
   expect(taken()).toEqual(['加小费', '取消配送'])
 })
 
+test('a label passes its tap on to its input', () => {
+  rows[0]!.outerHTML = '<label>上传图片<input type="file" hidden /></label>'
+  const label = (rows[0] = document.querySelector('label')!)
+  const onInput = vi.fn()
+  label.control!.addEventListener('click', onInput)
+  now += 200
+  send('pointerdown', 10)
+  send('pointerup', 10)
+  send('click', 10, 'touch', label.control!)
+  expect(onInput).toHaveBeenCalledOnce()
+})
+
+test('taps that follow each other quickly select no text, but in what can be typed', () => {
+  document.body.insertAdjacentHTML('beforeend', '<textarea></textarea>')
+  const isKept = (target: Element, detail: number) =>
+    target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true, detail }))
+  tap(75)
+  const [, , text] = rows
+  expect([isKept(text!, 1), isKept(text!, 3)]).toEqual([true, false])
+  expect(isKept(document.querySelector('textarea')!, 2)).toBe(true)
+})
+
 test('mouse and code are exempt', () => {
   tap(10)
   moveUp()

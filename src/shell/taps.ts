@@ -9,6 +9,10 @@ const thingOf = (target: EventTarget | null) =>
     ? (target.closest(controls) ?? target.closest('svg')?.parentElement ?? target)
     : null
 
+/** A label passes its taps on to its input. */
+const isMeant = (known: Element | null, thing: Element | null) =>
+  known === thing || (known instanceof HTMLLabelElement && known.control === thing)
+
 /** A switch that has been turned would turn back, and so would a tick. */
 const isOn = (thing: Element | null) => !!thing?.matches('[aria-checked="true"]')
 
@@ -91,17 +95,23 @@ export function keepTapsToTheirOwn() {
   }
 
   function click(event: MouseEvent) {
-    // Some web views, those of iPhones above all, don't name the pointer. Clicks by code or a label have no `detail`.
+    // Some web views, those of iPhones above all, don't name the pointer. Clicks by code have no `detail`.
     const { pointerType = isFinger && event.detail ? 'touch' : '' } = event as PointerEvent
     if (pointerType !== 'touch') return
     const place = placeOf(event)
     const thing = thingOf(event.target)
     const wasThere = ({ tapped, wasOn, things }: Spot) =>
       (tapped !== thing || wasOn === isOn(thing)) &&
-      things.some((known) => known.thing === thing && distance(known, place) <= NEAR)
+      things.some((known) => isMeant(known.thing, thing) && distance(known, place) <= NEAR)
     if (spotsNear(place).every(wasThere)) return
     event.preventDefault()
     event.stopImmediatePropagation()
+  }
+
+  /** A finger that taps again and again means no text, yet would select all that is around. */
+  function press(event: MouseEvent) {
+    const isText = (event.target as Element).matches('input, textarea, [contenteditable]')
+    if (isFinger && event.detail > 1 && !isText) event.preventDefault()
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -117,6 +127,7 @@ export function keepTapsToTheirOwn() {
   listen('pointermove', move)
   listen('pointerup', lift)
   listen('pointercancel', lift)
+  listen('mousedown', press, false)
   for (const type of ['click', 'dblclick']) listen(type, click, false)
   for (const type of ['keydown', 'beforeinput']) listen(type, () => (isOver = true))
 }
