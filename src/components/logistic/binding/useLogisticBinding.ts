@@ -65,7 +65,9 @@ export function useLogisticBinding(host: LogisticHost) {
         async confirm(mode: AuthMode) {
           if (!Object.hasOwn(steps, mode.tag)) return
           // Who doesn't want its terms still has the other ways.
-          if (mode.tag === 'auth_with_juhe') await juheDialog({ shop_id: host.shopId(), logistic: entry })
+          if (mode.tag === 'auth_with_juhe') {
+            await juheDialog({ shop_id: host.shopId(), logistic: entry, reload: host.reload })
+          }
           sheet.answer(mode)
         },
       },

@@ -10,11 +10,13 @@ import { Statistic } from '@/utils/statistic'
 import { toast } from '@/utils/toast'
 import { useJuhe } from './useJuhe'
 
-/** What the service answers, by path; an error is refused with. */
+/** What the service answers, by path; an error is refused with, and LOST is no answer. */
 let answers: Record<string, unknown>
+const LOST = Symbol('lost')
 const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
   const answer = answers[path]
-  if (answer instanceof Error) throw { message: answer.message }
+  if (answer === LOST) throw { message: '网络开小差' }
+  if (answer instanceof Error) throw { errno: 0, message: answer.message }
   return { data: answer }
 })
 const sent = (path: string) => call.mock.calls.filter(([url]) => url === path).map(([, fields]) => fields)
@@ -133,6 +135,30 @@ test('several are opened once some are ticked and the agreement is; the page’s
   tap('确认开通')
   await expect(opened).resolves.toBeUndefined()
   expect(sent('/logistic/juhe/')).toEqual([{ shop_id: 302, channel: 'dada', agree_juhe_protocol: 1 }])
+})
+
+test('the page behind looks again when nobody knows whether providers were opened', async () => {
+  const reload = vi.fn()
+  answers = {
+    '/logistic/getJuheMultiOpenList/': [dada],
+    '/logistic/juheMultiOpen/': LOST,
+    '/logistic/juhe/': LOST,
+  }
+  const open = {
+    一键开通: () => juhe.getJuheList(302, reload),
+    确认开通: () => juhe.juheDialog({ logistic: dada, reload }),
+  }
+  for (const [button, ask] of Object.entries(open)) {
+    void Promise.resolve(ask()).catch(() => {})
+    await shows(button)
+    const box = document.querySelector('[role=checkbox]')
+    if (box?.getAttribute('aria-checked') !== 'true') tap('我已阅读并同意')
+    tap(button)
+    await says('网络开小差')
+    expect(reload).toHaveBeenCalledOnce()
+    reload.mockClear()
+    endPopups()
+  }
 })
 
 test('nothing to open is said; what the service proposes is left without a step back', async () => {

@@ -12,11 +12,17 @@ import { escapeText } from '@/utils/markup'
 import { openSheet, type PopupButton } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
 import { $toast, underMask } from '@/utils/toast'
+import { orLook } from '../binding/orLook'
 import { buttonsOf, titleOf, type ResultAction } from './result'
 
 type ShopId = number | string
 
-interface Offer {
+/** The page behind the sheet, which looks again when an answer gets lost. */
+interface Behind {
+  reload?: () => unknown
+}
+
+interface Offer extends Behind {
   options: { shopId?: ShopId }
   /** Markup. */
   _tips: string
@@ -58,12 +64,16 @@ export function useJuhe(page: string) {
   }
 
   /** Tells the terms of one provider and opens it. */
-  const juheDialog = ({ shop_id = 0, logistic }: { shop_id?: ShopId; logistic: LogisticEntry }) =>
+  const juheDialog = ({
+    shop_id = 0,
+    logistic,
+    reload,
+  }: Behind & { shop_id?: ShopId; logistic: LogisticEntry }) =>
     openSheet<void>((sheet) => {
       async function send() {
         if (!hasAgreed()) throw STAY
         const fields = { shop_id, channel: logistic.tag, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
-        await $api.call('/logistic/juhe/', fields)
+        await orLook({ reload }, $api.call('/logistic/juhe/', fields))
         $toast('聚合送开通成功')
       }
       const { confirm, beforeClose } = sendFrom(sheet, send)
@@ -122,12 +132,12 @@ export function useJuhe(page: string) {
       }
     })
 
-  async function openTicked({ options: { shopId = 0 }, url, _logistic }: Offer) {
+  async function openTicked({ options: { shopId = 0 }, url, _logistic, reload }: Offer) {
     if (!hasAgreed()) throw STAY
     report('__open_all_juhe__click')
     const tag = ticked(_logistic).join()
     const fields = { shop_id: shopId, tag, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
-    const reply = await $api.call<JuheResult>(url, fields).catch((error) => {
+    const reply = await orLook({ reload }, $api.call<JuheResult>(url, fields)).catch((error) => {
       report('__open_all_juhe__field')
       throw error
     })
@@ -229,6 +239,7 @@ export function useJuhe(page: string) {
       title: '开通聚合送',
       url: '/logistic/juheMultiOpen/',
       _logistic,
+      reload,
     })
     if (!reply) return false
     const tags = ticked(_logistic)

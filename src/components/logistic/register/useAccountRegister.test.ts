@@ -139,6 +139,11 @@ test('who has an account already leaves the form; any other refusal can be mende
   expect([shown().length, reload.mock.calls.length]).toEqual([0, 0])
 })
 
+test('the page behind looks again when the answer to a registration gets lost', async () => {
+  await fillIn(0, { registerSubmit: [lost] })
+  expect([toast.value?.text, shown().length, reload.mock.calls.length]).toEqual(['网络开小差', 1, 1])
+})
+
 test('the audit of a page that is gone covers no other one, but tells how it ended', async () => {
   await fillIn(1, { checkAccountStatus: [fail] })
   app.unmount()

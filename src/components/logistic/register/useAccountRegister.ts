@@ -16,6 +16,7 @@ import { openSheet, Popup, type PopupButton } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
 import { wait } from '@/utils/timing'
 import { $toast, underMask, waitingToast } from '@/utils/toast'
+import { orLook } from '../binding/orLook'
 import type { LogisticHost } from '../host'
 import { findFault, submitFields, type Agreement, type RegisterInfo, type Template } from './registration'
 
@@ -160,7 +161,8 @@ export function useAccountRegister(host: LogisticHost) {
         use_gcj02: isBaidu.value ? 0 : 1,
       }
       try {
-        await ask(provider, ['registerSubmit', 'logistic_register_submit', 'click'], fields)
+        const request = ['registerSubmit', 'logistic_register_submit', 'click']
+        await orLook(host, ask(provider, request, fields))
       } catch (error) {
         const { errno, message: reason } = error as Failure
         if (Number(errno) !== HAS_ACCOUNT || !reason) throw error

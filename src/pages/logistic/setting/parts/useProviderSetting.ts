@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { $api, showFailure } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
+import { orLook } from '@/components/logistic/binding/orLook'
 import { useLogisticBinding } from '@/components/logistic/binding/useLogisticBinding'
 import { useCustomerService } from '@/components/service/useCustomerService'
 import { isOn, usePageInput } from '@/composables/pageInput'
@@ -80,7 +81,7 @@ export function useProviderSetting() {
     const fields = { id: record.setting.id ?? 0, ...change, ...about() }
     const entailed = needsCheck(change) ? await check(fields) : {}
     await underMask(async () => {
-      await $api.call('/logistic/settingSubmit/', fields)
+      await orLook({ reload: loaded.load }, $api.call('/logistic/settingSubmit/', fields))
       $toast('设置成功')
       for (const [field, value] of Object.entries({ ...entailed, ...values })) {
         if (field in record.setting) record.setting[field] = String(value ?? '')
