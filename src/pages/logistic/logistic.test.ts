@@ -148,6 +148,25 @@ describe('the order of providers', () => {
     expect(sent('setSortSetting')).toEqual([{ shop_id: '302', ...saved }])
   })
 
+  test('a provider bound on another phone joins the merchant’s own order', async () => {
+    const own = (ids: number[]) => [
+      { mode: 3, is_checked: 1, items: ids.map((id) => ({ id, name: `${id}` })) },
+    ]
+    const isChanged = () => {
+      throw { errno: 0, message: '配送已变化' }
+    }
+    answers = { getSortSetting: own([12, 7]), setSortSetting: isChanged }
+    await open('logisticSort', { shop_id: 302 })
+    await shows('12')
+    answers.getSortSetting = own([30, 7, 12])
+    tap('保存设置')
+    await shows('30')
+    await vi.waitFor(() => expect(toast.value?.text).toBe('配送已变化'))
+    answers.setSortSetting = {}
+    tap('保存设置')
+    await vi.waitFor(() => expect(sent('setSortSetting').at(-1)).toMatchObject({ ids: '12,7,30' }))
+  })
+
   test('without the modes nothing is saved', async () => {
     answers = { getSortSetting: refuse }
     await open('logisticSort', { shop_id: 302 })
