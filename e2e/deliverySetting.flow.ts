@@ -86,3 +86,31 @@ flow('with one-click dispatch switched on, a card calls the chosen provider', as
   await expect.poll(() => called(order)).toEqual(['顺丰同城'])
   expect(merchant.setting.quick_mode).toBe(2)
 })
+
+flow(
+  'chosen providers outlast a look at an order, and a save that is not waited for shows',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/setting/delivery/auto' })
+    await row(page, '默认配送').getByText('未设置').waitFor()
+    await pause(page)
+    await row(page, '默认配送').tap()
+    const dada = page.getByRole('button', { name: '达达秒送' }).first()
+    await dada.waitFor()
+    await pause(page)
+    await dada.tap()
+    const { id } = service.world.merchants[0]!.orders[0]!
+    service.world.push({ type: 'expect', id, msg: '配送异常，请及时处理' })
+    await page.getByText('配送异常，请及时处理').tap()
+    await page.waitForURL(/order\/detail/)
+    await page.goBack()
+    await dada.waitFor()
+    expect(await dada.getAttribute('aria-pressed')).toBe('true')
+
+    service.world.faults.push({ path: '/logistic/setting/', delay: 1000, times: 1 })
+    await pause(page)
+    await tapButton(page, '保存设置')
+    await page.goBack()
+    await row(page, '默认配送').getByText('未设置').waitFor()
+    await row(page, '默认配送').getByText('已设置').waitFor()
+  },
+)

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
-import type { AuthInfo, LogisticDetail, LogisticList, LogisticShop } from '@/types/logistic'
+import type { AuthInfo, LogisticDetail, LogisticFlag, LogisticList, LogisticShop } from '@/types/logistic'
 import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
@@ -26,6 +26,14 @@ export const useLogisticStore = defineStore('logistic', () => {
     // An answer that comes late would take back what has been chosen since.
     if (turn === asked) shops.value = data || []
     return shops.value
+  }
+
+  /** Saves with which providers a rule works, in all shops. */
+  async function saveFlag(field: LogisticFlag, ids: Id[]) {
+    const askedBefore = asked
+    await $api.call('/logistic/setting/', { field, ids: ids.join(',') })
+    // Who has gone on meanwhile was told what held before.
+    if (asked !== askedBefore) getLogisticShops().catch(() => {})
   }
 
   async function getLogisticList(id: Id) {
@@ -55,6 +63,7 @@ export const useLogisticStore = defineStore('logistic', () => {
     shops,
     list,
     getLogisticShops,
+    saveFlag,
     getLogisticList,
     getLogisticDetail,
     getLogisticAuthInfo,
