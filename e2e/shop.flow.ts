@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { fill, pause, tapButton } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, routerOf, superAdmin } from './harness'
 
 flow('a shop is added, moves to another address and is deleted', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/shop/list' })
@@ -65,3 +65,30 @@ flow('more shops than fit a page come by themselves, and can be searched', async
   await found.tap()
   await page.getByText('编辑门店').waitFor()
 })
+
+flow(
+  'a half-typed shop waits while an order is looked at, and is not there for the next one',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/shop/list' })
+    const name = page.getByPlaceholder('请输入门店名称')
+    const lookAtOrder = async () => {
+      const { id } = service.world.merchants[0]!.orders[0]!
+      service.world.push({ type: 'expect', id, msg: '预约单即将到时' })
+      const notice = page.getByText('预约单即将到时')
+      await notice.waitFor()
+      await pause(page)
+      await notice.tap()
+      await page.waitForURL(/order\/detail/)
+    }
+    await page.getByText('文三路店').waitFor()
+    await tapButton(page, '添加门店')
+    await name.fill('紫荆店')
+    await lookAtOrder()
+    await page.goBack()
+    await expect.poll(() => name.inputValue()).toBe('紫荆店')
+
+    await lookAtOrder()
+    await (await routerOf(page)).evaluate(({ push }) => push('/shop/form'))
+    await expect.poll(() => name.inputValue()).toBe('')
+  },
+)

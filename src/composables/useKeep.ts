@@ -1,4 +1,4 @@
-import { computed, getCurrentInstance, onActivated } from 'vue'
+import { computed, getCurrentInstance, onActivated, ref } from 'vue'
 import { onBeforeRouteLeave } from 'vue-router'
 import { useKeepStore } from '@/store/modules/keep'
 
@@ -22,4 +22,8 @@ export function useKeep() {
  * opened anew, at another place of the history, begins anew: what it is about may have changed meanwhile, or be
  * another thing.
  */
-export const useOpening = (about: () => unknown[]) => computed(() => [place(), ...about()].join())
+export function useOpening(about: () => unknown[]) {
+  const own = ref(place())
+  onActivated(() => (own.value = place()))
+  return computed(() => [own.value, ...about()].join())
+}
