@@ -103,4 +103,5 @@ export function removeShop(merchant: Merchant, shop: ShopDetail) {
   for (const channel of channels) channel.shop_id = 0
   for (const account of accountsOf(merchant, shop.id)) releaseProvider(merchant, account)
   merchant.shops = others
+  if (!others.length) merchant.push({ type: 'update_menu' })
 }
