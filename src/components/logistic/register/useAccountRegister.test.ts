@@ -17,7 +17,7 @@ const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
   const list = answers[path.split('/')[2]!] ?? [{}]
   const answer = list.length > 1 ? list.shift() : list[0]
   if (answer instanceof Function) throw answer()
-  return { message: '系统繁忙', data: answer }
+  return { message: '系统繁忙', data: await answer }
 })
 const sent = (name: string) =>
   call.mock.calls.filter(([path]) => path === `/logistic/${name}/`).map(([, fields]) => fields)
@@ -137,6 +137,22 @@ test('who has an account already leaves the form; any other refusal can be mende
   dialogs[0]!.buttons[0]!.tap()
   await vi.advanceTimersByTimeAsync(0)
   expect([shown().length, reload.mock.calls.length]).toEqual([0, 0])
+})
+
+test('the form can’t be left while it is on its way, and stays when it is refused', async () => {
+  let answer = (_reply?: unknown) => {}
+  const refusal = new Promise((_resolve, reject) => (answer = reject))
+  await fillIn(0, { registerSubmit: [refusal] })
+  const leave = vi.fn()
+  const stay = vi.fn()
+  const beforeClose = shown()[0]!.beforeClose!
+  void beforeClose().then(leave, stay)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([leave, stay].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
+  answer({ errno: 0, message: '格式不正确' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect([leave, stay].map(({ mock }) => mock.calls.length)).toEqual([0, 1])
+  await expect(beforeClose()).resolves.toBeUndefined()
 })
 
 test('the page behind looks again when the answer to a registration gets lost', async () => {

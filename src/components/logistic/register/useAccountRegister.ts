@@ -150,6 +150,8 @@ export function useAccountRegister(host: LogisticHost) {
     // Where there is nothing to agree to, no tick can be given.
     const form = reactive({ ...info.data, is_agree: !agreements.length })
     const { submit } = useSubmit()
+    /** The form can't be left before it is answered; refused, it stays to be corrected. */
+    let sending: Promise<unknown> | undefined
 
     async function send() {
       const message = findFault(form, template)
@@ -162,12 +164,15 @@ export function useAccountRegister(host: LogisticHost) {
       }
       try {
         const request = ['registerSubmit', 'logistic_register_submit', 'click']
-        await orLook(host, ask(provider, request, fields))
+        sending = orLook(host, ask(provider, request, fields))
+        await sending
       } catch (error) {
         const { errno, message: reason } = error as Failure
         if (Number(errno) !== HAS_ACCOUNT || !reason) throw error
         await tell(reason)
         return popup.destroy()
+      } finally {
+        sending = undefined
       }
       host.reload()
       if (Number(info.need_audit) > 0) await followAudit()
@@ -214,6 +219,7 @@ export function useAccountRegister(host: LogisticHost) {
       showClose: true,
       showFooter: true,
       closeOnClickOverlay: true,
+      beforeClose: async () => sending,
       title: `注册${escapeText(name)}`,
       zIndex: level.sheet,
     })
