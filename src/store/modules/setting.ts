@@ -4,6 +4,7 @@ import { $api, isUnanswered } from '@/api'
 import { takeEarly } from '@/api/early'
 import { service } from '@/utils/service'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
+import type { Reply } from '@/types/reply'
 import type { OrderTab, SettingConfig } from '@/types/setting'
 import { onMerchantEnd } from '../merchant'
 
@@ -60,16 +61,23 @@ export const useSettingStore = defineStore('setting', () => {
     return setting.value
   }
 
-  /** Saves one key. It holds at once on all screens; what else the service makes of it comes with a reload. */
-  async function settingSubmit({ type, field, val }: SettingChange) {
-    const request = $api.call<string | number>('/setting/submit/', { type, field, val })
-    const { data } = await request.catch((error) => {
-      // It may hold all the same.
+  /** What a request changes in the record holds at once on all screens, and without an answer perhaps too. */
+  async function saveBy<T>(request: Promise<Reply<T>>, change: SettingConfig) {
+    try {
+      const reply = await request
+      saved++
+      Object.assign(setting.value, change)
+      return reply
+    } catch (error) {
       if (isUnanswered(error)) getSetting(true).catch(() => {})
       throw error
-    })
-    saved++
-    setting.value[field] = val
+    }
+  }
+
+  /** Saves one key. What else the service makes of it comes with a reload. */
+  async function settingSubmit({ type, field, val }: SettingChange) {
+    const request = $api.call<string | number>('/setting/submit/', { type, field, val })
+    const { data } = await saveBy(request, { [field]: val })
     setSettingUpdateTime(data || {})
     return data || {}
   }
@@ -133,6 +141,7 @@ export const useSettingStore = defineStore('setting', () => {
     setSetting,
     cleanSetting,
     getSetting,
+    saveBy,
     settingSubmit,
     settingPrintSubmit,
     setOrderTabs,

@@ -60,12 +60,11 @@ export function useSendMode(page: string) {
 
   async function save({ type, ...choice }: SendModeParams) {
     void moduleClick({ module: type === 'quick' ? 'DeliveryQuickOneMoreSubmit' : 'DeliveryChooseMoreSubmit' })
-    await $api.call('/setting/saveDeliveryMode/', { type, ...choice })
+    const values = Object.entries(choice).map(([field, value]) => [`${type}_${field}`, value] as const)
+    const known = values.filter(([field]) => field in settings.setting)
+    const request = $api.call('/setting/saveDeliveryMode/', { type, ...choice })
+    await settings.saveBy(request, Object.fromEntries(known))
     $toast('保存成功')
-    const { setting } = settings
-    for (const [field, value] of Object.entries(choice)) {
-      if (`${type}_${field}` in setting) setting[`${type}_${field}`] = value
-    }
   }
 
   /** Resolves once the choice is saved. */
