@@ -43,6 +43,15 @@ test('a notice is repeated a second after its end; what comes while it plays is 
   ])
 })
 
+test('who switches the notices off hears no repeat', async () => {
+  let isSilent = false
+  createSpeaker(() => isSilent).speak('新订单', 3)
+  await wait(second)
+  isSilent = true
+  await wait(60 * second)
+  expect(spoken).toHaveLength(1)
+})
+
 test('a notice that comes between two repeats takes the place of the rest', async () => {
   const { speak } = speaker()
   speak('新订单', 3)

@@ -16,7 +16,7 @@ export function createSpeaker(isSilent: () => boolean) {
     isPlaying = true
     const ended = () => {
       isPlaying = false
-      if (times > 1) repeat = setTimeout(play, pause, text, times - 1)
+      if (times > 1) repeat = setTimeout(speak, pause, text, times - 1)
     }
     player.play(text).then(ended, ended)
   }
