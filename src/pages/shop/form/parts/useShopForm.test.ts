@@ -145,3 +145,10 @@ test('whose login ends while a new shop is saved gets no warning over the login 
   await page.save().catch(() => {})
   expect([dialogs, told.mock.calls]).toEqual([[], []])
 })
+
+test('a shop that another phone has deleted leaves the lists too', async () => {
+  const { page, router } = await open('301', { '/shop/submit/': new Error('门店不存在') })
+  await page.save()
+  expect(told).toHaveBeenCalledWith({})
+  expect(router.currentRoute.value.path).toBe('/shop/form')
+})

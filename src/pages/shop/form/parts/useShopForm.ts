@@ -93,12 +93,13 @@ export function useShopForm() {
     }).show()
   }
 
-  /** Sent once more, a new shop whose answer got lost could stand there twice. */
-  async function warnOfSecond(error: unknown): Promise<never> {
-    // An ended login has no answer and no message.
-    if (!isEdit && isUnanswered(error) && (error as Failure).message) {
-      eventBus.$emit('refreshShopList', { ...form.value })
-      await warnOfUnanswered('门店列表')
+  /** Lists look again: a shop may be saved or gone without an answer, or by another phone. */
+  async function lookAgain(error: unknown): Promise<never> {
+    // An ended login has no message.
+    if ((error as Failure).message) {
+      eventBus.$emit('refreshShopList', {})
+      // Sent once more, a new shop could stand there twice.
+      if (!isEdit && isUnanswered(error)) await warnOfUnanswered('门店列表')
     }
     throw error
   }
@@ -111,7 +112,7 @@ export function useShopForm() {
       const shop = { ...form.value }
       const former = loaded.data!
       void moduleClick({ module: 'ShopListSubmit' })
-      const { data: refused } = await underMask(() => shops.shopSubmit(shop)).catch(warnOfSecond)
+      const { data: refused } = await underMask(() => shops.shopSubmit(shop)).catch(lookAgain)
       if (refused?.length) {
         return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
       }
@@ -127,7 +128,7 @@ export function useShopForm() {
       void moduleClick({ module: 'ShopListDelete' })
       const binding = await underMask(() => shops.shopBindInfo({ shop_id: id }))
       await $confirmNew({ title: `是否确认删除该条数据？<br>${lossOf(binding)}`, titleAlign: 'center' })
-      await underMask(() => shops.shopDelete({ id }))
+      await underMask(() => shops.shopDelete({ id })).catch(lookAgain)
       $toast('门店已删除')
       eventBus.$emit('delShop', String(id))
       back()
