@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
+import { seedRegistrations } from '../demo/seed/logisticRegister'
 import { newOrder } from '../demo/seed/orders'
 import { accountOf } from '../demo/wallets'
 import { fill, pause, tapButton as tap, tapText } from './finger'
@@ -109,3 +110,31 @@ flow('another account takes the place of the former one, with its settings', asy
   await back(page)
   await says(page, '已绑定配送')
 })
+
+flow(
+  'a new account is opened with a photo of the licence, and bound once it was looked at',
+  async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    merchant.part(seedRegistrations).seconds = 1
+    const page = await open({ as: superAdmin, path: '/logistic?shop_id=303' })
+    await openProvider(page, '顺丰同城', '绑定顺丰同城')
+    await tap(page, '注册账号')
+    await says(page, '门店信息')
+    await pause(page)
+    await tapText(page, '经营类型')
+    await says(page, '蛋糕烘焙')
+    await pause(page)
+    await tap(page, '蛋糕烘焙')
+    await tap(page, '确认')
+    await pause(page)
+    const chooser = page.waitForEvent('filechooser')
+    await tapText(page, '上传图片')
+    const buffer = await page.screenshot()
+    await (await chooser).setFiles({ name: 'licence.png', mimeType: 'image/png', buffer })
+    await says(page, '重新上传')
+    await page.getByRole('checkbox').tap()
+    await tap(page, '确认并直接注册')
+    await says(page, '注册并绑定成功')
+    expect(accountOf(merchant, 303, 'shunfeng')).toBeDefined()
+  },
+)
