@@ -102,7 +102,8 @@ flow('a sign-up that was left is taken up again; no way back leads into it', asy
 flow('to a newcomer every entry of the client opens', async ({ open, service }) => {
   service.world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })
   const page = await open({ as: { username: '13912340000', password: 'demo123' } })
-  await page.getByText('暂无订单').waitFor()
+  const reminder = page.getByText('门店信息还未完善，请继续添加门店')
+  await reminder.waitFor()
   const refused: string[] = []
   page.on('response', async (response) => {
     const reply = response.url().includes('/demo/main/') && (await response.json().catch(() => undefined))
@@ -112,6 +113,8 @@ flow('to a newcomer every entry of the client opens', async ({ open, service }) 
   for (const path of entries) {
     await router.evaluate(({ push }, path) => push(path), path)
     await page.waitForTimeout(300)
+    // It is said over the order list alone.
+    expect(await reminder.count()).toBe(0)
   }
   expect(refused).toEqual([])
 })

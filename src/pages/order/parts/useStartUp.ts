@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { loadRouteLocation, useRoute, useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { report } from '@/api/report'
@@ -18,7 +18,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { AppIndex } from '@/types/app'
 import { popups } from '@/utils/popup'
 import { service } from '@/utils/service'
-import { $toast } from '@/utils/toast'
+import { $toast, toast } from '@/utils/toast'
 
 /** What a merchant still has to set up, in the order in which it is asked for. */
 const steps = [
@@ -58,15 +58,30 @@ export function useStartUp() {
     if (offerUpdate(version)) return
     void checkPrivacy(version.privacy_date)
 
-    const step = missingStep(index)
-    if (!step) return
-    const [name, text, page] = step
+    reminder.value = missingStep(index)
+  }
+
+  const remind = ([name, text, page]: (typeof steps)[number]) =>
     $toast.fixed(text, () => {
       $toast.close()
       if (name === 'shop') void router.replace({ name: page })
       else void router.push({ name: page })
     })
-  }
+
+  /** Said over the list alone, which also lies behind an order that was opened from elsewhere. */
+  const reminder = shallowRef<(typeof steps)[number]>()
+  watch(
+    () => (route.name === 'orderIndex' ? reminder.value : undefined),
+    (step, former) => {
+      if (step) remind(step)
+      else if (former) {
+        reminder.value = undefined
+        if (toast.value?.text === former[1]) $toast.close()
+      }
+    },
+    // Before the list itself ends.
+    { flush: 'sync' },
+  )
 
   useBusEvent('initMessage', () => void app.initMessage().catch(() => {}))
   // A new agreement: the service lists it in the app index.
