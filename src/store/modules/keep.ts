@@ -23,8 +23,8 @@ const config: Record<string, string[]> = {
   logisticSetting: ['webview'],
   settingLogisticDefault: ['orderDetail'],
   changeStatus: ['orderDetail'],
-  registerLogistic: ['webview'],
-  registerChannel: ['webview', 'printerDetail'],
+  registerLogistic: ['webview', 'orderDetail'],
+  registerChannel: ['webview', 'printerDetail', 'orderDetail'],
   juheGuide: ['webview'],
   outerLogisticRecharge: ['webview', 'walletJuhe'],
   my: [
