@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { PushPayload } from '@/types/push'
-import { tapButton as tap } from './finger'
+import { pause, tapButton as tap, tapText } from './finger'
 import { flow, listens, routerOf, superAdmin } from './harness'
 
 const main = (page: Page) => page.getByRole('navigation')
@@ -205,3 +205,18 @@ flow(
     await main(page).getByRole('button', { name: '拣货' }).waitFor()
   },
 )
+
+flow('the keyboard covers nothing that is typed, nor do the buttons above it', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/logistic?shop_id=301' })
+  await tapText(page, '快跑者急送')
+  const field = page.getByPlaceholder('SECRET', { exact: true })
+  await field.waitFor()
+  await pause(page)
+  await field.tap()
+  await page.setViewportSize({ width: 360, height: 300 })
+  const isOnTop = (input: Element) => {
+    const { x, y, height } = input.getBoundingClientRect()
+    return document.elementFromPoint(x + 4, y + height / 2) === input
+  }
+  await expect.poll(() => field.evaluate(isOnTop)).toBe(true)
+})

@@ -27,7 +27,11 @@ export function startShell() {
   const measure = () =>
     app.setClientInfo({ resolutionWidth: window.innerWidth, resolutionHeight: window.innerHeight })
   measure()
-  window.addEventListener('resize', measure)
+  window.addEventListener('resize', () => {
+    measure()
+    // The keyboard, which takes half the height, must not cover what is typed.
+    document.querySelector(':is(input, textarea):focus')?.scrollIntoView({ block: 'nearest' })
+  })
 
   if (service.isLogin())
     useServiceStore()
