@@ -1,5 +1,8 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
+import { changedSince, select, selectedIds } from '@/pages/setting/logistic/default/parts/selection'
+import { useLogisticStore } from '@/store/modules/logistic'
 import type { DispatchContext } from '@/types/delivery'
 import type { ProviderSetting, SortMode } from '@/types/logisticSetting'
 import { confirmOrder, receiveOrder } from './orders'
@@ -55,4 +58,23 @@ test('an order of providers that no longer holds them all is refused', async () 
   const saved = await post<SortMode[]>('getSortSetting', {})
   expect(saved.map((mode) => mode.is_checked)).toEqual([false, false, true])
   expect(saved[2]!.items!.map((item) => item.id)).toEqual(ids.toReversed())
+})
+
+test('a save leaves alone what another phone has chosen meanwhile for other shops', async () => {
+  /** A phone that has the page open, and then chooses one provider of a shop. */
+  async function open() {
+    setActivePinia(createPinia())
+    const store = useLogisticStore()
+    const shops = await store.getLogisticShops()
+    const known = selectedIds(shops, 'is_erp')
+    return (place: number) => {
+      select(shops[place]!, shops[place]!.logistic[0]!, 'is_erp')
+      return store.saveFlag('is_erp', changedSince(known, shops, 'is_erp'))
+    }
+  }
+  const [one, other] = [await open(), await open()]
+  await one(0)
+  await other(1)
+  const shops = await useLogisticStore().getLogisticShops()
+  expect(selectedIds(shops, 'is_erp')).toEqual([shops[0]!.logistic[0]!.id, shops[1]!.logistic[0]!.id])
 })

@@ -28,9 +28,17 @@ export const useLogisticStore = defineStore('logistic', () => {
     return shops.value
   }
 
-  /** Saves with which providers a rule works, in all shops. */
-  async function saveFlag(field: LogisticFlag, ids: Id[]) {
+  /**
+   * Saves with which providers a rule works: `chosen` tells by their id whether it does. The service takes all shops
+   * together, so that the others go along as they are now: another phone may have changed them.
+   */
+  async function saveFlag(field: LogisticFlag, chosen: Map<Id, boolean>) {
     const askedBefore = asked
+    const { data } = await $api.call<LogisticShop[]>('/logistic/shops/', {}, 'get')
+    const ids = (data?.length ? data : shops.value)
+      .flatMap(({ logistic }) => logistic)
+      .filter((entry) => chosen.get(entry.id) ?? Number(entry[field]) === 1)
+      .map(({ id }) => id)
     await $api.call('/logistic/setting/', { field, ids: ids.join(',') })
     // Who has gone on meanwhile was told what held before.
     if (asked !== askedBefore) getLogisticShops().catch(() => {})

@@ -42,3 +42,12 @@ export const selectedIds = (shops: LogisticShop[], flag: LogisticFlag) =>
   everyEntry(shops)
     .filter((entry) => isSelected(entry, flag))
     .map(({ id }) => id)
+
+/** What is chosen now in the shops where that differs from the ids `before`. */
+export function changedSince(before: ShopLogistic['id'][], shops: LogisticShop[], flag: LogisticFlag) {
+  const known = new Set(before)
+  const changed = shops.filter(({ logistic }) =>
+    logistic.some((entry) => isSelected(entry, flag) !== known.has(entry.id)),
+  )
+  return new Map(everyEntry(changed).map((entry) => [entry.id, isSelected(entry, flag)]))
+}
