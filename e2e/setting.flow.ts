@@ -31,16 +31,16 @@ flow(
     await tap(page, '确认保存')
     await page.getByText('设置成功').waitFor()
     await toOrders(page)
-    expect(await firstTabs(page)).toEqual(['预约单', '待确认', '待配送'])
+    await expect.poll(() => firstTabs(page)).toEqual(['预约单', '待确认', '待配送'])
 
     await page.evaluate(() => void (location.hash = '#/setting/base/orderStatus'))
     await handle('预约单').waitFor()
     await pause(page)
     await tap(page, '恢复默认')
     await tap(page, '确认恢复')
-    await page.getByText('设置成功').waitFor()
+    // Without waiting for the answer.
     await toOrders(page)
-    expect(await firstTabs(page)).toEqual(['待确认', '待配送', '预约单'])
+    await expect.poll(() => firstTabs(page)).toEqual(['待确认', '待配送', '预约单'])
   },
 )
 

@@ -8,6 +8,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { useSettingStore } from '@/store/modules/setting'
 import type { OrderTab } from '@/types/setting'
 import { askEither } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -48,6 +49,8 @@ export function useTabOrder() {
       localStorage('orderStatus', loaded)
       // Should they not come now, the order list asks for them.
       settings.setOrderTabs([])
+      // Who left before the answer came is there already.
+      eventBus.$emit('refreshOrderTabs')
       take(await settings.getOrderTabs(true))
     })
 
