@@ -259,3 +259,20 @@ flow('a shop that another merchant has bound moves only when that is meant', asy
   await page.getByRole('tab', { name: '抖音外卖 (2)' }).waitFor()
   expect(isOurs()).toBe(true)
 })
+
+flow('a half-typed number waits while an order is looked at', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/channel?tag=swiftbuy' })
+  await listens(page)
+  await start(page, '维墨商家版')
+  await tapButton(page, '开始授权店铺')
+  await fill(page, '输入门店ID', '91')
+  const { id } = service.world.merchants[0]!.orders[0]!
+  service.world.push({ type: 'expect', id, msg: '预约单即将到时' })
+  const notice = page.getByText('预约单即将到时')
+  await notice.waitFor()
+  await pause(page)
+  await notice.tap()
+  await page.waitForURL(/order\/detail/)
+  await page.goBack()
+  await expect.poll(() => page.getByPlaceholder('输入门店ID').inputValue()).toBe('91')
+})

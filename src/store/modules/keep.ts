@@ -19,7 +19,7 @@ const config: Record<string, string[]> = {
     'logisticSort',
     'orderDetail',
   ],
-  channel: ['webview', 'printerDetail'],
+  channel: ['webview', 'printerDetail', 'orderDetail'],
   logisticSetting: ['webview'],
   settingLogisticDefault: ['orderDetail'],
   changeStatus: ['orderDetail'],
