@@ -248,14 +248,14 @@ flow('a shop that another merchant has bound moves only when that is meant', asy
   const isOurs = () => shopsOf(service, 'tiktok').includes('700104')
   const answer = async (text: string) => {
     await tapButton(page, '开始绑定')
-    await page.getByText('该门店ID已授权 1002青禾花坊').waitFor()
-    // The former question may still fade away.
-    await page.getByRole('alertdialog').last().getByText(text, { exact: true }).tap()
+    const question = page.getByRole('alertdialog').filter({ hasText: '该门店ID已授权 1002青禾花坊' })
+    await question.getByText(text, { exact: true }).tap()
+    await question.waitFor({ state: 'hidden' })
   }
   await answer('取消')
   expect(isOurs()).toBe(false)
   await answer('确定')
-  await page.getByText('授权成功').waitFor()
+  await page.getByText('授权成功', { exact: true }).waitFor()
   await page.getByRole('tab', { name: '抖音外卖 (2)' }).waitFor()
   expect(isOurs()).toBe(true)
 })
