@@ -53,7 +53,7 @@ export const useSettingStore = defineStore('setting', () => {
     const { data } = await $api.call<SettingConfig>('/setting/index/', { type: 'setting' }, 'get')
     // It may not hold yet what has been saved since, whose switch would jump back.
     if (saved !== savedBefore) return getSetting(true)
-    // An answer that comes late would take back what has been saved since.
+    // Answers may overtake each other.
     if (turn > taken) {
       taken = turn
       setSetting(data || {})
