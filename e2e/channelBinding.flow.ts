@@ -4,7 +4,7 @@ import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { fill, pause, tapButton, tapText as tap } from './finger'
-import { flow, listens, type Service, superAdmin } from './harness'
+import { flow, listens, lookAtOrder, type Service, superAdmin } from './harness'
 
 const random = createRandom('binding')
 const dialog = (page: Page) => page.getByRole('dialog').last()
@@ -266,13 +266,7 @@ flow('a half-typed number waits while an order is looked at', async ({ open, ser
   await start(page, '维墨商家版')
   await tapButton(page, '开始授权店铺')
   await fill(page, '输入门店ID', '91')
-  const { id } = service.world.merchants[0]!.orders[0]!
-  service.world.push({ type: 'expect', id, msg: '预约单即将到时' })
-  const notice = page.getByText('预约单即将到时')
-  await notice.waitFor()
-  await pause(page)
-  await notice.tap()
-  await page.waitForURL(/order\/detail/)
+  await lookAtOrder(page, service)
   await page.goBack()
   await expect.poll(() => page.getByPlaceholder('输入门店ID').inputValue()).toBe('91')
 })

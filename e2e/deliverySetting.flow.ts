@@ -5,7 +5,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { pause, tapButton } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
 const row = (page: Page, title: string) => page.locator('.qvr-cell').filter({ hasText: title })
 
@@ -98,10 +98,7 @@ flow(
     await dada.waitFor()
     await pause(page)
     await dada.tap()
-    const { id } = service.world.merchants[0]!.orders[0]!
-    service.world.push({ type: 'expect', id, msg: '配送异常，请及时处理' })
-    await page.getByText('配送异常，请及时处理').tap()
-    await page.waitForURL(/order\/detail/)
+    await lookAtOrder(page, service)
     await page.goBack()
     await dada.waitFor()
     expect(await dada.getAttribute('aria-pressed')).toBe('true')

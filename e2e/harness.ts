@@ -2,6 +2,7 @@ import { chromium, type Browser, type BrowserContextOptions, type Page } from 'p
 import { expect, inject, test } from 'vitest'
 import type { Router } from 'vue-router'
 import { serveClient } from '../demo/serve'
+import { pause } from './finger'
 import { phoneRecords, type Login, type Service } from './phone'
 
 export { superAdmin, type Service } from './phone'
@@ -82,6 +83,17 @@ export const flow = test.extend<Fixtures>({
 /** The phone listens for pushes. */
 export const listens = (page: Page) =>
   page.waitForResponse((response) => response.url().includes('/demo/push'))
+
+/** A warning about an order comes in between, and the user goes to look. */
+export async function lookAtOrder(page: Page, service: Service) {
+  const { id } = service.world.merchants[0]!.orders[0]!
+  service.world.push({ type: 'expect', id, msg: '预约单即将到时' })
+  const notice = page.getByText('预约单即将到时')
+  await notice.waitFor()
+  await pause(page)
+  await notice.tap()
+  await page.waitForURL(/order\/detail/)
+}
 
 type Root = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }
 /** Opens a page as the client itself does: `(await routerOf(page)).evaluate(({ push }) => push('/pc'))`. */

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { fill, pause, tapButton } from './finger'
-import { flow, routerOf, superAdmin } from './harness'
+import { flow, lookAtOrder, routerOf, superAdmin } from './harness'
 
 flow('a shop is added, moves to another address and is deleted', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/shop/list' })
@@ -71,23 +71,14 @@ flow(
   async ({ open, service }) => {
     const page = await open({ as: superAdmin, path: '/shop/list' })
     const name = page.getByPlaceholder('请输入门店名称')
-    const lookAtOrder = async () => {
-      const { id } = service.world.merchants[0]!.orders[0]!
-      service.world.push({ type: 'expect', id, msg: '预约单即将到时' })
-      const notice = page.getByText('预约单即将到时')
-      await notice.waitFor()
-      await pause(page)
-      await notice.tap()
-      await page.waitForURL(/order\/detail/)
-    }
     await page.getByText('文三路店').waitFor()
     await tapButton(page, '添加门店')
     await name.fill('紫荆店')
-    await lookAtOrder()
+    await lookAtOrder(page, service)
     await page.goBack()
     await expect.poll(() => name.inputValue()).toBe('紫荆店')
 
-    await lookAtOrder()
+    await lookAtOrder(page, service)
     await (await routerOf(page)).evaluate(({ push }) => push('/shop/form'))
     await expect.poll(() => name.inputValue()).toBe('')
   },
