@@ -1,3 +1,4 @@
+import { getModeTypeOptionByVal, modeTypeOptionsMap, type SendModeType } from '@/lib/const/setting_delivery'
 import type { OrderTab } from '@/types/setting'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
@@ -37,6 +38,19 @@ export default area(({ main }) => {
     const wanted = (fields.tabs ?? '').split(',')
     const place = ({ value }: OrderTab) => (wanted.includes(value) ? wanted.indexOf(value) : wanted.length)
     merchant.part(seedTabs).sort((a, b) => place(a) - place(b))
+    return {}
+  })
+
+  /** To how many couriers' companies orders go, and how. */
+  main.post('/setting/saveDeliveryMode/', ({ account, fields, session }) => {
+    needAccess(account, 49)
+    const { type, ...choice } = fields
+    const modes = modeTypeOptionsMap[type as SendModeType]
+    if (!modes) throw refuse('发单类型不存在')
+    if (!getModeTypeOptionByVal(modes, choice.mode)) throw refuse('请选择发单模式')
+    for (const field of ['mode', 'checked', 'interval_time']) {
+      saveSetting(session, 'delivery_setting', `${type}_${field}`, choice[field] || '0')
+    }
     return {}
   })
 })

@@ -22,7 +22,8 @@ export const fillForm = (shop: Partial<ShopDetail>) =>
   ) as unknown as ShopDetail
 
 const mobile = /^1[3-9]\d{9}$/
-const landline = /^(0\d{2,3}-)?([2-9]\d{6,7})+(-\d{1,6})?$/
+/** Four numbers at most in one: a long pasted text could be cut into them in too many ways to try. */
+const landline = /^(0\d{2,3}-)?([2-9]\d{6,7}){1,4}(-\d{1,6})?$/
 
 /** What keeps a shop from being saved. */
 export function findFault(shop: ShopDetail, { longitude, latitude }: MapFields) {
