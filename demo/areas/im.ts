@@ -1,4 +1,4 @@
-import type { Conversation } from '@/types/im'
+import type { ServiceConversation } from '@/types/im'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { showOrder } from '../orderList'
 import { everyOrder } from '../orders'
@@ -21,7 +21,7 @@ export default area(({ im }) => {
   im.any('/im/notify/', ({ merchant }) => ({ unread: merchant.shops.length, system: 1 }))
 
   /** A chat about an order. Its id comes without the "e" of the second back end: the platform tells which it is. */
-  im.post('/App/CallIM/', ({ fields, merchant }): Conversation => {
+  im.post('/App/CallIM/', ({ fields, merchant }): ServiceConversation => {
     const meant = everyOrder(merchant).filter(({ id }) => id.replace('e', '') === fields.id)
     const order = found(
       meant.find(({ channel_tag }) => channel_tag === fields.channel_tag) ?? meant[0],

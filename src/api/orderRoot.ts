@@ -10,5 +10,12 @@ export function orderRoot(id: string | number) {
   return { baseUrl: isEleme ? API_ELEME : '', orderId: isEleme ? text.slice(1) : text, isEleme }
 }
 
+/** The full id of an order that the service names beside its platform's key, where the "e" can be missing. */
+export function fullOrderId(id: string | number = '', tag = '') {
+  const { orderId, isEleme } = orderRoot(id)
+  const isOrder = orderId && Number(orderId) !== 0
+  return isOrder ? `${isEleme || tag === 'eleme' ? 'e' : ''}${orderId}` : ''
+}
+
 /** Where the goods of an online shop are kept, by the key of its platform. */
 export const goodsRoot = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')

@@ -92,3 +92,21 @@ test('another question empties the list at once, also when its answer fails', as
   await requests[1]!.fail()
   expect([list.rows.value, list.isEmpty.value, list.isAnswered.value]).toEqual([[], false, true])
 })
+
+test('pages that are renewed stay on show meanwhile, and nothing that came in between is lost', async () => {
+  const { list, requests, pages } = openList()
+  void list.reload()
+  await requests[0]!.answer()
+  void list.renew()
+  void list.next()
+  expect([list.rows.value, isLoading.value]).toEqual([['row 1'], true])
+  await requests[2]!.answer(true)
+  await requests[1]!.answer(false, ['outdated'])
+  expect([pages(), list.rows.value]).toEqual([
+    [1, 1, 2, 1, 2],
+    ['row 1', 'row 2'],
+  ])
+  await requests[4]!.answer(false, ['new 2'])
+  await requests[3]!.answer(false, ['new 1'])
+  expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2'], false])
+})

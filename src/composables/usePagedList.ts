@@ -83,5 +83,24 @@ export function usePagedList<P extends Page<unknown>>(
     if (!isBusy && !isEnded.value) return load()
   }
 
-  return { rows, isEnded, isEmpty, isAnswered, isFailed, reload, restart, next }
+  /**
+   * Reads the pages on show once more, under no mask: what they tell has changed. The rows stay until all have come,
+   * and after a failure.
+   */
+  async function renew(): Promise<void> {
+    if (!page) return void (await reload())
+    const [request, count] = [newest, page]
+    try {
+      const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
+      // Another question, or a further page, has come in between.
+      if (request !== newest || count !== page) return renew()
+      rows.value = pages.map((each) => each.rows).reduce((known, added) => join(known, added))
+      isEnded.value = pages.at(-1)!.isLast
+      isEmpty.value = !rows.value.length
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  return { rows, isEnded, isEmpty, isAnswered, isFailed, reload, restart, next, renew }
 }

@@ -136,6 +136,8 @@ test('a tapped chat message opens the chat with its customer', async () => {
       id: '3',
       name: customer.real_name,
       channel_tag: 'eleme',
+      channel_name: '',
+      tail_num: '',
       order_id: 'e12',
       gender: '1',
       source: 'click_notice',

@@ -1,5 +1,6 @@
 import { useRouter } from 'vue-router'
-import { receiveIm } from '@/components/message/receiveIm'
+import { getMsg } from '@/components/message/data/msgCenter'
+import { useMessageNotice } from '@/components/message/useMessageNotice'
 import { useServiceDialogs } from '@/components/message/useServiceDialogs'
 import { useUpdate, type RollbackOrder } from '@/components/update/useUpdate'
 import { pageInput } from '@/composables/pageInput'
@@ -8,7 +9,8 @@ import { useAccountStore } from '@/store/modules/account'
 import { useImStore } from '@/store/modules/im'
 import { useRootStore } from '@/store/modules/root'
 import { useSettingStore } from '@/store/modules/setting'
-import type { ImChatData, ImPush, PushPayload, TransferPush } from '@/types/push'
+import type { ChatMessage } from '@/types/im'
+import type { ImPush, ImReminder, PushPayload, TransferPush } from '@/types/push'
 import { eventBus } from '@/utils/eventBus'
 import { player } from '@/utils/player'
 import { service } from '@/utils/service'
@@ -25,6 +27,7 @@ export function usePush() {
   const suggestions = useSuggestionQueue()
   const { notifyDialog, score } = useServiceDialogs()
   const { rollbackWgt } = useUpdate()
+  const { openPush } = useMessageNotice()
   const settings = useSettingStore()
   const { speak } = createSpeaker(
     () => router.currentRoute.value.name === 'scan' || Number(settings.getSettingConfig.open_tips ?? 1) <= 0,
@@ -38,10 +41,11 @@ export function usePush() {
       if (payload.event === 'SUGGESTION' || payload.event === 'TIPS') suggestions.receive(payload)
     },
     update_picker_order: (_payload, message) => eventBus.$emit('update_picker_order', message),
-    im: (payload) => {
-      const message = record<ImPush>(payload.data)
-      receiveIm(message)
-      if (message.type === 'remind') speakOnce(record<ImChatData>(message.data).remind_msg, 'im')
+    im: async (payload) => {
+      const { type, data } = record<ImPush>(payload.data)
+      if (type === 'remind') return speakOnce(record<ImReminder>(data).remind_msg, 'im')
+      const im = await getMsg()
+      await im.receive({ type, data })
     },
     notify: ({ event = '', msg = '' }) => {
       useRootStore().updateNotifyTitle({ title: msg, type: 'notify' })
@@ -88,20 +92,12 @@ export function usePush() {
   }
 
   const tapped: typeof received = {
-    im: (payload) => {
-      const message = record<ImPush>(payload.data)
-      receiveIm(message)
-      if (message.type !== 'initiate_chat' && message.type !== 'msg') return
-      const chat = record<ImChatData>(message.data)
-      const query = new URLSearchParams({
-        name: chat.real_name ?? '',
-        channel_tag: chat.channel_tag ?? '',
-        order_id: chat.order_id ?? '',
-        gender: String(chat.gender ?? ''),
-        source: 'click_notice',
-      })
-      const path = payload.path || '/message/im'
-      router.push(`${path}${path.includes('?') ? '&' : '?'}${query}`)
+    im: async (payload) => {
+      const { type, data } = record<ImPush>(payload.data)
+      const im = await getMsg()
+      await im.receive({ type, data })
+      if (type === 'msg' || type === 'initiate_chat')
+        await openPush(payload, record<ChatMessage>(data), 'click_notice')
     },
     notify: () => useImStore().notify(),
     app_version: rollback,

@@ -16,12 +16,8 @@ export interface ImPush {
   data?: unknown
 }
 
-/** The customer's part of a chat message. */
-export interface ImChatData {
-  real_name?: string
-  channel_tag?: string
-  order_id?: string
-  gender?: string | number
+/** A customer waits for an answer. */
+export interface ImReminder {
   remind_msg?: string
 }
 

@@ -1,29 +1,10 @@
-// @vitest-environment node
-import { readFileSync } from 'node:fs'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
-import type { Database } from '@sqlite.org/sqlite-wasm'
-// @ts-expect-error The browser's build, which has no types here: the package lacks the one that it names for Node.
-import sqlite3InitModule from '../../node_modules/@sqlite.org/sqlite-wasm/index.mjs'
+import { beforeEach, describe, expect, it } from 'vitest'
+import { platform } from '@/platform'
+import { memoryDatabase } from '@/platform/memoryDatabase'
 import { SQLite } from './SQLite'
 
-/** The real engine, in memory. It fetches its program from beside its script. */
-vi.stubGlobal('fetch', async (file: string) => {
-  return new Response(readFileSync(new URL(file)), { headers: { 'content-type': 'application/wasm' } })
-})
-vi.spyOn(console, 'warn').mockImplementation(() => {})
-const engine = await sqlite3InitModule()
-vi.unstubAllGlobals()
-vi.restoreAllMocks()
-let memory: Database
-
-vi.mock('@/platform', () => ({
-  platform: {
-    database: {
-      run: async (_name: string, sql: string, bind: (string | number)[]) =>
-        memory.exec({ sql, bind, rowMode: 'object', returnValue: 'resultRows' }),
-    },
-  },
-}))
+const memory = await memoryDatabase()
+platform.database = memory
 
 const fields = ['id', 'order', 'content']
 const types = ['INT(10)', 'VARCHAR(50)', 'VARCHAR(1024)']
@@ -31,7 +12,8 @@ const db = new SQLite('saas_message_12_1.3')
 const all = () => db.selectSQL('select * from message order by id')
 
 beforeEach(async () => {
-  memory = new engine.oo1.DB(':memory:')
+  memory.clear()
+  await db.connectDB()
   await db.createTable('message', fields, types)
 })
 
@@ -68,6 +50,14 @@ describe('SQLite', () => {
     ])
     await db.deleteSql('message')
     expect(await all()).toEqual([])
+  })
+
+  it('can leave a record alone that is there already', async () => {
+    await db.executeSQL('create unique index message_id on message (id)')
+    await db.insertSql('message', fields, { id: 1, content: 'a' })
+    const repeated = [1, 2].map((id) => ({ id, content: 'b' }))
+    await db.insertSql('message', fields, repeated, '(id) do nothing')
+    expect((await all()).map(({ content }) => content)).toEqual(['a', 'b'])
   })
 
   it('adds a field with a default to the rows that are there', async () => {

@@ -70,15 +70,17 @@ export class SQLite {
     return this.executeSQL(`alter table ${identifier(name)} add column ${column}`)
   }
 
+  /** `onConflict` says what becomes of a record that is there already: "do nothing" ... */
   insertSql(
     name: string,
     tableField: string[],
     tableData: Record<string, SQLValue> | Record<string, SQLValue>[],
+    onConflict = '',
   ) {
     const records = [tableData].flat()
     const row = `(${tableField.map(() => '?')})`
     return this.executeSQL(
-      `insert into ${identifier(name)} (${tableField.map(identifier)}) values ${records.map(() => row)}`,
+      `insert into ${identifier(name)} (${tableField.map(identifier)}) values ${records.map(() => row)}${onConflict && ` on conflict ${onConflict}`}`,
       records.flatMap((record) => tableField.map((field) => record[field])),
     )
   }

@@ -1,3 +1,5 @@
+import type { ChatMessage, Conversation, ReadReceipt } from '@/types/im'
+
 /** The events by which pages, stores and the shell tell each other what happened, with their arguments. */
 export interface AppEvents {
   appPause: []
@@ -29,10 +31,13 @@ export interface AppEvents {
   refreshShopList: [shop: Record<string, unknown>]
   delShop: [shopId: string]
   resetGoods: [yes: true]
-  page_im_receive_im_msg: [message: Record<string, unknown>]
-  page_message_receive_im_msg: [user: Record<string, unknown>]
-  receiveReadMsg: [read: { id: number; user_id: number }]
-  setTop: [user: Record<string, unknown>, index: number, isTop: 0 | 1]
+  /** The phone has stored a new message ... */
+  page_im_receive_im_msg: [message: ChatMessage]
+  /** ... of this conversation, whose `msg` it is. */
+  page_message_receive_im_msg: [conversation: Conversation]
+  receiveReadMsg: [receipt: ReadReceipt]
+  /** A conversation was pinned or unpinned. */
+  setTop: [conversationId: number, isTop: 0 | 1]
 }
 
 type Handler<E extends keyof AppEvents> = (...args: AppEvents[E]) => void

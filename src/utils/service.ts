@@ -41,7 +41,8 @@ const records = {
   /** Which orders the map offers for merging: the same for all merchants. */
   GroupFilter: key<{ filter_time?: string; filter_interval?: number }>('groupFilter'),
   GtCid: key('gtCid'),
-  IM: key<{ msg_id?: Id; firstOpen?: unknown }>('im'),
+  /** Up to `msg_id` the account has marked all messages as read. */
+  IM: key<{ msg_id?: Id; account_id?: Id; firstOpen?: unknown }>('im'),
   /** Version of the icon script whose drawings are kept. */
   IconConfig: key<{ v?: Id }>('iconConfig'),
   LoginInfo: key<LoginInfo>('loginInfo'),

@@ -1,49 +1,146 @@
 import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
 import { API_IM } from '@/config/settings'
+import type {
+  ImCounters,
+  ImOverview,
+  ImSetting,
+  ImSettingReply,
+  ImSetup,
+  ImShops,
+  QuickReply,
+  ReadConversation,
+  StaffFigures,
+} from '@/types/im'
 import { debounce } from '@/utils/timing'
 import { onMerchantEnd } from '../merchant'
 
-export interface ImCounters {
-  unread?: number
-  system?: number
-}
+const ask = <T>(path: string, fields?: Fields) => $api.call<T>(API_IM + path, fields)
 
-export interface ImSetup {
-  is_admin?: number
-  channel?: unknown
-  platform?: unknown
-  smiley?: unknown
-  send_media_channel?: unknown
-}
-
-/** Chat with customers: what the service allows here, and how many messages wait. */
+/** Chat with customers: what the service allows here, how many messages wait, settings and quick replies. */
 export const useImStore = defineStore('im', () => {
-  const setup = ref<ImSetup>({})
+  /** The service sends the counters of administrators with its pushes. */
+  const isAdmin = ref(false)
   const notifyData = ref<ImCounters>({})
+  const channel = ref<ImShops>({})
+  const platform = ref<Record<string, string>>({})
+  const sendMediaChannel = ref<{ audio?: string[] }>({})
+  const defaultReply = ref<Record<string, string>>({})
+  const customReplySeq = ref<QuickReply[]>([])
+  const setting = ref<ImSetting>({})
+
   const getNotify = computed(() => notifyData.value)
 
+  function setInit(setup: ImSetup = {}) {
+    isAdmin.value = Number(setup.is_admin) > 0
+    channel.value = setup.channel ?? {}
+    platform.value = setup.platform ?? {}
+    sendMediaChannel.value = setup.send_media_channel ?? {}
+  }
+
+  function setNotify(counters: ImCounters = {}) {
+    notifyData.value = counters
+  }
+
+  function setSetting(reply: ImSettingReply = {}) {
+    defaultReply.value = reply.default_reply ?? {}
+    customReplySeq.value = reply.custom_reply_seq ?? []
+    setting.value = reply.setting ?? {}
+  }
+
   async function init() {
-    const { data } = await $api.call<ImSetup>(`${API_IM}/app/init/`)
-    setup.value = data ?? {}
-    return setup.value
+    const { data } = await ask<ImSetup>('/app/init/')
+    setInit(data)
+    return data ?? {}
   }
 
   /** Refreshes the counters; a burst of calls asks once. */
   const notify = debounce(async () => {
     try {
-      const { data } = await $api.call<ImCounters>(`${API_IM}/im/notify/`)
-      notifyData.value = data ?? {}
+      const { data } = await ask<ImCounters>('/im/notify/')
+      setNotify(data)
     } catch {
       // The badge keeps its number until the next push asks again.
     }
   }, 1500)
 
+  async function getSetting() {
+    const { data } = await ask<ImSettingReply>('/im/getSetting/')
+    setSetting(data)
+    return data ?? {}
+  }
+
+  /** Tells the service that a conversation has been read. */
+  const readMsg = ({ shop_id = '', channel_id = '', user_source_id = '' }: Partial<ReadConversation>) =>
+    ask('/im/readMsg/', { shop_id, channel_id, user_source_id })
+
+  /** Everything counts as read. */
+  async function clearMsg() {
+    await ask('/im/clearMsg/')
+    setNotify({ unread: 0, system: 0 })
+  }
+
+  const saveSetting = (field: keyof ImSetting, content: string | number) =>
+    ask('/im/saveSetting/', { field, content })
+
+  /** The id 0 stands for a new reply. */
+  const saveCustomReply = (reply: QuickReply) => ask('/im/saveCustomReply/', { ...reply })
+  const delCustomReply = (id: QuickReply['id']) => ask('/im/delCustomReply/', { id })
+  const saveCustomReplySeq = (ids: QuickReply['id'][]) =>
+    ask('/im/SaveCustomReplySeq/', { seq_ids: JSON.stringify(ids) })
+
+  /** The reply has `data` once the customer has read the message. */
+  const getUserReadTime = (fields: { merchant_msg_id: number; user_id: number }) =>
+    ask('/im/getUserReadTime/', fields)
+
+  /** Suggests an answer to `content`. */
+  const getAiReplyData = (fields: { user_id: number; channel_id: string | number; content: string }) =>
+    ask<{ content?: string }>('/im/getAiReplyData/', fields)
+
+  /** Suggests a text for each of several prompts. `content` is their list as JSON text, percent-encoded. */
+  const getBulkAiReplyData = (fields: { content: string }) =>
+    ask<{ content?: string }[]>('/im/GetBulkAiReplyData/', fields)
+
+  /** Figures of the online shops with these ids; [0] stands for all. */
+  const Merchant = (channel_id: (string | number)[]) => ask<ImOverview>('/report/Merchant/', { channel_id })
+  const MerchantAccount = (fields: {
+    channel_id: (string | number)[]
+    start_date: string
+    end_date: string
+  }) => ask<StaffFigures[]>('/report/MerchantAccount/', fields)
+
   onMerchantEnd(() => {
-    setup.value = {}
-    notifyData.value = {}
+    setInit()
+    setNotify()
+    setSetting()
   })
 
-  return { setup, notifyData, getNotify, init, notify }
+  return {
+    isAdmin,
+    notifyData,
+    channel,
+    platform,
+    sendMediaChannel,
+    defaultReply,
+    customReplySeq,
+    setting,
+    getNotify,
+    setNotify,
+    init,
+    notify,
+    getSetting,
+    readMsg,
+    clearMsg,
+    saveSetting,
+    saveCustomReply,
+    delCustomReply,
+    saveCustomReplySeq,
+    getUserReadTime,
+    getAiReplyData,
+    getBulkAiReplyData,
+    Merchant,
+    MerchantAccount,
+  }
 })

@@ -17,13 +17,13 @@ test('the chat pages hear of the conversation before the chat opens', async () =
     routes: [{ path: '/message/im', name: 'messageIm', component: {} }],
   })
   const heard = vi.fn()
-  eventBus.$on('page_im_receive_im_msg', heard)
+  eventBus.$on('page_message_receive_im_msg', heard)
   const { callChat } = createApp({}).use(createPinia()).use(router).runWithContext(useOrderChat)
   const merged = { id: '6', channel_tag: 'eleme', call_im_button: { is_show: 1 } } as OrderDetail
 
   await callChat({ id: 'e7' }, merged)
   expect(call.mock.calls[0]).toEqual([`${API_IM}/App/CallIM/`, { id: '7', channel_tag: 'eleme' }])
-  expect(heard).toHaveBeenCalledWith(chat)
+  expect(heard).toHaveBeenCalledWith(expect.objectContaining({ id: 5, name: chat.real_name }))
   expect(router.currentRoute.value.query).toMatchObject({
     user_id: '5',
     name: '周女士',

@@ -1,17 +1,17 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { receiveIm } from '@/components/message/receiveIm'
+import { getMsg } from '@/components/message/data/msgCenter'
 import { pageInput } from '@/composables/pageInput'
 import { useLink } from '@/composables/useLink'
 import { API_IM } from '@/config/settings'
-import type { Conversation } from '@/types/im'
+import type { ServiceConversation } from '@/types/im'
 import type { OrderDetail } from '@/types/orderDetail'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 
 /** What the chat page is told of a conversation. */
-const chatQuery = (chat: Conversation) => ({
+const chatQuery = (chat: ServiceConversation) => ({
   user_id: chat.id,
   channel_id: chat.channel_id ?? '',
   user_source_id: chat.source_id ?? '',
@@ -24,6 +24,7 @@ const chatQuery = (chat: Conversation) => ({
   tail_num: chat.tail_num ?? '',
   msg_id: chat.last_msg_id ?? '',
   gender: chat.gender ?? 0,
+  is_top: chat.is_top ?? 0,
 })
 
 /** Chat with an order's customer. */
@@ -41,10 +42,14 @@ export function useOrderChat() {
 
     const { orderId: id } = orderRoot(order.id)
     const fields = { id, channel_tag: parent.channel_tag }
-    const ask = () => $api.call<Conversation>(`${API_IM}/App/CallIM/`, fields)
-    const { data } = await whileHere(underMask(ask))
+    const ask = async () => {
+      const { data } = await $api.call<ServiceConversation>(`${API_IM}/App/CallIM/`, fields)
+      const im = await getMsg()
+      if (data) await im.receive({ type: 'initiate_chat', data })
+      return data
+    }
+    const data = await whileHere(underMask(ask))
     if (!data) return
-    receiveIm({ type: 'initiate_chat', data })
     await router.push(pageInput('messageIm', { ...chatQuery(data), order_id: id }))
   }
 

@@ -1,0 +1,136 @@
+import { Config } from '@/config'
+import type { AccountInfo } from '@/types/account'
+import { SQLite, type SQLValue } from '@/utils/SQLite'
+
+/** A new layout comes with a new `sqliteVersion`, which begins a new file. */
+const tables = {
+  message: {
+    account_id: 'INT(10)',
+    merchant_id: 'INT(10)',
+    channel_id: 'INT(10)',
+    channel_name: 'VARCHAR(100)',
+    channel_tag: 'VARCHAR(50)',
+    shop_id: 'INT(10)',
+    msg_id: 'VARCHAR(50)',
+    msg_source: 'INT(10)',
+    msg_type: 'INT(10)',
+    msg_content: 'VARCHAR(1024)',
+    avatar: 'varchar(512)',
+    ctime: 'VARCHAR(50)',
+    utime: 'VARCHAR(50)',
+    cts: 'INT(10)',
+    order_source_id: 'VARCHAR(50)',
+    user_source_id: 'VARCHAR(50)',
+    order_id: 'BIGINT(10)',
+    sn: 'INT(10)',
+    source_sn: 'INT(10)',
+    user_id: 'INT(10)',
+    real_name: 'VARCHAR(50)',
+    send_time: 'INT(10)',
+    read_status: 'INT(10)',
+    tail_num: 'VARCHAR(10)',
+    open_receive_id: 'VARCHAR(10)',
+    session_id: 'VARCHAR(10)',
+    reply_time: 'INT(10)',
+    is_reply: 'INT(10)',
+    is_auto_reply: 'INT(10)',
+    msg_type_name: 'VARCHAR(20)',
+    send_time_fmt: 'VARCHAR(20)',
+    id: 'INT(10)',
+    scene_tag: 'varchar(50)',
+    scene_name: 'varchar(100)',
+  },
+  user: {
+    id: 'INT(11)',
+    merchant_id: 'INT(11)',
+    shop_id: 'INT(11)',
+    channel_id: 'INT(11)',
+    channel_tag: 'varchar(45)',
+    avatar: 'varchar(512)',
+    last_msg_id: 'INT(11)',
+    last_msg_content: 'VARCHAR(1024)',
+    name: 'varchar(50)',
+    phone: 'varchar(20)',
+    read_status: 'INT(2)',
+    order_source_id: 'varchar(50)',
+    send_time: 'INT(10)',
+    reply_time: 'INT(10)',
+    is_reply: 'INT(10)',
+    ctime: 'INT(10)',
+    utime: 'INT(10)',
+    gender: 'INT(2)',
+    scene_tag: 'varchar(50)',
+    scene_name: 'varchar(100)',
+    is_top: 'INT(2)',
+  },
+}
+type Table = keyof typeof tables
+
+/** One row per id, whoever saves it twice; and the messages of one conversation without reading all. */
+const indexes = [
+  'create unique index if not exists message_id on message (id)',
+  'create unique index if not exists user_id on user (id)',
+  'create index if not exists message_user on message (user_id, id)',
+]
+
+/** Rows that one statement stores. */
+const PORTION = 500
+
+/**
+ * The conversations and messages of one account on this phone. Where the browser keeps no files, or another tab holds
+ * them, nothing is found and nothing is kept.
+ */
+export class ChatDatabase {
+  isOpen = false
+  readonly merchantId: number
+  private readonly db: SQLite
+
+  constructor({ id, merchant_id }: Partial<AccountInfo>) {
+    this.merchantId = Number(merchant_id)
+    this.db = new SQLite(`saas_message_${id}_${Config.sqliteVersion}`)
+  }
+
+  async open() {
+    try {
+      await this.db.connectDB()
+      if (this.isOpen) return
+      for (const [name, columns] of Object.entries(tables)) {
+        await this.db.createTable(name, Object.keys(columns), Object.values(columns))
+      }
+      for (const index of indexes) await this.db.executeSQL(index)
+      this.isOpen = true
+    } catch {
+      this.isOpen = false
+    }
+  }
+
+  /** What fails once is left to the service until the database is opened again. */
+  private async attempt<T>(run: () => Promise<T>) {
+    if (!this.isOpen) return
+    try {
+      return await run()
+    } catch (error) {
+      this.isOpen = false
+      reportError(error)
+    }
+  }
+
+  async select<T>(sql: string, values: SQLValue[]) {
+    return (await this.attempt(() => this.db.selectSQL<T>(sql, values))) ?? []
+  }
+
+  /** Changes rows of the merchant. */
+  async update(table: Table, changes: Record<string, SQLValue>, condition: string, values: SQLValue[]) {
+    await this.attempt(() =>
+      this.db.updateSql(table, changes, `merchant_id = ? and ${condition}`, [this.merchantId, ...values]),
+    )
+  }
+
+  async save(table: Table, rows: object[], onConflict: string) {
+    const columns = Object.keys(tables[table])
+    for (let at = 0; at < rows.length; at += PORTION) {
+      const portion = rows.slice(at, at + PORTION) as Record<string, SQLValue>[]
+      await this.attempt(() => this.db.insertSql(table, columns, portion, onConflict))
+    }
+  }
+}

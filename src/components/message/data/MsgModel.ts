@@ -1,0 +1,107 @@
+import { $api } from '@/api'
+import { API_IM } from '@/config/settings'
+import { IM_SOURCE_CUSTOMER } from '@/lib/const/im'
+import type { ChatMessage, Conversation, ReadConversation, ReadReceipt } from '@/types/im'
+import type { ChatDatabase } from './ChatDatabase'
+import { PAGE_SIZE, type UserModel } from './UserModel'
+
+export interface MessageQuestion {
+  userId: number
+  /** The bound; 0 lies below all messages. */
+  msgId: number
+  /** Above 0: newer than the bound, and of these the newest; else older. */
+  direction: 1 | -1
+}
+
+const getMsgList = async (user_id: number, msg_id: number, direction: number) =>
+  (
+    await $api.call<ChatMessage[]>(`${API_IM}/App/GetMsgList/`, {
+      user_id,
+      channel_id: '',
+      msg_id,
+      direction,
+    })
+  ).data ?? []
+
+const isById = (a: ChatMessage, b: ChatMessage) => b.id - a.id
+
+/** The messages on this phone. They come only from the service, without gaps: each request begins at the newest here. */
+export class MsgModel {
+  constructor(
+    private readonly db: ChatDatabase,
+    private readonly users: UserModel,
+  ) {}
+
+  private async lastId(condition = '', values: number[] = []) {
+    const sql = `select max(id) as id from message where merchant_id = ?${condition}`
+    const [row] = await this.db.select<{ id: number | null }>(sql, [this.db.merchantId, ...values])
+    return row?.id ?? 0
+  }
+
+  /**
+   * Fetches what a conversation lacks here. One that has the message `msgId` lacks nothing; 0 asks in any case. Rejects
+   * when the service doesn't answer.
+   */
+  async syncMsg(userId: number, msgId = 0) {
+    const last = await this.lastId(' and user_id = ?', [userId])
+    if (msgId && last >= msgId) return
+    const found = await getMsgList(userId, last, 1)
+    const messages = found.filter(({ id }) => id).sort(isById)
+    if (!messages.length) return
+    await this.db.save('message', messages, '(id) do nothing')
+    await this.users.saveByMsg(messages[0])
+  }
+
+  /** Up to 20 messages of a conversation, the newest first. */
+  async getList({ userId, msgId, direction }: MessageQuestion) {
+    const rows = await this.db.select<ChatMessage>(
+      `select * from message where merchant_id = ? and user_id = ? and id ${direction > 0 ? '>' : '<'} ?` +
+        ` order by id desc limit ${PAGE_SIZE}`,
+      [this.db.merchantId, userId, msgId],
+    )
+    return { rows, isLast: rows.length < PAGE_SIZE }
+  }
+
+  /** The same from the service. */
+  async askList({ userId, msgId, direction }: MessageQuestion) {
+    const found = await getMsgList(userId, msgId, direction).catch(() => [])
+    return { rows: found.sort(isById).slice(0, PAGE_SIZE), isLast: found.length < PAGE_SIZE }
+  }
+
+  /** The newest message of each conversation, where it is here. */
+  async attachLast(conversations: Conversation[]) {
+    const ids = conversations.map(({ id }) => id)
+    const newest = await this.db.select<ChatMessage>(
+      `select * from message where id in
+        (select max(id) from message where user_id in (${ids.map(() => '?')}) group by user_id)`,
+      ids,
+    )
+    const byUser = new Map(newest.map((message) => [message.user_id, message]))
+    for (const conversation of conversations) {
+      const msg = byUser.get(conversation.id)
+      if (msg && msg.id >= Number(conversation.last_msg_id)) conversation.msg = msg
+    }
+  }
+
+  /** The staff have read what the customer wrote. */
+  read({ user_id }: Pick<ReadConversation, 'user_id'>) {
+    const unread = `user_id = ? and msg_source = ${IM_SOURCE_CUSTOMER} and read_status = 0`
+    return this.db.update('message', { read_status: 1 }, unread, [user_id])
+  }
+
+  /** The same for all conversations, from one message on. Gives the newest one. */
+  async readAll(from: number) {
+    const last = await this.lastId()
+    const unread = `id > ? and id <= ? and msg_source = ${IM_SOURCE_CUSTOMER} and read_status = 0`
+    await this.db.update('message', { read_status: 1 }, unread, [from, last])
+    return last
+  }
+
+  /** The customer has read up to a message. */
+  receiveRead({ user_id, id }: ReadReceipt) {
+    return this.db.update('message', { read_status: 1 }, 'user_id = ? and id <= ? and read_status = 0', [
+      user_id,
+      id,
+    ])
+  }
+}

@@ -1,0 +1,98 @@
+import { $api } from '@/api'
+import { API_IM } from '@/config/settings'
+import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
+import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
+import type { ChatDatabase } from './ChatDatabase'
+import { formatListUser, formatUserByMsg, isByCustomer } from './formatUser'
+
+export const PAGE_SIZE = 20
+
+export interface ConversationFilter {
+  /** Chats with customers, or the service's own notices. */
+  msgType: 'im' | 'system'
+  flag: 'all' | 'unread' | 'unreply'
+  /** None for all online shops. */
+  channelIds?: (number | string)[]
+}
+
+const getUserList = async (fields: Parameters<typeof $api.call>[1]) =>
+  (await $api.call<ServiceConversation[]>(`${API_IM}/App/GetUserList/`, fields)).data ?? []
+
+const conditions = {
+  all: '',
+  unread: ' and read_status = 0',
+  unreply: ' and read_status = 1 and is_reply = 0',
+}
+
+/** The conversations on this phone. */
+export class UserModel {
+  constructor(private readonly db: ChatDatabase) {}
+
+  /** The conversation of a message follows it. */
+  saveByMsg(message: ChatMessage) {
+    return this.save([formatUserByMsg(message)], { keepsReply: !isByCustomer(message) })
+  }
+
+  /**
+   * Adds conversations; of those that are there it renews what their newest message changes, unless that is newer still.
+   * One that was answered stays so when `keepsReply` is given.
+   */
+  save(conversations: Conversation[], { keepsReply = false } = {}) {
+    const fields = ['read_status', 'send_time', 'last_msg_id', 'last_msg_content']
+    const renewed = fields.map((field) => `${field} = excluded.${field}`)
+    // Who begins with a message of the merchant's side has no name yet.
+    const found = ['name', 'avatar'].map(
+      (field) => `${field} = case when ${field} = '' then excluded.${field} else ${field} end`,
+    )
+    const reply = `is_reply = ${keepsReply ? 'max(is_reply, excluded.is_reply)' : 'excluded.is_reply'}`
+    return this.db.save(
+      'user',
+      conversations,
+      `(id) do update set ${[...renewed, ...found, reply]} where excluded.last_msg_id >= last_msg_id`,
+    )
+  }
+
+  async getUser(id: number) {
+    const [row] = await this.db.select<Conversation>('select * from user where merchant_id = ? and id = ?', [
+      this.db.merchantId,
+      id,
+    ])
+    return row as Conversation | undefined
+  }
+
+  /** Asks the service for conversations that are newer than those here, or for all. */
+  async syncUser(isForced: boolean) {
+    const { merchantId } = this.db
+    const newest = 'select max(id) as id from user where merchant_id = ?'
+    const [row] = isForced ? [] : await this.db.select<{ id: number | null }>(newest, [merchantId])
+    const found = await getUserList({ user_id: row?.id ?? 0, direction: 1 })
+    await this.save(found.map(formatListUser))
+    return found.length > 0
+  }
+
+  /** Pinned ones first, then those with the newest message. */
+  async getList({ msgType, flag, channelIds = [] }: ConversationFilter, page: number) {
+    const shops = channelIds.length ? ` and channel_id in (${channelIds.map(() => '?')})` : ''
+    const rows = await this.db.select<Conversation>(
+      `select * from user where merchant_id = ? and channel_tag ${msgType === 'system' ? '=' : '<>'} ?` +
+        `${conditions[flag]}${shops}` +
+        ` order by is_top desc, send_time desc, id desc limit ${PAGE_SIZE} offset ?`,
+      [this.db.merchantId, IM_CHANNEL_SYSTEM, ...channelIds.map(Number), (page - 1) * PAGE_SIZE],
+    )
+    return { rows, isLast: rows.length < PAGE_SIZE }
+  }
+
+  /** The same from the service, which gives all at once and isn't told of the message type. */
+  async askList({ msgType, flag, channelIds = [] }: ConversationFilter) {
+    const found = await getUserList({ flag, user_id: [], channelIds }).catch(() => [])
+    const rows = found
+      .filter(({ channel_tag }) => (channel_tag === IM_CHANNEL_SYSTEM) === (msgType === 'system'))
+      .map((row): Conversation => ({ ...formatListUser(row), msg: row.msg }))
+    return { rows, isLast: true }
+  }
+
+  updateStatus = (id: number) => this.db.update('user', { read_status: 1 }, 'id = ?', [id])
+  updateReplyStatus = (id: number) => this.db.update('user', { is_reply: 1 }, 'id = ?', [id])
+  updateTop = (id: number, is_top: 0 | 1) => this.db.update('user', { is_top }, 'id = ?', [id])
+  updateAllStatus = () => this.db.update('user', { read_status: 1 }, 'read_status = 0', [])
+}

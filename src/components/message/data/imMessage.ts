@@ -1,0 +1,162 @@
+import { $api } from '@/api'
+import { API_IM } from '@/config/settings'
+import { useImStore } from '@/store/modules/im'
+import type { AccountInfo } from '@/types/account'
+import type {
+  ChatMessage,
+  Conversation,
+  ImCounters,
+  OutgoingMessage,
+  ReadConversation,
+  ReadReceipt,
+  ServiceConversation,
+} from '@/types/im'
+import type { ImPush } from '@/types/push'
+import { eventBus } from '@/utils/eventBus'
+import { service } from '@/utils/service'
+import { ChatDatabase } from './ChatDatabase'
+import { formatListUser, formatUserByMsg } from './formatUser'
+import { MsgModel, type MessageQuestion } from './MsgModel'
+import { UserModel, type ConversationFilter } from './UserModel'
+
+/** Chat with customers, for one account: what the phone keeps of it, and what the service knows besides. */
+export class ImMessage {
+  private readonly db: ChatDatabase
+  private readonly users: UserModel
+  private readonly messages: MsgModel
+  /** Pushes may have been missed since the service was last asked for all conversations. */
+  private isBehind = true
+
+  constructor(readonly account: Partial<AccountInfo>) {
+    this.db = new ChatDatabase(account)
+    this.users = new UserModel(this.db)
+    this.messages = new MsgModel(this.db, this.users)
+  }
+
+  open = () => this.db.open()
+
+  /** Nobody listened for a while. */
+  fallBehind = () => (this.isBehind = true)
+
+  /** The conversations that the phone knows, with their newest message; without a database, the service's. */
+  async getUserList(filter: ConversationFilter, page = 1) {
+    if (!this.db.isOpen) return this.users.askList(filter)
+    const found = await this.users.getList(filter, page)
+    await this.messages.attachLast(found.rows)
+    return found
+  }
+
+  /** What the phone knows of a conversation. */
+  getUser = (userId: number) => this.users.getUser(userId)
+
+  private syncing?: Promise<boolean>
+
+  /** Catches up with the service's list. Answers whether it had anything new; offline it hadn't. */
+  syncUserList() {
+    return (this.syncing ??= this.catchUp().finally(() => (this.syncing = undefined)))
+  }
+
+  private async catchUp() {
+    if (!this.db.isOpen) return false
+    const isForced = this.isBehind
+    this.isBehind = false
+    try {
+      return await this.users.syncUser(isForced)
+    } catch {
+      this.isBehind = isForced || this.isBehind
+      return false
+    }
+  }
+
+  /** Fetches what the conversation lacks up to its `last_msg_id`, and attaches its newest message. */
+  async syncMsgByUser<T extends Pick<Conversation, 'id' | 'last_msg_id' | 'msg'>>(conversation: T) {
+    await this.messages.syncMsg(conversation.id, Number(conversation.last_msg_id)).catch(() => {})
+    await this.messages.attachLast([conversation])
+    return conversation
+  }
+
+  /** Up to 20 messages that the phone has, the newest first; without a database, the service's. */
+  getListByMsgId(question: MessageQuestion) {
+    return this.db.isOpen ? this.messages.getList(question) : this.messages.askList(question)
+  }
+
+  /** Fetches what a conversation lacks, unless it has the message `msgId`. Answers whether the service could be asked. */
+  async syncMsg(userId: number, msgId?: number) {
+    if (!this.db.isOpen) return true
+    return this.messages.syncMsg(userId, msgId).then(
+      () => true,
+      () => false,
+    )
+  }
+
+  /** Rejects when the service doesn't take it. The message comes back like any other, by push. */
+  async sendMsg(message: OutgoingMessage) {
+    await $api.call(`${API_IM}/App/SendMsg/`, { data: JSON.stringify(message) })
+    await this.users.updateReplyStatus(message.user_id)
+  }
+
+  /** Rejects when the service doesn't hear of it: then the messages stay unread. */
+  async readMsg(conversation: ReadConversation) {
+    const im = useImStore()
+    await this.users.updateStatus(conversation.user_id)
+    await im.readMsg(conversation)
+    await this.messages.read(conversation)
+    im.notify()
+  }
+
+  /** Everything counts as read, unless the service refuses. */
+  async readMsgAll() {
+    await useImStore().clearMsg()
+    const { msg_id = 0, account_id, ...rest } = service.getIM()
+    // Beside the mark of another account older messages of this one would stay unread.
+    const isOwn = String(account_id) === String(this.account.id)
+    const last = await this.messages.readAll(isOwn ? Number(msg_id) : 0)
+    await this.users.updateAllStatus()
+    service.setIM({ ...rest, msg_id: last, account_id: this.account.id })
+  }
+
+  /** Pins a conversation, or unpins it. */
+  async setTop(userId: number, isTop: 0 | 1) {
+    await $api.call(`${API_IM}/im/setTop/`, { user_id: userId, is_top: isTop })
+    await this.users.updateTop(userId, isTop)
+    eventBus.$emit('setTop', userId, isTop)
+  }
+
+  /** Takes in what the service tells of the chats. Screens hear of a message once the phone has it. */
+  async receive({ type, data }: ImPush) {
+    const im = useImStore()
+    const record = (typeof data === 'string' ? JSON.parse(data) : (data ?? {})) as object
+    if (type === 'msg') await this.receiveMessage(record as ChatMessage)
+    else if (type === 'initiate_chat') await this.receiveChat(record as ServiceConversation)
+    else if (type === 'read_msg') {
+      const receipt = record as ReadReceipt
+      await this.messages.receiveRead(receipt)
+      eventBus.$emit('receiveReadMsg', receipt)
+      im.notify()
+    } else if (type === 'notify') {
+      if (im.isAdmin) im.setNotify(record as ImCounters)
+      else im.notify()
+    }
+  }
+
+  private async receiveMessage(pushed: ChatMessage) {
+    const message = { ...pushed, id: Number(pushed.id), user_id: Number(pushed.user_id) }
+    await this.users.saveByMsg(message)
+    await this.syncMsg(message.user_id, message.id)
+    this.tell({ ...formatUserByMsg(message), msg: message })
+  }
+
+  /** A conversation that was opened from an order. */
+  private async receiveChat(row: ServiceConversation) {
+    const conversation = formatListUser(row)
+    await this.syncUserList()
+    await this.users.save([conversation])
+    useImStore().notify()
+    this.tell(await this.syncMsgByUser(conversation))
+  }
+
+  private tell(conversation: Conversation) {
+    if (conversation.msg) eventBus.$emit('page_im_receive_im_msg', conversation.msg)
+    eventBus.$emit('page_message_receive_im_msg', conversation)
+  }
+}
