@@ -16,13 +16,18 @@ export interface UpdateOffer {
   merchant?: { is_eleme?: number; shop_num?: number }
 }
 
+/** What waits for the staff on the order list until somebody handles it. */
 export interface AppMessage {
-  id?: number | string
+  /** With an "e" in front it lies on the second order back end, like `object_id`. */
+  id: number | string
   type?: string
   title?: string
-  content?: string
+  description?: string
+  extras?: { label?: string; value?: string | number }[]
   avatar?: string
-  event?: string
+  event?: 'dispatchConfirm' | 'taskDone' | 'updateSetting' | (string & {})
+  /** What a "dispatchConfirm" asks about. */
+  object_id?: number | string
   [field: string]: unknown
 }
 
