@@ -1,0 +1,5 @@
+/** What a page's title says of the online shops that were chosen, name by id. */
+export function channelsText(channels: Record<string, string>) {
+  const names = Object.values(channels)
+  return names.length > 1 ? `已选${names.length}个店铺` : names[0] || '全部店铺'
+}
