@@ -1,5 +1,15 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
+import { useBusEvent } from '@/composables/useBusEvent'
 import type { ChatMessage } from '@/types/im'
+import { getMsg } from '../data/msgCenter'
+import { useMissed } from '../useMissed'
+
+/** Those on show stay: a receipt may have marked them since the others were read. */
+function join(known: ChatMessage[], found: ChatMessage[]) {
+  const ids = new Set(known.map(({ id }) => id))
+  const added = found.filter(({ id }) => !ids.has(id))
+  return added.length ? [...known, ...added].sort((a, b) => a.id - b.id) : known
+}
 
 /**
  * The messages of one conversation: at once what the phone has, then what the service adds, and from then on what comes
@@ -14,12 +24,75 @@ export function useMessages(userId: () => number | string, anchor: () => number 
   /** The phone and the service were asked: an empty list means that there are none. */
   const isAnswered = ref(false)
 
-  /** Fetches what is new. */
-  async function load() {}
-  /** Adds up to 20 older ones in front. */
-  async function loadOlder() {}
+  const current = () => Number(userId())
+  /** Up to here the phone has told all. A pushed message can be on show before those that came ahead of it. */
+  let newest = 0
 
-  void userId
-  void anchor
+  async function showNewer(id: number) {
+    const im = await getMsg()
+    const from = newest
+    const { rows, isLast } = await im.getListByMsgId({ userId: id, msgId: from, direction: 1 })
+    if (id !== current()) return
+    if (!from || !isLast) isEnded.value = isLast
+    if (!rows.length) return
+    newest = Math.max(newest, rows[0]!.id)
+    // More have come than one page holds: those between them and the list follow when the user scrolls up.
+    const oldest = isLast ? 0 : rows.at(-1)!.id
+    const known = msgList.value.filter((message) => message.id >= oldest)
+    msgList.value = join(known, rows)
+  }
+
+  async function catchUp(msgId?: number) {
+    const id = current()
+    const im = await getMsg()
+    await im.syncMsg(id, msgId)
+    await showNewer(id)
+    if (id === current()) isAnswered.value = true
+  }
+
+  /** Fetches what is new. */
+  const load = () => catchUp()
+
+  let isAsking = false
+
+  /** Adds up to 20 older ones in front. */
+  async function loadOlder() {
+    const [first] = msgList.value
+    if (!first || isAsking || isEnded.value) return
+    isAsking = true
+    try {
+      const im = await getMsg()
+      const { rows, isLast } = await im.getListByMsgId({ userId: current(), msgId: first.id, direction: -1 })
+      // Meanwhile another list has taken its place.
+      if (first.id !== msgList.value[0]?.id) return
+      isEnded.value = isLast
+      msgList.value = join(msgList.value, rows)
+    } finally {
+      isAsking = false
+    }
+  }
+
+  async function begin() {
+    msgList.value = []
+    newest = 0
+    isEnded.value = isAnswered.value = false
+    await showNewer(current())
+    await catchUp(Number(anchor()) || 0)
+  }
+
+  watch(current, begin, { immediate: true })
+  useMissed(load)
+
+  useBusEvent('page_im_receive_im_msg', (message) => {
+    if (message.user_id !== current()) return
+    msgList.value = join(msgList.value, [message])
+    void showNewer(current())
+  })
+  useBusEvent('receiveReadMsg', ({ id }) => {
+    msgList.value = msgList.value.map((message) =>
+      message.id === Number(id) ? { ...message, read_status: 1 } : message,
+    )
+  })
+
   return { msgList, isEnded, isAnswered, load, loadOlder }
 }
