@@ -1,0 +1,73 @@
+import { createApp, h } from 'vue'
+import { routerKey, type Router } from 'vue-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { API_IM } from '@/config/settings'
+import type { ChatMessage } from '@/types/im'
+import { service } from '@/utils/service'
+import MsgItem from './MsgItem.vue'
+import { timeLine } from './timeLine'
+
+const push = vi.fn()
+beforeEach(() => push.mockClear())
+
+function show(message: Partial<ChatMessage>) {
+  const root = document.createElement('div')
+  const itemData = { id: 1, user_id: 7, msg_source: 2, msg_type: 1, ...message }
+  createApp(() => h(MsgItem, { itemData }))
+    .provide(routerKey, { push } as unknown as Router)
+    .mount(root)
+  return root
+}
+const textOf = (root: Element) => root.querySelector('.bubble')!.textContent
+
+test('a pause of more than five minutes is followed by the time, and on another day by the date', () => {
+  vi.useFakeTimers({ now: new Date(2024, 2, 7, 18) })
+  const lineOf = (ctime: string, last?: string) =>
+    timeLine({ ctime } as ChatMessage, last === undefined ? undefined : { ctime: last })
+  expect(lineOf('2024-03-07 09:05:00')).toBe('')
+  expect(lineOf('2024-03-07 09:05:00', '2024-03-07 09:00:00')).toBe('')
+  expect(lineOf('2024-03-07 09:05:01', '2024-03-07 09:00:00')).toBe('09:05')
+  expect(lineOf('2024-02-07 09:05:01', '2024-02-07 09:00:00')).toBe('02月07日 09:05')
+  vi.useRealTimers()
+})
+
+test.each([
+  ['eleme', 'e601'],
+  ['velmora', '601'],
+])('the card of an order from %s opens it', (channel_tag, orderId) => {
+  const content = JSON.stringify({ channel_tag, order_id: '601', total_price: '25.5' })
+  show({ msg_type: 5, msg_content: content }).querySelector<HTMLElement>('.bubble button')!.click()
+  expect(push.mock.lastCall![0]).toMatchObject({ name: 'orderDetail', query: { orderId } })
+})
+
+test.each([4, 5, 99])('a card of type %d that cannot be read stays empty', (msg_type) => {
+  expect(textOf(show({ msg_type, msg_content: '{"title' }))).toBe('')
+})
+
+test('what is of no known type shows as it came', () => {
+  expect(textOf(show({ msg_type: 7, msg_content: 'https://a.test/1.mp4' }))).toBe('https://a.test/1.mp4')
+})
+
+test('the login goes to pictures of the service alone', () => {
+  vi.spyOn(service, 'getToken').mockReturnValue('secret')
+  const srcOf = (url: string) => show({ msg_type: 2, msg_content: url }).querySelector('img')!.src
+  const own = new URL('/1.png', new URL(API_IM, 'https://im.quelvor.test')).href
+  expect([srcOf(own), srcOf('https://evil.test/1.png')]).toEqual([
+    `${own}?token=secret`,
+    'https://evil.test/1.png',
+  ])
+})
+
+test('a notice shows its markup and leads on', async () => {
+  const notice = {
+    title: '系统升级',
+    desc: '<p>今晚<b>两点</b></p>',
+    payload: { 时长: '10分钟' },
+    extra: [{ text: '去看看', event: { type: 'JUMP', app_url: '/setting' } }],
+  }
+  const root = show({ msg_type: 99, msg_content: JSON.stringify(notice) })
+  await vi.waitFor(() => expect(root.querySelector('.bubble b')?.textContent).toBe('两点'))
+  expect(textOf(root)).toContain('时长: 10分钟')
+  root.querySelector<HTMLElement>('.btn-link')!.click()
+  expect(push).toHaveBeenCalledWith('/setting')
+})

@@ -1,0 +1,16 @@
+import type { ChatMessage } from '@/types/im'
+import { dateFormat, getTime } from '@/utils/date'
+
+/** Seconds without a word, after which the next message tells its time. */
+const PAUSE = 300
+
+const dayOf = (date: Date) => dateFormat(date, 'yyyy-MM-dd')
+
+/** The line above a message that follows after a pause: its time, and its date unless that is today. */
+export function timeLine({ ctime = '' }: ChatMessage, last?: Partial<ChatMessage>) {
+  const time = getTime(ctime)
+  const before = getTime(last?.ctime ?? '')
+  if (!time || !before || time - before <= PAUSE) return ''
+  const date = new Date(time * 1000)
+  return dateFormat(date, dayOf(date) === dayOf(new Date()) ? 'hh:mm' : 'MM月dd日 hh:mm')
+}
