@@ -66,10 +66,14 @@ export const useImStore = defineStore('im', () => {
     }
   }, 1500)
 
+  let saved = 0
+
   async function getSetting() {
-    const { data } = await ask<ImSettingReply>('/im/getSetting/')
-    setSetting(data)
-    return data ?? {}
+    const before = saved
+    const { data = {} } = await ask<ImSettingReply>('/im/getSetting/')
+    // What has been saved meanwhile is newer than the reply.
+    setSetting(saved === before ? data : { ...data, setting: setting.value })
+    return data
   }
 
   /** Tells the service that a conversation has been read. */
@@ -82,8 +86,11 @@ export const useImStore = defineStore('im', () => {
     setNotify({ unread: 0, system: 0 })
   }
 
-  const saveSetting = (field: keyof ImSetting, content: string | number) =>
-    ask('/im/saveSetting/', { field, content })
+  async function saveSetting(field: keyof ImSetting, content: string | number) {
+    await ask('/im/saveSetting/', { field, content })
+    saved++
+    setting.value = { ...setting.value, [field]: content }
+  }
 
   /** The id 0 stands for a new reply. */
   const saveCustomReply = (reply: QuickReply) => ask('/im/saveCustomReply/', { ...reply })
