@@ -9,7 +9,6 @@ import { useAccountStore } from '@/store/modules/account'
 import { useImStore } from '@/store/modules/im'
 import { useRootStore } from '@/store/modules/root'
 import { useSettingStore } from '@/store/modules/setting'
-import type { ChatMessage } from '@/types/im'
 import type { ImPush, ImReminder, PushPayload, TransferPush } from '@/types/push'
 import { eventBus } from '@/utils/eventBus'
 import { player } from '@/utils/player'
@@ -27,7 +26,7 @@ export function usePush() {
   const suggestions = useSuggestionQueue()
   const { notifyDialog, score } = useServiceDialogs()
   const { rollbackWgt } = useUpdate()
-  const { openPush } = useMessageNotice()
+  const { openPush, topNotify } = useMessageNotice()
   const settings = useSettingStore()
   const { speak } = createSpeaker(
     () => router.currentRoute.value.name === 'scan' || Number(settings.getSettingConfig.open_tips ?? 1) <= 0,
@@ -45,7 +44,8 @@ export function usePush() {
       const { type, data } = record<ImPush>(payload.data)
       if (type === 'remind') return speakOnce(record<ImReminder>(data).remind_msg, 'im')
       const im = await getMsg()
-      await im.receive({ type, data })
+      const news = await im.receive({ type, data })
+      if (news && type === 'msg') topNotify(news, payload)
     },
     notify: ({ event = '', msg = '' }) => {
       useRootStore().updateNotifyTitle({ title: msg, type: 'notify' })
@@ -93,11 +93,9 @@ export function usePush() {
 
   const tapped: typeof received = {
     im: async (payload) => {
-      const { type, data } = record<ImPush>(payload.data)
       const im = await getMsg()
-      await im.receive({ type, data })
-      if (type === 'msg' || type === 'initiate_chat')
-        await openPush(payload, record<ChatMessage>(data), 'click_notice')
+      const news = await im.receive(record<ImPush>(payload.data))
+      if (news) await openPush(payload, news, 'click_notice')
     },
     notify: () => useImStore().notify(),
     app_version: rollback,

@@ -49,6 +49,7 @@ const tables = {
     avatar: 'varchar(512)',
     last_msg_id: 'INT(11)',
     last_msg_content: 'VARCHAR(1024)',
+    msg_type: 'INT(10)',
     name: 'varchar(50)',
     phone: 'varchar(20)',
     read_status: 'INT(2)',
@@ -90,14 +91,26 @@ export class ChatDatabase {
     this.db = new SQLite(`saas_message_${id}_${Config.sqliteVersion}`)
   }
 
-  async open() {
+  private opening?: Promise<void>
+
+  /** Once for all who ask, also when it fails: another tab doesn't let go of the files so soon. */
+  open() {
+    return (this.opening ??= this.start())
+  }
+
+  /** They may be free by now. */
+  retry() {
+    if (!this.isOpen) this.opening = undefined
+  }
+
+  private async start() {
     try {
       await this.db.connectDB()
-      if (this.isOpen) return
-      for (const [name, columns] of Object.entries(tables)) {
-        await this.db.createTable(name, Object.keys(columns), Object.values(columns))
-      }
-      for (const index of indexes) await this.db.executeSQL(index)
+      const steps = Object.entries(tables).map(([name, columns]) =>
+        this.db.createTable(name, Object.keys(columns), Object.values(columns)),
+      )
+      // In this order, without a wait between them.
+      await Promise.all([...steps, ...indexes.map((index) => this.db.executeSQL(index))])
       this.isOpen = true
     } catch {
       this.isOpen = false
@@ -111,6 +124,7 @@ export class ChatDatabase {
       return await run()
     } catch (error) {
       this.isOpen = false
+      this.opening = undefined
       reportError(error)
     }
   }

@@ -38,7 +38,7 @@ export class UserModel {
    * One that was answered stays so when `keepsReply` is given.
    */
   save(conversations: Conversation[], { keepsReply = false } = {}) {
-    const fields = ['read_status', 'send_time', 'last_msg_id', 'last_msg_content']
+    const fields = ['read_status', 'send_time', 'last_msg_id', 'last_msg_content', 'msg_type']
     const renewed = fields.map((field) => `${field} = excluded.${field}`)
     // Who begins with a message of the merchant's side has no name yet.
     const found = ['name', 'avatar'].map(

@@ -23,6 +23,7 @@ export function formatUserByMsg(message: ChatMessage): Conversation {
     phone: message.phone ?? '',
     last_msg_id: message.id,
     last_msg_content: message.msg_content ?? '',
+    msg_type: message.msg_type,
     send_time: message.send_time,
     reply_time: message.reply_time || 0,
     // What the merchant's side writes needs no reading, and says nothing about the customer.
@@ -51,8 +52,9 @@ export function formatListUser(row: ServiceConversation): Conversation {
     scene_name: row.scene_name,
     avatar: row.avatar ?? '',
     phone: row.phone ?? '',
-    last_msg_id: row.last_msg_id,
+    last_msg_id: row.last_msg_id || 0,
     last_msg_content: msg?.msg_content ?? '',
+    msg_type: msg?.msg_type ?? '',
     send_time: row.send_time,
     reply_time: row.reply_time || 0,
     name: row.real_name,

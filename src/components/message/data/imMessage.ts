@@ -24,8 +24,9 @@ export class ImMessage {
   private readonly db: ChatDatabase
   private readonly users: UserModel
   private readonly messages: MsgModel
-  /** Pushes may have been missed since the service was last asked for all conversations. */
-  private isBehind = true
+  /** How often pushes may have been missed, and how many of these gaps the list of conversations has closed. */
+  private gaps = 1
+  private closed = 0
 
   constructor(readonly account: Partial<AccountInfo>) {
     this.db = new ChatDatabase(account)
@@ -36,7 +37,20 @@ export class ImMessage {
   open = () => this.db.open()
 
   /** Nobody listened for a while. */
-  fallBehind = () => (this.isBehind = true)
+  fallBehind() {
+    this.gaps++
+    this.db.retry()
+  }
+
+  /** The phone may lack conversations that the service has. */
+  get isBehind() {
+    return this.closed < this.gaps
+  }
+
+  /** False without a database: then the service is asked for everything. */
+  get isStored() {
+    return this.db.isOpen
+  }
 
   /** The conversations that the phone knows, with their newest message; without a database, the service's. */
   async getUserList(filter: ConversationFilter, page = 1) {
@@ -58,12 +72,12 @@ export class ImMessage {
 
   private async catchUp() {
     if (!this.db.isOpen) return false
-    const isForced = this.isBehind
-    this.isBehind = false
+    const { gaps } = this
     try {
-      return await this.users.syncUser(isForced)
+      const hasNew = await this.users.syncUser(this.isBehind)
+      this.closed = gaps
+      return hasNew
     } catch {
-      this.isBehind = isForced || this.isBehind
       return false
     }
   }
@@ -122,13 +136,20 @@ export class ImMessage {
     eventBus.$emit('setTop', userId, isTop)
   }
 
-  /** Takes in what the service tells of the chats. Screens hear of a message once the phone has it. */
-  async receive({ type, data }: ImPush) {
+  /** Whether this is the chat of an account. */
+  isOf = ({ id, merchant_id }: Partial<AccountInfo>) =>
+    id === this.account.id && merchant_id === this.account.merchant_id
+
+  /**
+   * Takes in what the service tells of the chats. Screens hear of a message once the phone has it. Answers the message
+   * or the conversation that came, unless it is not for whoever is signed in by then.
+   */
+  async receive({ type, data }: ImPush): Promise<Partial<ChatMessage> | undefined> {
     const im = useImStore()
     const record = (typeof data === 'string' ? JSON.parse(data) : (data ?? {})) as object
-    if (type === 'msg') await this.receiveMessage(record as ChatMessage)
-    else if (type === 'initiate_chat') await this.receiveChat(record as ServiceConversation)
-    else if (type === 'read_msg') {
+    if (type === 'msg') return this.receiveMessage(record as ChatMessage)
+    if (type === 'initiate_chat') return this.receiveChat(record as ServiceConversation)
+    if (type === 'read_msg') {
       const receipt = record as ReadReceipt
       await this.messages.receiveRead(receipt)
       eventBus.$emit('receiveReadMsg', receipt)
@@ -140,23 +161,38 @@ export class ImMessage {
   }
 
   private async receiveMessage(pushed: ChatMessage) {
+    if (!this.isOwn(pushed)) return
     const message = { ...pushed, id: Number(pushed.id), user_id: Number(pushed.user_id) }
     await this.users.saveByMsg(message)
     await this.syncMsg(message.user_id, message.id)
-    this.tell({ ...formatUserByMsg(message), msg: message })
+    if (await this.tell(formatUserByMsg(message), message)) return message
   }
 
   /** A conversation that was opened from an order. */
   private async receiveChat(row: ServiceConversation) {
+    if (!this.isOwn(row)) return
     const conversation = formatListUser(row)
     await this.syncUserList()
-    await this.users.save([conversation])
+    // One that the phone has follows its messages, and the order's row may come without any.
+    if (!(await this.getUser(row.id))) await this.users.save([conversation])
     useImStore().notify()
-    this.tell(await this.syncMsgByUser(conversation))
+    await this.syncMsg(conversation.id, Number(conversation.last_msg_id))
+    if (await this.tell(conversation)) return row
   }
 
-  private tell(conversation: Conversation) {
-    if (conversation.msg) eventBus.$emit('page_im_receive_im_msg', conversation.msg)
-    eventBus.$emit('page_message_receive_im_msg', conversation)
+  /** A notification can be older than the sign-in. */
+  private isOwn({ merchant_id }: { merchant_id?: number }) {
+    return !merchant_id || Number(merchant_id) === Number(this.account.merchant_id)
+  }
+
+  /** Tells of a conversation as the phone has it by now: a newer message may have overtaken this one. */
+  private async tell(conversation: Conversation, message?: ChatMessage) {
+    const known: Conversation = { ...conversation, ...(await this.getUser(conversation.id)), msg: message }
+    await this.messages.attachLast([known])
+    if (!this.isOf(service.getAccountInfo())) return false
+    const news = message ?? known.msg
+    if (news) eventBus.$emit('page_im_receive_im_msg', news)
+    eventBus.$emit('page_message_receive_im_msg', known)
+    return true
   }
 }

@@ -1,5 +1,4 @@
 import { platform } from '@/platform'
-import type { AccountInfo } from '@/types/account'
 import { eventBus } from '@/utils/eventBus'
 import { onMerchantEnd } from '@/store/merchant'
 import { service } from '@/utils/service'
@@ -12,13 +11,10 @@ eventBus.$on('appResume', fallBehind)
 platform.push.onGap(fallBehind)
 onMerchantEnd(() => (im = undefined))
 
-const isSame = (a: Partial<AccountInfo>, b: Partial<AccountInfo>) =>
-  a.id === b.id && a.merchant_id === b.merchant_id
-
 /** The chat of the account that is signed in now, once its database is open. */
 export async function getMsg() {
   const account = service.getAccountInfo()
-  if (!im || !isSame(im.account, account)) im = new ImMessage(account)
+  if (!im?.isOf(account)) im = new ImMessage(account)
   const current = im
   await current.open()
   return current
