@@ -9,3 +9,7 @@ export function keepFile(world: World, { files: [file], origin }: OpenCall<unkno
   world.files.set(name, file)
   return { url: `${origin}/demo/upload/files/${name}` }
 }
+
+/** The service's own files are kept as paths; the phones get their addresses. */
+export const withOrigin = <T>(value: T, origin: string): T =>
+  JSON.parse(JSON.stringify(value).replaceAll('"/demo/', `"${origin}/demo/`))

@@ -31,6 +31,6 @@ export function saveSetting(session: Session, type: string, field: string, value
   }
   const stamp = settingStamp(merchant)
   stamp.time = Math.max(seconds(), stamp.time + 1)
-  merchant.push({ type: 'update_setting' }, session.cid)
+  merchant.push({ type: 'update_setting' }, ({ cid }) => !cid || cid !== session.cid)
   return stamp.time
 }

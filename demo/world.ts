@@ -42,8 +42,8 @@ export interface Merchant {
    * same function: `const printers = merchant.part(seedPrinters)`
    */
   part<T>(seed: (merchant: Merchant, random: Random) => T): T
-  /** Tells the merchant's signed-in phones, but not the one that caused it when its `cid` is given. */
-  push(payload: PushPayload, causedBy?: string): void
+  /** Tells the merchant's signed-in phones, or those that `isMeant` for. */
+  push(payload: PushPayload, isMeant?: (session: Session) => boolean): void
 }
 
 export type World = ReturnType<typeof createWorld>
@@ -76,9 +76,12 @@ export function createWorld() {
         }
         return parts.get(make) as T
       },
-      push(payload, causedBy) {
-        const signedIn = new Map([...sessions.values()].map((session) => [session.cid, session.merchant]))
-        push(payload, (cid) => signedIn.get(cid) === merchant && (!causedBy || cid !== causedBy))
+      push(payload, isMeant = () => true) {
+        const signedIn = new Map([...sessions.values()].map((session) => [session.cid, session]))
+        push(payload, (cid) => {
+          const session = signedIn.get(cid)
+          return session?.merchant === merchant && isMeant(session)
+        })
       },
     }
     merchant.part(seedOrders)

@@ -1,12 +1,14 @@
 import { streamSSE } from 'hono/streaming'
+import { withOrigin } from '../files'
 import { area } from '../service'
 
 /** The event stream that stands for the phone's push service. */
 export default area(({ app }, world) => {
-  app.get('/demo/push', (context) =>
-    streamSSE(context, async (stream) => {
+  app.get('/demo/push', (context) => {
+    const { origin } = new URL(context.req.url)
+    return streamSSE(context, async (stream) => {
       const stop = world.listen(context.req.query('cid') ?? '', (payload) => {
-        stream.writeSSE({ data: JSON.stringify({ payload }) }).catch(() => {})
+        stream.writeSSE({ data: JSON.stringify({ payload: withOrigin(payload, origin) }) }).catch(() => {})
       })
       stream.onAbort(stop)
       // A sign of life keeps proxies from closing the stream.
@@ -14,6 +16,6 @@ export default area(({ app }, world) => {
         await stream.writeSSE({ event: 'alive', data: '' })
         await stream.sleep(20_000)
       }
-    }),
-  )
+    })
+  })
 })
