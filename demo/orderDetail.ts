@@ -1,3 +1,4 @@
+import { orderState } from '@/lib/const/order'
 import type { OrderDetail } from '@/types/orderDetail'
 import { confirmOrder, currentDelivery, expiredDays, receiveOrder, type DemoOrder } from './orders'
 import { showOrder } from './orderList'
@@ -23,6 +24,7 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
   return {
     ...showOrder(merchant, order),
     source_id: sourceId(order),
+    status_tips: { status: orderState(order) },
     shop_name: shop.title,
     shop,
     goods_copy: order.goods.map((line) => `${line.goods_name} x${line.number}`).join('\n'),

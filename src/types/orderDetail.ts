@@ -27,6 +27,8 @@ export interface OrderFee {
 export interface OrderDetail extends Omit<Order, 'delivery' | 'flower_cabinet'> {
   /** The sales channel's order number. */
   source_id?: string
+  /** Where the order stands, in a word. */
+  status_tips?: { status?: string }
   shop_name?: string
   shop?: Place
   /** Copyable. */

@@ -52,7 +52,7 @@ const config: Record<string, string[]> = {
     'merchantList',
   ],
   message: ['messageIm', 'messageImSetting'],
-  messageIm: ['messageImReply'],
+  messageIm: ['messageImReply', 'orderDetail'],
   tagManage: ['tagForm'],
   modeManage: ['modeForm'],
   reviewsList: ['reply', 'reviewsSetting', 'data'],
