@@ -1,0 +1,43 @@
+import { computed, onActivated, ref, watch, type Ref } from 'vue'
+import { fullOrderId } from '@/api/orderRoot'
+import { isByCustomer } from '@/components/message/data/formatUser'
+import { useMissed } from '@/components/message/useMissed'
+import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
+import { useLoad } from '@/composables/useLoad'
+import type { ChatMessage } from '@/types/im'
+import type { ChatInput } from './useCustomer'
+
+/** The order that a conversation is about: what the customer writes names it, or whoever has opened the page. */
+export function useChatOrder(
+  msgList: Ref<ChatMessage[]>,
+  isAnswered: Ref<boolean>,
+  customer: Ref<ChatInput>,
+) {
+  const orderId = ref('')
+
+  // It stays when older messages come, which may be about another one.
+  let isNamed = false
+  watch([msgList, isAnswered], () => {
+    if (isNamed) return
+    const ids = msgList.value.filter(isByCustomer).map(fullIdOf)
+    const named = ids.find(Boolean)
+    isNamed = !!named
+    if (named) orderId.value = named
+    else if (isAnswered.value) orderId.value = fullIdOf(customer.value)
+  })
+
+  const load = useLoad(
+    async () => (orderId.value ? loadOrderDetail({ orderId: orderId.value }) : undefined),
+    () => orderId.value,
+  )
+  // Meanwhile it may have been confirmed, or be on its way.
+  const renew = () => void load.load()
+  onActivated(renew)
+  useMissed(renew)
+
+  const order = computed(() => load.data)
+  const tailNum = computed(() => order.value?.secret_phone?.slice(-4))
+  return { orderId, order, tailNum }
+}
+
+const fullIdOf = ({ order_id, channel_tag }: Partial<ChatMessage>) => fullOrderId(order_id, channel_tag)

@@ -1,0 +1,64 @@
+import { computed, ref, shallowRef } from 'vue'
+import { showFailure } from '@/api'
+import { getMsg } from '@/components/message/data/msgCenter'
+import { setMsgTop } from '@/components/message/setMsgTop'
+import type { ChatMessage, Conversation } from '@/types/im'
+
+/** What the chat page is given; any of it can be missing. */
+export interface ChatInput extends Partial<
+  Pick<
+    ChatMessage,
+    | 'user_id'
+    | 'msg_id'
+    | 'shop_id'
+    | 'channel_id'
+    | 'channel_tag'
+    | 'gender'
+    | 'order_id'
+    | 'is_top'
+    | 'user_source_id'
+    | 'open_receive_id'
+    | 'session_id'
+    | 'order_source_id'
+  >
+> {
+  name?: string
+}
+
+const isFilled = ([, value]: [string, unknown]) => value !== undefined && value !== null && value !== ''
+
+/** Who writes: as the page was told, and beyond that as the phone knows. */
+export function useCustomer(input: ChatInput) {
+  const userId = Number(input.user_id)
+  const known = shallowRef<Partial<Conversation>>({})
+  const customer = computed<ChatInput>(() => ({
+    ...known.value,
+    ...Object.fromEntries(Object.entries(input).filter(isFilled)),
+    user_id: userId,
+  }))
+
+  const isTop = ref(Number(input.is_top) > 0)
+
+  async function recall() {
+    const im = await getMsg()
+    const found = await im.getUser(userId)
+    if (!found) return
+    known.value = found
+    isTop.value = Number(found.is_top) > 0
+  }
+  void recall()
+
+  /** Pins the conversation, or unpins it. A refusal takes the label back. */
+  async function toggleTop() {
+    const wanted = !isTop.value
+    isTop.value = wanted
+    try {
+      await setMsgTop(userId, wanted ? 1 : 0)
+    } catch (error) {
+      isTop.value = !wanted
+      showFailure(error)
+    }
+  }
+
+  return { customer, isTop, toggleTop }
+}

@@ -1,0 +1,38 @@
+import { computed, onActivated, onDeactivated, ref, watch, type Ref } from 'vue'
+import { IM_SOURCE_OWN } from '@/lib/const/im'
+import { useImStore } from '@/store/modules/im'
+import type { ChatMessage } from '@/types/im'
+
+/** These platforms tell only who asks whether a customer has read a message. */
+const ASKED = ['velmora', 'ridavovov']
+const INTERVAL = 10_000
+
+const isUnreadOwn = ({ msg_source, read_status }: ChatMessage) =>
+  Number(msg_source) === IM_SOURCE_OWN && !(Number(read_status) > 0)
+
+/** While the chat is on show the service looks whether the newest answer was read. The mark then comes as a receipt. */
+export function useReadTime(msgList: Ref<ChatMessage[]>) {
+  const im = useImStore()
+  const isShown = ref(true)
+  onActivated(() => (isShown.value = true))
+  onDeactivated(() => (isShown.value = false))
+
+  const waiting = computed(() => {
+    const message = isShown.value && msgList.value.findLast(isUnreadOwn)
+    return message && ASKED.includes(message.channel_tag ?? '') ? message.id : 0
+  })
+
+  watch(
+    waiting,
+    (merchant_msg_id, _, onCleanup) => {
+      if (!merchant_msg_id) return
+      const { user_id } = msgList.value[0]!
+      const timer = setInterval(async () => {
+        const { data } = await im.getUserReadTime({ merchant_msg_id, user_id }).catch(() => ({ data: '' }))
+        if (data && Object.keys(data).length) clearInterval(timer)
+      }, INTERVAL)
+      onCleanup(() => clearInterval(timer))
+    },
+    { immediate: true },
+  )
+}

@@ -1,0 +1,66 @@
+import type { Ref } from 'vue'
+import { isUnanswered } from '@/api'
+import { getMsg } from '@/components/message/data/msgCenter'
+import { IM_SOURCE_OWN } from '@/lib/const/im'
+import { useImStore } from '@/store/modules/im'
+import type { ChatMessage, OutgoingMessage } from '@/types/im'
+import type { Failure } from '@/types/reply'
+
+interface Messages {
+  msgList: Ref<ChatMessage[]>
+  load: () => Promise<void>
+}
+
+/** Sends to whom the conversation's messages name, or else what is known of the customer. */
+export function useSending({ msgList, load }: Messages, customer: () => Partial<ChatMessage>) {
+  const im = useImStore()
+
+  const isNewerCopy = ({ msg_content }: OutgoingMessage, last: number) =>
+    msgList.value.some(
+      (each) =>
+        each.id > last && Number(each.msg_source) === IM_SOURCE_OWN && each.msg_content === msg_content,
+    )
+
+  async function post(message: OutgoingMessage) {
+    const last = msgList.value.at(-1)?.id ?? 0
+    try {
+      const chat = await getMsg()
+      await chat.sendMsg(message)
+    } catch (error) {
+      // Perhaps only the answer got lost: then it must not go out again.
+      if (!isUnanswered(error) || !(error as Failure).message) throw error
+      await load()
+      if (isNewerCopy(message, last)) return
+      throw error
+    }
+    // Where no push comes it shows all the same.
+    void load()
+  }
+
+  let former: Promise<unknown> = Promise.resolve()
+
+  /** One message after the other, as they were written. Rejects when the service hasn't taken it. */
+  return function send(msg_content: string, msg_type: number) {
+    const [first] = msgList.value
+    const known = customer()
+    const of = (
+      field: 'channel_id' | 'user_source_id' | 'open_receive_id' | 'session_id' | 'order_source_id',
+    ) => first?.[field] || known[field] || ''
+    const message: OutgoingMessage = {
+      user_id: Number(known.user_id),
+      channel_id: of('channel_id'),
+      user_source_id: of('user_source_id'),
+      open_receive_id: of('open_receive_id'),
+      session_id: of('session_id'),
+      order_source_id: of('order_source_id'),
+      msg_content,
+      msg_type,
+      msg_source: IM_SOURCE_OWN,
+      read_status: 0,
+      real_name: im.setting.account_nickname || '客服',
+    }
+    const sent = former.then(() => post(message))
+    former = sent.catch(() => {})
+    return sent
+  }
+}

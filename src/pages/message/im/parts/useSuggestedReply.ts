@@ -1,0 +1,30 @@
+import { showFailure } from '@/api'
+import { IM_MSG_TYPE_TEXT } from '@/lib/const/im'
+import { useImStore } from '@/store/modules/im'
+import type { ChatMessage } from '@/types/im'
+import { $toast, underMask } from '@/utils/toast'
+import { wait } from '@/utils/timing'
+
+const PAUSE = 500
+
+/** Has an answer written to the newest message, if that is a text. */
+export function useSuggestedReply(newest: () => ChatMessage | undefined, use: (text: string) => void) {
+  const im = useImStore()
+  let isBusy = false
+
+  return async function suggest() {
+    if (isBusy) return $toast('您点击太快了！')
+    const { msg_type, user_id = 0, channel_id = '', msg_content: content = '' } = newest() ?? {}
+    if (Number(msg_type) !== IM_MSG_TYPE_TEXT) return
+    isBusy = true
+    try {
+      const { data } = await underMask(() => im.getAiReplyData({ user_id, channel_id, content }))
+      use(data?.content ?? '')
+    } catch (error) {
+      showFailure(error)
+    } finally {
+      await wait(PAUSE)
+      isBusy = false
+    }
+  }
+}
