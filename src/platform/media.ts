@@ -8,7 +8,7 @@ export interface Sound {
 }
 
 export interface Player {
-  /** Resolves at the end of the sound; stays pending after close. */
+  /** Resolves at the end of the sound, or once it is closed. */
   play(): Promise<void>
   pause(): void
   stop(): void
@@ -39,37 +39,74 @@ export interface Photos {
   save(photo: Photo): Promise<void>
 }
 
+const playToEnd = (audio: HTMLAudioElement) =>
+  new Promise<void>((resolve, reject) => {
+    audio.addEventListener('ended', () => resolve(), { once: true })
+    audio.addEventListener('error', () => reject(audio.error), { once: true })
+    audio.play().catch((error: DOMException) => {
+      // Paused or closed before the first tone is no failure.
+      if (error.name !== 'AbortError') reject(error)
+    })
+  })
+
+async function load(url: string, signal?: AbortSignal) {
+  const reply = await fetch(url, { signal })
+  return new Uint8Array(await reply.arrayBuffer())
+}
+
+/** Its code loads with the first voice message. */
+const amr = () => import('./amr')
+
 export const sound: Sound = {
   player(url) {
     const audio = new Audio(url)
+    const closing = new AbortController()
+    const closed = new Promise<void>((resolve) =>
+      closing.signal.addEventListener('abort', () => resolve(), { once: true }),
+    )
+    /** The address of the sound in a format that this browser knows. */
+    let wave = ''
+
+    async function playAmr(failure: unknown) {
+      const { isAmr, waveOfAmr } = await amr()
+      const bytes = wave ? undefined : await load(url, closing.signal)
+      if (!bytes || !isAmr(bytes)) throw failure
+      const blob = await waveOfAmr(bytes)
+      if (closing.signal.aborted) return
+      audio.src = wave = URL.createObjectURL(blob)
+      await playToEnd(audio)
+    }
+
+    async function play() {
+      try {
+        await playToEnd(audio).catch(playAmr)
+      } catch {
+        throw new PlatformError(REFUSED, '播放失败')
+      }
+    }
+
     return {
-      play: () =>
-        new Promise((resolve, reject) => {
-          const failed = () => reject(new PlatformError(REFUSED, '播放失败'))
-          audio.addEventListener('ended', () => resolve(), { once: true })
-          audio.addEventListener('error', failed, { once: true })
-          audio.play().catch((error: DOMException) => {
-            // Paused or closed before the first tone is no failure.
-            if (error.name !== 'AbortError') failed()
-          })
-        }),
+      play: () => Promise.race([play(), closed]),
       pause: () => audio.pause(),
       stop() {
         audio.pause()
         audio.currentTime = 0
       },
       close() {
+        closing.abort()
         audio.pause()
         audio.removeAttribute('src')
         audio.load()
+        URL.revokeObjectURL(wave)
       },
     }
   },
 
   async duration(url) {
-    const reply = await fetch(url)
+    const [bytes, { isAmr, secondsOfAmr }] = await Promise.all([load(url), amr()])
+    if (isAmr(bytes)) return secondsOfAmr(bytes)
     const decoder = new OfflineAudioContext(1, 1, 44100)
-    return (await decoder.decodeAudioData(await reply.arrayBuffer())).duration
+    return (await decoder.decodeAudioData(bytes.buffer)).duration
   },
 
   speak(text) {

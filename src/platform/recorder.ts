@@ -1,6 +1,8 @@
+import { amrOf } from './amr'
 import { PlatformError, REFUSED, UNSUPPORTED } from './error'
 
-export async function record(stop: AbortSignal) {
+/** What the microphone hears until it is stopped; then it is off again. */
+async function listen(stop: AbortSignal) {
   // Pages without https have no media devices at all.
   const stream = await navigator.mediaDevices?.getUserMedia({ audio: true }).catch(() => undefined)
   if (!stream) throw new PlatformError(REFUSED, '无法使用麦克风')
@@ -16,12 +18,15 @@ export async function record(stop: AbortSignal) {
       if (stop.aborted) recorder.stop()
       else stop.addEventListener('abort', () => recorder.stop(), { once: true })
     })
-    const type = recorder.mimeType.split(';')[0]
-    const file = new File(parts, `${Date.now()}.${type.split('/')[1]}`, { type })
-    return { file, duration: Math.round((performance.now() - start) / 100) / 10 }
+    return { recording: new Blob(parts), duration: Math.round((performance.now() - start) / 100) / 10 }
   } finally {
     for (const track of stream.getTracks()) track.stop()
   }
+}
+
+export async function record(stop: AbortSignal) {
+  const { recording, duration } = await listen(stop)
+  return { file: await amrOf(recording), duration }
 }
 
 interface Recogniser {

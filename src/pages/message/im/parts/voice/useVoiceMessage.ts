@@ -1,0 +1,55 @@
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { showFailure } from '@/api'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useLayer } from '@/composables/useLayer'
+import { API_IM } from '@/config/settings'
+import { useAppStore } from '@/store/modules/app'
+import { Recorder } from '@/utils/recorder'
+import { $toast } from '@/utils/toast'
+
+/** What is shorter, in seconds, says nothing. */
+const SHORTEST = 0.8
+
+/**
+ * Records while the finger is down. Once it was lifted the message goes out, whatever the user does meanwhile: `send`
+ * gets the address of the uploaded recording.
+ */
+export function useVoiceMessage(send: (url: string) => void) {
+  /** Each press has a recorder of its own: the former message may still be on its way. */
+  const held = shallowRef<Recorder>()
+  const isCancelling = ref(false)
+
+  async function press() {
+    const recorder = (held.value = new Recorder())
+    isCancelling.value = false
+    try {
+      // The microphone can also fail or end by itself.
+      const { file, duration } = await recorder.startRecord().finally(() => {
+        if (held.value === recorder) held.value = undefined
+      })
+      if (duration < SHORTEST) return $toast('说话时间太短！')
+      const url = `${API_IM}/upload/media/?duration=${duration}`
+      const { data } = await useAppStore().upload({ url, file, has_compressor: true })
+      send(data!.url!)
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  function release() {
+    if (isCancelling.value) return drop()
+    held.value?.stopRecord()
+    held.value = undefined
+  }
+
+  function drop() {
+    held.value?.resetRecord()
+    held.value = undefined
+  }
+
+  useLayer(() => !!held.value, drop)
+  useBusEvent('appPause', drop)
+  onScopeDispose(drop)
+
+  return { held, isCancelling, press, release, drop }
+}

@@ -1,0 +1,46 @@
+/** Voice messages are AMR, which hardly any browser plays and none records. */
+const HEADER = '#!AMR\n'
+const RATE = 8000
+const FRAMES_PER_SECOND = 50
+/** Bytes of a frame, by its kind. */
+const FRAME = [13, 14, 16, 18, 20, 21, 27, 32, 6, 7, 6, 6, 1, 1, 1, 1]
+
+/** It is large: it loads with the first message that is played or recorded. */
+const codec = async () => new (await import('benz-amr-recorder')).default()
+
+export const isAmr = (bytes: Uint8Array) =>
+  String.fromCharCode(...bytes.subarray(0, HEADER.length)) === HEADER
+
+export function secondsOfAmr(bytes: Uint8Array) {
+  let frames = 0
+  for (let at = HEADER.length; at < bytes.length; at += FRAME[(bytes[at]! >> 3) & 15]!) frames++
+  return frames / FRAMES_PER_SECOND
+}
+
+/** As a file that every browser plays. */
+export async function waveOfAmr(bytes: Uint8Array) {
+  const samples = await (await codec()).decodeAMRAsync(bytes)
+  const sound = Int16Array.from(samples, (sample) => sample * 32767)
+  const size = sound.byteLength
+  const [mono, bits16] = [0x1_0001, 0x10_0002]
+  return new Blob(
+    [
+      'RIFF',
+      new Uint32Array([size + 36]),
+      'WAVEfmt ',
+      new Uint32Array([16, mono, RATE, RATE * 2, bits16]),
+      'data',
+      new Uint32Array([size]),
+      sound,
+    ],
+    { type: 'audio/wav' },
+  )
+}
+
+/** Of a recording in any format that the browser knows. */
+export async function amrOf(recording: Blob) {
+  const decoder = new OfflineAudioContext(1, 1, RATE)
+  const sound = await decoder.decodeAudioData(await recording.arrayBuffer())
+  const bytes = await (await codec()).encodeAMRAsync(sound.getChannelData(0), RATE)
+  return new File([bytes as Uint8Array<ArrayBuffer>], `${Date.now()}.amr`, { type: 'audio/amr' })
+}
