@@ -1,12 +1,16 @@
 import { computed, onActivated, ref } from 'vue'
+import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
+import { pageInput } from '@/composables/pageInput'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { usePagedList } from '@/composables/usePagedList'
 import { API_IM } from '@/config/settings'
 import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
 import type { ChatMessage, Conversation } from '@/types/im'
 import { getTime } from '@/utils/date'
+import { $confirmNew } from '@/utils/dialog'
 import { underMask } from '@/utils/toast'
+import { isByCustomer } from '../data/formatUser'
 import { getMsg } from '../data/msgCenter'
 import type { ConversationFilter } from '../data/UserModel'
 import { useMissed } from '../useMissed'
@@ -23,11 +27,36 @@ function withoutRepeats(rows: Conversation[]) {
 const isRecent = ({ send_time = '' }: Conversation) =>
   Date.now() / 1000 - (getTime(String(send_time)) ?? 0) <= RECENT_SECONDS
 
+const isSystem = ({ channel_tag }: Conversation) => channel_tag === IM_CHANNEL_SYSTEM
+const isPinned = ({ is_top }: Conversation) => Number(is_top) > 0
+
+function markRead(row?: Conversation) {
+  if (isByCustomer(row?.msg)) row!.msg!.read_status = 1
+  if (row) row.read_status = 1
+}
+
+/** What a page is told of a conversation that it opens. */
+function pageOf(row: Conversation) {
+  const { msg = {} as Partial<ChatMessage>, last_msg_id } = row
+  const query = {
+    user_id: row.id,
+    msg_id: msg.id ?? last_msg_id,
+    name: row.name || row.real_name || '',
+    channel_tag: row.channel_tag,
+    channel_name: row.channel_name || msg.channel_name,
+    tail_num: row.tail_num || msg.tail_num,
+  }
+  if (isSystem(row)) return pageInput('messageSystemDetail', query)
+  const { gender = 0, is_top = 0 } = row
+  return pageInput('messageIm', { ...query, gender, is_top, order_id: msg.order_id })
+}
+
 /**
  * A list of conversations: at once what the phone has, then what the service adds, and from then on what comes by push.
  * `filter` is asked anew each time.
  */
 export function useConversations(filter: () => ConversationFilter) {
+  const router = useRouter()
   const list = usePagedList(
     async (page: number) => {
       const im = await getMsg()
@@ -37,17 +66,22 @@ export function useConversations(filter: () => ConversationFilter) {
   )
   const { rows } = list
 
-  /** A phone that has no conversations yet doesn't say that there are none. */
-  const isFirstSync = ref(false)
-  const isEmpty = computed(() => list.isEmpty.value && !isFirstSync.value)
+  /** A phone that hasn't heard of all conversations doesn't say that there are none. */
+  const isBehind = ref(false)
+  const isSyncing = ref(false)
+  const isEmpty = computed(() => list.isEmpty.value && !isBehind.value)
+  const isFailed = computed(
+    () => list.isFailed.value || (list.isEmpty.value && isBehind.value && !isSyncing.value),
+  )
 
   const rowOf = (id: number) => rows.value.find((row) => row.id === id)
 
   /** What the card shows follows the newest message. */
   function show(row: Conversation | undefined, msg?: ChatMessage) {
-    if (!row || !msg) return
+    if (!row || !msg || msg.id < Number(row.msg?.id)) return
     const { id: last_msg_id, msg_type, msg_content: last_msg_content, send_time } = msg
-    Object.assign(row, { msg, last_msg_id, msg_type, last_msg_content, send_time })
+    const read_status = isByCustomer(msg) ? msg.read_status : 1
+    Object.assign(row, { msg, last_msg_id, msg_type, last_msg_content, send_time, read_status })
   }
 
   async function fetchMessages(id: number, last_msg_id: number) {
@@ -59,12 +93,12 @@ export function useConversations(filter: () => ConversationFilter) {
     show(rowOf(id), msg)
   }
 
-  /** Fetches the newest messages that the phone lacks. */
-  async function complete() {
-    for (const { id, last_msg_id, msg } of rows.value) {
+  /** Fetches the newest messages that the phone lacks of these conversations. */
+  async function complete(shown: Conversation[]) {
+    for (const { id, last_msg_id, msg } of shown) {
       if (!msg && last_msg_id) void fetchMessages(id, last_msg_id)
     }
-    const recent = rows.value.filter(isRecent).slice(0, RECENT_COUNT)
+    const recent = shown.filter(isRecent).slice(0, RECENT_COUNT)
     if (!recent.length) return
     const user_ids = recent.map(({ id }) => id).join()
     const ask = $api.call<{ user_id: number; last_msg_id: number }[]>(`${API_IM}/App/GetsUserLastMsg/`, {
@@ -77,16 +111,19 @@ export function useConversations(filter: () => ConversationFilter) {
     }
   }
 
+  /** Adds what the service knows and the phone doesn't. */
   async function catchUp() {
     const im = await getMsg()
+    if (!im.isStored) return
+    isBehind.value = im.isBehind
+    isSyncing.value = true
     const sync = () => im.syncUserList()
-    isFirstSync.value = list.isEmpty.value
-    try {
-      if (await (isFirstSync.value ? underMask(sync) : sync())) await list.renew()
-    } finally {
-      isFirstSync.value = false
-    }
-    await complete()
+    const isBlank = isBehind.value && !rows.value.length
+    const hasNew = await (isBlank ? underMask(sync) : sync())
+    if (hasNew) await list.renew()
+    isSyncing.value = false
+    isBehind.value = im.isBehind
+    await complete(rows.value)
   }
 
   /** Begins the list anew, perhaps with another filter. */
@@ -95,51 +132,73 @@ export function useConversations(filter: () => ConversationFilter) {
     await catchUp()
   }
 
+  async function renew() {
+    const im = await getMsg()
+    await (im.isStored ? catchUp() : list.renew())
+  }
+  useMissed(() => void renew())
+
+  /** Asks the service now. */
+  const reload = () => underMask(renew)
+
+  /** Conversations that were opened may no longer be among those that the filter finds: the next page begins earlier. */
+  let isMoved = false
+
   async function next() {
-    if (await list.next()) await complete()
+    if (isMoved) await list.renew()
+    isMoved = false
+    const page = await list.next()
+    const im = await getMsg()
+    if (page && im.isStored) await complete(page.rows)
   }
 
-  useMissed(() => void catchUp())
-
-  useBusEvent('page_message_receive_im_msg', (conversation) => {
+  async function receive(conversation: Conversation) {
     const { id, msg } = conversation
-    const row = rowOf(id)
-    if (row) return show(row, msg)
-    const isSystem = conversation.channel_tag === IM_CHANNEL_SYSTEM
-    if (isSystem !== (filter().msgType === 'system')) return
-    const behindPinned = rows.value.findIndex(({ is_top }) => !(Number(is_top) > 0))
-    rows.value.splice(behindPinned < 0 ? rows.value.length : behindPinned, 0, conversation)
-  })
+    if (rowOf(id)) return show(rowOf(id), msg)
+    if (isSystem(conversation) !== (filter().msgType === 'system')) return
+    const im = await getMsg()
+    // A message of the merchant's side doesn't tell with whom.
+    const known = await im.getUser(id)
+    if (rowOf(id)) return show(rowOf(id), msg)
+    const behindPinned = rows.value.findIndex((row) => !isPinned(row))
+    rows.value.splice(behindPinned < 0 ? rows.value.length : behindPinned, 0, { ...conversation, ...known })
+  }
+  useBusEvent('page_message_receive_im_msg', (conversation) => void receive(conversation))
   useBusEvent('receiveReadMsg', ({ id }) => {
     for (const { msg } of rows.value) if (msg?.id === Number(id)) msg.read_status = 1
   })
   useBusEvent('setTop', () => void list.renew())
 
-  const markRead = (row?: Conversation) => row?.msg && (row.msg.read_status = 1)
-
   let opened: number | undefined
   // What came while the chat was open has been read in it.
   onActivated(() => opened && markRead(rowOf(opened)))
 
-  /** The staff look at a conversation. Its dot goes once the service knows. */
-  function read({ id, shop_id, channel_id, msg }: Conversation) {
-    opened = id
-    const ask = async () => {
-      const im = await getMsg()
-      await im.readMsg({ user_id: id, shop_id, channel_id, user_source_id: msg?.user_source_id })
-      markRead(rowOf(id))
-    }
-    ask().catch(() => {})
+  /** Its dot goes once the service knows. */
+  async function read({ id, shop_id, channel_id, msg }: Conversation) {
+    const im = await getMsg()
+    await im.readMsg({ user_id: id, shop_id, channel_id, user_source_id: msg?.user_source_id })
+    markRead(rowOf(id))
   }
 
-  /** All messages count as read; a refusal is toasted. */
-  const readAll = () =>
-    underMask(async () => {
+  /** Opens the chat, or the notices. */
+  function open(row: Conversation) {
+    opened = row.id
+    isMoved = filter().flag !== 'all'
+    read(row).catch(() => {})
+    void router.push(pageOf(row))
+  }
+
+  /** After a question all messages count as read; a refusal is toasted. */
+  async function readAll() {
+    await $confirmNew({ title: '将所有消息标记为已读?' })
+    const ask = async () => {
       const im = await getMsg()
       await im.readMsgAll()
       for (const row of rows.value) markRead(row)
       await list.renew()
-    }).catch(showFailure)
+    }
+    await underMask(ask).catch(showFailure)
+  }
 
-  return { rows, isEmpty, isEnded: list.isEnded, restart, next, read, readAll }
+  return { rows, isEmpty, isFailed, isEnded: list.isEnded, restart, reload, next, open, readAll }
 }

@@ -1,0 +1,109 @@
+import { computed, ref } from 'vue'
+import { useConversations } from '@/components/message/list/useConversations'
+import { setMsgTop } from '@/components/message/setMsgTop'
+import { channelsText } from '@/components/message/shops/channelsText'
+import { sendFrom } from '@/composables/sendButtons'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useImStore } from '@/store/modules/im'
+import { level } from '@/styles/tokens'
+import type { Conversation } from '@/types/im'
+import { openSheet } from '@/utils/popup'
+import { service } from '@/utils/service'
+
+const all = { name: '全部', value: 'all' } as const
+const unread = { name: '未读', value: 'unread' } as const
+const unreply = { name: '已读未回复', value: 'unreply' } as const
+
+export type SubFlag = 'all' | 'unread' | 'unreply'
+
+/** What the message centre lists: chats or notices, by their state, of the shops that were chosen. */
+export function useMessageCentre() {
+  const im = useImStore()
+  const flag = ref<'im' | 'system'>('im')
+  const subFlag = ref<SubFlag>('all')
+  const channels = ref(service.getMessageFilterParamsAction() as Record<string, string>)
+
+  const tabs = computed(() => {
+    const { unread: waiting = 0, system = 0 } = im.getNotify
+    return [
+      {
+        name: '聊天消息',
+        flag: 'im' as const,
+        count: waiting - system || 0,
+        subTabs: [all, unread, unreply],
+      },
+      { name: '系统消息', flag: 'system' as const, count: Number(system), subTabs: [all, unread] },
+    ]
+  })
+  const current = computed(() => tabs.value.findIndex((tab) => tab.flag === flag.value))
+  const subTabs = computed(() => tabs.value[current.value]!.subTabs)
+  const title = computed(() => channelsText(channels.value))
+
+  const list = useConversations(() => ({
+    msgType: flag.value,
+    flag: subFlag.value,
+    channelIds: Object.keys(channels.value),
+  }))
+
+  function onChangeTab(tab: { flag: 'im' | 'system' }) {
+    flag.value = tab.flag
+    if (!subTabs.value.some(({ value }) => value === subFlag.value)) subFlag.value = 'all'
+    void list.restart()
+  }
+
+  function onChangeSubTab(value: SubFlag) {
+    if (value === subFlag.value) return
+    subFlag.value = value
+    void list.restart()
+  }
+
+  function onSelectChannel(chosen: Record<string, string>) {
+    channels.value = chosen
+    void list.restart()
+  }
+
+  /** The first visit on this phone explains how a conversation is pinned. */
+  const showTopPopup = ref(!service.getIM().firstOpen)
+  if (showTopPopup.value) service.setIM({ ...service.getIM(), firstOpen: true })
+  const hintId = computed(() =>
+    showTopPopup.value && flag.value === 'im'
+      ? list.rows.value.find(({ is_top }) => !(Number(is_top) > 0))?.id
+      : undefined,
+  )
+
+  const longPress = (row: Conversation) =>
+    openSheet<void>((sheet) => {
+      const { confirm, beforeClose } = sendFrom(sheet, (isTop: 0 | 1) => setMsgTop(row.id, isTop))
+      return {
+        component: () => import('./SetTopCard.vue'),
+        options: { itemData: row },
+        title: '操作',
+        titleCenter: true,
+        zIndex: level.sheet,
+        beforeClose,
+        events: { setTop: confirm, close: () => void beforeClose().then(() => sheet.close()) },
+      }
+    })
+
+  // Whoever comes back to the phone wants to see who has written.
+  useBusEvent('appResume', () => flag.value === 'system' && onChangeTab({ flag: 'im' }))
+
+  im.init().catch(() => {})
+  void list.restart()
+
+  return {
+    tabs,
+    current,
+    subTabs,
+    subFlag,
+    channels,
+    title,
+    list,
+    hintId,
+    showTopPopup,
+    onChangeTab,
+    onChangeSubTab,
+    onSelectChannel,
+    longPress,
+  }
+}
