@@ -1,0 +1,81 @@
+import { ref } from 'vue'
+import { showFailure } from '@/api'
+import { actionSheet } from '@/composables/pickers'
+import { sendFrom } from '@/composables/sendButtons'
+import { useImStore } from '@/store/modules/im'
+import { level } from '@/styles/tokens'
+import type { QuickReply } from '@/types/im'
+import { $confirmNew } from '@/utils/dialog'
+import { openSheet } from '@/utils/popup'
+import { $toast, underMask } from '@/utils/toast'
+
+/** The id of a reply that the service doesn't know yet. */
+const NEW = 0
+
+/** The merchant's own quick replies, and what can be done with them. Each change shows as the service holds it. */
+export function useReplies() {
+  const im = useImStore()
+  const replies = ref<QuickReply[]>([])
+  const show = () => void (replies.value = [...im.customReplySeq])
+
+  async function load() {
+    await im.getSetting()
+    show()
+  }
+  // The chat has fetched them already.
+  show()
+  load().catch(showFailure)
+
+  /** Writes a new reply, or changes one. */
+  async function editReply({ id, content }: QuickReply = { id: NEW, content: '' }) {
+    await openSheet<void>((sheet) => {
+      let typed = content
+      const { confirm, beforeClose } = sendFrom(sheet, async () => {
+        if (!typed) throw { message: '请输入快捷回复内容' }
+        await im.saveCustomReply({ id, content: typed })
+      })
+      return {
+        title: `${id === NEW ? '添加' : '编辑'}快捷回复`,
+        component: () => import('@/components/kit/QvrTextarea.vue'),
+        options: {
+          value: content,
+          placeholder: '请输入快捷回复内容',
+          autofocus: true,
+          buttons: [{ text: '保存', class: 'primary', cb: () => confirm() }],
+        },
+        events: { changed: (text: string) => void (typed = text) },
+        showFooter: true,
+        beforeClose,
+        zIndex: level.drawer,
+      }
+    })
+    await load()
+  }
+
+  async function deleteReply({ id, content }: QuickReply) {
+    await $confirmNew({ title: '确认删除该快捷回复吗？', message: content })
+    await underMask(async () => {
+      await im.delCustomReply(id)
+      await load()
+    })
+  }
+
+  async function openMenu(reply: QuickReply) {
+    const { act } = await actionSheet({
+      items: [
+        { text: '编辑', act: editReply },
+        { text: '删除', highlight: true, act: deleteReply },
+      ],
+    })
+    await act(reply)
+  }
+
+  const sortReplies = (sorted: QuickReply[]) =>
+    underMask(async () => {
+      await im.saveCustomReplySeq(sorted.map(({ id }) => id))
+      $toast('设置成功')
+      await load()
+    })
+
+  return { replies, editReply, openMenu, sortReplies }
+}
