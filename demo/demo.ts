@@ -1,6 +1,8 @@
 import { Hono } from 'hono'
 import { alertMerchant } from './alerts'
 import { automate } from './autoDispatch'
+import { followChat } from './chatFollowUp'
+import { chatFollowers } from './chats'
 import { disturb } from './faults'
 import { followers } from './orders'
 import { createService, type Area } from './service'
@@ -9,6 +11,7 @@ import { createWorld } from './world'
 const areas = import.meta.glob<Area>(['./areas/*.ts', '!**/*.test.ts'], { eager: true, import: 'default' })
 
 followers.add(automate).add(alertMerchant)
+chatFollowers.add(followChat)
 
 /** The service's stand-in. Every program has a world of its own; a test may hand in one that it made. */
 export function createDemo(world = createWorld()) {

@@ -9,6 +9,7 @@ import { found, refuse } from '../reply'
 import { seedChats } from '../seed/chats'
 import { area, type Call } from '../service'
 import { accessShops } from '../shops'
+import voice from '../voice.amr?url&inline'
 
 /** Platforms whose customers take voice messages. */
 const voicePlatforms = ['velmora', 'eleme']
@@ -142,6 +143,12 @@ export default area(({ im }, world) => {
     )
     const chat = known ?? addChat(merchant.part(seedChats), { name: order.real_name, shop, order })
     return withOrigin(showChat(chat, merchant), origin)
+  })
+
+  /** What customers say: a short recording. */
+  im.file('/voice/hello.amr', () => {
+    const bytes = Buffer.from(voice.split(',')[1]!, 'base64')
+    return new Response(bytes, { headers: { 'content-type': 'audio/amr' } })
   })
 
   im.post('/upload/image/', (call) => keepFile(world, call))

@@ -11,6 +11,7 @@ import type { ImSetting, NoticeContent } from '@/types/im'
 import { addChat, addMessage, addNotices, orderCard, type Chat, type Chats } from '../chatRecords'
 import type { DemoOrder } from '../orders'
 import type { Random } from '../random'
+import { accessShops } from '../shops'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture } from './goods'
@@ -159,7 +160,10 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
   const count = merchant.shops.length > 3 ? 42 : 8
   const serving = merchant.channels.filter(({ shop_id }) => shop_id)
   const orders = merchant.orders.filter(({ is_hand, status }) => !is_hand && status !== 'delete')
-  const staff = merchant.accounts.map(({ id }) => Number(id))
+  const staffOf = ({ about }: Chat) =>
+    merchant.accounts.filter((account) =>
+      accessShops(merchant, account).some(({ id }) => id === about.shop_id),
+    )
 
   /** Lets a talk happen that ended some time ago. */
   function play(chat: Chat, lines: string[], end: number, own: Partial<Draft> = {}, order?: DemoOrder) {
@@ -168,7 +172,10 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
       const isStaff = line.startsWith('>')
       const word = line.match(/^\{(\w+)\}$/)?.[1]
       const content = word ? contentOf(merchant, random, word, order) : text(line.replace('>', ''))
-      const account = isStaff && { msg_source: IM_SOURCE_OWN, account_id: random.pick(staff) }
+      const account = isStaff && {
+        msg_source: IM_SOURCE_OWN,
+        account_id: Number(random.pick(staffOf(chat)).id),
+      }
       drafts.push({ chat, at, ...content, read_status: 1, ...account, ...own })
       at -= random.int(15, 150)
     }
