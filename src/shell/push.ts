@@ -72,8 +72,9 @@ export function usePush() {
       speakOnce(msg, 'message')
     },
     dialog: () => notifyDialog(),
-    update_account_setting: reloadSetting,
-    update_setting: reloadSetting,
+    // The settings may follow late or not at all: whoever shows them keeps the old record.
+    update_account_setting: settings.renewSetting,
+    update_setting: settings.renewSetting,
     update_menu: () => eventBus.$emit('updateMenu'),
     update_account: reloadAccount,
     channel_bind_success: () => eventBus.$emit('channelBindSuccess'),
@@ -99,13 +100,6 @@ export function usePush() {
     },
     notify: () => useImStore().notify(),
     app_version: rollback,
-  }
-
-  /** The settings may follow late or not at all: whoever shows them keeps the old record. */
-  function reloadSetting() {
-    // They decide which tabs the next order list has.
-    settings.setOrderTabs([])
-    return settings.getSetting(true).then((setting) => eventBus.$emit('updateSetting', setting))
   }
 
   async function reloadAccount() {

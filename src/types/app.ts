@@ -23,7 +23,7 @@ export interface AppMessage {
   type?: string
   title?: string
   description?: string
-  extras?: { label?: string; value?: string | number }[]
+  extras?: { label: string; value?: string | number }[]
   avatar?: string
   event?: 'dispatchConfirm' | 'taskDone' | 'updateSetting' | (string & {})
   /** What a "dispatchConfirm" asks about. */
@@ -111,7 +111,9 @@ export interface SuggestTips {
   simple_title?: string
   icon?: string
   guideParams?: GuideParams
+  /** The notice whose text this is. */
+  notice?: SuggestNotice
 }
 
 /** The text of a suggestion notice, asked for when it is due. */
-export type SuggestText = Omit<SuggestTips, 'guideParams'> & GuideParams
+export type SuggestText = Omit<SuggestTips, 'guideParams' | 'notice'> & GuideParams

@@ -2,7 +2,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { useAppStore } from '@/store/modules/app'
 import { level } from '@/styles/tokens'
-import type { GuideButton, GuideParams, SuggestNotice, SuggestText } from '@/types/app'
+import type { GuideButton, GuideParams, SuggestNotice, SuggestText, SuggestTips } from '@/types/app'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { isAddress } from '@/utils/link'
@@ -11,11 +11,7 @@ import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 import { useLink } from '@/composables/useLink'
 
-interface Suggestion {
-  position: string
-  tips_title: string
-  guideParams: GuideParams
-}
+type Suggestion = Pick<SuggestTips, 'position' | 'tips_title' | 'guideParams'>
 
 /** The one on screen: the next takes its place. */
 let shown: PopupObject | undefined
@@ -36,7 +32,7 @@ export function useSuggestion() {
     const { title = '', desc = '', cover = '', buttons = [] } = text
     const guideParams = { title, desc, cover, buttons }
     if (notice.event === 'TIPS') {
-      app.setSuggestTips({ position, tips_title, simple_title, icon, guideParams })
+      app.setSuggestTips({ position, tips_title, simple_title, icon, guideParams, notice })
       app.setShowTips(true)
     } else if (notice.event === 'SUGGESTION') {
       initSuggestionMessage({ position, tips_title, guideParams }, notice)
@@ -44,9 +40,9 @@ export function useSuggestion() {
   }
 
   function openGuide(
-    title: string,
-    position: string,
-    guideParams: GuideParams,
+    title = '',
+    position = 'BOTTOM',
+    guideParams: GuideParams = {},
     act: (event?: GuideButton['event']) => void,
   ) {
     const popup = Popup.new({
@@ -89,7 +85,7 @@ export function useSuggestion() {
     if (event.confirm) {
       await $confirmNew({ title: event.confirm_title, message: event.confirm_content })
     }
-    const primary = guideParams.buttons?.find((button) => button.type === 'PRIMARY')
+    const primary = guideParams?.buttons?.find((button) => button.type === 'PRIMARY')
     const mode = primary?.result_show_type?.toLowerCase()
     const showResult = (result: GuideParams = {}) => openGuide(tips_title, 'bottom', result, () => {})
     try {

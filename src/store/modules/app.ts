@@ -65,6 +65,8 @@ export const useAppStore = defineStore('app', () => {
       ...entry,
       avatar: `${STATIC_ROOT}/saas/image/icon_${entry.type}.jpg`,
     }))
+    // The next visit begins with these.
+    appIndexData.value.message = list
   }
 
   function setOrderConfig(config: OrderConfig) {

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api, isUnanswered } from '@/api'
 import { takeEarly } from '@/api/early'
+import { eventBus } from '@/utils/eventBus'
 import { service } from '@/utils/service'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import type { Reply } from '@/types/reply'
@@ -59,6 +60,13 @@ export const useSettingStore = defineStore('setting', () => {
       setSetting(data || {})
     }
     return setting.value
+  }
+
+  /** They were changed elsewhere: whoever shows them hears of it once they are here. */
+  async function renewSetting() {
+    // They decide which tabs the next order list has.
+    setOrderTabs([])
+    eventBus.$emit('updateSetting', await getSetting(true))
   }
 
   /** What a request changes in the record holds at once on all screens, and without an answer perhaps too. */
@@ -141,6 +149,7 @@ export const useSettingStore = defineStore('setting', () => {
     setSetting,
     cleanSetting,
     getSetting,
+    renewSetting,
     saveBy,
     settingSubmit,
     settingPrintSubmit,

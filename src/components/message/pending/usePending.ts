@@ -1,0 +1,71 @@
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import { API_ELEME } from '@/config/settings'
+import { useAppStore } from '@/store/modules/app'
+import { useSettingStore } from '@/store/modules/setting'
+import type { AppMessage } from '@/types/app'
+import { $confirmNew } from '@/utils/dialog'
+import { $toast, underMask } from '@/utils/toast'
+
+/** What the staff do with the messages that wait for them. One that isn't dealt with stays. */
+export function usePending() {
+  const router = useRouter()
+  const app = useAppStore()
+  const settings = useSettingStore()
+
+  const send = (path: string, about: string | number = '', more = {}) => {
+    const { baseUrl, orderId: id } = orderRoot(about)
+    return $api.call(`${baseUrl}${path}`, { id, ...more })
+  }
+
+  /** New ones may have come meanwhile. */
+  function remove(handled: AppMessage[]) {
+    const ids = handled.map(({ id }) => id)
+    app.setMessage(app.message.filter(({ id }) => !ids.includes(id)))
+  }
+
+  /** Whether a dispatch may go ahead. */
+  const answer = (message: AppMessage, confirm: 0 | 1) =>
+    underMask(async () => {
+      const { data } = await send('/delivery/confirm/', message.object_id, { confirm })
+      if (!data) return
+      remove([message])
+      $toast('操作成功')
+    }).catch(showFailure)
+
+  async function ignore(message: AppMessage) {
+    await send('/message/ignore/', message.id)
+    remove([message])
+  }
+
+  function acknowledge(message: AppMessage) {
+    if (message.event === 'taskDone') {
+      void router.push({ name: 'channel' })
+      return ignore(message).catch(showFailure)
+    }
+    return underMask(async () => {
+      if (message.event === 'updateSetting') await settings.renewSetting()
+      await ignore(message)
+    }).catch(showFailure)
+  }
+
+  /** The courier waits for an answer, which can't be given any more then. */
+  async function discard(message: AppMessage) {
+    if (message.event === 'dispatchConfirm') await $confirmNew({ title: '此消息还未处理，确定删除？' })
+    await acknowledge(message)
+  }
+
+  async function dismissAll() {
+    const all = app.message
+    await $confirmNew({ title: '还有未处理的消息，关闭将忽略全部消息?' })
+    await underMask(async () => {
+      const { is_eleme } = await settings.getSetting()
+      const roots = Number(is_eleme) === 1 ? ['', API_ELEME] : ['']
+      for (const root of roots) await $api.call(`${root}/message/clear/`, {}, 'get')
+      remove(all)
+    }).catch(showFailure)
+  }
+
+  return { answer, acknowledge, discard, dismissAll }
+}
