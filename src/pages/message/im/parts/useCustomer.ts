@@ -1,5 +1,6 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { showFailure } from '@/api'
+import { isByCustomer } from '@/components/message/data/formatUser'
 import { getMsg } from '@/components/message/data/msgCenter'
 import { setMsgTop } from '@/components/message/setMsgTop'
 import type { ChatMessage, Conversation } from '@/types/im'
@@ -27,13 +28,16 @@ export interface ChatInput extends Partial<
 
 const isFilled = ([, value]: [string, unknown]) => value !== undefined && value !== null && value !== ''
 
-/** Who writes: as the page was told, and beyond that as the phone knows. */
-export function useCustomer(input: ChatInput) {
+/** Who writes: as the page was told; beyond that as the phone knows, or as the messages say. */
+export function useCustomer(input: ChatInput, msgList: Ref<ChatMessage[]>) {
   const userId = Number(input.user_id)
   const known = shallowRef<Partial<Conversation>>({})
+  const filled = (facts: object) => Object.fromEntries(Object.entries(facts).filter(isFilled))
+  const written = computed(() => msgList.value.find(isByCustomer))
   const customer = computed<ChatInput>(() => ({
-    ...known.value,
-    ...Object.fromEntries(Object.entries(input).filter(isFilled)),
+    ...(written.value && { ...written.value, name: written.value.real_name }),
+    ...filled(known.value),
+    ...filled(input),
     user_id: userId,
   }))
 
