@@ -80,26 +80,72 @@ flow(
   },
 )
 
-flow('a recording arrives as a file that plays', async ({ open, service }) => {
+flow('a recording arrives as AMR, which plays', async ({ open, service }) => {
   const page = await open()
   await page.goto(service.url + services)
   const result = await page.evaluate(async () => {
-    // The microphone opens a moment after the call.
-    const { start } = MediaRecorder.prototype
-    MediaRecorder.prototype.start = function () {
-      start.call(this)
-      setTimeout(recording.stop, 700)
+    const tracks: MediaStreamTrack[] = []
+    const { mediaDevices } = navigator
+    const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async (wish) => {
+      const stream = await getUserMedia(wish)
+      tracks.push(...stream.getTracks())
+      return stream
     }
-    const recording = platform.microphone.record()
-    const { file, duration } = await recording.clip
+    const record = (time: number) => {
+      const recording = platform.microphone.record()
+      setTimeout(recording.stop, time)
+      return recording.clip
+    }
+    /** What is handed to the browser to be played. */
+    const waves: Blob[] = []
+    const { createObjectURL } = URL
+    URL.createObjectURL = (file) => {
+      waves.push(file as Blob)
+      return createObjectURL(file)
+    }
+
+    const slip = await record(0)
+    const { file, duration } = await record(2000)
     const url = URL.createObjectURL(file)
+    const start = performance.now()
     await platform.sound.player(url).play()
-    return { type: file.type, name: file.name, duration, heard: await platform.sound.duration(url) }
+    const played = (performance.now() - start) / 1000
+    const wave = await new OfflineAudioContext(1, 1, 8000).decodeAudioData(await waves.at(-1)!.arrayBuffer())
+
+    const closed = platform.sound.player(url)
+    const end = closed.play()
+    closed.close()
+    await end
+    mediaDevices.getUserMedia = () => Promise.reject(new Error())
+    return {
+      slip: slip.duration,
+      head: (await file.text()).slice(0, 6),
+      name: file.name,
+      duration,
+      measured: await platform.sound.duration(url),
+      played,
+      loudness: Math.max(...wave.getChannelData(0)),
+      microphones: tracks.map(({ readyState }) => readyState),
+      refused: await record(0).catch(({ message }) => message),
+      noSound: await platform.sound
+        .player('/e2e/platform.html')
+        .play()
+        .catch(({ message }) => message),
+    }
   })
-  expect(result.type).toMatch(/^audio\//)
-  expect(result.name).toMatch(/^\d+\.\w+$/)
-  expect(result.duration).toBeGreaterThan(0.6)
-  expect(Math.abs(result.heard - result.duration)).toBeLessThan(0.5)
+  expect(result).toMatchObject({
+    slip: 0,
+    head: '#!AMR\n',
+    name: expect.stringMatching(/^\d+\.amr$/),
+    measured: result.duration,
+    microphones: ['ended', 'ended'],
+    refused: '无法使用麦克风',
+    noSound: '播放失败',
+  })
+  expect(Math.abs(result.duration - 2)).toBeLessThan(0.4)
+  expect(result.played).toBeGreaterThan(1.6)
+  expect(result.loudness).toBeGreaterThan(0.05)
 })
 
 flow('pushes arrive', async ({ open, service }) => {

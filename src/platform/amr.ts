@@ -37,10 +37,12 @@ export async function waveOfAmr(bytes: Uint8Array) {
   )
 }
 
-/** Of a recording in any format that the browser knows. */
+/** From a recording in the browser's own format. */
 export async function amrOf(recording: Blob) {
   const decoder = new OfflineAudioContext(1, 1, RATE)
-  const sound = await decoder.decodeAudioData(await recording.arrayBuffer())
+  // One that was stopped at once has nothing in it that could be read.
+  const sound = await decoder.decodeAudioData(await recording.arrayBuffer()).catch(() => undefined)
+  if (!sound) return new Uint8Array()
   const bytes = await (await codec()).encodeAMRAsync(sound.getChannelData(0), RATE)
-  return new File([bytes as Uint8Array<ArrayBuffer>], `${Date.now()}.amr`, { type: 'audio/amr' })
+  return bytes as Uint8Array<ArrayBuffer>
 }

@@ -1,4 +1,4 @@
-import { amrOf } from './amr'
+import { amrOf, secondsOfAmr } from './amr'
 import { PlatformError, REFUSED, UNSUPPORTED } from './error'
 
 /** What the microphone hears until it is stopped; then it is off again. */
@@ -9,7 +9,6 @@ async function listen(stop: AbortSignal) {
   try {
     const recorder = new MediaRecorder(stream)
     const parts: Blob[] = []
-    const start = performance.now()
     await new Promise((resolve, reject) => {
       recorder.ondataavailable = ({ data }) => parts.push(data)
       recorder.onstop = resolve
@@ -18,15 +17,21 @@ async function listen(stop: AbortSignal) {
       if (stop.aborted) recorder.stop()
       else stop.addEventListener('abort', () => recorder.stop(), { once: true })
     })
-    return { recording: new Blob(parts), duration: Math.round((performance.now() - start) / 100) / 10 }
+    return new Blob(parts)
   } finally {
     for (const track of stream.getTracks()) track.stop()
   }
 }
 
 export async function record(stop: AbortSignal) {
-  const { recording, duration } = await listen(stop)
-  return { file: await amrOf(recording), duration }
+  const heard = await listen(stop)
+  try {
+    const bytes = await amrOf(heard)
+    const file = new File([bytes], `${Date.now()}.amr`, { type: 'audio/amr' })
+    return { file, duration: secondsOfAmr(bytes) }
+  } catch {
+    throw new PlatformError(REFUSED, '录音失败')
+  }
 }
 
 interface Recogniser {

@@ -51,8 +51,8 @@ test.each([
   [{ errno: 1, data: { url: '/a.jpg' } }, undefined],
   [{ errno: 2, message: '图片太大' }, '图片太大'],
   // A success that stored nothing
-  [{ errno: 1, message: '操作成功' }, '图片上传失败，请重试'],
-  [{}, '图片上传失败，请重试'],
+  [{ errno: 1, message: '操作成功' }, '上传失败，请重试'],
+  [{}, '上传失败，请重试'],
 ])('an upload answered with %j fails with: %s', async (answer, message) => {
   reply = answer
   const failure = await useAppStore()

@@ -27,7 +27,7 @@ export interface UploadRequest {
   type?: number | string
   /** Another server's upload address; the upload server's when not given. */
   url?: string
-  /** The pictures are compressed already. */
+  /** Nothing is left to compress. */
   has_compressor?: boolean
 }
 
@@ -143,7 +143,7 @@ export const useAppStore = defineStore('app', () => {
     return data ?? {}
   }
 
-  /** Compresses and posts pictures. Rejects unless the reply brings the address of what was stored. */
+  /** Posts files, pictures compressed. Rejects unless the reply brings the address of what was stored. */
   async function upload({ file, type = UPLOAD_FLAG_DEFAULT, url, has_compressor = false }: UploadRequest) {
     const shrink = (picture: File | Blob) => (has_compressor ? picture : compressor(picture, type))
     const pictures = Array.isArray(file) ? await Promise.all(file.map(shrink)) : await shrink(file)
@@ -151,7 +151,7 @@ export const useAppStore = defineStore('app', () => {
     if (reply.data?.url) return reply
     // A success that stored nothing may still speak of success: say what happened ourselves.
     const isRefusal = reply.message && Number(reply.errno) !== 1
-    throw isRefusal ? reply : { ...reply, message: '图片上传失败，请重试' }
+    throw isRefusal ? reply : { ...reply, message: '上传失败，请重试' }
   }
 
   // The notice dialog stays asked for: it shows once per run.
