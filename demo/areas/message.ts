@@ -1,6 +1,46 @@
-import { seedMessages } from '../seed/messages'
-import { area } from '../service'
+import { callProvider } from '../logistics'
+import { orderOf } from '../orderList'
+import { found, refuse } from '../reply'
+import { seedMessages, type PendingMessage } from '../seed/messages'
+import { area, type Call } from '../service'
 
-export default area(({ main }) => {
+/** The messages of the back end that is asked, where ids come without their "e". */
+const fullId = ({ root }: Call, id = '') => (root === 'eleme' ? `e${id}` : id)
+
+function remove(call: Call, isMeant: (message: PendingMessage) => boolean) {
+  const messages = call.merchant.part(seedMessages)
+  const left = messages.filter((message) => !isMeant(message))
+  const isAny = left.length < messages.length
+  messages.splice(0, messages.length, ...left)
+  return isAny
+}
+
+export default area(({ main, orders }) => {
   main.post('/message/index/', ({ merchant }) => merchant.part(seedMessages))
+
+  orders.post('/message/ignore/', (call) => {
+    const id = fullId(call, call.fields.id)
+    if (!remove(call, (message) => message.id === id)) throw refuse('消息不存在')
+    return {}
+  })
+
+  orders.get('/message/clear/', (call) => {
+    remove(call, ({ id }) => id.startsWith('e') === (call.root === 'eleme'))
+    return {}
+  })
+
+  /** The merchant lets a dispatch go ahead, or not. */
+  orders.post('/delivery/confirm/', (call) => {
+    const id = fullId(call, call.fields.id)
+    const message = found(
+      call.merchant.part(seedMessages).find(({ object_id }) => object_id === id),
+      '该发单已处理',
+    )
+    if (Number(call.fields.confirm) > 0) {
+      const failure = callProvider(call.merchant, orderOf(call, id), { logisticTag: message.logistic_tag! })
+      if (failure) throw refuse(failure.error_tips || failure.message)
+    }
+    remove(call, (each) => each === message)
+    return 1
+  })
 })

@@ -1,23 +1,71 @@
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { AppMessage } from '@/types/app'
+import type { DemoOrder } from '../orders'
+import { accountsOf } from '../wallets'
 import type { Merchant } from '../world'
+import { providerName } from './logistics'
 
-/** What the order list shows above the orders until it is dismissed. */
-export const seedMessages = ({ shops }: Merchant): AppMessage[] => {
-  if (!shops.length) return []
+/** What the order list shows above the orders until somebody handles it. */
+export interface PendingMessage extends AppMessage {
+  id: string
+  /** Who would get the order that a "dispatchConfirm" is about. */
+  logistic_tag?: string
+}
+
+/** The service would call a courier, but at a price to which the merchant must agree. */
+function askToDispatch(merchant: Merchant, order: DemoOrder, id: string): PendingMessage[] {
+  const account = accountsOf(merchant, order.shop_id)[0]
+  if (!account) return []
   return [
     {
-      id: 31,
+      id: order.id.startsWith('e') ? `e${id}` : id,
+      type: '1',
+      title: '配送费上涨，是否继续发单',
+      description: `${CHANNEL_NAME_MAP[order.channel_tag]}${order.sn}号订单附近骑手较少`,
+      extras: [
+        { label: '配送', value: providerName(account.tag) },
+        { label: '顾客', value: order.real_name },
+      ],
+      event: 'dispatchConfirm',
+      object_id: order.id,
+      logistic_tag: account.tag,
+    },
+  ]
+}
+
+/** Those of both order back ends. */
+export function seedMessages(merchant: Merchant): PendingMessage[] {
+  const { orders, shops } = merchant
+  if (!shops.length) return []
+  const waiting = (isEleme: boolean) =>
+    orders.find(
+      ({ id, status, is_group }) => status === 'confirm' && !is_group && id.startsWith('e') === isEleme,
+    )
+  const [main, eleme] = [waiting(false), waiting(true)]
+  return [
+    {
+      id: '31',
       type: '1',
       title: '配送余额不足',
-      content: '达达秒送余额低于 20 元，请及时充值',
+      description: '达达秒送余额低于 20 元，请及时充值',
+      extras: [{ label: '门店', value: shops[0]!.title }],
       event: 'recharge',
     },
+    ...(eleme ? askToDispatch(merchant, eleme, '32') : []),
+    ...(main ? askToDispatch(merchant, main, '33') : []),
     {
-      id: 32,
+      id: '34',
       type: '2',
-      title: '店铺授权即将到期',
-      content: `${shops[0]!.title_simple} · 维墨的授权将在 3 天后到期`,
-      event: 'channel',
+      title: '门店已创建',
+      description: '绑定线上店铺后即可接收订单',
+      event: 'taskDone',
+    },
+    {
+      id: '35',
+      type: '2',
+      title: '配送设置已更新',
+      description: '平台调整了发单方式',
+      event: 'updateSetting',
     },
   ]
 }
