@@ -3,6 +3,8 @@ import type { PushPayload } from '@/types/push'
 import { html } from 'hono/html'
 import { renderSVG } from 'uqr'
 import { boxLabels, boxStates, labelText, readTicket, setBoxes } from '../boxes'
+import { isByCustomer, isSystem } from '../chatRecords'
+import { chatsOf, customerReads, customerWrites, sendNotice } from '../chats'
 import type { Fault } from '../faults'
 import { seedPace, seedTerms } from '../logistics'
 import { orderOf } from '../orderList'
@@ -11,6 +13,7 @@ import { page } from '../page'
 import { createRandom } from '../random'
 import { printingOf } from '../printers'
 import { found, Refusal } from '../reply'
+import { fillChats, seedChats } from '../seed/chats'
 import { seedWallets } from '../seed/logistics'
 import { clients, seedRegistrations } from '../seed/logisticRegister'
 import { newOrder } from '../seed/orders'
@@ -76,6 +79,13 @@ export default area(({ app }, world) => {
   function arriveIfBound(fields: Fields) {
     const { channels } = merchantOf(fields)
     if (channels.some(({ tag }) => !fields.channel_tag || tag === fields.channel_tag)) arrive(fields)
+  }
+
+  /** In which a customer wrote last. */
+  const lastChat = (merchant: Merchant) => {
+    const chats = chatsOf(merchant).filter((chat) => !isSystem(chat) && chat.messages.length)
+    const lastId = ({ messages }: (typeof chats)[number]) => messages.findLast(isByCustomer)?.id ?? 0
+    return found(chats.toSorted((a, b) => lastId(b) - lastId(a))[0], '还没有顾客消息')
   }
 
   /** Of the merchant with the `merchant_id`, by default the first. Grouped as on the page. */
@@ -163,6 +173,41 @@ export default area(({ app }, world) => {
       const order = merchant.orders.find(({ status }) => status === 'confirm')
       readTicket(merchant, found(order, '没有待配送的订单'))
     },
+
+    // Chats
+
+    /** A customer writes: `user_id`, or the one who wrote last; `type`, `content`. */
+    write({ user_id, type, content, ...fields }) {
+      const merchant = merchantOf(fields)
+      return customerWrites(merchant, {
+        userId: Number(user_id) || lastChat(merchant).about.user_id,
+        type: Number(type) || undefined,
+        content,
+      }).id
+    },
+
+    /** Somebody new writes: `channel_tag`, `content`. */
+    ask: ({ channel_tag, content, ...fields }) =>
+      customerWrites(merchantOf(fields), { channel_tag, content }).user_id,
+
+    /** All customers read what the staff have written. */
+    read(fields) {
+      const merchant = merchantOf(fields)
+      for (const { about } of chatsOf(merchant)) customerReads(merchant, about.user_id)
+    },
+
+    /** The service writes to all staff: `title`, `desc`. */
+    notice: ({ title, desc, ...fields }) =>
+      sendNotice(merchantOf(fields), { ...(title && { title }), ...(desc && { desc }) }).id,
+
+    /** Whether customers leave the staff without an answer: `silent`. */
+    customers({ silent, ...fields }) {
+      merchantOf(fields).part(seedChats).areSilent = Number(silent) > 0
+    },
+
+    /** As many chats as a busy chain has: `count`, and one of `length` messages, whose id is answered. */
+    fillChats: ({ count, length, ...fields }) =>
+      fillChats(merchantOf(fields), Number(count) || undefined, Number(length) || undefined),
 
     // The service, for all merchants
 
@@ -260,6 +305,16 @@ export default area(({ app }, world) => {
       ${own('全部在线', 'scanBoxes', { state: 'online' })}
       ${own('全部断网', 'scanBoxes', { state: 'offline' })}
       ${own('全部没有响应', 'scanBoxes', { state: 'silent' })}
+      <h2>顾客消息</h2>
+      ${own('顾客发来文字', 'write')}
+      ${own('顾客发来图片', 'write', { type: '2' })}
+      ${own('顾客发来语音', 'write', { type: '6' })}
+      ${own('新顾客咨询', 'ask')}
+      ${own('顾客已读', 'read')}
+      ${own('系统通知', 'notice')}
+      ${own('顾客不再回复', 'customers', { silent: '1' })}
+      ${own('顾客照常回复', 'customers', { silent: '0' })}
+      ${own('1000 个会话，其中一个有 10000 条消息', 'fillChats')}
       <h2>推送</h2>
       ${button('公告', 'push', { type: 'dialog' })}
       ${button('功能推荐', 'push', { type: 'base_notify', event: 'SUGGESTION', msg_id: '1', expire_time: '9999999999' })}

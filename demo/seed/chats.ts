@@ -10,7 +10,7 @@ import {
 import type { ImSetting, NoticeContent } from '@/types/im'
 import { addChat, addMessage, addNotices, orderCard, type Chat, type Chats } from '../chatRecords'
 import type { DemoOrder } from '../orders'
-import type { Random } from '../random'
+import { createRandom, type Random } from '../random'
 import { accessShops } from '../shops'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
@@ -18,7 +18,8 @@ import { goodsOf, goodsPicture } from './goods'
 import { customerName } from './people'
 
 const MINUTE = 60
-const DAY = 24 * 3600
+const HOUR = 3600
+const DAY = 24 * HOUR
 
 /** What a customer says; behind ">" what the staff answer. A word in braces stands for something else than text. */
 const talks = [
@@ -211,7 +212,7 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
     play(regular, random.pick(talks.slice(3)), now - DAY / 2 - talk * 0.4 * DAY)
   }
 
-  let age = 3 * 3600
+  let age = 3 * HOUR
   for (const [name, list] of Object.entries(notices)) {
     const chat = addNotices(chats, name, now - 90 * DAY)
     for (const notice of list) {
@@ -232,3 +233,29 @@ export const noticeOf = (notice: NoticeContent, at = seconds()) => ({
   msg_type: IM_MSG_TYPE_SYSTEM,
   msg_content: JSON.stringify({ ...notice, time: new Date(at * 1000).toLocaleDateString('zh-CN') }),
 })
+
+/** So many chats, and a further one with so many messages: `length`. Answers the id of that one. */
+export function fillChats(merchant: Merchant, count = 1000, length = 10_000) {
+  const chats = merchant.part(seedChats)
+  const random = createRandom('fill')
+  const now = seconds()
+  const shops = merchant.channels.filter(({ shop_id }) => shop_id)
+  const begin = (since: number) =>
+    addChat(chats, { name: customerName(random), shop: random.pick(shops) }, since)
+
+  function talk(chat: Chat, lines: number, end: number) {
+    for (let left = lines; left > 0; left--) {
+      const isStaff = left % 2 === 0
+      const own = isStaff ? { msg_source: IM_SOURCE_OWN } : {}
+      const line = isStaff ? random.pick(ownReplies) : random.pick(questions)
+      addMessage(merchant, chats, chat, { ...text(line), read_status: 1, ...own }, end - left * 2 * MINUTE)
+    }
+  }
+  while (chats.list.length < count - 1) {
+    const end = now - random.int(HOUR, 30 * DAY)
+    talk(begin(end - HOUR), 3, end)
+  }
+  const long = begin(now - length * 2 * MINUTE)
+  talk(long, length, now)
+  return long.about.user_id
+}
