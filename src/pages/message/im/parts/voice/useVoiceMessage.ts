@@ -6,6 +6,7 @@ import { API_IM } from '@/config/settings'
 import { useAppStore } from '@/store/modules/app'
 import { Recorder } from '@/utils/recorder'
 import { $toast } from '@/utils/toast'
+import { sendAgain } from '../sendAgain'
 
 /** What is shorter, in seconds, says nothing. */
 const SHORTEST = 0.8
@@ -29,7 +30,7 @@ export function useVoiceMessage(send: (url: string) => void) {
       })
       if (duration < SHORTEST) return $toast('说话时间太短！')
       const url = `${API_IM}/upload/media/?duration=${duration}`
-      const { data } = await useAppStore().upload({ url, file, has_compressor: true })
+      const { data } = await sendAgain(() => useAppStore().upload({ url, file, has_compressor: true }))
       send(data!.url!)
     } catch (error) {
       showFailure(error)
