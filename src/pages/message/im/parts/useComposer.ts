@@ -1,8 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
-import { showFailure } from '@/api'
 import { IM_MSG_TYPE_IMAGE, IM_MSG_TYPE_TEXT, IM_MSG_TYPE_VOICE } from '@/lib/const/im'
-import type { Failure } from '@/types/reply'
-import { $confirmNew } from '@/utils/dialog'
+import { sendAgain } from './sendAgain'
 
 /** Rejects when the message hasn't gone out. */
 export type Send = (content: string, type: number) => Promise<unknown>
@@ -13,22 +11,18 @@ export function useComposer(send: Send) {
   let isOpen = true
   onScopeDispose(() => (isOpen = false))
 
-  /** What hasn't gone out can be sent again: a text from the field, all else by itself. */
+  /** A text that hasn't gone out comes back into its field. */
+  function putBack(text: string) {
+    if (isOpen) innerValue.value = [text, innerValue.value].filter(Boolean).join('\n')
+    return isOpen
+  }
+
   async function deliver(content: string, type: number) {
     if (!content) return
-    try {
-      await send(content, type)
-    } catch (error) {
-      showFailure(error)
-      // The login has ended.
-      if (!(error as Failure).message) return
-      if (type === IM_MSG_TYPE_TEXT && isOpen) {
-        innerValue.value = [content, innerValue.value].filter(Boolean).join('\n')
-        return
-      }
-      await $confirmNew({ title: '消息没有发出去', confirmBtnText: '重新发送' })
-      await deliver(content, type)
-    }
+    await sendAgain(
+      () => send(content, type),
+      () => type === IM_MSG_TYPE_TEXT && putBack(content),
+    )
   }
 
   /** The text can't go out twice: it leaves the field at once. */
