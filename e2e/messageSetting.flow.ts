@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fill, pause, tapButton, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, listens, lookAtOrder, superAdmin } from './harness'
 
 const toggle = (page: Page, title: string) =>
   page
@@ -14,6 +14,7 @@ const isOn = async (page: Page, title: string) =>
 flow('the chat settings are saved one by one, and another phone has them', async ({ open, service }) => {
   const settings = { as: superAdmin, path: '/message/setting' }
   const counter = await open(settings)
+  await listens(counter)
   await toggle(counter, '首次提醒').tap()
   await counter.getByText('关闭后新用户消息不再提醒, 确认么?').waitFor()
   await pause(counter)
@@ -29,6 +30,9 @@ flow('the chat settings are saved one by one, and another phone has them', async
 
   const name = '请输入客服昵称'
   await fill(counter, name, '青禾小林')
+  await lookAtOrder(counter, service)
+  await counter.goBack()
+  await pause(counter)
   await tapButton(counter, '保存')
   await counter.getByText('没有权限').waitFor()
   // It can be sent again as it stands.
