@@ -6,6 +6,7 @@ import { useImStore } from '@/store/modules/im'
 import { level } from '@/styles/tokens'
 import type { QuickReply } from '@/types/im'
 import { $confirmNew } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -53,7 +54,7 @@ export function useReplies() {
   }
 
   async function deleteReply({ id, content }: QuickReply) {
-    await $confirmNew({ title: '确认删除该快捷回复吗？', message: content })
+    await $confirmNew({ title: '确认删除该快捷回复吗？', message: escapeText(content) })
     await underMask(async () => {
       await im.delCustomReply(id)
       await load()
