@@ -3,9 +3,15 @@ import { expect } from 'vitest'
 import { chatsOf } from '../demo/chats'
 import { filmFlow } from './film'
 import { centre, drag, pause, tapButton } from './finger'
-import { superAdmin } from './harness'
+import { routerOf, superAdmin, type Service } from './harness'
 
 const flow = filmFlow([])
+
+/** Two chats on a platform that takes voice messages. */
+function chatsOn({ world }: Service) {
+  const [one, two] = chatsOf(world.merchants[0]!).filter(({ about }) => about.channel_tag === 'velmora')
+  return [one!, two!] as const
+}
 
 /** Holds the button for a while, perhaps with the finger further up in the end. */
 async function speak(page: Page, milliseconds: number, y = 0) {
@@ -15,8 +21,7 @@ async function speak(page: Page, milliseconds: number, y = 0) {
 }
 
 flow('a voice message is recorded, sent and played', async ({ open, service }) => {
-  const merchant = service.world.merchants[0]!
-  const chat = chatsOf(merchant).find(({ about }) => about.channel_tag === 'velmora')!
+  const [chat] = chatsOn(service)
   const sent = () => chat.messages.filter(({ msg_type, msg_source }) => msg_type === 6 && msg_source === 1)
   const before = sent().length
   const page = await open({ as: superAdmin, path: `/message/im?user_id=${chat.about.user_id}` })
@@ -30,7 +35,6 @@ flow('a voice message is recorded, sent and played', async ({ open, service }) =
 
   const recording = speak(page, 2500)
   await page.getByText('松开发送').waitFor()
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/hold.png` })
   await recording
   await expect.poll(() => sent().length).toBe(before + 1)
   const file = await fetch(sent().at(-1)!.msg_content!)
@@ -41,4 +45,27 @@ flow('a voice message is recorded, sent and played', async ({ open, service }) =
   await voices.last().tap()
   await page.locator('.playing').waitFor()
   await page.locator('.playing').waitFor({ state: 'detached' })
+})
+
+flow('a picture that failed goes out after all, also once its chat was left', async ({ open, service }) => {
+  const [chat, other] = chatsOn(service)
+  const sent = () => chat.messages.filter(({ msg_type, msg_source }) => msg_type === 2 && msg_source === 1)
+  const before = [sent().length, other.messages.length]
+  const { faults } = service.world
+  const page = await open({ as: superAdmin, path: `/message/im?user_id=${chat.about.user_id}` })
+  await tapButton(page, '更多')
+  faults.push({ path: '/upload/image/', errno: 0, message: '空间不足', times: 1 })
+  const chooser = page.waitForEvent('filechooser')
+  await tapButton(page, '照片')
+  await (await chooser).setFiles('src/assets/emoji/emoji_0.png')
+  await page.getByText('空间不足').waitFor()
+  await pause(page)
+
+  faults.push({ path: '/upload/image/', delay: 1500, times: 1 })
+  await Promise.all([page.waitForRequest(/upload.image/), tapButton(page, '重新发送')])
+  const path = `/message/im?user_id=${other.about.user_id}`
+  await (await routerOf(page)).evaluate(({ push }, path) => push(path), path)
+  await page.getByRole('heading', { name: other.name }).waitFor()
+  await expect.poll(() => sent().length).toBe(before[0]! + 1)
+  expect(other.messages).toHaveLength(before[1]!)
 })

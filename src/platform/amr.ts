@@ -6,7 +6,7 @@ const FRAMES_PER_SECOND = 50
 const FRAME = [13, 14, 16, 18, 20, 21, 27, 32, 6, 7, 6, 6, 1, 1, 1, 1]
 
 /** It is large: it loads with the first message that is played or recorded. */
-const codec = async () => new (await import('benz-amr-recorder')).default()
+export const codec = async () => new (await import('benz-amr-recorder')).default()
 
 export const isAmr = (bytes: Uint8Array) =>
   String.fromCharCode(...bytes.subarray(0, HEADER.length)) === HEADER

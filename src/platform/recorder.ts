@@ -1,4 +1,4 @@
-import { amrOf, secondsOfAmr } from './amr'
+import { amrOf, codec, secondsOfAmr } from './amr'
 import { PlatformError, REFUSED, UNSUPPORTED } from './error'
 
 /** What the microphone hears until it is stopped; then it is off again. */
@@ -24,6 +24,8 @@ async function listen(stop: AbortSignal) {
 }
 
 export async function record(stop: AbortSignal) {
+  // It comes while the user speaks.
+  codec().catch(() => {})
   const heard = await listen(stop)
   try {
     const bytes = await amrOf(heard)
