@@ -8,12 +8,14 @@ import { vi } from 'vitest'
 async function startEngine() {
   const program = (file: string) => ({ ok: true, arrayBuffer: async () => readFileSync(new URL(file)) })
   vi.stubGlobal('fetch', async (file: string) => program(file))
-  const streaming = vi.spyOn(WebAssembly, 'instantiateStreaming').mockRejectedValue(new Error())
+  // Node's own wants a real reply.
+  const { instantiateStreaming } = WebAssembly
+  Object.assign(WebAssembly, { instantiateStreaming: undefined })
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   try {
     return await sqlite3InitModule({ printErr() {} })
   } finally {
-    streaming.mockRestore()
+    Object.assign(WebAssembly, { instantiateStreaming })
     warn.mockRestore()
     vi.unstubAllGlobals()
   }
