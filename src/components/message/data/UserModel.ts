@@ -35,10 +35,11 @@ export class UserModel {
 
   /**
    * Adds conversations; of those that are there it renews what their newest message changes, unless that is newer still.
-   * One that was answered stays so when `keepsReply` is given.
+   * One that was answered stays so when `keepsReply` is given. Only the service's list knows what another phone has pinned.
    */
-  save(conversations: Conversation[], { keepsReply = false } = {}) {
+  save(conversations: Conversation[], { keepsReply = false, isListed = false } = {}) {
     const fields = ['read_status', 'send_time', 'last_msg_id', 'last_msg_content', 'msg_type']
+    if (isListed) fields.push('is_top')
     const renewed = fields.map((field) => `${field} = excluded.${field}`)
     // Who begins with a message of the merchant's side has no name yet.
     const found = ['name', 'avatar'].map(
@@ -66,7 +67,7 @@ export class UserModel {
     const newest = 'select max(id) as id from user where merchant_id = ?'
     const [row] = isForced ? [] : await this.db.select<{ id: number | null }>(newest, [merchantId])
     const found = await getUserList({ user_id: row?.id ?? 0, direction: 1 })
-    await this.save(found.map(formatListUser))
+    await this.save(found.map(formatListUser), { isListed: true })
     return found.length > 0
   }
 
