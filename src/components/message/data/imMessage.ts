@@ -112,8 +112,8 @@ export class ImMessage {
   /** Rejects when the service doesn't hear of it: then the messages stay unread. */
   async readMsg(conversation: ReadConversation) {
     const im = useImStore()
-    await this.users.updateStatus(conversation.user_id)
     await im.readMsg(conversation)
+    await this.users.updateStatus(conversation.user_id)
     await this.messages.read(conversation)
     im.notify()
   }

@@ -1,0 +1,155 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { $api } from '@/api'
+import { getMsg } from '@/components/message/data/msgCenter'
+import { IM_MSG_TYPE_TEXT } from '@/lib/const/im'
+import { platform } from '@/platform'
+import { memoryDatabase } from '@/platform/memoryDatabase'
+import { startSession, type SignInReply } from '@/store/session'
+import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
+import { eventBus } from '@/utils/eventBus'
+import { isByCustomer, isSystem } from './chatRecords'
+import { answer, chatsOf, customerReads, customerWrites } from './chats'
+import { startDemo } from './testing'
+import type { Merchant, World } from './world'
+
+const memory = await memoryDatabase()
+let world: World
+let merchant: Merchant
+/** What screens were told of, by now. */
+let told: Conversation[]
+eventBus.$on('page_message_receive_im_msg', (conversation) => told.push(conversation))
+
+const receive = async (data: ChatMessage) => (await getMsg()).receive({ type: 'msg', data })
+const chatOf = (id: number) => chatsOf(merchant).find(({ about }) => about.user_id === id)!
+const someChat = () =>
+  chatsOf(merchant).find((chat) => !isSystem(chat) && isByCustomer(chat.messages.at(-1)!))!
+const idsOf = (messages: ChatMessage[]) => messages.map(({ id }) => id)
+
+async function stored(userId: number) {
+  const im = await getMsg()
+  return (await im.getListByMsgId({ userId, msgId: 0, direction: 1 })).rows
+}
+
+async function signIn(username: string) {
+  const { data } = await $api.call<SignInReply>('/login/in/', { username, password: 'demo123' })
+  startSession(data)
+}
+
+beforeEach(async () => {
+  memory.clear()
+  platform.database = memory
+  window.localStorage.clear()
+  setActivePinia(createPinia())
+  world = await startDemo()
+  merchant = world.merchants[0]!
+  await signIn('demo')
+  told = []
+})
+
+test('pushes that overtake each other, come twice or not at all leave each message once, in order', async () => {
+  const { about, messages } = someChat()
+  const write = (content: string) => customerWrites(merchant, { userId: about.user_id, content })
+  const [first, , third] = ['一', '二', '三'].map(write)
+  world.faults.push({ path: '/App/GetMsgList/', delay: 50, times: 1 })
+  await Promise.all([receive(first!), receive(third!), receive(third!)])
+  expect(idsOf(await stored(about.user_id))).toEqual(idsOf(messages).toReversed().slice(0, 20))
+  // The last word is the newest one, whichever push was done last.
+  expect(told.map(({ msg }) => msg?.msg_content)).toEqual(['三', '三', '三'])
+})
+
+test('what the service could not hand out comes with the next message', async () => {
+  const { about, messages } = someChat()
+  world.faults.push({ path: '/App/GetMsgList/', errno: 0, times: 1 })
+  const lost = customerWrites(merchant, { userId: about.user_id, content: '在吗' })
+  await receive(lost)
+  expect(told[0]!.msg!.msg_content).toBe('在吗')
+  await receive(customerWrites(merchant, { userId: about.user_id }))
+  expect(idsOf(await stored(about.user_id))).toEqual(idsOf(messages).toReversed().slice(0, 20))
+})
+
+test('a chat counts as answered once somebody of the staff has written, not by a machine', async () => {
+  const { about } = someChat()
+  const id = about.user_id
+  const reply = { msg_type: IM_MSG_TYPE_TEXT, msg_content: '马上送到' }
+  const isAnswered = async () => Number((await (await getMsg()).getUser(id))!.is_reply)
+  const states = []
+  for (const write of [
+    () => customerWrites(merchant, { userId: id }),
+    () => answer(merchant, chatOf(id), reply),
+    () => answer(merchant, chatOf(id), reply, merchant.accounts[0]),
+    () => answer(merchant, chatOf(id), reply),
+    () => customerWrites(merchant, { userId: id }),
+  ]) {
+    await receive({ ...write(), is_reply: 0 })
+    states.push(await isAnswered())
+  }
+  expect(states).toEqual([0, 0, 1, 1, 0])
+})
+
+test('a reply from another phone keeps the name of the customer in the list', async () => {
+  const { about, name } = someChat()
+  await receive(customerWrites(merchant, { userId: about.user_id }))
+  await receive(
+    answer(merchant, chatOf(about.user_id), { msg_type: 1, msg_content: '好' }, merchant.accounts[0]),
+  )
+  expect(told[1]).toMatchObject({ name, last_msg_content: '好', read_status: 1 })
+})
+
+test('reading everything counts for each account on the phone, and only for what customers wrote', async () => {
+  const { about } = someChat()
+  const id = about.user_id
+  const readAll = async () => {
+    const im = await getMsg()
+    await im.syncMsg(id)
+    await im.readMsgAll()
+    return stored(id)
+  }
+  await receive(customerWrites(merchant, { userId: id }))
+  await readAll()
+
+  // The other account's phone has older messages, which the first one's mark would pass over.
+  await signIn('demo1')
+  for (const message of chatOf(id).messages) message.read_status = 0
+  const all = await readAll()
+  expect(all.filter(isByCustomer).every(({ read_status }) => read_status === 1)).toBe(true)
+  expect(all.filter((message) => !isByCustomer(message)).some(({ read_status }) => read_status)).toBe(false)
+})
+
+test('what customers have read is marked', async () => {
+  const { about } = someChat()
+  const reply = { msg_type: IM_MSG_TYPE_TEXT, msg_content: '马上送到' }
+  const message = answer(merchant, chatOf(about.user_id), reply, merchant.accounts[0])
+  await receive({ ...message })
+  customerReads(merchant, about.user_id)
+  const im = await getMsg()
+  await im.receive({
+    type: 'read_msg',
+    data: JSON.stringify({ id: String(message.id), user_id: about.user_id }),
+  })
+  expect((await stored(about.user_id))[0]).toMatchObject({ id: message.id, read_status: 1 })
+})
+
+test('a chat that is opened from an order keeps what the phone knows of it', async () => {
+  const { about, messages } = someChat()
+  const im = await getMsg()
+  const last = messages.at(-1)!
+  await receive({ ...last })
+  const before = await im.getUser(about.user_id)
+  const row: ServiceConversation = { id: about.user_id, merchant_id: last.merchant_id, last_msg_id: last.id }
+  expect(await im.receive({ type: 'initiate_chat', data: row })).toEqual(row)
+  expect(await im.getUser(about.user_id)).toEqual(before)
+  expect(told[1]).toMatchObject({ last_msg_id: last.id, msg: { id: last.id } })
+})
+
+test('nobody hears of messages for the merchant who was signed in before', async () => {
+  const early = customerWrites(merchant)
+  const late = customerWrites(merchant)
+  world.faults.push({ path: '/App/GetMsgList/', delay: 50, times: 1 })
+  const receiving = receive(early)
+  await signIn('demo2')
+  expect(await receiving).toBeUndefined()
+  expect(await receive(late)).toBeUndefined()
+  expect(told).toEqual([])
+  expect(await stored(late.user_id)).toEqual([])
+})
