@@ -141,8 +141,9 @@ export function useConversations(filter: () => ConversationFilter) {
   /** Asks the service now. */
   const reload = () => underMask(renew)
 
-  /** Conversations that were opened may no longer be among those that the filter finds: the next page begins earlier. */
+  /** Conversations on show may no longer be among those that the filter finds: then the next page begins earlier. */
   let isMoved = false
+  const noteMove = () => (isMoved ||= filter().flag !== 'all')
 
   async function next() {
     if (isMoved) await list.renew()
@@ -154,6 +155,7 @@ export function useConversations(filter: () => ConversationFilter) {
 
   async function receive(conversation: Conversation) {
     const { id, msg } = conversation
+    noteMove()
     if (rowOf(id)) return show(rowOf(id), msg)
     if (isSystem(conversation) !== (filter().msgType === 'system')) return
     const im = await getMsg()
@@ -183,7 +185,7 @@ export function useConversations(filter: () => ConversationFilter) {
   /** Opens the chat, or the notices. */
   function open(row: Conversation) {
     opened = row.id
-    isMoved = filter().flag !== 'all'
+    noteMove()
     read(row).catch(() => {})
     void router.push(pageOf(row))
   }

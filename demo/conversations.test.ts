@@ -1,0 +1,205 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { createApp } from 'vue'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { $api } from '@/api'
+import { getMsg } from '@/components/message/data/msgCenter'
+import type { ConversationFilter } from '@/components/message/data/UserModel'
+import { useConversations } from '@/components/message/list/useConversations'
+import { platform } from '@/platform'
+import { memoryDatabase } from '@/platform/memoryDatabase'
+import { startSession, type SignInReply } from '@/store/session'
+import type { ChatMessage } from '@/types/im'
+import { dialogs } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { toast } from '@/utils/toast'
+import { isByCustomer, isSystem } from './chatRecords'
+import { chatsOf, customerWrites, type Writing } from './chats'
+import { startDemo } from './testing'
+import type { Merchant, World } from './world'
+
+const memory = await memoryDatabase()
+platform.database = memory
+let world: World
+let merchant: Merchant
+
+/** A list on screen, asked for by then. */
+async function openList(filter: Partial<ConversationFilter> = {}) {
+  const routes = ['', 'messageIm'].map((name) => ({ path: `/${name}`, name, component: {} }))
+  const history = createMemoryHistory()
+  history.replace('/')
+  const router = createRouter({ history, routes })
+  let list!: ReturnType<typeof useConversations>
+  const app = createApp({
+    setup() {
+      list = useConversations(() => ({ msgType: 'im', flag: 'all', ...filter }))
+      return () => null
+    },
+  })
+  app.use(router).mount(document.createElement('div'))
+  onTestFinished(() => app.unmount())
+  await list.restart()
+  return { ...list, router, ids: () => list.rows.value.map(({ id }) => id) }
+}
+
+const chats = () => chatsOf(merchant).filter((chat) => !isSystem(chat))
+const lastOf = (id: number) =>
+  chats()
+    .find(({ about }) => about.user_id === id)!
+    .messages.at(-1)!
+const receive = async (data: ChatMessage) => (await getMsg()).receive({ type: 'msg', data })
+/** The phone hears of it. */
+const write = async (writing?: Writing) => {
+  const message = customerWrites(merchant, writing)
+  await receive(message)
+  return message
+}
+const offline = () => world.faults.push({ path: '/demo/', lost: true })
+
+async function signIn(username: string) {
+  const { data } = await $api.call<SignInReply>('/login/in/', { username, password: 'demo123' })
+  startSession(data)
+}
+
+beforeEach(async () => {
+  memory.clear()
+  window.localStorage.clear()
+  setActivePinia(createPinia())
+  world = await startDemo()
+  merchant = world.merchants[0]!
+  await signIn('demo')
+  toast.value = undefined
+})
+test('what was listed once is there at the next start, also without a network', async () => {
+  const first = await openList()
+  expect(first.ids()).toHaveLength(20)
+  await vi.waitFor(() => expect(first.rows.value.every(({ msg }) => msg)).toBe(true))
+  offline()
+  const next = await openList()
+  expect(next.rows.value).toEqual(first.rows.value)
+  expect([next.isEmpty.value, next.isFailed.value]).toEqual([false, false])
+})
+
+test('without a network a new phone does not say that nobody has written', async () => {
+  offline()
+  const { isEmpty, isFailed, reload } = await openList()
+  expect([isEmpty.value, isFailed.value]).toEqual([false, true])
+  world.faults.length = 0
+  await reload()
+  expect(isFailed.value).toBe(false)
+})
+
+test('whoever wrote while the phone slept stands first once it is back, also in an old chat', async () => {
+  const { rows, ids } = await openList()
+  const old = chats().find(({ about }) => !ids().includes(about.user_id))!.about.user_id
+  for (const content of ['在吗', '还没到']) customerWrites(merchant, { userId: old, content })
+  eventBus.$emit('appResume')
+  await vi.waitFor(() => {
+    const row = rows.value.find(({ id }) => id === old)
+    expect(row).toMatchObject({ last_msg_content: '还没到', msg: { id: lastOf(old).id } })
+  })
+  expect(rows.value.filter(({ is_top }) => !is_top)[0]!.id).toBe(old)
+})
+
+test('a message changes its card in place; somebody new stands behind the pinned ones', async () => {
+  const { rows, ids } = await openList()
+  const before = ids()
+  await write({ userId: before[5], content: '好的' })
+  expect(ids()).toEqual(before)
+  expect(rows.value[5]).toMatchObject({ last_msg_content: '好的', msg: { read_status: 0 } })
+
+  const { user_id } = await write()
+  const pinned = rows.value.filter(({ is_top }) => is_top).length
+  await vi.waitFor(() => expect(ids()[pinned]).toBe(user_id))
+  expect(pinned).toBeGreaterThan(0)
+})
+
+test('all pages together have everybody once, whoever writes meanwhile', async () => {
+  while (chats().length < 50) customerWrites(merchant)
+  const { ids, next, isEnded } = await openList()
+  await write({ userId: chats().find(({ about }) => !ids().includes(about.user_id))!.about.user_id })
+  while (!isEnded.value) await next()
+  const all = chats().map(({ about }) => about.user_id)
+  expect(ids().toSorted((a, b) => a - b)).toEqual(all.toSorted((a, b) => a - b))
+})
+
+test('a chat that was opened counts as read once the service knows; of those unread none is passed over', async () => {
+  while (chats().length < 60) customerWrites(merchant)
+  const { rows, ids, open, next, isEnded, router } = await openList({ flag: 'unread' })
+  const unread = chats()
+    .filter(({ messages }) => isByCustomer(messages.at(-1)!) && !messages.at(-1)!.read_status)
+    .map(({ about }) => about.user_id)
+  await vi.waitFor(() => expect(rows.value.every(({ msg }) => msg)).toBe(true))
+  const seen = new Set(ids())
+  const [first, second] = rows.value
+  world.faults.push({ path: '/im/readMsg/', errno: 0, times: 1 })
+  open(first!)
+  await vi.waitFor(() => expect(router.currentRoute.value.query.user_id).toBe(String(first!.id)))
+  open(second!)
+  await vi.waitFor(() => expect(second!.msg!.read_status).toBe(1))
+  expect(first!.msg!.read_status).toBe(0)
+  while (!isEnded.value) {
+    await next()
+    for (const id of ids()) seen.add(id)
+  }
+  expect([...seen].toSorted()).toEqual(unread.toSorted())
+})
+
+test('everything counts as read after a question, unless the service refuses', async () => {
+  const { rows, readAll, restart, isEmpty } = await openList({ flag: 'unread' })
+  const count = rows.value.length
+  const confirm = async () => {
+    const done = readAll()
+    dialogs.at(-1)!.buttons.at(-1)!.tap()
+    await done
+  }
+  world.faults.push({ path: '/im/clearMsg/', errno: 0, message: '暂时不能操作', times: 1 })
+  await confirm()
+  await restart()
+  expect([toast.value?.text, rows.value.length]).toEqual(['暂时不能操作', count])
+  await confirm()
+  expect(isEmpty.value).toBe(true)
+})
+
+test('filters find what they say', async () => {
+  const [shop] = chats().map(({ about }) => Number(about.channel_id))
+  const of = async (filter: Partial<ConversationFilter>) => {
+    const list = await openList(filter)
+    while (!list.isEnded.value) await list.next()
+    return list.rows.value
+  }
+  const here = await of({ channelIds: [String(shop)] })
+  expect(here).toHaveLength(chats().filter(({ about }) => about.channel_id === shop).length)
+  const notices = await of({ msgType: 'system' })
+  expect(notices).toHaveLength(chatsOf(merchant).filter(isSystem).length)
+  const unanswered = await of({ flag: 'unreply' })
+  const waits = chats().filter(
+    ({ is_reply, messages: all }) => !is_reply && (!isByCustomer(all.at(-1)!) || all.at(-1)!.read_status),
+  )
+  expect(unanswered.map(({ id }) => id).toSorted()).toEqual(
+    waits.map(({ about }) => about.user_id).toSorted(),
+  )
+})
+
+test('without a database the service lists everything, also what was missed', async () => {
+  const open = vi.spyOn(memory, 'open').mockRejectedValue(new Error('held by another tab'))
+  onTestFinished(() => open.mockRestore())
+  await signIn('demo')
+  const { ids } = await openList()
+  expect(ids()).toHaveLength(chats().length)
+  const { user_id } = customerWrites(merchant)
+  eventBus.$emit('appResume')
+  await vi.waitFor(() => expect(ids()).toContain(user_id))
+})
+
+test('another account on the phone sees its own chats only', async () => {
+  await openList()
+  merchant = world.merchants[1]!
+  await signIn('demo2')
+  const { ids } = await openList()
+  expect(ids().toSorted()).toEqual(
+    chats()
+      .map(({ about }) => about.user_id)
+      .toSorted(),
+  )
+})
