@@ -1,0 +1,38 @@
+import { expect } from 'vitest'
+import { chatsOf, customerWrites } from '../demo/chats'
+import { seedMessages } from '../demo/seed/messages'
+import { fill, pause, tapButton } from './finger'
+import { flow, listens, superAdmin } from './harness'
+
+flow('a question is answered from the card that announces it', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const page = await open({ as: superAdmin, storage: { notifyConfig: { im: 1 } } })
+  await listens(page)
+  const { user_id } = customerWrites(merchant, { content: '蛋糕几点能到？' })
+  await page.getByRole('dialog').getByText('蛋糕几点能到？').tap()
+  await page.waitForURL(/#\/message\/im\?.*source=notify/)
+  await fill(page, '输入消息', '二十分钟内送到')
+  await pause(page)
+  await tapButton(page, '发送')
+  const { messages } = chatsOf(merchant).find(({ about }) => about.user_id === user_id)!
+  await expect.poll(() => messages.map(({ msg_content }) => msg_content)).toContain('二十分钟内送到')
+
+  // Who writes in the chat on show needs no card.
+  customerWrites(merchant, { userId: user_id, content: '好的，谢谢' })
+  await page.getByText('好的，谢谢').waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(0)
+})
+
+flow('a dispatch that waits for the merchant is agreed to on the order list', async ({ open, service }) => {
+  const messages = service.world.merchants[0]!.part(seedMessages)
+  const count = messages.length
+  const page = await open({ as: superAdmin })
+  const row = page.getByRole('button', { name: /条待处理消息/ })
+  await row.tap()
+  const card = page.getByRole('article').filter({ has: page.getByRole('button', { name: '同意' }) })
+  await pause(page)
+  await card.first().getByRole('button', { name: '同意' }).tap()
+  await page.getByText('操作成功').waitFor()
+  await expect.poll(() => row.innerText()).toContain(String(count - 1))
+  expect(messages).toHaveLength(count - 1)
+})
