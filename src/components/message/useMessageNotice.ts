@@ -36,6 +36,8 @@ export function useMessageNotice() {
   function topNotify(message: Partial<ChatMessage>, payload: PushPayload) {
     if (Number(message.msg_source) <= IM_SOURCE_OWN || !player.checkPlay('im') || isOnShow(message)) return
     card?.destroy()
+    // Whoever gets there otherwise needs it no more.
+    const endWatch = router.afterEach(() => isOnShow(message) && shown.destroy())
     const shown = Popup.new({
       component: MessageNotify,
       options: { message },
@@ -43,6 +45,7 @@ export function useMessageNotice() {
       closeOnTouchmove: true,
       autoClose: true,
       zIndex: level.notice,
+      onEnd: endWatch,
       events: {
         closed: () => {
           shown.destroy()
