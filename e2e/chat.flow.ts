@@ -1,0 +1,112 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { chatsOf, customerReads, customerWrites } from '../demo/chats'
+import { seedChats } from '../demo/seed/chats'
+import { drag, fill, pause, tapButton } from './finger'
+import { flow, listens, lookAtOrder, superAdmin, type Service } from './harness'
+
+const merchantOf = ({ world }: Service) => world.merchants[0]!
+
+/** A customer of a platform with voice messages and read marks, who says only what the flow lets him say. */
+function meet(service: Service) {
+  const merchant = merchantOf(service)
+  merchant.part(seedChats).areSilent = true
+  const { user_id } = customerWrites(merchant, { channel_tag: 'velmora', content: '你好，在吗' })
+  return {
+    path: `/message/im?user_id=${user_id}`,
+    says: (content: string) => customerWrites(merchant, { userId: user_id, content }),
+    reads: () => customerReads(merchant, user_id),
+    messages: () => chatsOf(merchant).find(({ about }) => about.user_id === user_id)!.messages,
+  }
+}
+
+const item = (page: Page, text: string) => page.locator('.msg-item', { hasText: text })
+const send = async (page: Page, text: string) => {
+  await fill(page, '输入消息', text)
+  await tapButton(page, '发送')
+}
+
+flow('two phones of one shop are in step', async ({ open, service }) => {
+  const customer = meet(service)
+  const phones = await Promise.all([1, 2].map(() => open({ as: superAdmin, path: customer.path })))
+  const [one, two] = phones as [Page, Page]
+  for (const phone of phones) {
+    await item(phone, '你好，在吗').waitFor()
+    await phone.waitForTimeout(1500)
+  }
+  customer.says('蛋糕几点能送到')
+  for (const phone of phones) await item(phone, '蛋糕几点能送到').waitFor()
+
+  await send(one, '大约 15 分钟')
+  for (const phone of phones) await item(phone, '大约 15 分钟').getByText('未读').waitFor()
+  customer.reads()
+  for (const phone of phones) await item(phone, '大约 15 分钟').getByText('已读').waitFor()
+
+  await pause(one)
+  await tapButton(one, '更多')
+  const chooser = one.waitForEvent('filechooser')
+  await tapButton(one, '照片')
+  await (await chooser).setFiles('src/assets/emoji/emoji_0.png')
+  for (const phone of phones) await phone.locator('.msg-item').last().locator('img').waitFor()
+
+  await tapButton(one, '置顶')
+  await one.getByRole('button', { name: '取消置顶' }).waitFor()
+  await two.goto(`${service.url}/#/message`)
+  await two.reload()
+  await two.locator('.msg-card.pinned', { hasText: '图片' }).waitFor()
+})
+
+flow('what the service refuses goes back into the field, and out once', async ({ open, service }) => {
+  const customer = meet(service)
+  const page = await open({ as: superAdmin, path: customer.path })
+  await item(page, '你好，在吗').waitFor()
+  service.world.faults.push({ path: '/App/SendMsg/', errno: 0, message: '发送失败', times: 1 })
+  await send(page, '您好，我在')
+  await page.getByText('发送失败').waitFor()
+  const field = page.getByPlaceholder('输入消息')
+  await expect.poll(() => field.inputValue()).toBe('您好，我在')
+
+  await pause(page)
+  const button = page.getByRole('button', { name: '发送' })
+  const { x, y } = (await button.boundingBox())!
+  for (let tap = 0; tap < 3; tap++) await page.touchscreen.tap(x + 5, y + 5)
+  await item(page, '您好，我在').waitFor()
+  await page.waitForTimeout(500)
+  expect(customer.messages().map(({ msg_content }) => msg_content)).toEqual(['你好，在吗', '您好，我在'])
+})
+
+flow('a half-typed answer waits while an order is looked at', async ({ open, service }) => {
+  const customer = meet(service)
+  const page = await open({ as: superAdmin, path: customer.path })
+  await Promise.all([listens(page), fill(page, '输入消息', '请稍等')])
+  await lookAtOrder(page, service)
+  await pause(page)
+  await tapButton(page, '返回')
+  await expect.poll(() => page.getByPlaceholder('输入消息').inputValue()).toBe('请稍等')
+})
+
+/** Goes up to the first message there is. How far that one has moved once older ones stand above it. */
+const shiftAtTop = (page: Page) =>
+  page.locator('.msg-list').evaluate(async (box) => {
+    const first = box.querySelector('.msg-item')!
+    const top = () => first.getBoundingClientRect().top
+    box.scrollTo(0, -box.scrollHeight)
+    const before = top()
+    while (box.querySelector('.msg-item') === first) await new Promise(requestAnimationFrame)
+    return top() - before
+  })
+
+flow('older messages come above those in sight, and a keyboard below them', async ({ open, service }) => {
+  const customer = meet(service)
+  for (let count = 1; count <= 100; count++) customer.says(`第 ${count} 句`)
+  const page = await open({ as: superAdmin, path: customer.path })
+  await page.getByText('第 100 句', { exact: true }).waitFor()
+  for (let screen = 0; screen < 2; screen++) expect(Math.abs(await shiftAtTop(page))).toBeLessThan(2)
+  while (!(await page.getByText('你好，在吗').isVisible())) await drag(page, { x: 200, y: 200 }, { y: 400 })
+
+  customer.says('在不在')
+  const newest = page.getByText('在不在')
+  await newest.waitFor()
+  await page.setViewportSize({ width: 390, height: 450 })
+  await expect.poll(async () => (await newest.boundingBox())!.y).toBeLessThan(400)
+})
