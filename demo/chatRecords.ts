@@ -1,4 +1,3 @@
-import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import {
   IM_CHANNEL_SYSTEM,
   IM_MSG_TYPE_GOODS,
@@ -11,6 +10,7 @@ import {
   IM_SOURCE_CUSTOMER,
   IM_SOURCE_OWN,
 } from '@/lib/const/im'
+import { orderState } from '@/lib/const/order'
 import type { ChatMessage, ImSetting, QuickReply } from '@/types/im'
 import { sourceId } from './orderDetail'
 import type { DemoOrder } from './orders'
@@ -126,7 +126,8 @@ export function addChat(chats: Chats, customer: Customer, since = seconds()) {
     since,
     messages: [],
     is_top: 0,
-    is_reply: 0,
+    // Nobody waits for an answer yet.
+    is_reply: 1,
     reply_time: 0,
     interest,
   }
@@ -135,7 +136,7 @@ export function addChat(chats: Chats, customer: Customer, since = seconds()) {
 }
 
 /** The service's own notices of one kind. */
-export function addNotices(chats: Chats, name: string, since: number) {
+export function addNotices(chats: Chats, name: string, since = seconds()) {
   const shop = { id: 0, shop_id: 0, tag: IM_CHANNEL_SYSTEM, name } as DemoShop
   return addChat(chats, { name, shop, avatar: '/demo/static/logo/沃' }, since)
 }
@@ -190,7 +191,7 @@ export const orderCard = (order: DemoOrder) => ({
   msg_content: JSON.stringify({
     channel_tag: order.channel_tag,
     order_id: Number(order.id.replace('e', '')),
-    status_desc: `${CHANNEL_NAME_MAP[order.channel_tag]}订单`,
+    status_desc: orderState(order),
     food_desc: order.goods.map(({ goods_name, number }) => `${goods_name} x${number}`).join('，'),
     total_price: (Number(order.balance_price) / 100).toFixed(2),
     real_name: order.real_name,

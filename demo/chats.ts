@@ -2,7 +2,15 @@ import { IM_MSG_TYPE_IMAGE, IM_MSG_TYPE_TEXT, IM_MSG_TYPE_VOICE, IM_SOURCE_OWN }
 import type { AccountInfo } from '@/types/account'
 import type { ChatMessage, ImCounters, NoticeContent, OutgoingMessage, ServiceConversation } from '@/types/im'
 import type { ImPush } from '@/types/push'
-import { addChat, addMessage, isByCustomer, isSystem, type Chat, type Customer } from './chatRecords'
+import {
+  addChat,
+  addMessage,
+  addNotices,
+  isByCustomer,
+  isSystem,
+  type Chat,
+  type Customer,
+} from './chatRecords'
 import { createRandom } from './random'
 import { found, refuse } from './reply'
 import { contentOf, noticeOf, seedChats, text } from './seed/chats'
@@ -142,7 +150,7 @@ export function customerReads(merchant: Merchant, userId: number) {
 
 /** The service tells all staff something. */
 export function sendNotice(merchant: Merchant, content: NoticeContent = {}) {
-  const chat = found(chatsOf(merchant).findLast(isSystem), '商户还没有系统消息')
+  const chat = chatsOf(merchant).findLast(isSystem) ?? addNotices(merchant.part(seedChats), '系统通知')
   const notice = { title: '系统维护通知', desc: '今晚 <b>2:00 - 3:00</b> 系统维护，期间可以正常接单。' }
   return write(merchant, chat, noticeOf({ ...notice, ...content }))
 }

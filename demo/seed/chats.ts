@@ -114,7 +114,7 @@ const notices: Record<string, NoticeContent[]> = {
     },
     {
       title: '夜间配送费调整',
-      cover: '/demo/static/goods/cake-5004.svg',
+      cover: '/demo/static/saas/image/juhe/bg-m.jpg',
       desc: '<p>22:00 至次日 6:00 的订单每单加收 2 元。</p>',
       payload: { 适用范围: '全部门店', 生效时间: '即日起' },
       extra: [{ text: '查看配送设置', event: { type: 'JUMP', app_url: '/setting/delivery' } }],
@@ -154,12 +154,12 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
     replies: ownReplies.map((content, index) => ({ id: index + 1, content })),
     areSilent: false,
   }
-  if (!merchant.channels.length) return chats
+  const serving = merchant.channels.filter(({ shop_id }) => shop_id)
+  if (!serving.length) return chats
 
   const now = seconds()
   const drafts: Draft[] = []
   const count = merchant.shops.length > 3 ? 42 : 8
-  const serving = merchant.channels.filter(({ shop_id }) => shop_id)
   const orders = merchant.orders.filter(({ is_hand, status }) => !is_hand && status !== 'delete')
   const staffOf = ({ about }: Chat) =>
     merchant.accounts.filter((account) =>
@@ -183,7 +183,8 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
   }
 
   for (let index = 0; index < count; index++) {
-    const order = index % 3 ? orders[index * 3] : undefined
+    const isSecond = ({ id }: DemoOrder) => id.startsWith('e')
+    const order = index === 1 ? orders.find(isSecond) : index % 3 ? orders[index * 3] : undefined
     const shop = serving.find(({ id }) => id === order?.channel_id) ?? random.pick(serving)
     const name =
       index === 7 ? '武林广场地铁站负一层咖啡店的常客小满妈妈' : (order?.real_name ?? customerName(random))
@@ -224,7 +225,7 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
   for (const { chat, at, ...own } of drafts.sort((a, b) => a.at - b.at)) {
     addMessage(merchant, chats, chat, own, at)
   }
-  chats.list[12 % chats.list.length]!.is_top = 1
+  chats.list[Math.min(12, count - 1)]!.is_top = 1
   return chats
 }
 
