@@ -1,0 +1,146 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { isSystem } from '../demo/chatRecords'
+import { chatsOf, customerWrites } from '../demo/chats'
+import { seedChats } from '../demo/seed/chats'
+import { fill, pause, tapButton, tapText as tap } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const card = (page: Page, text: string) => page.locator('.msg-card', { hasText: text })
+
+function bakery({ world }: Service) {
+  const merchant = world.merchants[0]!
+  // Nobody writes but whom the flow lets write.
+  merchant.part(seedChats).areSilent = true
+  const chats = () => chatsOf(merchant).filter((chat) => !isSystem(chat))
+  return {
+    merchant,
+    chats,
+    write: (userId: number, content: string) => customerWrites(merchant, { userId, content }),
+  }
+}
+
+/** Scrolls a list to its end, or up to its beginning, until nothing follows. */
+async function scrollAll(page: Page, rows: string, way: 1 | -1) {
+  const count = () => page.locator(rows).count()
+  let before = -1
+  while (before !== (await count())) {
+    before = await count()
+    await page.mouse.move(195, 500)
+    await page.mouse.wheel(0, way * 20_000)
+    await page.waitForTimeout(600)
+  }
+}
+
+flow('after a night offline nothing is missing, doubled or out of order', async ({ open, service }) => {
+  const { merchant, chats, write } = bakery(service)
+  while (chats().length < 30) customerWrites(merchant)
+  const page = await open({ as: superAdmin, path: '/message' })
+  await page.locator('.msg-card').first().waitFor()
+  await pause(page)
+  await page.locator('.msg-card:not(.pinned)').first().tap()
+  await page.waitForURL(/user_id=/)
+  const userId = Number(new URL(page.url().replace('#/', '')).searchParams.get('user_id'))
+  const old = chats().find(({ about }) => about.user_id !== userId)!
+  await page.locator('.msg-item').first().waitFor()
+
+  await page.context().setOffline(true)
+  for (let count = 1; count <= 45; count++) write(userId, `第${count}句`)
+  write(old.about.user_id, '昨晚没有送到')
+  customerWrites(merchant, { content: '我是新来的' })
+  await page.waitForTimeout(500)
+  await page.context().setOffline(false)
+
+  await page.locator('.msg-item', { hasText: '第45句' }).waitFor()
+  await scrollAll(page, '.msg-item', -1)
+  const texts = (await page.locator('.msg-item').allTextContents()).flatMap(
+    (text) => text.match(/第\d+句/) ?? [],
+  )
+  expect(texts).toEqual(Array.from({ length: 45 }, (_, at) => `第${at + 1}句`))
+
+  await tapButton(page, '返回')
+  await card(page, '昨晚没有送到').waitFor()
+  await card(page, '我是新来的').waitFor()
+  await scrollAll(page, '.msg-card', 1)
+  expect(await page.locator('.msg-card').count()).toBe(chats().length)
+  expect(await card(page, '第45句').getByRole('img', { name: '未读' }).count()).toBe(0)
+})
+
+flow('the staff find who waits in one shop', async ({ open, service }) => {
+  const { chats } = bakery(service)
+  const page = await open({ as: superAdmin, path: '/message' })
+  await page.locator('.msg-card').first().waitFor()
+  await tap(page, '全部店铺')
+  await fill(page, '搜索渠道名称', '滨江')
+  const shop = page.locator('.drop-list section button').first()
+  await expect.poll(() => page.locator('.drop-list section').count()).toBeLessThan(9)
+  await pause(page)
+  await shop.tap()
+  const name = (await shop.textContent())!.trim()
+  await page.locator('.drop-list .current').tap()
+  await page.locator('.shops-title', { hasText: name }).waitFor()
+
+  const here = chats().filter(({ about }) => about.channel_name === name && about.channel_tag === 'velmora')
+  const waiting = here.filter(
+    ({ messages }) => messages.at(-1)!.msg_source === 2 && !messages.at(-1)!.read_status,
+  )
+  await expect.poll(() => page.locator('.msg-card').count()).toBe(here.length)
+  await pause(page)
+  await tap(page, '未读')
+  await expect.poll(() => page.locator('.msg-card').count()).toBe(waiting.length)
+
+  await page.reload()
+  await page.locator('.shops-title', { hasText: name }).waitFor()
+  await expect.poll(() => page.locator('.msg-card').count()).toBe(here.length)
+})
+
+flow(
+  'another merchant, and another account on the phone, see only what is theirs',
+  async ({ open, service }) => {
+    const { world } = service
+    const page = await open({ as: superAdmin, path: '/message' })
+    const names = async () => {
+      await page.locator('.msg-card').first().waitFor()
+      await scrollAll(page, '.msg-card', 1)
+      return (await page.locator('.msg-card .name').allTextContents()).toSorted()
+    }
+    const namesOf = (at: number, shop?: number) =>
+      chatsOf(world.merchants[at]!)
+        .filter((chat) => !isSystem(chat) && (!shop || chat.about.shop_id === shop))
+        .map(({ name }) => name)
+        .toSorted()
+    expect(await names()).toEqual(namesOf(0))
+
+    await page.goto(`${service.url}/#/merchant/list`)
+    await tap(page, '青禾花坊')
+    await page.getByRole('button', { name: '青禾花坊' }).tap()
+    await page.waitForURL(/#\/$/)
+    await tapButton(page, '消息')
+    expect(await names()).toEqual(namesOf(1))
+
+    await page.goto(`${service.url}/#/my`)
+    await tap(page, '退出登录')
+    await tapButton(page, '确定')
+    await tap(page, '密码登录')
+    await fill(page, '请输入用户名', 'dianyuan')
+    await fill(page, '请输入密码', 'demo123')
+    await page.getByRole('button', { name: '登录', exact: true }).tap()
+    await page.waitForURL(/#\/$/)
+    await page.goto(`${service.url}/#/message`)
+    expect(await names()).toEqual(namesOf(0, 301))
+  },
+)
+
+flow('a second tab works without the phone’s database', async ({ open, service }) => {
+  const { merchant, chats } = bakery(service)
+  const first = await open({ as: superAdmin, path: '/message' })
+  await first.locator('.msg-card').first().waitFor()
+  const second = await first.context().newPage()
+  await second.goto(`${service.url}/#/message`)
+  await expect.poll(() => second.locator('.msg-card').count()).toBe(chats().length)
+  await second.waitForTimeout(1500)
+  customerWrites(merchant, { content: '在吗在吗' })
+  for (const tab of [first, second]) await card(tab, '在吗在吗').waitFor()
+  await card(second, '在吗在吗').tap()
+  await second.locator('.msg-item', { hasText: '在吗在吗' }).waitFor()
+})
