@@ -1,8 +1,11 @@
 import { writeFileSync } from 'node:fs'
 import { chromium, type Browser } from 'playwright-core'
 import { sortingOf } from '../demo/channelGoods'
+import { chatsOf, customerWrites } from '../demo/chats'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
+import { fillChats } from '../demo/seed/chats'
+import { seedChats } from '../demo/seed/chats'
 import { newOrder } from '../demo/seed/orders'
 import { serveClient } from '../demo/serve'
 import { findBrowser } from './browser'
@@ -14,8 +17,13 @@ import { visit, type Screen } from './visit'
 /** A usual phone beside this machine. */
 const slowdown = 4
 
+type SetUp = (merchant: Service['world']['merchants'][number]) => void
+
 /** What is loaded before anything else, and must not grow with the client. */
 interface FirstScreen extends Screen {
+  setUp?: SetUp
+  /** The phone has been there before, and has kept what it got. */
+  isStored?: boolean
   /** In kB. */
   maxSize: number
   maxRatio: number
@@ -51,11 +59,32 @@ const firstScreens: FirstScreen[] = [
         order.balance_price / 100 + '</article>').join('')
     </script>`,
   },
+  {
+    name: 'Message centre with a thousand conversations',
+    path: '/message',
+    ready: '.msg-card',
+    as: superAdmin,
+    maxSize: 170,
+    maxRatio: 2.5,
+    isStored: true,
+    setUp(merchant) {
+      merchant.part(seedChats).areSilent = true
+      while (chatsOf(merchant).length < 1000) customerWrites(merchant)
+    },
+    // The newest twenty, as they come from the service.
+    bare: `<script type="module">
+      const { token } = JSON.parse(localStorage.accountInfo)
+      const body = new URLSearchParams({ user_id: 10010980, direction: 1, token, uuid: '', v: '6.8.9' })
+      const { data } = await (await fetch('/demo/im/App/GetUserList/', { method: 'POST', body })).json()
+      document.body.innerHTML = data.map(({ real_name, msg }) => '<article class="msg-card"><h2>' + real_name +
+        '</h2><time>' + msg.send_time + '</time><p>' + msg.msg_content + '</article>').join('')
+    </script>`,
+  },
 ]
 
 /** How fast a screen answers that has been looked at for a moment. */
 interface OpenScreen extends Screen {
-  setUp: (merchant: Service['world']['merchants'][number]) => void
+  setUp: SetUp
   measure: (tab: Tab, browser: Browser) => Promise<number>
   unit: string
   limit: number
@@ -64,10 +93,10 @@ interface OpenScreen extends Screen {
 const begin = () => void performance.mark('now')
 
 /** Scrolls fast through a long list; the longest task of the main thread, in its own time. */
-async function timeScrolling(tab: Tab, browser: Browser, open: () => unknown = begin) {
+async function timeScrolling(tab: Tab, browser: Browser, open: () => unknown = begin, yDistance = -10_000) {
   const { after } = await watchTasks(browser, async () => {
     await tab.run(open)
-    const way = { x: 195, y: 600, yDistance: -10_000, speed: 5000, gestureSourceType: 'mouse' }
+    const way = { x: 195, y: 600, yDistance, speed: 5000, gestureSourceType: 'mouse' }
     await tab.send('Input.synthesizeScrollGesture', way)
   })
   return Math.max(...after)
@@ -78,6 +107,27 @@ function openGoods() {
   const button = [...document.querySelectorAll('button')].find((each) => each.textContent === '选择商品')!
   button.click()
   return window.paintOf('.goods-card')
+}
+
+let longChat = 0
+
+/** Opens a chat whose messages the phone has already, and scrolls up in it. */
+async function timeChat(tab: Tab, browser: Browser) {
+  const leave = () => {
+    history.back()
+    return new Promise((resolve) => setTimeout(resolve, 1000))
+  }
+  const openAgain = () => {
+    performance.mark('now')
+    history.forward()
+    return window.paintOf('.msg-item')
+  }
+  await tab.run((id) => {
+    location.hash = `#/message/im?user_id=${id}`
+    return window.paintOf('.msg-item')
+  }, longChat)
+  await tab.run(leave)
+  return timeScrolling(tab, browser, openAgain, 10_000)
 }
 
 /** From the tap on "配送下单" to the first price, less what this provider took to name it. */
@@ -155,6 +205,16 @@ const openScreens: OpenScreen[] = [
     limit: 50,
   },
   {
+    name: 'A chat of ten thousand messages',
+    path: '/message',
+    ready: '.msg-card',
+    as: superAdmin,
+    setUp: (merchant) => void (longChat = fillChats(merchant)),
+    measure: timeChat,
+    unit: 'ms in the longest task while it opens and scrolls',
+    limit: 50,
+  },
+  {
     ...orderList,
     name: 'Order detail',
     setUp: () => {},
@@ -181,8 +241,18 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
     console.info(`  ${value.toFixed(1)} ${unit}${most}${isOver ? '  ← over' : ''}`)
   }
 
-  async function look(screen: Screen, options?: Parameters<typeof visit>[3]) {
-    const { tab, ...figures } = await visit(browser, service, screen, options)
+  /** What follows the first paint is over. */
+  const settle = () => new Promise((resolve) => setTimeout(resolve, 1700))
+
+  async function store(screen: Screen) {
+    const { tab } = await visit(browser, service, screen)
+    await settle()
+    return tab.leave()
+  }
+
+  async function look(screen: Screen & { isStored?: boolean }, options?: Parameters<typeof visit>[3]) {
+    const profile = screen.isStored ? await store(screen) : undefined
+    const { tab, ...figures } = await visit(browser, service, screen, { profile, ...options })
     await tab.close()
     return figures
   }
@@ -205,19 +275,19 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
     print(median(own.map(({ time }) => time)), 'ms until it is painted')
   }
 
-  for (const screen of firstScreens) {
+  for (const screen of firstScreens.filter(({ name }) => name.includes(process.env.ONLY ?? ''))) {
+    screen.setUp?.(service.world.merchants[0]!)
     console.info(`\n${screen.name}`)
     print((await look(screen)).size, 'kB of JavaScript and CSS', screen.maxSize)
     if (!onlySizes) await compare(screen)
   }
 
-  for (const screen of onlySizes ? [] : openScreens) {
+  for (const screen of onlySizes || process.env.ONLY ? [] : openScreens) {
     screen.setUp(service.world.merchants[0]!)
     const times = []
     for (let run = 0; run < pairs / 2; run++) {
       const { tab } = await visit(browser, service, screen)
-      // What follows the first cards is over.
-      await new Promise((resolve) => setTimeout(resolve, 1700))
+      await settle()
       await tab.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
       times.push(await screen.measure(tab, browser))
       await tab.close()
