@@ -152,5 +152,10 @@ export default area(({ im }, world) => {
   })
 
   im.post('/upload/image/', (call) => keepFile(world, call))
-  im.post('/upload/media/', (call) => keepFile(world, call))
+  /** The platforms take recordings in one format. */
+  im.post('/upload/media/', async (call) => {
+    const head = await call.files[0]?.slice(0, 5).text()
+    if (head && head !== '#!AMR') throw refuse('语音格式不支持')
+    return keepFile(world, call)
+  })
 })
