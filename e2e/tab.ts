@@ -13,12 +13,12 @@ type Reply = Record<string, unknown> & {
 }
 
 /**
- * A tab with an empty profile that nobody watches, for measuring: the test library records every request of its own
- * pages, which costs them more time than a user's phone would need.
+ * A tab that nobody watches, for measuring: the test library records every request of its own pages, which costs them
+ * more time than a user's phone would need. Its profile is empty, or that of a tab that was left.
  */
-export async function openTab(browser: Browser, phone: Phone) {
+export async function openTab(browser: Browser, phone: Phone, profile?: string) {
   const root = await browser.newBrowserCDPSession()
-  const { browserContextId } = await root.send('Target.createBrowserContext')
+  const browserContextId = profile ?? (await root.send('Target.createBrowserContext')).browserContextId
   const { targetId } = await root.send('Target.createTarget', { url: 'about:blank', browserContextId })
   const { sessionId } = await root.send('Target.attachToTarget', { targetId, flatten: false })
 
@@ -48,6 +48,12 @@ export async function openTab(browser: Browser, phone: Phone) {
       return reply.result?.value as T
     },
     close: () => root.send('Target.disposeBrowserContext', { browserContextId }),
+    /** Closes the tab and gives its profile, with what the page has stored. */
+    async leave() {
+      await send('Network.clearBrowserCache')
+      await root.send('Target.closeTarget', { targetId })
+      return browserContextId
+    },
   }
 }
 

@@ -52,13 +52,16 @@ interface Visit {
   url?: string
   /** How many times slower the CPU is. */
   slowdown?: number
+  /** Of a tab that was left. */
+  profile?: string
 }
 
 /** Opens a screen with a cold cache, until the paint of what the user came for. */
 export async function visit(browser: Browser, service: Service, screen: Screen, visit: Visit = {}) {
-  const { url = `${service.url}/#${screen.path}`, slowdown = 1 } = visit
+  const { url = `${service.url}/#${screen.path}`, slowdown = 1, profile } = visit
   const storage = await phoneRecords(service, screen.as)
-  const tab = await openTab(browser, { width: 390, height: 844, deviceScaleFactor: 2, mobile: true })
+  const phone = { width: 390, height: 844, deviceScaleFactor: 2, mobile: true }
+  const tab = await openTab(browser, phone, profile)
   await tab.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
   await tab.send('Page.enable')
   const source = `window.paintOf = ${paintOf}
