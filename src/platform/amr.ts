@@ -1,3 +1,6 @@
+import codecUrl from 'benz-amr-recorder/BenzAMRRecorder.min.js?url'
+import type BenzAMRRecorder from 'benz-amr-recorder'
+
 /** Voice messages are AMR, which hardly any browser plays and none records. */
 const HEADER = '#!AMR\n'
 const RATE = 8000
@@ -5,11 +8,17 @@ const FRAMES_PER_SECOND = 50
 /** Bytes of a frame, by its kind. */
 const FRAME = [13, 14, 16, 18, 20, 21, 27, 32, 6, 7, 6, 6, 1, 1, 1, 1]
 
-/** It is large: it loads with the first message that is played or recorded. */
-export const codec = async () => new (await import('benz-amr-recorder')).default()
+/**
+ * It is large: it loads with the first message that is played or recorded. As a file of its own, since bundled it would
+ * make the first page load what turns its format into modules.
+ */
+export async function codec() {
+  await import(/* @vite-ignore */ new URL(codecUrl, import.meta.url).href)
+  const { BenzAMRRecorder: Codec } = globalThis as unknown as { BenzAMRRecorder: typeof BenzAMRRecorder }
+  return new Codec()
+}
 
-export const isAmr = (bytes: Uint8Array) =>
-  String.fromCharCode(...bytes.subarray(0, HEADER.length)) === HEADER
+const isAmr = (bytes: Uint8Array) => String.fromCharCode(...bytes.subarray(0, HEADER.length)) === HEADER
 
 export function secondsOfAmr(bytes: Uint8Array) {
   let frames = 0
@@ -18,7 +27,7 @@ export function secondsOfAmr(bytes: Uint8Array) {
 }
 
 /** As a file that every browser plays. */
-export async function waveOfAmr(bytes: Uint8Array) {
+async function waveOfAmr(bytes: Uint8Array) {
   const samples = await (await codec()).decodeAMRAsync(bytes)
   const sound = Int16Array.from(samples, (sample) => sample * 32767)
   const size = sound.byteLength
@@ -35,6 +44,33 @@ export async function waveOfAmr(bytes: Uint8Array) {
     ],
     { type: 'audio/wav' },
   )
+}
+
+async function load(url: string, signal?: AbortSignal) {
+  const reply = await fetch(url, { signal })
+  return new Uint8Array(await reply.arrayBuffer())
+}
+
+const taught = new WeakSet<HTMLAudioElement>()
+
+/** Gives an audio element its sound in a format that it knows. Answers false when that is no AMR, or already done. */
+export async function learnToPlay(audio: HTMLAudioElement, closing: AbortSignal) {
+  if (taught.has(audio)) return false
+  const bytes = await load(audio.src, closing)
+  if (!isAmr(bytes)) return false
+  taught.add(audio)
+  const wave = URL.createObjectURL(await waveOfAmr(bytes))
+  closing.addEventListener('abort', () => URL.revokeObjectURL(wave))
+  if (!closing.aborted) audio.src = wave
+  return true
+}
+
+/** Seconds of a sound, whatever its format. */
+export async function duration(url: string) {
+  const bytes = await load(url)
+  if (isAmr(bytes)) return secondsOfAmr(bytes)
+  const decoder = new OfflineAudioContext(1, 1, 44100)
+  return (await decoder.decodeAudioData(bytes.buffer)).duration
 }
 
 /** From a recording in the browser's own format. */

@@ -49,11 +49,6 @@ const playToEnd = (audio: HTMLAudioElement) =>
     })
   })
 
-async function load(url: string, signal?: AbortSignal) {
-  const reply = await fetch(url, { signal })
-  return new Uint8Array(await reply.arrayBuffer())
-}
-
 /** Its code loads with the first voice message. */
 const amr = () => import('./amr')
 
@@ -64,22 +59,14 @@ export const sound: Sound = {
     const closed = new Promise<void>((resolve) =>
       closing.signal.addEventListener('abort', () => resolve(), { once: true }),
     )
-    /** The address of the sound in a format that this browser knows. */
-    let wave = ''
-
-    async function playAmr(failure: unknown) {
-      const { isAmr, waveOfAmr } = await amr()
-      const bytes = wave ? undefined : await load(url, closing.signal)
-      if (!bytes || !isAmr(bytes)) throw failure
-      const blob = await waveOfAmr(bytes)
-      if (closing.signal.aborted) return
-      audio.src = wave = URL.createObjectURL(blob)
-      await playToEnd(audio)
-    }
-
+    /** What the browser doesn't know may be a voice message, which it learns to play. */
     async function play() {
       try {
-        await playToEnd(audio).catch(playAmr)
+        await playToEnd(audio).catch(async (failure: unknown) => {
+          const { learnToPlay } = await amr()
+          if (!(await learnToPlay(audio, closing.signal))) throw failure
+          if (!closing.signal.aborted) await playToEnd(audio)
+        })
       } catch {
         throw new PlatformError(REFUSED, '播放失败')
       }
@@ -97,17 +84,11 @@ export const sound: Sound = {
         audio.pause()
         audio.removeAttribute('src')
         audio.load()
-        URL.revokeObjectURL(wave)
       },
     }
   },
 
-  async duration(url) {
-    const [bytes, { isAmr, secondsOfAmr }] = await Promise.all([load(url), amr()])
-    if (isAmr(bytes)) return secondsOfAmr(bytes)
-    const decoder = new OfflineAudioContext(1, 1, 44100)
-    return (await decoder.decodeAudioData(bytes.buffer)).duration
-  },
+  duration: async (url) => (await amr()).duration(url),
 
   speak(text) {
     const words = new SpeechSynthesisUtterance(text)

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { dateCheck, dateFormat, getTime, nowDateSubscribe, timeFormat } from './date'
+import { dateCheck, dateFormat, getTime, nowDateSubscribe } from './date'
+import { timeFormat } from './timeFormat'
 
 afterEach(() => vi.useRealTimers())
 

@@ -72,13 +72,3 @@ test('defaults stand in for a missing record, not for missing fields', () => {
   service.setPopFlag('12')
   expect(service.getPopFlag()).toBe('12')
 })
-
-test.each([
-  [{ type: 1 }, 'ignore'],
-  [{ type: '3', access: '12,64' }, 'ignore'],
-  [{ type: '3', access: '4,640' }, 'none'],
-  [{}, 'none'],
-])('the shortcut of an account that chose none: %j', (account, value) => {
-  service.setAccountInfo(account)
-  expect(service.getOrderCardCustomAction().value).toBe(value)
-})

@@ -1,10 +1,4 @@
 import { Config } from '@/config'
-import {
-  KEY_ORDER_CARD_CUSTOM_ACTIONS,
-  ORDER_CARD_ACTION_IGNORE,
-  ORDER_CARD_ACTION_NONE,
-  ORDER_CARD_CUSTOM_ACTIONS,
-} from '@/lib/const/orderCardAction'
 import type { AccountInfo, LoginInfo, MerchantInfo } from '@/types/account'
 import type {
   Flag,
@@ -14,7 +8,6 @@ import type {
   OrderFilter,
   PrinterConfig,
 } from '@/types/records'
-import { hasAccess } from './access'
 import { getAppLocalStorage, localStorage } from './storage'
 
 type Id = string | number
@@ -58,7 +51,7 @@ const records = {
   NotifyDialog: key<{ score?: Id }>('notifyDialog'),
   OpenSetting: key<Record<string, unknown>>('checkSetting'),
   OpenTips: key<{ rollBackTips?: boolean; oneselfTipClosed?: boolean; otherTipClosed?: boolean }>('openTips'),
-  OrderCardCustomAction: key<OrderCardAction>(KEY_ORDER_CARD_CUSTOM_ACTIONS),
+  OrderCardCustomAction: key<OrderCardAction>('_order_card_custom_actions'),
   OrderFilterConfig: key<OrderFilter>('orderFilter-'),
   OrderQueryFilterConfig: key<{ shop_id?: string; shop_num?: number }>('orderQueryFilter-'),
   PastePopup: key<{ text?: string }>('pastePopup'),
@@ -168,14 +161,5 @@ export const service = {
       localStorage('orderFilter', null)
     }
     return plain.getOrderFilterConfig()
-  },
-
-  getOrderCardCustomAction(): OrderCardAction {
-    const chosen = plain.getOrderCardCustomAction()
-    if (!isEmpty(chosen)) return chosen as OrderCardAction
-    const ignore = ORDER_CARD_CUSTOM_ACTIONS[ORDER_CARD_ACTION_IGNORE]
-    return hasAccess(plain.getAccountInfo(), ignore.id)
-      ? ignore
-      : ORDER_CARD_CUSTOM_ACTIONS[ORDER_CARD_ACTION_NONE]
   },
 }

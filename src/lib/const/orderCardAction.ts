@@ -2,8 +2,7 @@ import type { AccountInfo } from '@/types/account'
 import type { OrderCardAction } from '@/types/records'
 import { hasAccess } from '@/utils/access'
 import { filterByKey } from '@/utils/data'
-
-export const KEY_ORDER_CARD_CUSTOM_ACTIONS = '_order_card_custom_actions'
+import { service } from '@/utils/service'
 
 export const ORDER_CARD_ACTION_EDIT = 'edit'
 export const ORDER_CARD_ACTION_PRINTER = 'print'
@@ -59,3 +58,11 @@ export const ORDER_CARD_CUSTOM_ACTIONS = {
 /** The shortcuts that a staff member can choose, by their `value`. */
 export const getOrderCardCustomActions = (account: AccountInfo): Record<string, OrderCardAction> =>
   filterByKey(ORDER_CARD_CUSTOM_ACTIONS, ({ id }) => hasAccess(account, id))
+
+/** The one that was chosen on this phone. */
+export function cardShortcut(): OrderCardAction {
+  const chosen = service.getOrderCardCustomAction()
+  if (chosen.value) return chosen as OrderCardAction
+  const { ignore, none } = ORDER_CARD_CUSTOM_ACTIONS
+  return hasAccess(service.getAccountInfo(), ignore.id) ? ignore : none
+}
