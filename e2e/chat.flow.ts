@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { chatsOf, customerReads, customerWrites } from '../demo/chats'
 import { seedChats } from '../demo/seed/chats'
 import { drag, fill, pause, tapButton } from './finger'
-import { flow, listens, lookAtOrder, superAdmin, type Service } from './harness'
+import { flow, listens, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 
 const merchantOf = ({ world }: Service) => world.merchants[0]!
 
@@ -110,3 +110,23 @@ flow('older messages come above those in sight, and a keyboard below them', asyn
   await page.setViewportSize({ width: 390, height: 450 })
   await expect.poll(async () => (await newest.boundingBox())!.y).toBeLessThan(400)
 })
+
+flow(
+  'another customer takes the place of the first, whose messages then count as read',
+  async ({ open, service }) => {
+    const [first, second] = [meet(service), meet(service)]
+    first.says('第一位')
+    second.says('第二位')
+    const page = await open({ as: superAdmin, path: first.path })
+    await item(page, '第一位').waitFor()
+    const router = await routerOf(page)
+    await router.evaluate(({ push }, path) => push(path), second.path)
+    await item(page, '第二位').waitFor()
+    await item(page, '第一位').waitFor({ state: 'detached' })
+    await expect.poll(() => first.messages().every(({ read_status }) => read_status)).toBe(true)
+    expect(second.messages().some(({ read_status }) => read_status)).toBe(false)
+
+    await page.goBack()
+    await item(page, '第一位').waitFor()
+  },
+)

@@ -1,0 +1,82 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, shallowRef } from 'vue'
+import { $api } from '@/api'
+import type { ChatMessage, OutgoingMessage } from '@/types/im'
+import { toast } from '@/utils/toast'
+import { useComposer } from './useComposer'
+import { useSending } from './useSending'
+
+const first: ChatMessage = { id: 1, user_id: 7, msg_source: 2, msg_type: 1, user_source_id: 'u7' }
+const msgList = shallowRef<ChatMessage[]>([])
+/** What the service has taken, with the messages that came back to the phone. */
+let taken: OutgoingMessage[] = []
+
+const load = async () => {
+  msgList.value = [first, ...taken.map((message, index) => ({ ...message, id: index + 2 }))]
+}
+
+/** How the next calls end. */
+let failures: ('refused' | 'lost' | 'unanswered')[] = []
+
+vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
+  if (!path.endsWith('/App/SendMsg/')) return {}
+  const failure = failures.shift()
+  if (failure === 'refused') throw { errno: 0, message: '发送失败' }
+  if (failure !== 'lost') taken.push(JSON.parse(String((fields as { data: string }).data)))
+  if (failure) throw { message: '网络开小差' }
+  return {}
+})
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  msgList.value = [first]
+  taken = []
+  failures = []
+  toast.value = undefined
+})
+
+function open() {
+  const send = useSending({ msgList, load }, () => ({ user_id: 7, channel_id: 5, user_source_id: 'old' }))
+  return effectScope().run(() => useComposer(send))!
+}
+const texts = () => taken.map(({ msg_content }) => msg_content)
+
+test('a message goes to whom the conversation names, and leaves the field at once', async () => {
+  const { innerValue, doSendMsg } = open()
+  innerValue.value = ' '
+  const sent = doSendMsg()
+  expect(innerValue.value).toBe('')
+  await Promise.all([sent, doSendMsg()])
+  expect(taken).toEqual([
+    expect.objectContaining({
+      user_id: 7,
+      channel_id: 5,
+      user_source_id: 'u7',
+      msg_content: ' ',
+      real_name: '客服',
+    }),
+  ])
+})
+
+test.each(['refused', 'lost'] as const)(
+  'what was %s comes back before what is typed by then',
+  async (failure) => {
+    failures = [failure]
+    const { innerValue, doSendMsg } = open()
+    innerValue.value = '第一句'
+    const sent = doSendMsg()
+    innerValue.value = '第二句'
+    await sent.catch(() => {})
+    expect([innerValue.value, texts()]).toEqual(['第一句\n第二句', []])
+    expect(toast.value?.text).toBeTruthy()
+  },
+)
+
+test('a message that has arrived though its answer got lost is not sent again', async () => {
+  failures = ['unanswered']
+  const { innerValue, doSendMsg, sendReply } = open()
+  innerValue.value = '马上到'
+  await Promise.all([doSendMsg(), sendReply('谢谢')])
+  expect([innerValue.value, texts()]).toEqual(['', ['马上到', '谢谢']])
+})
