@@ -9,6 +9,7 @@ import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
 import type { ChatMessage, Conversation } from '@/types/im'
 import { getTime } from '@/utils/date'
 import { $confirmNew } from '@/utils/dialog'
+import { afterPaint, showsAfter } from '@/utils/timing'
 import { underMask } from '@/utils/toast'
 import { isByCustomer } from '../data/formatUser'
 import { getMsg } from '../data/msgCenter'
@@ -128,7 +129,10 @@ export function useConversations(filter: () => ConversationFilter) {
 
   /** Begins the list anew, perhaps with another filter. */
   async function restart() {
-    await list.restart()
+    const shown = list.restart()
+    showsAfter(shown)
+    await shown
+    if (rows.value.length) await afterPaint()
     await catchUp()
   }
 

@@ -9,6 +9,7 @@ import { level } from '@/styles/tokens'
 import type { Conversation } from '@/types/im'
 import { openSheet } from '@/utils/popup'
 import { service } from '@/utils/service'
+import { afterPaint } from '@/utils/timing'
 
 const all = { name: '全部', value: 'all' } as const
 const unread = { name: '未读', value: 'unread' } as const
@@ -88,8 +89,11 @@ export function useMessageCentre() {
   // Whoever comes back to the phone wants to see who has written.
   useBusEvent('appResume', () => flag.value === 'system' && onChangeTab({ flag: 'im' }))
 
-  im.init().catch(() => {})
   void list.restart()
+  // For the shops to choose from.
+  void afterPaint()
+    .then(im.init)
+    .catch(() => {})
 
   return {
     tabs,
