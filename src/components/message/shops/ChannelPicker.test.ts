@@ -18,6 +18,8 @@ function open(props: { channels?: Record<string, string>; single?: boolean } = {
       ],
     },
     daojia: { name: '京东秒送', data: [{ id: 4, name: '', tag: 'daojia' }] },
+    tuangou: { name: '维墨团购', data: [{ id: 5, name: '武林店团购', tag: 'tuangou' }] },
+    velmoratg: { name: '维墨团购', data: [{ id: 6, name: '武林店到店', tag: 'velmoratg' }] },
   }
   const root = document.createElement('div')
   const events: unknown[] = []
@@ -61,10 +63,16 @@ test('with `single` a tap takes the place of the former shop and closes', async 
 test('a search lists the platforms in their usual order', async () => {
   const { root } = open()
   const headings = () => [...root.querySelectorAll('h2')].map(({ textContent }) => textContent)
-  expect(headings()).toEqual(['饿了么', '维墨'])
+  const all = ['饿了么', '维墨', '维墨团购', '维墨团购']
+  expect(headings()).toEqual(all)
   const input = root.querySelector('input')!
-  input.value = '武林'
-  input.dispatchEvent(new Event('input'))
-  await vi.waitFor(() => expect(headings()).toEqual(['维墨', '饿了么']))
+  const search = (keyword: string) => {
+    input.value = keyword
+    input.dispatchEvent(new Event('input'))
+  }
+  search('武林')
+  await vi.waitFor(() => expect(headings()).toEqual(['维墨', '维墨团购', '维墨团购', '饿了么']))
   expect(root.textContent).not.toContain('柯桥店')
+  search('')
+  await vi.waitFor(() => expect(headings()).toEqual(all))
 })
