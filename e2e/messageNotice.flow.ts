@@ -25,9 +25,21 @@ flow('a question is answered from the card that announces it', async ({ open, se
 
 flow('a dispatch that waits for the merchant is agreed to on the order list', async ({ open, service }) => {
   const messages = service.world.merchants[0]!.part(seedMessages)
-  const count = messages.length
   const page = await open({ as: superAdmin })
+  await listens(page)
   const row = page.getByRole('button', { name: /条待处理消息/ })
+  await row.waitFor()
+
+  // One comes while the list isn't on show.
+  await tapButton(page, '我的')
+  await page.waitForURL(/#\/my/)
+  const count = messages.push({ id: '99', title: '门店资质即将到期', event: 'notice' })
+  service.world.push({ type: 'message', msg: '您有新的消息' })
+  await page.waitForResponse(/message\/index/)
+  await pause(page)
+  await tapButton(page, '订单')
+  await expect.poll(() => row.innerText()).toContain(String(count))
+
   await row.tap()
   const card = page.getByRole('article').filter({ has: page.getByRole('button', { name: '同意' }) })
   await pause(page)

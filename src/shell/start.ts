@@ -49,6 +49,14 @@ export function startShell() {
   eventBus.$on('refreshOrder', loadMissing)
   eventBus.$on('appResume', loadMissing)
 
+  // What waits for the staff must be on the order list when they come back to it.
+  const loadMessages = () => {
+    if (service.isLogin()) app.initMessage().catch(() => {})
+  }
+  eventBus.$on('initMessage', loadMessages)
+  eventBus.$on('appResume', loadMessages)
+  push.onGap(loadMessages)
+
   // Order screens offer the online shops that there are.
   const loadShops = () => void app.appIndex({ _q: ['order_config'], reset: true }).catch(() => {})
   eventBus.$on('channelBindSuccess', loadShops)

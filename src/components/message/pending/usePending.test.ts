@@ -54,6 +54,12 @@ test('what was not taken stays', async () => {
   expect(left()).toEqual(['e7', 7])
 })
 
+test('what another phone has dealt with goes', async () => {
+  answers = { '/message/index/': [notice] }
+  await pending.answer(dispatch, 1)
+  await vi.waitFor(() => expect(left()).toEqual([7]))
+})
+
 test.each([
   [0, [API_ROOT]],
   [1, [API_ROOT, API_ELEME]],

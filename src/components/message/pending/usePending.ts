@@ -8,8 +8,8 @@ import type { AppMessage } from '@/types/app'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 
-/** What the staff do with the messages that wait for them. One that isn't dealt with stays. */
-export function usePending() {
+/** What the staff do with the messages that wait for them, each followed by `done`. One that isn't dealt with stays. */
+export function usePending(done = () => {}) {
   const router = useRouter()
   const app = useAppStore()
   const settings = useSettingStore()
@@ -23,6 +23,13 @@ export function usePending() {
   function remove(handled: AppMessage[]) {
     const ids = handled.map(({ id }) => id)
     app.setMessage(app.message.filter(({ id }) => !ids.includes(id)))
+    done()
+  }
+
+  /** What another phone has dealt with is refused for good: it must go from the list. */
+  function fail(error: unknown) {
+    showFailure(error)
+    app.initMessage().catch(() => {})
   }
 
   /** Whether a dispatch may go ahead. */
@@ -32,7 +39,7 @@ export function usePending() {
       if (!data) return
       remove([message])
       $toast('操作成功')
-    }).catch(showFailure)
+    }).catch(fail)
 
   async function ignore(message: AppMessage) {
     await send('/message/ignore/', message.id)
@@ -42,12 +49,12 @@ export function usePending() {
   function acknowledge(message: AppMessage) {
     if (message.event === 'taskDone') {
       void router.push({ name: 'channel' })
-      return ignore(message).catch(showFailure)
+      return ignore(message).catch(fail)
     }
     return underMask(async () => {
       if (message.event === 'updateSetting') await settings.renewSetting()
       await ignore(message)
-    }).catch(showFailure)
+    }).catch(fail)
   }
 
   /** The courier waits for an answer, which can't be given any more then. */
@@ -64,7 +71,7 @@ export function usePending() {
       const roots = Number(is_eleme) === 1 ? ['', API_ELEME] : ['']
       for (const root of roots) await $api.call(`${root}/message/clear/`, {}, 'get')
       remove(all)
-    }).catch(showFailure)
+    }).catch(fail)
   }
 
   return { answer, acknowledge, discard, dismissAll }

@@ -83,7 +83,6 @@ export function useStartUp() {
     { flush: 'sync' },
   )
 
-  useBusEvent('initMessage', () => void app.initMessage().catch(() => {}))
   // A new agreement: the service lists it in the app index.
   useBusEvent(
     'protocol',
