@@ -23,7 +23,7 @@ const cards = () =>
 const tap = (event: GuideButton['event']) => popups.at(-1)!.options.events!.btnEvent!(event as never)
 
 async function show(id: string) {
-  await suggestion.afterSuggestionPush(useAppStore().suggestMessage.find(({ msg_id }) => msg_id === id))
+  await suggestion.afterSuggestionPush(useAppStore().suggestMessage.find(({ msg_id }) => msg_id === id)!)
 }
 
 beforeEach(() => {

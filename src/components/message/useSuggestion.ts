@@ -11,8 +11,6 @@ import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 import { useLink } from '@/composables/useLink'
 
-type Suggestion = Pick<SuggestTips, 'position' | 'tips_title' | 'guideParams'>
-
 /** The one on screen: the next takes its place. */
 let shown: PopupObject | undefined
 
@@ -22,20 +20,21 @@ export function useSuggestion() {
   const app = useAppStore()
   const { openLink } = useLink()
 
-  /** Fetches a notice's text and shows it. Without a notice it takes the head of the queue. */
-  async function afterSuggestionPush(notice: SuggestNotice | undefined = app.suggestMessage[0]) {
-    if (!notice || Number(notice.expire_time) <= Date.now() / 1000) return
+  /** Fetches a notice's text and shows it. */
+  async function afterSuggestionPush(notice: SuggestNotice) {
+    if (Number(notice.expire_time) <= Date.now() / 1000) return
     const query = { token: service.getToken(), msg_id: notice.msg_id }
     const reply = await $api.call<SuggestText>('/notify/msg/', query, 'get').catch(() => undefined)
     if (!reply?.data) return
     const { position = 'BOTTOM', tips_title = '', simple_title = '', icon = '', ...text } = reply.data
     const { title = '', desc = '', cover = '', buttons = [] } = text
     const guideParams = { title, desc, cover, buttons }
+    const suggestion = { position, tips_title, simple_title, icon, guideParams, notice }
     if (notice.event === 'TIPS') {
-      app.setSuggestTips({ position, tips_title, simple_title, icon, guideParams, notice })
+      app.setSuggestTips(suggestion)
       app.setShowTips(true)
     } else if (notice.event === 'SUGGESTION') {
-      initSuggestionMessage({ position, tips_title, guideParams }, notice)
+      initSuggestionMessage(suggestion)
     }
   }
 
@@ -66,10 +65,10 @@ export function useSuggestion() {
     return popup
   }
 
-  function initSuggestionMessage(suggestion: Suggestion, notice?: SuggestNotice) {
+  function initSuggestionMessage(suggestion: SuggestTips) {
     shown?.destroy()
     shown = openGuide(suggestion.tips_title, suggestion.position, suggestion.guideParams, (event) => {
-      closeSuggestion(notice)
+      closeSuggestion(suggestion.notice)
       if (event?.type === 'JUMP') jump(event.url)
       else if (event?.type === 'API') request(event, suggestion)
     })
@@ -81,7 +80,7 @@ export function useSuggestion() {
     router.push({ path, hash, query: { ...query, anchor: hash.slice(1) } })
   }
 
-  async function request(event: NonNullable<GuideButton['event']>, { guideParams, tips_title }: Suggestion) {
+  async function request(event: NonNullable<GuideButton['event']>, { guideParams, tips_title }: SuggestTips) {
     if (event.confirm) {
       await $confirmNew({ title: event.confirm_title, message: event.confirm_content })
     }
@@ -100,12 +99,12 @@ export function useSuggestion() {
   }
 
   /** The notice is dealt with; one behind it that fits every page follows at once. */
-  function closeSuggestion(notice: SuggestNotice | undefined = app.suggestMessage[0]) {
+  function closeSuggestion(notice?: SuggestNotice) {
     app.setSuggestMessage(app.suggestMessage.filter((entry) => entry.msg_id !== notice?.msg_id))
     app.setShowTips(false)
     const next = app.suggestMessage.find(({ path }) => path === '*')
     if (next) afterSuggestionPush(next)
   }
 
-  return { afterSuggestionPush, initSuggestionMessage, closeSuggestion }
+  return { afterSuggestionPush, initSuggestionMessage }
 }
