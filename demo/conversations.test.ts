@@ -39,7 +39,19 @@ async function openList(filter: Partial<ConversationFilter> = {}) {
   app.use(router).mount(document.createElement('div'))
   onTestFinished(() => app.unmount())
   await list.restart()
-  return { ...list, router, ids: () => list.rows.value.map(({ id }) => id) }
+  const ids = () => list.rows.value.map(({ id }) => id)
+
+  /** Answers whom the list has shown on its way. A page that doesn't come must not be asked for without end. */
+  async function scrollDown() {
+    const seen = new Set(ids())
+    for (let pages = 0; !list.isEnded.value; pages++) {
+      expect(pages).toBeLessThan(10)
+      await list.next()
+      for (const id of ids()) seen.add(id)
+    }
+    return [...seen]
+  }
+  return { ...list, router, ids, scrollDown }
 }
 
 const chats = () => chatsOf(merchant).filter((chat) => !isSystem(chat))
@@ -116,21 +128,20 @@ test('a message changes its card in place; somebody new stands behind the pinned
 
 test('all pages together have everybody once, whoever writes meanwhile', async () => {
   while (chats().length < 50) customerWrites(merchant)
-  const { ids, next, isEnded } = await openList()
+  const { ids, scrollDown } = await openList()
   await write({ userId: chats().find(({ about }) => !ids().includes(about.user_id))!.about.user_id })
-  while (!isEnded.value) await next()
+  await scrollDown()
   const all = chats().map(({ about }) => about.user_id)
   expect(ids().toSorted((a, b) => a - b)).toEqual(all.toSorted((a, b) => a - b))
 })
 
 test('a chat that was opened counts as read once the service knows; of those unread none is passed over', async () => {
   while (chats().length < 60) customerWrites(merchant)
-  const { rows, ids, open, next, isEnded, router } = await openList({ flag: 'unread' })
+  const { rows, open, scrollDown, router } = await openList({ flag: 'unread' })
   const unread = chats()
     .filter(({ messages }) => isByCustomer(messages.at(-1)!) && !messages.at(-1)!.read_status)
     .map(({ about }) => about.user_id)
   await vi.waitFor(() => expect(rows.value.every(({ msg }) => msg)).toBe(true))
-  const seen = new Set(ids())
   const [first, second] = rows.value
   world.faults.push({ path: '/im/readMsg/', errno: 0, times: 1 })
   open(first!)
@@ -138,11 +149,7 @@ test('a chat that was opened counts as read once the service knows; of those unr
   open(second!)
   await vi.waitFor(() => expect(second!.msg!.read_status).toBe(1))
   expect(first!.msg!.read_status).toBe(0)
-  while (!isEnded.value) {
-    await next()
-    for (const id of ids()) seen.add(id)
-  }
-  expect([...seen].toSorted()).toEqual(unread.toSorted())
+  expect((await scrollDown()).toSorted()).toEqual(unread.toSorted())
 })
 
 test('everything counts as read after a question, unless the service refuses', async () => {
@@ -165,7 +172,7 @@ test('filters find what they say', async () => {
   const [shop] = chats().map(({ about }) => Number(about.channel_id))
   const of = async (filter: Partial<ConversationFilter>) => {
     const list = await openList(filter)
-    while (!list.isEnded.value) await list.next()
+    await list.scrollDown()
     return list.rows.value
   }
   const here = await of({ channelIds: [String(shop)] })

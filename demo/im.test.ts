@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
 import { IM_MSG_TYPE_TEXT } from '@/lib/const/im'
@@ -8,8 +8,10 @@ import { memoryDatabase } from '@/platform/memoryDatabase'
 import { startSession, type SignInReply } from '@/store/session'
 import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
 import { eventBus } from '@/utils/eventBus'
-import { isByCustomer, isSystem } from './chatRecords'
+import { addChat, isByCustomer, isSystem } from './chatRecords'
 import { answer, chatsOf, customerReads, customerWrites } from './chats'
+import { fillChats, seedChats } from './seed/chats'
+import { accessShops } from './shops'
 import { startDemo } from './testing'
 import type { Merchant, World } from './world'
 
@@ -90,10 +92,79 @@ test('a chat counts as answered once somebody of the staff has written, not by a
 test('a reply from another phone keeps the name of the customer in the list', async () => {
   const { about, name } = someChat()
   await receive(customerWrites(merchant, { userId: about.user_id }))
-  await receive(
-    answer(merchant, chatOf(about.user_id), { msg_type: 1, msg_content: '好' }, merchant.accounts[0]),
-  )
+  const reply = { msg_type: IM_MSG_TYPE_TEXT, msg_content: '好' }
+  await receive(answer(merchant, chatOf(about.user_id), reply, merchant.accounts[0]))
   expect(told[1]).toMatchObject({ name, last_msg_content: '好', read_status: 1 })
+
+  // Also of one to whom the staff write first.
+  const [shop] = merchant.channels
+  const chat = addChat(merchant.part(seedChats), { name: '周女士', shop: shop! })
+  await receive(answer(merchant, chat, reply, merchant.accounts[0]))
+  expect(told[2]).toMatchObject({ name: '周女士', last_msg_content: '好' })
+})
+
+test('a chat that is opened before the list has caught up has what came overnight', async () => {
+  const { about, messages } = someChat()
+  const last = messages.at(-1)!
+  await receive(last)
+  await (await getMsg()).syncUserList()
+  customerWrites(merchant, { userId: about.user_id, content: '有人吗' })
+  eventBus.$emit('appResume')
+  await (await getMsg()).syncMsg(about.user_id, last.id)
+  expect(idsOf(await stored(about.user_id))).toEqual(idsOf(messages).toReversed().slice(0, 20))
+})
+
+test('a phone whose database fails midway shows all the same, and lacks nothing once it works again', async () => {
+  const id = fillChats(merchant, 0, 1200)
+  const { messages } = chatOf(id)
+  const faults = vi.fn()
+  vi.stubGlobal('reportError', faults)
+  let portions = 0
+  platform.database = {
+    ...memory,
+    async run(name, sql, values) {
+      if (sql.startsWith('insert into "message"') && ++portions === 2) throw new Error('disk full')
+      return memory.run(name, sql, values)
+    },
+  }
+  const newest = idsOf(messages).toReversed().slice(0, 20)
+  const im = await getMsg()
+  await im.syncMsg(id)
+  expect([idsOf(await stored(id)), faults.mock.calls.length]).toEqual([newest, 1])
+
+  eventBus.$emit('appResume')
+  await (await getMsg()).syncMsg(id)
+  const rows = await memory.run(`saas_message_${im.account.id}_1.3`, 'select id from message order by id')
+  expect(rows.map((row) => row.id)).toEqual(idsOf(messages))
+})
+
+test('what has been read stays read, and what comes meanwhile does not count', async () => {
+  const { about } = someChat()
+  const id = about.user_id
+  const im = await getMsg()
+  const isRead = async () => Number((await im.getUser(id))!.read_status)
+  const message = { ...customerWrites(merchant, { userId: id }) }
+  await receive(message)
+  await im.readMsg(message)
+  await receive(message)
+  expect(await isRead()).toBe(1)
+
+  const second = { ...customerWrites(merchant, { userId: id }) }
+  await receive(second)
+  world.faults.push({ path: '/im/readMsg/', delay: 50, times: 1 })
+  const reading = im.readMsg(second)
+  await receive({ ...customerWrites(merchant, { userId: id }) })
+  await reading
+  expect(await isRead()).toBe(0)
+  const [newest, before] = await stored(id)
+  expect([newest!.read_status, before!.read_status]).toEqual([0, 1])
+
+  // Somebody else looks at it.
+  for (const each of chatOf(id).messages) each.read_status = 1
+  eventBus.$emit('appResume')
+  await im.syncUserList()
+  const { rows } = await im.getUserList({ msgType: 'im', flag: 'all' })
+  expect(rows.find((row) => row.id === id)!.msg!.read_status).toBe(1)
 })
 
 test('reading everything counts for each account on the phone, and only for what customers wrote', async () => {
@@ -152,4 +223,20 @@ test('nobody hears of messages for the merchant who was signed in before', async
   expect(await receive(late)).toBeUndefined()
   expect(told).toEqual([])
   expect(await stored(late.user_id)).toEqual([])
+})
+
+test('an account keeps nothing of what its successor may see', async () => {
+  await signIn('dianyuan')
+  await (await getMsg()).syncUserList()
+  const clerk = merchant.accounts.find(({ account_name }) => account_name === 'dianyuan')!
+  const places = accessShops(merchant, clerk).map(({ id }) => id)
+  const shop = merchant.channels.find(({ shop_id }) => shop_id && !places.includes(shop_id))!
+  const { about } = addChat(merchant.part(seedChats), { name: '周女士', shop })
+
+  const { data } = await $api.call<SignInReply>('/login/in/', { username: 'demo', password: 'demo123' })
+  const syncing = (await getMsg()).syncUserList()
+  startSession(data)
+  await syncing
+  await signIn('dianyuan')
+  expect(await (await getMsg()).getUser(about.user_id)).toBeUndefined()
 })

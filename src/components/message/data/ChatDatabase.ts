@@ -79,10 +79,11 @@ const PORTION = 500
 
 /**
  * The conversations and messages of one account on this phone. Where the browser keeps no files, or another tab holds
- * them, nothing is found and nothing is kept.
+ * them, or something fails, nothing is found and nothing is kept.
  */
 export class ChatDatabase {
   isOpen = false
+  private isEnded = false
   readonly merchantId: number
   private readonly db: SQLite
 
@@ -103,7 +104,14 @@ export class ChatDatabase {
     if (!this.isOpen) this.opening = undefined
   }
 
+  /** For good: what is still under way may get the answers that are meant for the next account. */
+  end() {
+    this.isEnded = true
+    this.isOpen = false
+  }
+
   private async start() {
+    if (!this.merchantId) return
     try {
       await this.db.connectDB()
       const steps = Object.entries(tables).map(([name, columns]) =>
@@ -111,21 +119,23 @@ export class ChatDatabase {
       )
       // In this order, without a wait between them.
       await Promise.all([...steps, ...indexes.map((index) => this.db.executeSQL(index))])
-      this.isOpen = true
+      this.isOpen = !this.isEnded
     } catch {
       this.isOpen = false
     }
   }
 
-  /** What fails once is left to the service until the database is opened again. */
+  /**
+   * After a failure the rows here fall behind, and the service answers in their place: until the next `retry`, when they
+   * are brought up to date anyway.
+   */
   private async attempt<T>(run: () => Promise<T>) {
     if (!this.isOpen) return
     try {
       return await run()
     } catch (error) {
+      if (this.isOpen) reportError(error)
       this.isOpen = false
-      this.opening = undefined
-      reportError(error)
     }
   }
 
@@ -140,11 +150,14 @@ export class ChatDatabase {
     )
   }
 
+  /** In the order given, and none after one that fails. */
   async save(table: Table, rows: object[], onConflict: string) {
     const columns = Object.keys(tables[table])
-    for (let at = 0; at < rows.length; at += PORTION) {
-      const portion = rows.slice(at, at + PORTION) as Record<string, SQLValue>[]
-      await this.attempt(() => this.db.insertSql(table, columns, portion, onConflict))
-    }
+    await this.attempt(async () => {
+      for (let at = 0; at < rows.length; at += PORTION) {
+        const portion = rows.slice(at, at + PORTION) as Record<string, SQLValue>[]
+        await this.db.insertSql(table, columns, portion, onConflict)
+      }
+    })
   }
 }

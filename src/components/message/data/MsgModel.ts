@@ -1,8 +1,9 @@
 import { $api } from '@/api'
 import { API_IM } from '@/config/settings'
 import { IM_SOURCE_CUSTOMER } from '@/lib/const/im'
-import type { ChatMessage, Conversation, ReadConversation, ReadReceipt } from '@/types/im'
+import type { ChatMessage, Conversation, ReadReceipt } from '@/types/im'
 import type { ChatDatabase } from './ChatDatabase'
+import { isByCustomer } from './formatUser'
 import { PAGE_SIZE, type UserModel } from './UserModel'
 
 export interface MessageQuestion {
@@ -25,7 +26,10 @@ const getMsgList = async (user_id: number, msg_id: number, direction: number) =>
 
 const isById = (a: ChatMessage, b: ChatMessage) => b.id - a.id
 
-/** The messages on this phone. They come only from the service, without gaps: each request begins at the newest here. */
+/**
+ * The messages on this phone. They come only from the service, without gaps: each request begins at the newest here, and
+ * the oldest are saved first.
+ */
 export class MsgModel {
   constructor(
     private readonly db: ChatDatabase,
@@ -46,10 +50,10 @@ export class MsgModel {
     const last = await this.lastId(' and user_id = ?', [userId])
     if (msgId && last >= msgId) return
     const found = await getMsgList(userId, last, 1)
-    const messages = found.filter(({ id }) => id).sort(isById)
+    const messages = found.filter(({ id }) => id).sort((a, b) => a.id - b.id)
     if (!messages.length) return
     await this.db.save('message', messages, '(id) do nothing')
-    await this.users.saveByMsg(messages[0])
+    await this.users.saveByMsg(messages.at(-1)!)
   }
 
   /** Up to 20 messages of a conversation, the newest first. */
@@ -79,14 +83,17 @@ export class MsgModel {
     const byUser = new Map(newest.map((message) => [message.user_id, message]))
     for (const conversation of conversations) {
       const msg = byUser.get(conversation.id)
-      if (msg && msg.id >= Number(conversation.last_msg_id)) conversation.msg = msg
+      if (!msg || msg.id < Number(conversation.last_msg_id)) continue
+      // Perhaps on another phone.
+      const isRead = isByCustomer(msg) && Number(conversation.read_status) > 0
+      conversation.msg = isRead ? { ...msg, read_status: 1 } : msg
     }
   }
 
-  /** The staff have read what the customer wrote. */
-  read({ user_id }: Pick<ReadConversation, 'user_id'>) {
-    const unread = `user_id = ? and msg_source = ${IM_SOURCE_CUSTOMER} and read_status = 0`
-    return this.db.update('message', { read_status: 1 }, unread, [user_id])
+  /** The staff have read what the customer wrote, up to the message `last`. */
+  read(userId: number, last: number) {
+    const unread = `user_id = ? and id <= ? and msg_source = ${IM_SOURCE_CUSTOMER} and read_status = 0`
+    return this.db.update('message', { read_status: 1 }, unread, [userId, last])
   }
 
   /** The same for all conversations, from one message on. Gives the newest one. */

@@ -35,21 +35,25 @@ export class UserModel {
 
   /**
    * Adds conversations; of those that are there it renews what their newest message changes, unless that is newer still.
-   * One that was answered stays so when `keepsReply` is given. Only the service's list knows what another phone has pinned.
+   * What was read or answered stays so until more is written, what was answered also then when `keepsReply` is given. Only
+   * the service's list knows what another phone has pinned.
    */
   save(conversations: Conversation[], { keepsReply = false, isListed = false } = {}) {
-    const fields = ['read_status', 'send_time', 'last_msg_id', 'last_msg_content', 'msg_type']
+    const fields = ['send_time', 'last_msg_id', 'last_msg_content', 'msg_type']
     if (isListed) fields.push('is_top')
     const renewed = fields.map((field) => `${field} = excluded.${field}`)
     // Who begins with a message of the merchant's side has no name yet.
     const found = ['name', 'avatar'].map(
       (field) => `${field} = case when ${field} = '' then excluded.${field} else ${field} end`,
     )
-    const reply = `is_reply = ${keepsReply ? 'max(is_reply, excluded.is_reply)' : 'excluded.is_reply'}`
+    const mark = (field: string, isNew: string) =>
+      `${field} = case when ${isNew} then excluded.${field} else max(${field}, excluded.${field}) end`
+    const isNewer = 'excluded.last_msg_id > last_msg_id'
+    const marks = [mark('read_status', isNewer), mark('is_reply', keepsReply ? 'false' : isNewer)]
     return this.db.save(
       'user',
       conversations,
-      `(id) do update set ${[...renewed, ...found, reply]} where excluded.last_msg_id >= last_msg_id`,
+      `(id) do update set ${[...renewed, ...found, ...marks]} where excluded.last_msg_id >= last_msg_id`,
     )
   }
 
@@ -92,8 +96,9 @@ export class UserModel {
     return { rows, isLast: true }
   }
 
-  updateStatus = (id: number) => this.db.update('user', { read_status: 1 }, 'id = ?', [id])
-  updateReplyStatus = (id: number) => this.db.update('user', { is_reply: 1 }, 'id = ?', [id])
+  /** What came after the message `last` has neither been read nor answered. */
+  mark = (id: number, last: number, field: 'read_status' | 'is_reply') =>
+    this.db.update('user', { [field]: 1 }, 'id = ? and last_msg_id <= ?', [id, last])
   updateTop = (id: number, is_top: 0 | 1) => this.db.update('user', { is_top }, 'id = ?', [id])
   updateAllStatus = () => this.db.update('user', { read_status: 1 }, 'read_status = 0', [])
 }

@@ -29,7 +29,7 @@ export function formatUserByMsg(message: ChatMessage): Conversation {
     // What the merchant's side writes needs no reading, and says nothing about the customer.
     name: isCustomer ? message.real_name : '',
     gender: isCustomer ? message.gender : 0,
-    read_status: isCustomer ? message.read_status : 1,
+    read_status: isCustomer ? message.read_status || 0 : 1,
     is_reply: isCustomer ? message.is_reply || 0 : isAutomatic ? 0 : 1,
     ctime: time,
     utime: time,
@@ -59,7 +59,7 @@ export function formatListUser(row: ServiceConversation): Conversation {
     reply_time: row.reply_time || 0,
     name: row.real_name,
     gender: row.gender ?? 0,
-    read_status: isCustomer ? msg!.read_status : 1,
+    read_status: isCustomer ? msg!.read_status || 0 : 1,
     is_reply: (isCustomer ? msg! : row).is_reply || 0,
     ctime: getTime(row.ctime ?? ''),
     utime: getTime(row.utime ?? ''),

@@ -15,7 +15,7 @@ import type { ImPush } from '@/types/push'
 import { eventBus } from '@/utils/eventBus'
 import { service } from '@/utils/service'
 import { ChatDatabase } from './ChatDatabase'
-import { formatListUser, formatUserByMsg } from './formatUser'
+import { formatListUser, formatUserByMsg, isByCustomer } from './formatUser'
 import { MsgModel, type MessageQuestion } from './MsgModel'
 import { UserModel, type ConversationFilter } from './UserModel'
 
@@ -35,10 +35,13 @@ export class ImMessage {
   }
 
   open = () => this.db.open()
+  end = () => this.db.end()
 
   /** Nobody listened for a while. */
   fallBehind() {
     this.gaps++
+    // Its answer may be older.
+    this.syncing = undefined
     this.db.retry()
   }
 
@@ -52,16 +55,29 @@ export class ImMessage {
     return this.db.isOpen
   }
 
-  /** The conversations that the phone knows, with their newest message; without a database, the service's. */
-  async getUserList(filter: ConversationFilter, page = 1) {
-    if (!this.db.isOpen) return this.users.askList(filter)
-    const found = await this.users.getList(filter, page)
-    await this.messages.attachLast(found.rows)
-    return found
+  /** What the phone has; without a database, or when that fails, what the service has. */
+  private async find<T>(stored: () => Promise<T>, served: () => Promise<T>) {
+    const found = this.db.isOpen ? await stored() : undefined
+    return found && this.db.isOpen ? found : served()
+  }
+
+  /** Conversations with their newest message. */
+  getUserList(filter: ConversationFilter, page = 1) {
+    const stored = async () => {
+      const found = await this.users.getList(filter, page)
+      await this.messages.attachLast(found.rows)
+      return found
+    }
+    return this.find(stored, () => this.users.askList(filter))
   }
 
   /** What the phone knows of a conversation. */
   getUser = (userId: number) => this.users.getUser(userId)
+
+  private async lastOf(userId: number) {
+    const known = await this.getUser(userId)
+    return Number(known?.last_msg_id ?? 0)
+  }
 
   private syncing?: Promise<boolean>
 
@@ -75,7 +91,7 @@ export class ImMessage {
     const { gaps } = this
     try {
       const hasNew = await this.users.syncUser(this.isBehind)
-      this.closed = gaps
+      this.closed = Math.max(this.closed, gaps)
       return hasNew
     } catch {
       return false
@@ -89,32 +105,40 @@ export class ImMessage {
     return conversation
   }
 
-  /** Up to 20 messages that the phone has, the newest first; without a database, the service's. */
+  /** Up to 20 messages, the newest first. */
   getListByMsgId(question: MessageQuestion) {
-    return this.db.isOpen ? this.messages.getList(question) : this.messages.askList(question)
+    return this.find(
+      () => this.messages.getList(question),
+      () => this.messages.askList(question),
+    )
   }
 
-  /** Fetches what a conversation lacks, unless it has the message `msgId`. Answers whether the service could be asked. */
-  async syncMsg(userId: number, msgId?: number) {
-    if (!this.db.isOpen) return true
-    return this.messages.syncMsg(userId, msgId).then(
-      () => true,
-      () => false,
-    )
+  /**
+   * Fetches what a conversation lacks, as far as the service can be asked. The message `msgId` is known to be there; a
+   * phone that has all it knows of, and has missed no push, doesn't ask.
+   */
+  async syncMsg(userId: number, msgId = 0) {
+    if (!this.db.isOpen) return
+    const isSure = msgId && !this.isBehind
+    const last = isSure ? Math.max(msgId, await this.lastOf(userId)) : 0
+    await this.messages.syncMsg(userId, last).catch(() => {})
   }
 
   /** Rejects when the service doesn't take it. The message comes back like any other, by push. */
   async sendMsg(message: OutgoingMessage) {
-    await $api.call(`${API_IM}/App/SendMsg/`, { data: JSON.stringify(message) })
-    await this.users.updateReplyStatus(message.user_id)
+    const { user_id } = message
+    const sending = $api.call(`${API_IM}/App/SendMsg/`, { data: JSON.stringify(message) })
+    const [last] = await Promise.all([this.lastOf(user_id), sending])
+    await this.users.mark(user_id, last, 'is_reply')
   }
 
-  /** Rejects when the service doesn't hear of it: then the messages stay unread. */
+  /** Rejects when the service doesn't hear of it: then the messages stay unread, like those that come meanwhile. */
   async readMsg(conversation: ReadConversation) {
     const im = useImStore()
-    await im.readMsg(conversation)
-    await this.users.updateStatus(conversation.user_id)
-    await this.messages.read(conversation)
+    const { user_id } = conversation
+    const [last] = await Promise.all([this.lastOf(user_id), im.readMsg(conversation)])
+    await this.users.mark(user_id, last, 'read_status')
+    await this.messages.read(user_id, last)
     im.notify()
   }
 
@@ -138,7 +162,7 @@ export class ImMessage {
 
   /** Whether this is the chat of an account. */
   isOf = ({ id, merchant_id }: Partial<AccountInfo>) =>
-    id === this.account.id && merchant_id === this.account.merchant_id
+    String(id) === String(this.account.id) && String(merchant_id) === String(this.account.merchant_id)
 
   /**
    * Takes in what the service tells of the chats. Screens hear of a message once the phone has it. Answers the message
@@ -163,6 +187,11 @@ export class ImMessage {
   private async receiveMessage(pushed: ChatMessage) {
     if (!this.isOwn(pushed)) return
     const message = { ...pushed, id: Number(pushed.id), user_id: Number(pushed.user_id) }
+    // Only the service's list knows to whom a colleague writes first.
+    if (!isByCustomer(message) && this.db.isOpen && !(await this.getUser(message.user_id))) {
+      this.fallBehind()
+      await this.syncUserList()
+    }
     await this.users.saveByMsg(message)
     await this.syncMsg(message.user_id, message.id)
     if (await this.tell(formatUserByMsg(message), message)) return message

@@ -9,7 +9,10 @@ let im: ImMessage | undefined
 const fallBehind = () => im?.fallBehind()
 eventBus.$on('appResume', fallBehind)
 platform.push.onGap(fallBehind)
-onMerchantEnd(() => (im = undefined))
+onMerchantEnd(() => {
+  im?.end()
+  im = undefined
+})
 
 /** The chat of the account that is signed in now, once its database is open. */
 export async function getMsg() {
