@@ -34,7 +34,7 @@ export function useCustomer(input: ChatInput, msgList: Ref<ChatMessage[]>) {
   const known = shallowRef<Partial<Conversation>>({})
   const filled = (facts: object) => Object.fromEntries(Object.entries(facts).filter(isFilled))
   const written = computed(() => msgList.value.find(isByCustomer))
-  const customer = computed<ChatInput>(() => ({
+  const customer = computed<ChatInput & { user_id: number }>(() => ({
     ...(written.value && { ...written.value, name: written.value.real_name }),
     ...filled(known.value),
     ...filled(input),
