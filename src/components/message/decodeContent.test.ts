@@ -2,10 +2,12 @@ import { expect, test } from 'vitest'
 import { decodeContent, decodeRecord } from './decodeContent'
 
 /** Emoji as their code between bars. */
-const shown = (text?: string) => decodeContent(text).map((part) => (part.src ? `|${part.text}|` : part.text))
+const shown = (text?: unknown) => decodeContent(text).map((part) => (part.src ? `|${part.text}|` : part.text))
 
 test.each([
   [undefined, []],
+  [null, []],
+  [60, ['60']],
   ['好的[微笑]谢谢', ['好的', '|[微笑]|', '谢谢']],
   ['[玫瑰][玫瑰]', ['|[玫瑰]|', '|[玫瑰]|']],
   ['a[b', ['a[b']],

@@ -16,8 +16,11 @@ export interface TextPart {
 }
 
 /** Cuts a text at its emoji codes. Other words in brackets are words. */
-export function decodeContent(content = ''): TextPart[] {
-  const parts = content.split(/(\[[^[\]]*\])/).filter(Boolean)
+export function decodeContent(content?: unknown): TextPart[] {
+  // The service may send nothing, or a bare number.
+  const parts = String(content ?? '')
+    .split(/(\[[^[\]]*\])/)
+    .filter(Boolean)
   return parts.map((text) => {
     const file = EMOJI_MAP.get(text)
     return file ? { text, src: emojiPicture(file) } : { text }

@@ -10,10 +10,10 @@ import { timeLine } from './timeLine'
 const push = vi.fn()
 beforeEach(() => push.mockClear())
 
-function show(message: Partial<ChatMessage>) {
+function show(message: Partial<ChatMessage>, gender?: string) {
   const root = document.createElement('div')
   const itemData = { id: 1, user_id: 7, msg_source: 2, msg_type: 1, ...message }
-  createApp(() => h(MsgItem, { itemData }))
+  createApp(() => h(MsgItem, { itemData, gender }))
     .provide(routerKey, { push } as unknown as Router)
     .mount(root)
   return root
@@ -38,6 +38,22 @@ test.each([
   const content = JSON.stringify({ channel_tag, order_id: '601', total_price: '25.5' })
   show({ msg_type: 5, msg_content: content }).querySelector<HTMLElement>('.bubble button')!.click()
   expect(push.mock.lastCall![0]).toMatchObject({ name: 'orderDetail', query: { orderId } })
+})
+
+test('an order that the service names no number of is told about all the same', () => {
+  const card = show({ msg_type: 5, msg_content: JSON.stringify({ order_id: null, status_desc: '已完成' }) })
+  card.querySelector<HTMLElement>('.bubble button')!.click()
+  expect([textOf(card)!.includes('已完成'), push.mock.calls]).toEqual([true, []])
+})
+
+test('the letter is blue unless the customer is a woman, or the service says that it knows nothing', () => {
+  const colourOf = (gender?: string) =>
+    show({}, gender)
+      .querySelector('.avatar')!
+      .className.match(/gender-\d/)![0]
+  expect(['0', '1', '2', '3', '', undefined].map(colourOf)).toEqual(
+    [0, 1, 2, 1, 1, 1].map((colour) => `gender-${colour}`),
+  )
 })
 
 test.each([4, 5, 99])('a card of type %d that cannot be read stays empty', (msg_type) => {
