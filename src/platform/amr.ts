@@ -59,9 +59,11 @@ export async function learnToPlay(audio: HTMLAudioElement, closing: AbortSignal)
   const bytes = await load(audio.src, closing)
   if (!isAmr(bytes)) return false
   taught.add(audio)
-  const wave = URL.createObjectURL(await waveOfAmr(bytes))
-  closing.addEventListener('abort', () => URL.revokeObjectURL(wave))
-  if (!closing.aborted) audio.src = wave
+  const wave = await waveOfAmr(bytes)
+  if (closing.aborted) return true
+  const url = URL.createObjectURL(wave)
+  closing.addEventListener('abort', () => URL.revokeObjectURL(url))
+  audio.src = url
   return true
 }
 
