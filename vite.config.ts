@@ -31,8 +31,11 @@ function demoService(): Plugin {
   }
 }
 
-/** What a module reaches without a dynamic import, in one file: many small ones would hold up the first page. */
-function oneFile(name: string, entry: string) {
+/**
+ * What a module reaches without a dynamic import, as far as it lies in `folder`, in one file: many small ones would hold
+ * up the first page.
+ */
+function oneFile(name: string, entry: string, folder = '') {
   let modules: Set<string> | undefined
   return {
     debugName: name,
@@ -44,13 +47,15 @@ function oneFile(name: string, entry: string) {
           for (const next of graph.getModuleInfo(known)?.importedIds ?? []) modules.add(next)
         }
       }
-      return modules.has(id) ? name : null
+      return modules.has(id) && id.includes(folder) ? name : null
     },
   }
 }
 
 /** The login page starts with the first alone, everybody else with both. */
 const firstLoad = [oneFile('index', './index.html'), oneFile('home', './src/router/tables.ts')]
+/** The other tab that is open all day. */
+const messages = oneFile('messages', './src/pages/message/index.vue', '/message/')
 
 /** Lets the browser compile what the first page needs beside the main thread, instead of piece by piece on it. */
 const compileAhead: Plugin = {
@@ -125,7 +130,7 @@ export default defineConfig(({ isSsrBuild }) => ({
       resolveDependencies: (file, files, { hostType }) =>
         hostType === 'js' && !files.length ? [file] : files,
     },
-    rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: firstLoad } } },
+    rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: [...firstLoad, messages] } } },
   },
   server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
