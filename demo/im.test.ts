@@ -138,28 +138,37 @@ test('a phone whose database fails midway shows all the same, and lacks nothing 
   expect(rows.map((row) => row.id)).toEqual(idsOf(messages))
 })
 
-test('what has been read stays read, and what comes meanwhile does not count', async () => {
+test.each(['readMsg', 'readMsgAll'] as const)('%s: what comes before its answer is unread', async (read) => {
+  const id = someChat().about.user_id
+  const write = async () => {
+    const message = { ...customerWrites(merchant, { userId: id }) }
+    await receive(message)
+    return message
+  }
+  const first = await write()
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (...question: Parameters<typeof fetch>) => {
+    const answered = await fetch(...question)
+    if (/readMsg|clearMsg/.test(String(question[0]))) await write()
+    return answered
+  })
+  const im = await getMsg()
+  await im[read](first)
+  expect(Number((await im.getUser(id))!.read_status)).toBe(0)
+  expect((await stored(id)).slice(0, 2).map(({ read_status }) => read_status)).toEqual([0, 1])
+})
+
+test('what has been read stays read, also on another phone', async () => {
   const { about } = someChat()
   const id = about.user_id
   const im = await getMsg()
-  const isRead = async () => Number((await im.getUser(id))!.read_status)
   const message = { ...customerWrites(merchant, { userId: id }) }
   await receive(message)
   await im.readMsg(message)
   await receive(message)
-  expect(await isRead()).toBe(1)
+  expect(Number((await im.getUser(id))!.read_status)).toBe(1)
 
-  const second = { ...customerWrites(merchant, { userId: id }) }
-  await receive(second)
-  world.faults.push({ path: '/im/readMsg/', delay: 50, times: 1 })
-  const reading = im.readMsg(second)
   await receive({ ...customerWrites(merchant, { userId: id }) })
-  await reading
-  expect(await isRead()).toBe(0)
-  const [newest, before] = await stored(id)
-  expect([newest!.read_status, before!.read_status]).toEqual([0, 1])
-
-  // Somebody else looks at it.
   for (const each of chatOf(id).messages) each.read_status = 1
   eventBus.$emit('appResume')
   await im.syncUserList()

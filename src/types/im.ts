@@ -57,8 +57,8 @@ export interface ChatMessage {
   is_top?: Id
 }
 
-/** A conversation, as the service lists it. */
-export interface ServiceConversation {
+/** What the service and the phone know of a conversation. */
+interface ConversationFacts {
   id: number
   merchant_id?: number
   shop_id?: Id
@@ -76,52 +76,34 @@ export interface ServiceConversation {
   send_time?: string
   reply_time?: Id
   is_reply?: Id
-  ctime?: string
-  utime?: string
   scene_tag?: Id
   scene_name?: string
   is_top?: Id
   order_source_id?: Id
+  /** The newest message that they have. */
+  msg?: ChatMessage
+}
+
+/** A conversation, as the service lists it. */
+export interface ServiceConversation extends ConversationFacts {
+  ctime?: string
+  utime?: string
   /** The customer's id on the sales platform. */
   source_id?: Id
   open_receive_id?: Id
   session_id?: Id
-  /** The newest message. */
-  msg?: ChatMessage
 }
 
 /** A conversation, as the phone keeps and lists it. */
-export interface Conversation {
-  id: number
-  merchant_id?: number
-  shop_id?: Id
-  channel_id?: Id
-  channel_tag?: string
-  channel_name?: string
-  avatar?: string
-  last_msg_id?: number
+export interface Conversation extends ConversationFacts {
   last_msg_content?: string
   /** Type of the newest message, once that is known. */
   msg_type?: Id
-  name?: string
-  real_name?: string
-  phone?: string
-  tail_num?: string
   /** 0 while the newest message is a customer's that nobody has read. */
   read_status?: Id
-  order_source_id?: Id
-  send_time?: string
-  reply_time?: Id
-  is_reply?: Id
   /** Unix seconds. */
   ctime?: number
   utime?: number
-  gender?: Id
-  scene_tag?: Id
-  scene_name?: string
-  is_top?: Id
-  /** The newest message on this phone. */
-  msg?: ChatMessage
 }
 
 /** What names a conversation to the service when it has been read. */

@@ -36,18 +36,16 @@ export class MsgModel {
     private readonly users: UserModel,
   ) {}
 
-  private async lastId(condition = '', values: number[] = []) {
-    const sql = `select max(id) as id from message where merchant_id = ?${condition}`
-    const [row] = await this.db.select<{ id: number | null }>(sql, [this.db.merchantId, ...values])
-    return row?.id ?? 0
-  }
-
   /**
    * Fetches what a conversation lacks here. One that has the message `msgId` lacks nothing; 0 asks in any case. Rejects
    * when the service doesn't answer.
    */
   async syncMsg(userId: number, msgId = 0) {
-    const last = await this.lastId(' and user_id = ?', [userId])
+    const [row] = await this.db.select<{ id: number | null }>(
+      'select max(id) as id from message where merchant_id = ? and user_id = ?',
+      [this.db.merchantId, userId],
+    )
+    const last = row?.id ?? 0
     if (msgId && last >= msgId) return
     const found = await getMsgList(userId, last, 1)
     const messages = found.filter(({ id }) => id).sort((a, b) => a.id - b.id)
@@ -96,12 +94,10 @@ export class MsgModel {
     return this.db.update('message', { read_status: 1 }, unread, [userId, last])
   }
 
-  /** The same for all conversations, from one message on. Gives the newest one. */
-  async readAll(from: number) {
-    const last = await this.lastId()
+  /** The same for all conversations, after the message `from`. */
+  readAll(from: number, last: number) {
     const unread = `id > ? and id <= ? and msg_source = ${IM_SOURCE_CUSTOMER} and read_status = 0`
-    await this.db.update('message', { read_status: 1 }, unread, [from, last])
-    return last
+    return this.db.update('message', { read_status: 1 }, unread, [from, last])
   }
 
   /** The customer has read up to a message. */

@@ -65,6 +65,13 @@ export class UserModel {
     return row as Conversation | undefined
   }
 
+  /** The newest message that the phone has heard of. */
+  async lastMsgId() {
+    const sql = 'select max(last_msg_id) as id from user where merchant_id = ?'
+    const [row] = await this.db.select<{ id: number | null }>(sql, [this.db.merchantId])
+    return row?.id ?? 0
+  }
+
   /** Asks the service for conversations that are newer than those here, or for all. */
   async syncUser(isForced: boolean) {
     const { merchantId } = this.db
@@ -100,5 +107,6 @@ export class UserModel {
   mark = (id: number, last: number, field: 'read_status' | 'is_reply') =>
     this.db.update('user', { [field]: 1 }, 'id = ? and last_msg_id <= ?', [id, last])
   updateTop = (id: number, is_top: 0 | 1) => this.db.update('user', { is_top }, 'id = ?', [id])
-  updateAllStatus = () => this.db.update('user', { read_status: 1 }, 'read_status = 0', [])
+  markAllRead = (last: number) =>
+    this.db.update('user', { read_status: 1 }, 'read_status = 0 and last_msg_id <= ?', [last])
 }

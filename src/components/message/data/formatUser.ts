@@ -2,8 +2,24 @@ import { IM_SOURCE_CUSTOMER } from '@/lib/const/im'
 import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
 import { getTime } from '@/utils/date'
 
-export const isByCustomer = ({ msg_source }: Partial<ChatMessage> = {}) =>
-  Number(msg_source) === IM_SOURCE_CUSTOMER
+export const isByCustomer = (message?: Partial<ChatMessage>) =>
+  Number(message?.msg_source) === IM_SOURCE_CUSTOMER
+
+/** What both say alike of a conversation. */
+const factsOf = (source: ChatMessage | ServiceConversation) => ({
+  merchant_id: source.merchant_id,
+  shop_id: source.shop_id,
+  channel_id: source.channel_id,
+  channel_tag: source.channel_tag,
+  order_source_id: source.order_source_id,
+  scene_tag: source.scene_tag,
+  scene_name: source.scene_name,
+  avatar: source.avatar ?? '',
+  phone: source.phone ?? '',
+  send_time: source.send_time,
+  reply_time: source.reply_time || 0,
+  is_top: source.is_top || 0,
+})
 
 /** The conversation that a new message belongs to. */
 export function formatUserByMsg(message: ChatMessage): Conversation {
@@ -11,21 +27,11 @@ export function formatUserByMsg(message: ChatMessage): Conversation {
   const isAutomatic = Number(message.is_auto_reply) > 0
   const time = getTime(message.send_time ?? '')
   return {
+    ...factsOf(message),
     id: message.user_id,
-    merchant_id: message.merchant_id,
-    shop_id: message.shop_id,
-    channel_id: message.channel_id,
-    channel_tag: message.channel_tag,
-    order_source_id: message.order_source_id,
-    scene_tag: message.scene_tag,
-    scene_name: message.scene_name,
-    avatar: message.avatar ?? '',
-    phone: message.phone ?? '',
     last_msg_id: message.id,
     last_msg_content: message.msg_content ?? '',
     msg_type: message.msg_type,
-    send_time: message.send_time,
-    reply_time: message.reply_time || 0,
     // What the merchant's side writes needs no reading, and says nothing about the customer.
     name: isCustomer ? message.real_name : '',
     gender: isCustomer ? message.gender : 0,
@@ -33,7 +39,6 @@ export function formatUserByMsg(message: ChatMessage): Conversation {
     is_reply: isCustomer ? message.is_reply || 0 : isAutomatic ? 0 : 1,
     ctime: time,
     utime: time,
-    is_top: message.is_top || 0,
   }
 }
 
@@ -42,27 +47,16 @@ export function formatListUser(row: ServiceConversation): Conversation {
   const { msg } = row
   const isCustomer = isByCustomer(msg)
   return {
+    ...factsOf(row),
     id: row.id,
-    merchant_id: row.merchant_id,
-    shop_id: row.shop_id,
-    channel_id: row.channel_id,
-    channel_tag: row.channel_tag,
-    order_source_id: row.order_source_id,
-    scene_tag: row.scene_tag,
-    scene_name: row.scene_name,
-    avatar: row.avatar ?? '',
-    phone: row.phone ?? '',
     last_msg_id: row.last_msg_id || 0,
     last_msg_content: msg?.msg_content ?? '',
     msg_type: msg?.msg_type ?? '',
-    send_time: row.send_time,
-    reply_time: row.reply_time || 0,
     name: row.real_name,
     gender: row.gender ?? 0,
     read_status: isCustomer ? msg!.read_status || 0 : 1,
     is_reply: (isCustomer ? msg! : row).is_reply || 0,
     ctime: getTime(row.ctime ?? ''),
     utime: getTime(row.utime ?? ''),
-    is_top: row.is_top || 0,
   }
 }

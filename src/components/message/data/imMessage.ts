@@ -142,15 +142,17 @@ export class ImMessage {
     im.notify()
   }
 
-  /** Everything counts as read, unless the service refuses. */
+  /** The same for everything. */
   async readMsgAll() {
-    await useImStore().clearMsg()
+    const im = useImStore()
+    const [last] = await Promise.all([this.users.lastMsgId(), im.clearMsg()])
     const { msg_id = 0, account_id, ...rest } = service.getIM()
     // Beside the mark of another account older messages of this one would stay unread.
     const isOwn = String(account_id) === String(this.account.id)
-    const last = await this.messages.readAll(isOwn ? Number(msg_id) : 0)
-    await this.users.updateAllStatus()
+    await this.messages.readAll(isOwn ? Number(msg_id) : 0, last)
+    await this.users.markAllRead(last)
     service.setIM({ ...rest, msg_id: last, account_id: this.account.id })
+    im.notify()
   }
 
   /** Pins a conversation, or unpins it. */
