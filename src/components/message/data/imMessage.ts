@@ -100,7 +100,7 @@ export class ImMessage {
 
   /** Fetches what the conversation lacks up to its `last_msg_id`, and attaches its newest message. */
   async syncMsgByUser<T extends Pick<Conversation, 'id' | 'last_msg_id' | 'msg'>>(conversation: T) {
-    await this.messages.syncMsg(conversation.id, Number(conversation.last_msg_id)).catch(() => {})
+    await this.syncMsg(conversation.id, Number(conversation.last_msg_id))
     await this.messages.attachLast([conversation])
     return conversation
   }
@@ -142,7 +142,7 @@ export class ImMessage {
     im.notify()
   }
 
-  /** The same for everything. */
+  /** Everything counts as read, in the same way. */
   async readMsgAll() {
     const im = useImStore()
     const [last] = await Promise.all([this.users.lastMsgId(), im.clearMsg()])
