@@ -8,7 +8,7 @@ import type { ConversationFilter } from '@/components/message/data/UserModel'
 import { useConversations } from '@/components/message/list/useConversations'
 import { platform } from '@/platform'
 import { memoryDatabase } from '@/platform/memoryDatabase'
-import { startSession, type SignInReply } from '@/store/session'
+import { resetMerchant, startSession, type SignInReply } from '@/store/session'
 import type { ChatMessage } from '@/types/im'
 import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
@@ -74,6 +74,8 @@ async function signIn(username: string) {
 }
 
 beforeEach(async () => {
+  // What the former test has left under way ends here.
+  resetMerchant()
   memory.clear()
   window.localStorage.clear()
   setActivePinia(createPinia())

@@ -5,7 +5,7 @@ import { getMsg } from '@/components/message/data/msgCenter'
 import { IM_MSG_TYPE_TEXT } from '@/lib/const/im'
 import { platform } from '@/platform'
 import { memoryDatabase } from '@/platform/memoryDatabase'
-import { startSession, type SignInReply } from '@/store/session'
+import { resetMerchant, startSession, type SignInReply } from '@/store/session'
 import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
 import { eventBus } from '@/utils/eventBus'
 import { addChat, isByCustomer, isSystem } from './chatRecords'
@@ -39,6 +39,8 @@ async function signIn(username: string) {
 }
 
 beforeEach(async () => {
+  // What the former test has left under way ends here.
+  resetMerchant()
   memory.clear()
   platform.database = memory
   window.localStorage.clear()
