@@ -89,9 +89,9 @@ export function useMessages(userId: () => number | string, anchor: () => number 
     void showNewer(current())
   })
   useBusEvent('receiveReadMsg', ({ id }) => {
-    msgList.value = msgList.value.map((message) =>
-      message.id === Number(id) ? { ...message, read_status: 1 } : message,
-    )
+    const place = msgList.value.findIndex((message) => message.id === Number(id))
+    // Most receipts are about other conversations.
+    if (place >= 0) msgList.value = msgList.value.with(place, { ...msgList.value[place]!, read_status: 1 })
   })
 
   return { msgList, isEnded, isAnswered, load, loadOlder }

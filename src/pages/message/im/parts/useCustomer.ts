@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { showFailure } from '@/api'
 import { isByCustomer } from '@/components/message/data/formatUser'
 import { getMsg } from '@/components/message/data/msgCenter'
 import { setMsgTop } from '@/components/message/setMsgTop'
+import { useSubmit } from '@/composables/useSubmit'
 import type { ChatMessage, Conversation } from '@/types/im'
 
 /** What the chat page is given; any of it can be missing. */
@@ -41,28 +41,29 @@ export function useCustomer(input: ChatInput, msgList: Ref<ChatMessage[]>) {
     user_id: userId,
   }))
 
-  const isTop = ref(Number(input.is_top) > 0)
-
   async function recall() {
     const im = await getMsg()
-    const found = await im.getUser(userId)
-    if (!found) return
-    known.value = found
-    isTop.value = Number(found.is_top) > 0
+    known.value = (await im.getUser(userId)) ?? {}
   }
   void recall()
 
+  /** What the user has made of it since. */
+  const chosenTop = ref<boolean>()
+  const isTop = computed(() => chosenTop.value ?? Number(known.value.is_top ?? input.is_top) > 0)
+  const { submit } = useSubmit()
+
   /** Pins the conversation, or unpins it. A refusal takes the label back. */
-  async function toggleTop() {
-    const wanted = !isTop.value
-    isTop.value = wanted
-    try {
-      await setMsgTop(userId, wanted ? 1 : 0)
-    } catch (error) {
-      isTop.value = !wanted
-      showFailure(error)
-    }
-  }
+  const toggleTop = () =>
+    submit(async () => {
+      const wanted = !isTop.value
+      chosenTop.value = wanted
+      try {
+        await setMsgTop(userId, wanted ? 1 : 0)
+      } catch (error) {
+        chosenTop.value = !wanted
+        throw error
+      }
+    })
 
   return { customer, isTop, toggleTop }
 }

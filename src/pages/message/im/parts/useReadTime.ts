@@ -10,6 +10,9 @@ const INTERVAL = 10_000
 const isUnreadOwn = ({ msg_source, read_status }: ChatMessage) =>
   Number(msg_source) === IM_SOURCE_OWN && !(Number(read_status) > 0)
 
+/** The service says nothing also with an empty list. */
+const isTold = (data: unknown) => (data instanceof Object ? Object.keys(data).length > 0 : !!data)
+
 /** While the chat is on show the service looks whether the newest answer was read. The mark then comes as a receipt. */
 export function useReadTime(msgList: Ref<ChatMessage[]>) {
   const im = useImStore()
@@ -29,7 +32,7 @@ export function useReadTime(msgList: Ref<ChatMessage[]>) {
       const { user_id } = msgList.value[0]!
       const timer = setInterval(async () => {
         const { data } = await im.getUserReadTime({ merchant_msg_id, user_id }).catch(() => ({ data: '' }))
-        if (data && Object.keys(data).length) clearInterval(timer)
+        if (isTold(data)) clearInterval(timer)
       }, INTERVAL)
       onCleanup(() => clearInterval(timer))
     },

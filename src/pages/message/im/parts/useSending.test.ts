@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { $api } from '@/api'
 import type { ChatMessage, OutgoingMessage } from '@/types/im'
+import { wait } from '@/utils/timing'
 import { toast } from '@/utils/toast'
 import { useComposer } from './useComposer'
 import { useSending } from './useSending'
@@ -13,18 +14,19 @@ const msgList = shallowRef<ChatMessage[]>([])
 let taken: OutgoingMessage[] = []
 
 const load = async () => {
+  await wait(0)
   msgList.value = [first, ...taken.map((message, index) => ({ ...message, id: index + 2 }))]
 }
 
 /** How the next calls end. */
-let failures: ('refused' | 'lost' | 'unanswered')[] = []
+let failures: ('none' | 'refused' | 'lost' | 'unanswered')[] = []
 
 vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
   if (!path.endsWith('/App/SendMsg/')) return {}
-  const failure = failures.shift()
+  const failure = failures.shift() ?? 'none'
   if (failure === 'refused') throw { errno: 0, message: '发送失败' }
   if (failure !== 'lost') taken.push(JSON.parse(String((fields as { data: string }).data)))
-  if (failure) throw { message: '网络开小差' }
+  if (failure !== 'none') throw { message: '网络开小差' }
   return {}
 })
 
@@ -79,4 +81,11 @@ test('a message that has arrived though its answer got lost is not sent again', 
   innerValue.value = '马上到'
   await Promise.all([doSendMsg(), sendReply('谢谢')])
   expect([innerValue.value, texts()]).toEqual(['', ['马上到', '谢谢']])
+})
+
+test('the same words again are not taken for the message before them', async () => {
+  failures = ['none', 'lost']
+  const { innerValue, sendReply } = open()
+  await Promise.allSettled([sendReply('在的'), sendReply('在的')])
+  expect([innerValue.value, texts()]).toEqual(['在的', ['在的']])
 })

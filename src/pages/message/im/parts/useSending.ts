@@ -11,7 +11,22 @@ interface Messages {
   load: () => Promise<void>
 }
 
-/** Sends to whom the conversation's messages name, or else what is known of the customer. */
+/** Where a conversation is on its platform: as its first message says, or else as far as the customer is known. */
+export function addressOf(first: Partial<ChatMessage> | undefined, known: Partial<ChatMessage>) {
+  const of = (
+    field: 'channel_id' | 'user_source_id' | 'open_receive_id' | 'session_id' | 'order_source_id',
+  ) => first?.[field] || known[field] || ''
+  return {
+    user_id: Number(known.user_id),
+    channel_id: of('channel_id'),
+    user_source_id: of('user_source_id'),
+    open_receive_id: of('open_receive_id'),
+    session_id: of('session_id'),
+    order_source_id: of('order_source_id'),
+  }
+}
+
+/** Sends what the staff write. */
 export function useSending({ msgList, load }: Messages, customer: () => Partial<ChatMessage>) {
   const im = useImStore()
 
@@ -33,26 +48,14 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
       if (isNewerCopy(message, last)) return
       throw error
     }
-    // Where no push comes it shows all the same.
-    void load()
   }
 
   let former: Promise<unknown> = Promise.resolve()
 
   /** One message after the other, as they were written. Rejects when the service hasn't taken it. */
   return function send(msg_content: string, msg_type: number) {
-    const [first] = msgList.value
-    const known = customer()
-    const of = (
-      field: 'channel_id' | 'user_source_id' | 'open_receive_id' | 'session_id' | 'order_source_id',
-    ) => first?.[field] || known[field] || ''
     const message: OutgoingMessage = {
-      user_id: Number(known.user_id),
-      channel_id: of('channel_id'),
-      user_source_id: of('user_source_id'),
-      open_receive_id: of('open_receive_id'),
-      session_id: of('session_id'),
-      order_source_id: of('order_source_id'),
+      ...addressOf(msgList.value[0], customer()),
       msg_content,
       msg_type,
       msg_source: IM_SOURCE_OWN,
@@ -60,7 +63,8 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
       real_name: im.setting.account_nickname || '客服',
     }
     const sent = former.then(() => post(message))
-    former = sent.catch(() => {})
+    // Where no push comes it shows all the same, and the next one with the same words isn't taken for it.
+    former = sent.then(load).catch(() => {})
     return sent
   }
 }
