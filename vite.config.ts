@@ -32,10 +32,10 @@ function demoService(): Plugin {
 }
 
 /**
- * What a module reaches without a dynamic import, as far as it lies in `folder`, in one file: many small ones would hold
- * up the first page.
+ * What a module reaches without a dynamic import, in one file: many small ones would hold up the first page. `isMeant`
+ * picks among them; what these reach comes along.
  */
-function oneFile(name: string, entry: string, folder = '') {
+function oneFile(name: string, entry: string, isMeant = (_id: string) => true) {
   let modules: Set<string> | undefined
   return {
     debugName: name,
@@ -47,15 +47,18 @@ function oneFile(name: string, entry: string, folder = '') {
           for (const next of graph.getModuleInfo(known)?.importedIds ?? []) modules.add(next)
         }
       }
-      return modules.has(id) && id.includes(folder) ? name : null
+      return modules.has(id) && isMeant(id) ? name : null
     },
   }
 }
 
 /** The login page starts with the first alone, everybody else with both. */
 const firstLoad = [oneFile('index', './index.html'), oneFile('home', './src/router/tables.ts')]
-/** The other tab that is open all day. */
-const messages = oneFile('messages', './src/pages/message/index.vue', '/message/')
+/** The other tab that is open all day, after the frame that it shares with most pages. */
+const messages = [
+  oneFile('frame', './src/pages/message/index.vue', (id) => !id.includes('/message/')),
+  oneFile('messages', './src/pages/message/index.vue'),
+]
 
 /** Lets the browser compile what the first page needs beside the main thread, instead of piece by piece on it. */
 const compileAhead: Plugin = {
@@ -130,7 +133,7 @@ export default defineConfig(({ isSsrBuild }) => ({
       resolveDependencies: (file, files, { hostType }) =>
         hostType === 'js' && !files.length ? [file] : files,
     },
-    rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: [...firstLoad, messages] } } },
+    rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: [...firstLoad, ...messages] } } },
   },
   server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

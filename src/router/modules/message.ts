@@ -1,8 +1,18 @@
 import type { RouteRecordRaw } from 'vue-router'
+import { showsAfter } from '@/utils/timing'
 import { page } from '../page'
 
+/** The phone's database takes a moment to start: it does so while the page is coming. */
+async function prepare() {
+  const start = async () => {
+    const { getMsg } = await import('@/components/message/data/msgCenter')
+    await getMsg()
+  }
+  showsAfter(start())
+}
+
 export default [
-  { path: '/message', name: 'message', component: page('message/index') },
+  { path: '/message', name: 'message', component: page('message/index'), meta: { prepare } },
   { path: '/message/system/list', name: 'messageSystemList', component: page('message/system/list/index') },
   {
     path: '/message/system/detail',

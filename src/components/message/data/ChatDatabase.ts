@@ -68,11 +68,10 @@ const tables = {
 type Table = keyof typeof tables
 
 /** One row per id, whoever saves it twice; and the messages of one conversation without reading all. */
-const indexes = [
-  'create unique index if not exists message_id on message (id)',
-  'create unique index if not exists user_id on user (id)',
-  'create index if not exists message_user on message (user_id, id)',
-]
+const indexes = `
+  create unique index if not exists message_id on message (id);
+  create unique index if not exists user_id on user (id);
+  create index if not exists message_user on message (user_id, id)`
 
 /** Rows that one statement stores. */
 const PORTION = 500
@@ -118,7 +117,7 @@ export class ChatDatabase {
         this.db.createTable(name, Object.keys(columns), Object.values(columns)),
       )
       // In this order, without a wait between them.
-      await Promise.all([...steps, ...indexes.map((index) => this.db.executeSQL(index))])
+      await Promise.all([...steps, this.db.executeSQL(indexes)])
       this.isOpen = !this.isEnded
     } catch {
       this.isOpen = false
