@@ -29,7 +29,7 @@ test('the chat pages hear of the conversation before the chat opens', async () =
     name: '周女士',
     msg_id: '9',
     gender: '0',
-    order_id: '7',
+    order_id: 'e7',
     session_id: '',
   })
 })

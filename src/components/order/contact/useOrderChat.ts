@@ -40,8 +40,7 @@ export function useOrderChat() {
     const address = parent.call_im_button?.button_jump
     if (address) return openLink(address, { login: true })
 
-    const { orderId: id } = orderRoot(order.id)
-    const fields = { id, channel_tag: parent.channel_tag }
+    const fields = { id: orderRoot(order.id).orderId, channel_tag: parent.channel_tag }
     const ask = async () => {
       const { data } = await $api.call<ServiceConversation>(`${API_IM}/App/CallIM/`, fields)
       const im = await getMsg()
@@ -50,7 +49,7 @@ export function useOrderChat() {
     }
     const data = await whileHere(underMask(ask))
     if (!data) return
-    await router.push(pageInput('messageIm', { ...chatQuery(data), order_id: id }))
+    await router.push(pageInput('messageIm', { ...chatQuery(data), order_id: order.id }))
   }
 
   return { callChat }

@@ -14,6 +14,8 @@ export function useChatOrder(
   customer: Ref<ChatInput>,
 ) {
   const orderId = ref('')
+  const fullIdOf = ({ order_id, channel_tag }: Partial<ChatMessage>) =>
+    fullOrderId(order_id, channel_tag || customer.value.channel_tag)
 
   // It stays when older messages come, which may be about another one.
   let isNamed = false
@@ -39,5 +41,3 @@ export function useChatOrder(
   const tailNum = computed(() => order.value?.secret_phone?.slice(-4))
   return { orderId, order, tailNum }
 }
-
-const fullIdOf = ({ order_id, channel_tag }: Partial<ChatMessage>) => fullOrderId(order_id, channel_tag)
