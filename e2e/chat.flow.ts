@@ -75,6 +75,20 @@ flow('what the service refuses goes back into the field, and out once', async ({
   expect(customer.messages().map(({ msg_content }) => msg_content)).toEqual(['你好，在吗', '您好，我在'])
 })
 
+flow('words that the keyboard is still composing go out too', async ({ open, service }) => {
+  const customer = meet(service)
+  const page = await open({ as: superAdmin, path: customer.path })
+  await item(page, '你好，在吗').waitFor()
+  const field = page.getByPlaceholder('输入消息')
+  await field.tap()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: 'OK', selectionStart: 2, selectionEnd: 2 })
+  await pause(page)
+  await tapButton(page, '发送')
+  await item(page, 'OK').waitFor()
+  expect(await field.inputValue()).toBe('')
+})
+
 flow('a half-typed answer waits while an order is looked at', async ({ open, service }) => {
   const customer = meet(service)
   const page = await open({ as: superAdmin, path: customer.path })
