@@ -116,7 +116,8 @@ flow('older messages come above those in sight, and a keyboard below them', asyn
   const page = await open({ as: superAdmin, path: customer.path })
   await page.getByText('第 100 句', { exact: true }).waitFor()
   for (let screen = 0; screen < 2; screen++) expect(Math.abs(await shiftAtTop(page))).toBeLessThan(2)
-  while (!(await page.getByText('你好，在吗').isVisible())) await drag(page, { x: 200, y: 200 }, { y: 400 })
+  const isAtStart = () => page.getByText('你好，在吗').isVisible()
+  while (!(await isAtStart())) await drag(page, { x: 200, y: 200 }, { y: 400 }, { rests: true })
 
   customer.says('在不在')
   const newest = page.getByText('在不在')
