@@ -1,14 +1,22 @@
 import { onScopeDispose, watch } from 'vue'
 import { addLayer } from '@/utils/layers'
 
-/** For a menu or guide that a component draws over its page: the phone's back key closes it, and so does another page. */
-export function useLayer(isOpen: () => boolean, close: () => void, zIndex?: number) {
+/**
+ * For a menu or guide that a component draws over its page: the phone's back key closes it, and so does another page. With
+ * `isOnShow` it waits with its page behind another.
+ */
+export function useLayer(
+  isOpen: () => boolean,
+  close: () => void,
+  zIndex?: number,
+  isOnShow?: () => boolean,
+) {
   let remove = () => {}
   watch(
     isOpen,
     (now) => {
       remove()
-      remove = now ? addLayer({ leave: close, zIndex }) : () => {}
+      remove = now ? addLayer({ leave: close, zIndex, isOnShow }) : () => {}
     },
     { immediate: true },
   )

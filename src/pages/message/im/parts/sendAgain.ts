@@ -1,16 +1,28 @@
+import { h } from 'vue'
 import { showFailure } from '@/api'
+import EmojiText from '@/components/message/EmojiText.vue'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 
-/** When something hasn't gone out, the user can have it sent again, unless `keep` has put it back where it was written. */
-export async function sendAgain<T>(send: () => Promise<T>, keep = () => false): Promise<T> {
+interface What {
+  text?: string
+  /** The user sees by himself that it hasn't gone out. */
+  isSeen?: () => boolean
+}
+
+/** When something hasn't gone out, the user can have it sent again, wherever he is by then. */
+export async function sendAgain<T>(send: () => Promise<T>, what: What = {}): Promise<T> {
   try {
     return await send()
   } catch (error) {
     showFailure(error)
     // Without a word the login has ended.
-    if (!(error as Failure).message || keep()) throw 'close'
-    await $confirmNew({ title: '消息没有发出去', confirmBtnText: '重新发送' })
-    return sendAgain(send, keep)
+    if (!(error as Failure).message || what.isSeen?.()) throw 'close'
+    await $confirmNew({
+      title: '消息没有发出去',
+      body: what.text ? () => h('p', h(EmojiText, { text: what.text })) : undefined,
+      confirmBtnText: '重新发送',
+    })
+    return sendAgain(send, what)
   }
 }

@@ -1,28 +1,27 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose } from 'vue'
 import { IM_MSG_TYPE_IMAGE, IM_MSG_TYPE_TEXT, IM_MSG_TYPE_VOICE } from '@/lib/const/im'
+import { draftOf } from './drafts'
 import { sendAgain } from './sendAgain'
 
 /** Rejects when the message hasn't gone out. */
 export type Send = (content: string, type: number) => Promise<unknown>
 
-/** The text that is being written, and everything that goes out. */
-export function useComposer(send: Send) {
-  const innerValue = ref('')
+/** The text that is being written to a customer, and everything that goes out. */
+export function useComposer(userId: number, send: Send) {
+  const innerValue = draftOf(userId)
   let isOpen = true
   onScopeDispose(() => (isOpen = false))
 
-  /** A text that hasn't gone out comes back into its field. */
-  function putBack(text: string) {
-    if (isOpen) innerValue.value = [text, innerValue.value].filter(Boolean).join('\n')
-    return isOpen
-  }
-
   async function deliver(content: string, type: number) {
     if (!content) return
-    await sendAgain(
-      () => send(content, type),
-      () => type === IM_MSG_TYPE_TEXT && putBack(content),
-    )
+    if (type !== IM_MSG_TYPE_TEXT) return sendAgain(() => send(content, type))
+    try {
+      await sendAgain(() => send(content, type), { isSeen: () => isOpen, text: content })
+    } catch (left) {
+      // It comes back into its field.
+      innerValue.value = [content, innerValue.value].filter(Boolean).join('\n')
+      throw left
+    }
   }
 
   /** The text can't go out twice: it leaves the field at once. */

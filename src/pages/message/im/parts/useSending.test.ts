@@ -2,7 +2,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { $api } from '@/api'
+import { forgetMerchant } from '@/store/merchant'
 import type { ChatMessage, OutgoingMessage } from '@/types/im'
+import { dialogs } from '@/utils/dialog'
 import { wait } from '@/utils/timing'
 import { toast } from '@/utils/toast'
 import { useComposer } from './useComposer'
@@ -31,6 +33,7 @@ vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
 })
 
 beforeEach(() => {
+  forgetMerchant()
   setActivePinia(createPinia())
   msgList.value = [first]
   taken = []
@@ -39,8 +42,8 @@ beforeEach(() => {
 })
 
 function open() {
-  const send = useSending({ msgList, load }, () => ({ user_id: 7, channel_id: 5, user_source_id: 'old' }))
-  return effectScope().run(() => useComposer(send))!
+  const { send } = useSending({ msgList, load }, () => ({ user_id: 7, channel_id: 5, user_source_id: 'old' }))
+  return effectScope().run(() => useComposer(7, send))!
 }
 const texts = () => taken.map(({ msg_content }) => msg_content)
 
@@ -88,4 +91,24 @@ test('the same words again are not taken for the message before them', async () 
   const { innerValue, sendReply } = open()
   await Promise.allSettled([sendReply('在的'), sendReply('在的')])
   expect([innerValue.value, texts()]).toEqual(['在的', ['在的']])
+})
+
+test('what fails once its chat was left is sent again on demand, or waits there for whoever wrote it', async () => {
+  failures = ['refused', 'refused', 'refused']
+  const scope = effectScope()
+  const { innerValue, doSendMsg } = scope.run(open)!
+  innerValue.value = '马上到'
+  const sent = doSendMsg()
+  scope.stop()
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  dialogs[0]!.buttons[1]!.tap()
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  dialogs[0]!.buttons[0]!.tap()
+  await expect(sent).rejects.toBe('cancel')
+  expect([open().innerValue.value, texts()]).toEqual(['马上到', []])
+
+  const late = open().doSendMsg()
+  forgetMerchant()
+  await expect(late).rejects.toBe('close')
+  expect(open().innerValue.value).toBe('')
 })

@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { computed, shallowReactive, type Ref } from 'vue'
 import { isUnanswered } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
 import { IM_SOURCE_OWN } from '@/lib/const/im'
@@ -36,8 +36,16 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
         each.id > last && Number(each.msg_source) === IM_SOURCE_OWN && each.msg_content === msg_content,
     )
 
+  /** What is on its way, with the newest message before it. */
+  const sending = shallowReactive(new Map<OutgoingMessage, number>())
+  /** Only as long as the list doesn't have it. */
+  const underWay = computed(() =>
+    [...sending].filter(([message, last]) => !isNewerCopy(message, last)).map(([message]) => message),
+  )
+
   async function post(message: OutgoingMessage) {
     const last = msgList.value.at(-1)?.id ?? 0
+    sending.set(message, last)
     try {
       const chat = await getMsg()
       await chat.sendMsg(message)
@@ -53,7 +61,7 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
   let former: Promise<unknown> = Promise.resolve()
 
   /** One message after the other, as they were written. Rejects when the service hasn't taken it. */
-  return function send(msg_content: string, msg_type: number) {
+  function send(msg_content: string, msg_type: number) {
     const message: OutgoingMessage = {
       ...addressOf(msgList.value[0], customer()),
       msg_content,
@@ -62,9 +70,15 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
       read_status: 0,
       real_name: im.setting.account_nickname || '客服',
     }
+    sending.set(message, Infinity)
     const sent = former.then(() => post(message))
     // Where no push comes it shows all the same, and the next one with the same words isn't taken for it.
-    former = sent.then(load).catch(() => {})
+    former = sent
+      .then(load)
+      .catch(() => {})
+      .finally(() => sending.delete(message))
     return sent
   }
+
+  return { send, underWay }
 }
