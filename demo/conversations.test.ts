@@ -154,6 +154,18 @@ test('a chat that was opened counts as read once the service knows; of those unr
   expect((await scrollDown()).toSorted()).toEqual(unread.toSorted())
 })
 
+test('a chat that was read elsewhere counts as read, unless more has come meanwhile', async () => {
+  const { rows } = await openList()
+  const row = rows.value[5]!
+  const { id } = await write({ userId: row.id })
+  const im = await getMsg()
+  await im.readMsg({ ...row, user_id: row.id, user_source_id: row.msg!.user_source_id })
+  expect(row.msg!.read_status).toBe(1)
+  await write({ userId: row.id })
+  eventBus.$emit('conversationRead', row.id, id)
+  expect(row.msg!.read_status).toBe(0)
+})
+
 test('everything counts as read after a question, unless the service refuses', async () => {
   const { rows, readAll, restart, isEmpty } = await openList({ flag: 'unread' })
   const count = rows.value.length

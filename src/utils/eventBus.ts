@@ -36,6 +36,8 @@ export interface AppEvents {
   /** ... of this conversation, whose `msg` it is. */
   page_message_receive_im_msg: [conversation: Conversation]
   receiveReadMsg: [receipt: ReadReceipt]
+  /** The service knows that a conversation has been read, up to a message; 0 where the phone keeps none. */
+  conversationRead: [conversationId: number, last: number]
   /** A conversation was pinned or unpinned. */
   setTop: [conversationId: number, isTop: 0 | 1]
 }

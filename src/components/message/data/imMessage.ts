@@ -139,6 +139,7 @@ export class ImMessage {
     const [last] = await Promise.all([this.lastOf(user_id), im.readMsg(conversation)])
     await this.users.mark(user_id, last, 'read_status')
     await this.messages.read(user_id, last)
+    eventBus.$emit('conversationRead', user_id, last)
     im.notify()
   }
 

@@ -1,4 +1,4 @@
-import { computed, onActivated, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
@@ -30,11 +30,6 @@ const isRecent = ({ send_time = '' }: Conversation) =>
 
 const isSystem = ({ channel_tag }: Conversation) => channel_tag === IM_CHANNEL_SYSTEM
 const isPinned = ({ is_top }: Conversation) => Number(is_top) > 0
-
-function markRead(row?: Conversation) {
-  if (isByCustomer(row?.msg)) row!.msg!.read_status = 1
-  if (row) row.read_status = 1
-}
 
 /** What a page is told of a conversation that it opens. */
 function pageOf(row: Conversation) {
@@ -108,7 +103,7 @@ export function useConversations(filter: () => ConversationFilter) {
     const { data } = await ask.catch(() => ({ data: [] }))
     for (const { user_id, last_msg_id } of data ?? []) {
       const row = rowOf(Number(user_id))
-      if (row?.msg && row.msg.id < last_msg_id) void fetchMessages(row.id, last_msg_id)
+      if (row && Number(row.last_msg_id) < last_msg_id) void fetchMessages(row.id, last_msg_id)
     }
   }
 
@@ -157,39 +152,34 @@ export function useConversations(filter: () => ConversationFilter) {
     if (page && im.isStored) await complete(page.rows)
   }
 
-  async function receive(conversation: Conversation) {
-    const { id, msg } = conversation
+  useBusEvent('page_message_receive_im_msg', (conversation) => {
+    const row = rowOf(conversation.id)
     noteMove()
-    if (rowOf(id)) return show(rowOf(id), msg)
+    if (row) return show(row, conversation.msg)
     if (isSystem(conversation) !== (filter().msgType === 'system')) return
-    const im = await getMsg()
-    // A message of the merchant's side doesn't tell with whom.
-    const known = await im.getUser(id)
-    if (rowOf(id)) return show(rowOf(id), msg)
-    const behindPinned = rows.value.findIndex((row) => !isPinned(row))
-    rows.value.splice(behindPinned < 0 ? rows.value.length : behindPinned, 0, { ...conversation, ...known })
-  }
-  useBusEvent('page_message_receive_im_msg', (conversation) => void receive(conversation))
+    const behindPinned = rows.value.findIndex((other) => !isPinned(other))
+    rows.value.splice(behindPinned < 0 ? rows.value.length : behindPinned, 0, conversation)
+  })
   useBusEvent('receiveReadMsg', ({ id }) => {
     for (const { msg } of rows.value) if (msg?.id === Number(id)) msg.read_status = 1
   })
   useBusEvent('setTop', () => void list.renew())
+  // Perhaps in a chat that was opened elsewhere. What came meanwhile still waits.
+  useBusEvent('conversationRead', (id, last) => {
+    const row = rowOf(id)
+    noteMove()
+    if (!row || (last && Number(row.last_msg_id) > last)) return
+    row.read_status = 1
+    if (isByCustomer(row.msg)) row.msg!.read_status = 1
+  })
 
-  let opened: number | undefined
-  // What came while the chat was open has been read in it.
-  onActivated(() => opened && markRead(rowOf(opened)))
-
-  /** Its dot goes once the service knows. */
   async function read({ id, shop_id, channel_id, msg }: Conversation) {
     const im = await getMsg()
     await im.readMsg({ user_id: id, shop_id, channel_id, user_source_id: msg?.user_source_id })
-    markRead(rowOf(id))
   }
 
-  /** Opens the chat, or the notices. */
+  /** Opens the chat, or the notices. Its dot goes once the service knows. */
   function open(row: Conversation) {
-    opened = row.id
-    noteMove()
     read(row).catch(() => {})
     void router.push(pageOf(row))
   }
@@ -200,7 +190,6 @@ export function useConversations(filter: () => ConversationFilter) {
     const ask = async () => {
       const im = await getMsg()
       await im.readMsgAll()
-      for (const row of rows.value) markRead(row)
       await list.renew()
     }
     await underMask(ask).catch(showFailure)

@@ -40,11 +40,18 @@ export function useMessageCentre() {
   const subTabs = computed(() => tabs.value[current.value]!.subTabs)
   const title = computed(() => channelsText(channels.value))
 
-  const list = useConversations(() => ({
+  const conversations = useConversations(() => ({
     msgType: flag.value,
     flag: subFlag.value,
     channelIds: Object.keys(channels.value),
   }))
+  const list = {
+    ...conversations,
+    next() {
+      hideTopPopup()
+      return conversations.next()
+    },
+  }
 
   function onChangeTab(tab: { flag: 'im' | 'system' }) {
     flag.value = tab.flag
@@ -63,8 +70,9 @@ export function useMessageCentre() {
     void list.restart()
   }
 
-  /** The first visit on this phone explains how a conversation is pinned. */
+  /** The first visit on this phone explains how a conversation is pinned, until the user taps or scrolls on. */
   const showTopPopup = ref(!service.getIM().firstOpen)
+  const hideTopPopup = () => void (showTopPopup.value = false)
   if (showTopPopup.value) service.setIM({ ...service.getIM(), firstOpen: true })
   const hintId = computed(() =>
     showTopPopup.value && flag.value === 'im'
@@ -72,8 +80,9 @@ export function useMessageCentre() {
       : undefined,
   )
 
-  const longPress = (row: Conversation) =>
-    openSheet<void>((sheet) => {
+  function longPress(row: Conversation) {
+    hideTopPopup()
+    return openSheet<void>((sheet) => {
       const { confirm, beforeClose } = sendFrom(sheet, (isTop: 0 | 1) => setMsgTop(row.id, isTop))
       return {
         component: () => import('./SetTopCard.vue'),
@@ -85,6 +94,7 @@ export function useMessageCentre() {
         events: { setTop: confirm, close: () => void beforeClose().then(() => sheet.close()) },
       }
     })
+  }
 
   // Whoever comes back to the phone wants to see who has written.
   useBusEvent('appResume', () => flag.value === 'system' && onChangeTab({ flag: 'im' }))
@@ -104,7 +114,7 @@ export function useMessageCentre() {
     title,
     list,
     hintId,
-    showTopPopup,
+    hideTopPopup,
     onChangeTab,
     onChangeSubTab,
     onSelectChannel,
