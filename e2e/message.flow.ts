@@ -3,8 +3,8 @@ import { expect } from 'vitest'
 import { isSystem } from '../demo/chatRecords'
 import { chatsOf, customerWrites } from '../demo/chats'
 import { seedChats } from '../demo/seed/chats'
-import { fill, pause, tapButton, tapText as tap } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { centre, drag, fill, pause, tapButton, tapText as tap } from './finger'
+import { flow, listens, superAdmin, type Service } from './harness'
 
 const card = (page: Page, text: string) => page.locator('.msg-card', { hasText: text })
 
@@ -92,6 +92,36 @@ flow('the staff find who waits in one shop', async ({ open, service }) => {
   await page.reload()
   await page.locator('.shops-title', { hasText: name }).waitFor()
   await expect.poll(() => page.locator('.msg-card').count()).toBe(here.length)
+})
+
+flow('a customer is pinned by a long press, and read from the card', async ({ open, service }) => {
+  const { chats, write } = bakery(service)
+  const page = await open({
+    as: superAdmin,
+    path: '/message',
+    storage: { im: null, notifyConfig: { im: 1 } },
+  })
+  await listens(page)
+  const hint = page.getByText('长按可置顶消息')
+  await hint.waitFor()
+  await pause(page)
+  const row = page.locator('.msg-card:not(.pinned)').nth(2)
+  const name = await row.locator('.name').innerText()
+  await drag(page, await centre(row), {}, { rests: true })
+  await tapButton(page, '置顶顾客消息')
+  await page.getByText('已设置会话置顶').waitFor()
+  await page.locator('.msg-card.pinned', { hasText: name }).waitFor()
+  expect(await hint.count()).toBe(0)
+
+  write(chats()[3]!.about.user_id, '还在营业吗')
+  const dot = card(page, '还在营业吗').getByRole('img', { name: '未读' })
+  await dot.waitFor()
+  await page.getByRole('dialog').getByText('还在营业吗').tap()
+  await page.waitForURL(/source=notify/)
+  await pause(page)
+  await tapButton(page, '返回')
+  await card(page, '还在营业吗').waitFor()
+  await expect.poll(() => dot.count()).toBe(0)
 })
 
 flow(
