@@ -73,6 +73,12 @@ flow('the chat report follows the shop and the period', async ({ open }) => {
 
   await tapText(page, '自定义')
   const calendar = page.getByRole('dialog')
+  await pause(page)
+  await tapButton(page, '关闭')
+  // The figures are still those of the week.
+  await page.getByRole('button', { name: '近7天', pressed: true }).waitFor()
+  await pause(page)
+  await tapText(page, '自定义')
   await calendar.getByRole('button', { name: '9', exact: true }).tap()
   await calendar.getByRole('button', { name: '2', exact: true }).tap()
   await page.getByRole('button', { name: /^\d\d\/02-\d\d\/09$/ }).waitFor()
