@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { chatsOf, customerWrites } from '../demo/chats'
 import { seedMessages } from '../demo/seed/messages'
-import { fill, pause, tapButton } from './finger'
+import { centre, fill, pause, tapButton } from './finger'
 import { flow, listens, superAdmin } from './harness'
 
 flow('a question is answered from the card that announces it', async ({ open, service }) => {
@@ -23,6 +23,24 @@ flow('a question is answered from the card that announces it', async ({ open, se
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
+flow('a tap for the former card opens neither the next nor what lies beneath', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const page = await open({ as: superAdmin, storage: { notifyConfig: { im: 1 } } })
+  await listens(page)
+  await page.getByRole('button', { name: /条待处理消息/ }).waitFor()
+  customerWrites(merchant, { content: '有无糖的吗' })
+  const card = page.getByRole('dialog')
+  await pause(page)
+  const place = await centre(card.getByText('有无糖的吗'))
+  customerWrites(merchant, { content: '几点关门？' })
+  await card.getByText('几点关门？').waitFor()
+  await page.touchscreen.tap(place.x, place.y)
+  await pause(page)
+  expect(await card.count()).toBe(1)
+  await card.getByText('几点关门？').tap()
+  await page.getByRole('article').getByText('几点关门？').waitFor()
+})
+
 flow('a dispatch that waits for the merchant is agreed to on the order list', async ({ open, service }) => {
   const messages = service.world.merchants[0]!.part(seedMessages)
   const page = await open({ as: superAdmin })
@@ -38,7 +56,9 @@ flow('a dispatch that waits for the merchant is agreed to on the order list', as
   await page.waitForResponse(/message\/index/)
   await pause(page)
   await tapButton(page, '订单')
-  await expect.poll(() => row.innerText()).toContain(String(count))
+  // It stands there with the orders: later it would push them away under a finger.
+  await page.getByRole('button', { name: '确认订单' }).first().waitFor()
+  expect(await row.innerText()).toContain(String(count))
 
   await row.tap()
   const card = page.getByRole('article').filter({ has: page.getByRole('button', { name: '同意' }) })

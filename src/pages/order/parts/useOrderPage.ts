@@ -5,6 +5,7 @@ import { loadFilter, useOrderFilter } from '@/components/order/list/useOrderFilt
 import { useOrderList } from './useOrderList'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { STYLE_BATCH } from '@/lib/const/orderFilter'
+import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
 import { afterPaint, debounce, showsAfter } from '@/utils/timing'
 
@@ -63,8 +64,11 @@ export function useOrderPage() {
     { immediate: true },
   )
 
-  /** The start-up work begins when the user has the first orders before them. */
-  const isStarted = ref(false)
+  /**
+   * The start-up work begins when the user has the first orders before them. On later visits little is left of it, and
+   * the rows that it puts above the orders must not push them away under a finger.
+   */
+  const isStarted = ref(Object.keys(useAppStore().getAppIndex).length > 0)
   void afterPaint().then(() => setTimeout(() => (isStarted.value = true), 1000))
 
   return {
