@@ -180,6 +180,8 @@ test('everything counts as read after a question, unless the service refuses', a
   expect([toast.value?.text, rows.value.length]).toEqual(['暂时不能操作', count])
   await confirm()
   expect(isEmpty.value).toBe(true)
+  await write()
+  expect([rows.value.length, isEmpty.value]).toEqual([1, false])
 })
 
 test('filters find what they say', async () => {

@@ -159,6 +159,7 @@ export function useConversations(filter: () => ConversationFilter) {
     if (isSystem(conversation) !== (filter().msgType === 'system')) return
     const behindPinned = rows.value.findIndex((other) => !isPinned(other))
     rows.value.splice(behindPinned < 0 ? rows.value.length : behindPinned, 0, conversation)
+    list.isEmpty.value = false
   })
   useBusEvent('receiveReadMsg', ({ id }) => {
     for (const { msg } of rows.value) if (msg?.id === Number(id)) msg.read_status = 1
