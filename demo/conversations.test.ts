@@ -213,6 +213,10 @@ test('without a database the service lists everything, also what was missed', as
   const { user_id } = customerWrites(merchant)
   eventBus.$emit('appResume')
   await vi.waitFor(() => expect(ids()).toContain(user_id))
+
+  offline()
+  const { isEmpty, isFailed } = await openList()
+  expect([isEmpty.value, isFailed.value]).toEqual([false, true])
 })
 
 test('another account on the phone sees its own chats only', async () => {

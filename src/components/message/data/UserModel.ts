@@ -96,7 +96,7 @@ export class UserModel {
 
   /** The same from the service, which gives all at once and isn't told of the message type. */
   async askList({ msgType, flag, channelIds = [] }: ConversationFilter) {
-    const found = await getUserList({ flag, user_id: [], channelIds }).catch(() => [])
+    const found = await getUserList({ flag, user_id: [], channelIds })
     const rows = found
       .filter(({ channel_tag }) => (channel_tag === IM_CHANNEL_SYSTEM) === (msgType === 'system'))
       .map((row): Conversation => ({ ...formatListUser(row), msg: row.msg }))
