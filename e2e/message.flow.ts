@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { isSystem } from '../demo/chatRecords'
+import { addMessage, isSystem } from '../demo/chatRecords'
 import { chatsOf, customerWrites } from '../demo/chats'
-import { seedChats } from '../demo/seed/chats'
+import { seedChats, text } from '../demo/seed/chats'
 import { centre, drag, fill, pause, tapButton, tapText as tap } from './finger'
 import { flow, listens, superAdmin, type Service } from './harness'
 
@@ -64,6 +64,21 @@ flow('after a night offline nothing is missing, doubled or out of order', async 
   await scrollAll(page, '.msg-card', 1)
   expect(await page.locator('.msg-card').count()).toBe(chats().length)
   expect(await card(page, '第45句').getByRole('img', { name: '未读' }).count()).toBe(0)
+})
+
+flow('the badge counts who wrote while the line was down', async ({ open, service }) => {
+  const { merchant, chats } = bakery(service)
+  const page = await open({ as: superAdmin })
+  await listens(page)
+  const badge = page.getByRole('navigation').getByRole('button', { name: /消息/ })
+  const count = async () => parseInt(await badge.innerText())
+  await expect.poll(count).toBeGreaterThan(0)
+  const before = await count()
+  // No push tells of these.
+  for (const chat of chats().slice(0, 3)) addMessage(merchant, merchant.part(seedChats), chat, text('有人吗'))
+  await page.context().setOffline(true)
+  await page.context().setOffline(false)
+  await expect.poll(count).toBe(before + 3)
 })
 
 flow('the staff find who waits in one shop', async ({ open, service }) => {

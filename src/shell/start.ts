@@ -2,6 +2,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { platform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
+import { useImStore } from '@/store/modules/im'
 import { useInitStore } from '@/store/modules/init'
 import { useServiceStore } from '@/store/modules/service'
 import { isTablet } from '@/utils/device'
@@ -49,9 +50,11 @@ export function startShell() {
   eventBus.$on('refreshOrder', loadMissing)
   eventBus.$on('appResume', loadMissing)
 
-  // What waits for the staff must be on the order list when they come back to it.
+  // What waits for the staff must be on the order list when they come back to it, and customers who wrote in the badge.
   const loadMessages = () => {
-    if (service.isLogin()) app.initMessage().catch(() => {})
+    if (!service.isLogin()) return
+    app.initMessage().catch(() => {})
+    useImStore().notify()
   }
   eventBus.$on('initMessage', loadMessages)
   eventBus.$on('appResume', loadMessages)
