@@ -41,6 +41,31 @@ flow('a tap for the former card opens neither the next nor what lies beneath', a
   await page.getByRole('article').getByText('几点关门？').waitFor()
 })
 
+flow(
+  'who answers a customer while couriers are called comes back to the order',
+  async ({ open, service }) => {
+    const { merchants, faults } = service.world
+    const merchant = merchants[0]!
+    const order = merchant.orders.find(({ id, status }) => status === 'confirm' && !id.startsWith('e'))!
+    const path = `/order/detail?orderId=${order.id}`
+    const page = await open({ as: superAdmin, path, storage: { notifyConfig: { im: 1 } } })
+    await listens(page)
+    await tapButton(page, '配送下单')
+    await page.getByText('已选择').waitFor()
+    await pause(page)
+    faults.push({ path: '/delivery/submit/', delay: 2500 })
+    await tapButton(page, '立即配送')
+    customerWrites(merchant, { content: '出发了吗' })
+    await page.getByRole('dialog').getByText('出发了吗').tap()
+    await page.waitForURL(/message\/im/)
+    await page.getByText('配送下单成功').waitFor()
+    await page.goBack()
+    // Not to the choice of a courier, where the next one would be ticked.
+    await page.waitForURL(/order\/detail/)
+    expect(order.deliveries).toHaveLength(1)
+  },
+)
+
 flow('a dispatch that waits for the merchant is agreed to on the order list', async ({ open, service }) => {
   const messages = service.world.merchants[0]!.part(seedMessages)
   const page = await open({ as: superAdmin })
