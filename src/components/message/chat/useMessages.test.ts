@@ -65,6 +65,17 @@ test('the newest messages first, older ones as the user scrolls up, each once', 
   expect([ids(chat), chat.isEnded.value]).toEqual([upTo(50), true])
 })
 
+test('says that nothing could be had, until it can', async () => {
+  write(7, 1)
+  isOffline = true
+  const chat = open()
+  await isAnswered(chat)
+  expect([ids(chat), chat.isFailed.value]).toEqual([[], true])
+  isOffline = false
+  await chat.load()
+  expect([ids(chat), chat.isFailed.value]).toEqual([[1], false])
+})
+
 test('without a network the chat shows what the phone has, and later what it missed', async () => {
   write(7, 1, 2)
   await isAnswered(open())

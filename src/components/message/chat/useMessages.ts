@@ -23,6 +23,8 @@ export function useMessages(userId: () => number | string, anchor: () => number 
   const isEnded = ref(false)
   /** The phone and the service were asked: an empty list means that there are none. */
   const isAnswered = ref(false)
+  /** The service didn't answer: the phone may lack some, or all. */
+  const isFailed = ref(false)
 
   const current = () => Number(userId())
   /** Up to here the phone has told all. A pushed message can be on show before those that came ahead of it. */
@@ -31,23 +33,28 @@ export function useMessages(userId: () => number | string, anchor: () => number 
   async function showNewer(id: number) {
     const im = await getMsg()
     const from = newest
-    const { rows, isLast } = await im.getListByMsgId({ userId: id, msgId: from, direction: 1 })
-    if (id !== current()) return
+    const { rows, isLast, isFailed } = await im.getListByMsgId({ userId: id, msgId: from, direction: 1 })
+    if (id !== current() || isFailed) return !isFailed
     if (!from || !isLast) isEnded.value = isLast
-    if (!rows.length) return
+    if (!rows.length) return true
     newest = Math.max(newest, rows[0]!.id)
     // More have come than one page holds: those between them and the list follow when the user scrolls up.
     const oldest = isLast ? 0 : rows.at(-1)!.id
     const known = msgList.value.filter((message) => message.id >= oldest)
     msgList.value = join(known, rows)
+    return true
   }
 
   async function catchUp(msgId?: number) {
     const id = current()
+    isFailed.value = false
+    isAnswered.value &&= msgList.value.length > 0
     const im = await getMsg()
-    await im.syncMsg(id, msgId)
-    await showNewer(id)
-    if (id === current()) isAnswered.value = true
+    const isSynced = await im.syncMsg(id, msgId)
+    const isShown = await showNewer(id)
+    if (id !== current()) return
+    isAnswered.value = true
+    isFailed.value = !isSynced || !isShown
   }
 
   /** Fetches what is new. */
@@ -62,9 +69,10 @@ export function useMessages(userId: () => number | string, anchor: () => number 
     isAsking = true
     try {
       const im = await getMsg()
-      const { rows, isLast } = await im.getListByMsgId({ userId: current(), msgId: first.id, direction: -1 })
-      // Meanwhile another list has taken its place.
-      if (first.id !== msgList.value[0]?.id) return
+      const question = { userId: current(), msgId: first.id, direction: -1 } as const
+      const { rows, isLast, isFailed } = await im.getListByMsgId(question)
+      // Perhaps another list has taken its place meanwhile.
+      if (isFailed || first.id !== msgList.value[0]?.id) return
       isEnded.value = isLast
       msgList.value = join(msgList.value, rows)
     } finally {
@@ -75,7 +83,7 @@ export function useMessages(userId: () => number | string, anchor: () => number 
   async function begin() {
     msgList.value = []
     newest = 0
-    isEnded.value = isAnswered.value = false
+    isEnded.value = isAnswered.value = isFailed.value = false
     await showNewer(current())
     await catchUp(Number(anchor()) || 0)
   }
@@ -94,5 +102,5 @@ export function useMessages(userId: () => number | string, anchor: () => number 
     if (place >= 0) msgList.value = msgList.value.with(place, { ...msgList.value[place]!, read_status: 1 })
   })
 
-  return { msgList, isEnded, isAnswered, load, loadOlder }
+  return { msgList, isEnded, isAnswered, isFailed, load, loadOlder }
 }

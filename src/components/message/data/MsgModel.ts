@@ -61,13 +61,18 @@ export class MsgModel {
         ` order by id desc limit ${PAGE_SIZE}`,
       [this.db.merchantId, userId, msgId],
     )
-    return { rows, isLast: rows.length < PAGE_SIZE }
+    return { rows, isLast: rows.length < PAGE_SIZE, isFailed: false }
   }
 
   /** The same from the service. */
   async askList({ userId, msgId, direction }: MessageQuestion) {
-    const found = await getMsgList(userId, msgId, direction).catch(() => [])
-    return { rows: found.sort(isById).slice(0, PAGE_SIZE), isLast: found.length < PAGE_SIZE }
+    const answer = await getMsgList(userId, msgId, direction).catch(() => undefined)
+    const found = answer ?? []
+    return {
+      rows: found.sort(isById).slice(0, PAGE_SIZE),
+      isLast: found.length < PAGE_SIZE,
+      isFailed: !answer,
+    }
   }
 
   /** The newest message of each conversation, where it is here. */

@@ -115,13 +115,16 @@ export class ImMessage {
 
   /**
    * Fetches what a conversation lacks, as far as the service can be asked. The message `msgId` is known to be there; a
-   * phone that has all it knows of, and has missed no push, doesn't ask.
+   * phone that has all it knows of, and has missed no push, doesn't ask. False when the service didn't answer.
    */
   async syncMsg(userId: number, msgId = 0) {
-    if (!this.db.isOpen) return
+    if (!this.db.isOpen) return true
     const isSure = msgId && !this.isBehind
     const last = isSure ? Math.max(msgId, await this.lastOf(userId)) : 0
-    await this.messages.syncMsg(userId, last).catch(() => {})
+    return this.messages.syncMsg(userId, last).then(
+      () => true,
+      () => false,
+    )
   }
 
   /** Rejects when the service doesn't take it. The message comes back like any other, by push. */
