@@ -70,14 +70,18 @@ test('one card at a time: a button leads on, and the next card follows', async (
 test('an operation may ask first, and shows its result as its button says', async () => {
   const event = { type: 'API', url: '/setting/quick/', confirm: true, confirm_title: '开启？' } as const
   const result = { success: { title: '已开启' }, fail: { title: '未能开启' } }
-  texts[2] = { buttons: [{ text: '开启', type: 'PRIMARY', event, result_show_type: 'DIALOG', result }] }
-  await show('2')
-  useAppStore().setSuggestMessage([])
+  texts[1] = { buttons: [{ text: '开启', type: 'PRIMARY', event, result_show_type: 'DIALOG', result }] }
+  await show('1')
   answer = { errno: 0, message: '余额不足' }
   tap(event)
+  await vi.dynamicImportSettled()
   expect(called).not.toHaveBeenCalled()
+  // The next notice must not lie over the question, nor over the result.
+  expect(cards()).toEqual([])
   dialogs[0]!.buttons.at(-1)!.tap()
   await vi.waitFor(() => expect(cards()).toEqual(['未能开启']))
+  popups.at(-1)!.closed()
+  await vi.waitFor(() => expect(cards()).toEqual(['自动接单']))
 
   texts[2] = { buttons: [{ text: '开启', type: 'PRIMARY', event, result_show_type: 'toast' }] }
   answer = { errno: 1, message: '已为您开启' }

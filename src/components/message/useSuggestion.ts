@@ -8,8 +8,14 @@ import { $confirmNew } from '@/utils/dialog'
 import { isAddress } from '@/utils/link'
 import { Popup, type PopupObject } from '@/utils/popup'
 import { service } from '@/utils/service'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { useLink } from '@/composables/useLink'
+
+interface GuideEnds {
+  /** What the tapped button asks for. */
+  act?: (event?: GuideButton['event']) => void
+  onEnd?: () => void
+}
 
 /** The one on screen: the next takes its place. */
 let shown: PopupObject | undefined
@@ -42,7 +48,7 @@ export function useSuggestion() {
     title = '',
     position = 'BOTTOM',
     guideParams: GuideParams = {},
-    act: (event?: GuideButton['event']) => void,
+    { act = () => {}, onEnd }: GuideEnds = {},
   ) {
     const popup = Popup.new({
       component: () => import('./Guide.vue'),
@@ -54,6 +60,7 @@ export function useSuggestion() {
       closeOnClickOverlay: true,
       stays: true,
       zIndex: level.notice,
+      onEnd,
       events: {
         btnEvent: (event?: GuideButton['event']) => {
           popup.destroy()
@@ -67,11 +74,22 @@ export function useSuggestion() {
 
   function initSuggestionMessage(suggestion: SuggestTips) {
     shown?.destroy()
-    shown = openGuide(suggestion.tips_title, suggestion.position, suggestion.guideParams, (event) => {
-      closeSuggestion(suggestion.notice)
+    const { tips_title, position, guideParams } = suggestion
+    shown = openGuide(tips_title, position, guideParams, { act: (event) => dealWith(suggestion, event) })
+  }
+
+  /** A notice behind it that fits every page follows, once it covers neither a question nor a result. */
+  async function dealWith(suggestion: SuggestTips, event: GuideButton['event']) {
+    const { notice } = suggestion
+    app.setSuggestMessage(app.suggestMessage.filter(({ msg_id }) => msg_id !== notice?.msg_id))
+    app.setShowTips(false)
+    try {
       if (event?.type === 'JUMP') jump(event.url)
-      else if (event?.type === 'API') request(event, suggestion)
-    })
+      else if (event?.type === 'API') await request(event, suggestion)
+    } finally {
+      const next = app.suggestMessage.find(({ path }) => path === '*')
+      if (next) void afterSuggestionPush(next)
+    }
   }
 
   function jump(url = '') {
@@ -86,24 +104,17 @@ export function useSuggestion() {
     }
     const primary = guideParams?.buttons?.find((button) => button.type === 'PRIMARY')
     const mode = primary?.result_show_type?.toLowerCase()
-    const showResult = (result: GuideParams = {}) => openGuide(tips_title, 'bottom', result, () => {})
+    const showResult = (result?: GuideParams) =>
+      new Promise<void>((onEnd) => openGuide(tips_title, 'bottom', result, { onEnd }))
     try {
-      const { message } = await $api.call(event.url ?? '', event.params)
+      const { message } = await underMask(() => $api.call(event.url ?? '', event.params))
       if (mode === 'toast' && message) $toast(message)
-      if (mode === 'dialog') showResult(primary?.result?.success)
+      if (mode === 'dialog') await showResult(primary?.result?.success)
     } catch (error) {
       const isReply = (error as Failure).errno !== undefined
-      if (mode === 'dialog' && isReply) showResult(primary?.result?.fail)
+      if (mode === 'dialog' && isReply) await showResult(primary?.result?.fail)
       else showFailure(error)
     }
-  }
-
-  /** The notice is dealt with; one behind it that fits every page follows at once. */
-  function closeSuggestion(notice?: SuggestNotice) {
-    app.setSuggestMessage(app.suggestMessage.filter((entry) => entry.msg_id !== notice?.msg_id))
-    app.setShowTips(false)
-    const next = app.suggestMessage.find(({ path }) => path === '*')
-    if (next) afterSuggestionPush(next)
   }
 
   return { afterSuggestionPush, initSuggestionMessage }
