@@ -54,6 +54,7 @@ const config: Record<string, string[]> = {
   message: ['messageIm', 'messageImSetting'],
   messageIm: ['messageImReply', 'orderDetail'],
   imSetting: ['messageIm', 'orderDetail'],
+  imReply: ['messageIm', 'orderDetail'],
   tagManage: ['tagForm'],
   modeManage: ['modeForm'],
   reviewsList: ['reply', 'reviewsSetting', 'data'],

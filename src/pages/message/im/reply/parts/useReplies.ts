@@ -36,6 +36,8 @@ export function useReplies() {
         await im.saveCustomReply({ id, content: typed })
       })
       return {
+        // What is half written waits with the page.
+        id: 'page-popup',
         title: `${id === NEW ? '添加' : '编辑'}快捷回复`,
         component: () => import('@/components/kit/QvrTextarea.vue'),
         options: {
