@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { chatsOf, customerReads, customerWrites } from '../demo/chats'
 import { seedChats } from '../demo/seed/chats'
-import { drag, fill, pause, tapButton } from './finger'
+import { drag, fill, pause, tapButton, tapText } from './finger'
 import { flow, listens, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 
 const merchantOf = ({ world }: Service) => world.merchants[0]!
@@ -87,6 +87,33 @@ flow('words that the keyboard is still composing go out too', async ({ open, ser
   await tapButton(page, '发送')
   await item(page, 'OK').waitFor()
   expect(await field.inputValue()).toBe('')
+})
+
+flow('what is half written waits while another customer is answered', async ({ open, service }) => {
+  const [first, second] = [meet(service), meet(service)]
+  const page = await open({ as: superAdmin, path: first.path, storage: { notifyConfig: { im: 1 } } })
+  const answerSecond = async (question: string) => {
+    second.says(question)
+    await page.getByRole('dialog').getByText(question).tap()
+    await item(page, question).waitFor()
+    expect(await page.getByPlaceholder('输入消息').inputValue()).toBe('')
+    await pause(page)
+    await page.goBack()
+  }
+  await Promise.all([listens(page), fill(page, '输入消息', '请稍等')])
+  await answerSecond('蛋糕好了吗')
+  await item(page, '你好，在吗').waitFor()
+  await expect.poll(() => page.getByPlaceholder('输入消息').inputValue()).toBe('请稍等')
+
+  await pause(page)
+  await tapButton(page, '快捷回复')
+  await pause(page)
+  await tapButton(page, '添加/编辑快捷回复')
+  await pause(page)
+  await tapText(page, '添加快捷回复')
+  await fill(page, '请输入快捷回复内容', '今天的草莓')
+  await answerSecond('几点能到')
+  await expect.poll(() => page.getByPlaceholder('请输入快捷回复内容').inputValue()).toBe('今天的草莓')
 })
 
 flow('a half-typed answer waits while an order is looked at', async ({ open, service }) => {
