@@ -19,6 +19,8 @@ export function useVoiceMessage(send: (url: string) => void) {
   /** Each press has a recorder of its own: the former message may still be on its way. */
   const held = shallowRef<Recorder>()
   const isCancelling = ref(false)
+  /** So many are being uploaded. */
+  const uploads = ref(0)
 
   async function press() {
     const recorder = (held.value = new Recorder())
@@ -30,7 +32,10 @@ export function useVoiceMessage(send: (url: string) => void) {
       })
       if (duration < SHORTEST) return $toast('说话时间太短！')
       const url = `${API_IM}/upload/media/?duration=${duration}`
-      const { data } = await sendAgain(() => useAppStore().upload({ url, file, has_compressor: true }))
+      uploads.value++
+      const { data } = await sendAgain(() =>
+        useAppStore().upload({ url, file, has_compressor: true }),
+      ).finally(() => uploads.value--)
       send(data!.url!)
     } catch (error) {
       showFailure(error)
@@ -52,5 +57,5 @@ export function useVoiceMessage(send: (url: string) => void) {
   useBusEvent('appPause', drop)
   onScopeDispose(drop)
 
-  return { held, isCancelling, press, release, drop }
+  return { held, isCancelling, uploads, press, release, drop }
 }
