@@ -5,6 +5,8 @@ import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 
 interface What {
+  /** The customer's name: by then another chat may be on show. */
+  to?: string
   text?: string
   /** The user sees by himself that it hasn't gone out. */
   isSeen?: () => boolean
@@ -19,7 +21,7 @@ export async function sendAgain<T>(send: () => Promise<T>, what: What = {}): Pro
     // Without a word the login has ended.
     if (!(error as Failure).message || what.isSeen?.()) throw 'close'
     await $confirmNew({
-      title: '消息没有发出去',
+      title: what.to ? `发给${what.to}的消息没有发出去` : '消息没有发出去',
       body: what.text ? () => h('p', h(EmojiText, { text: what.text })) : undefined,
       confirmBtnText: '重新发送',
     })

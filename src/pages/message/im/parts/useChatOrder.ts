@@ -3,6 +3,7 @@ import { fullOrderId } from '@/api/orderRoot'
 import { isByCustomer } from '@/components/message/data/formatUser'
 import { useMissed } from '@/components/message/useMissed'
 import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
+import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
 import type { ChatMessage } from '@/types/im'
 import type { ChatInput } from './useCustomer'
@@ -34,6 +35,7 @@ export function useChatOrder(
   )
   // Meanwhile it may have been confirmed, or be on its way.
   const renew = () => void load.load()
+  useBusEvent('refreshOrder', renew)
   onActivated(renew)
   useMissed(renew)
 

@@ -1,25 +1,25 @@
 import { onScopeDispose } from 'vue'
 import { IM_MSG_TYPE_IMAGE, IM_MSG_TYPE_TEXT, IM_MSG_TYPE_VOICE } from '@/lib/const/im'
-import { draftOf } from './drafts'
+import { draftOf, putBack } from './drafts'
 import { sendAgain } from './sendAgain'
 
 /** Rejects when the message hasn't gone out. */
 export type Send = (content: string, type: number) => Promise<unknown>
 
-/** The text that is being written to a customer, and everything that goes out. */
-export function useComposer(userId: number, send: Send) {
-  const innerValue = draftOf(userId)
+/** The text that is being written to a customer, and everything that goes out. `name` is the customer's. */
+export function useComposer(userId: number, send: Send, name: () => string | undefined = () => undefined) {
+  const draft = draftOf(userId)
+  const innerValue = draft.text
   let isOpen = true
   onScopeDispose(() => (isOpen = false))
 
   async function deliver(content: string, type: number) {
     if (!content) return
-    if (type !== IM_MSG_TYPE_TEXT) return sendAgain(() => send(content, type))
+    if (type !== IM_MSG_TYPE_TEXT) return sendAgain(() => send(content, type), { to: name() })
     try {
-      await sendAgain(() => send(content, type), { isSeen: () => isOpen, text: content })
+      await sendAgain(() => send(content, type), { to: name(), isSeen: () => isOpen, text: content })
     } catch (left) {
-      // It comes back into its field.
-      innerValue.value = [content, innerValue.value].filter(Boolean).join('\n')
+      putBack(draft, content)
       throw left
     }
   }

@@ -1,8 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, shallowRef } from 'vue'
+import { effectScope, nextTick, shallowRef } from 'vue'
 import { $api } from '@/api'
-import { forgetMerchant } from '@/store/merchant'
+import { useAccountStore } from '@/store/modules/account'
 import type { ChatMessage, OutgoingMessage } from '@/types/im'
 import { dialogs } from '@/utils/dialog'
 import { wait } from '@/utils/timing'
@@ -15,10 +15,10 @@ const msgList = shallowRef<ChatMessage[]>([])
 /** What the service has taken, with the messages that came back to the phone. */
 let taken: OutgoingMessage[] = []
 
-const load = async () => {
+const load = vi.fn(async () => {
   await wait(0)
   msgList.value = [first, ...taken.map((message, index) => ({ ...message, id: index + 2 }))]
-}
+})
 
 /** How the next calls end. */
 let failures: ('none' | 'refused' | 'lost' | 'unanswered')[] = []
@@ -32,9 +32,12 @@ vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
   return {}
 })
 
+const signIn = (id: string) => useAccountStore().setAccountDetail({ id })
+let people = 0
+
 beforeEach(() => {
-  forgetMerchant()
   setActivePinia(createPinia())
+  signIn(`${++people}`)
   msgList.value = [first]
   taken = []
   failures = []
@@ -107,8 +110,30 @@ test('what fails once its chat was left is sent again on demand, or waits there 
   await expect(sent).rejects.toBe('cancel')
   expect([open().innerValue.value, texts()]).toEqual(['马上到', []])
 
-  const late = open().doSendMsg()
-  forgetMerchant()
-  await expect(late).rejects.toBe('close')
+  signIn('another')
   expect(open().innerValue.value).toBe('')
+})
+
+test('what came back though it had arrived goes out only once', async () => {
+  failures = ['unanswered', 'unanswered']
+  const answer = load.getMockImplementation()!
+  load.mockImplementation(async () => {})
+  const { innerValue, doSendMsg } = open()
+  innerValue.value = '马上到'
+  await doSendMsg().catch(() => {})
+  expect(innerValue.value).toBe('马上到')
+
+  // The line is back, and the finger is faster than the list.
+  load.mockImplementation(answer)
+  await doSendMsg()
+  expect([innerValue.value, texts()]).toEqual(['', ['马上到']])
+
+  load.mockImplementation(async () => {})
+  innerValue.value = '五分钟'
+  await doSendMsg().catch(() => {})
+  innerValue.value += '\n您稍等'
+  load.mockImplementation(answer)
+  await load()
+  await nextTick()
+  expect([innerValue.value, texts()]).toEqual(['您稍等', ['马上到', '五分钟']])
 })

@@ -1,10 +1,11 @@
-import { computed, shallowReactive, type Ref } from 'vue'
+import { computed, shallowReactive, watch, type Ref } from 'vue'
 import { isUnanswered } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
 import { IM_SOURCE_OWN } from '@/lib/const/im'
 import { useImStore } from '@/store/modules/im'
 import type { ChatMessage, OutgoingMessage } from '@/types/im'
 import type { Failure } from '@/types/reply'
+import { draftOf, takeOut } from './drafts'
 
 interface Messages {
   msgList: Ref<ChatMessage[]>
@@ -30,30 +31,51 @@ export function addressOf(first: Partial<ChatMessage> | undefined, known: Partia
 export function useSending({ msgList, load }: Messages, customer: () => Partial<ChatMessage>) {
   const im = useImStore()
 
-  const isNewerCopy = ({ msg_content }: OutgoingMessage, last: number) =>
+  const draft = draftOf(Number(customer().user_id))
+  const { doubts } = draft
+
+  const hasArrived = (text: string, last: number) =>
     msgList.value.some(
-      (each) =>
-        each.id > last && Number(each.msg_source) === IM_SOURCE_OWN && each.msg_content === msg_content,
+      (each) => each.id > last && Number(each.msg_source) === IM_SOURCE_OWN && each.msg_content === text,
     )
+
+  /** What turns out to have arrived must not go out again. */
+  function settle() {
+    for (const [text, last] of doubts) {
+      if (!hasArrived(text, last)) continue
+      doubts.delete(text)
+      takeOut(draft, text)
+    }
+  }
+  watch(msgList, settle)
 
   /** What is on its way, with the newest message before it. */
   const sending = shallowReactive(new Map<OutgoingMessage, number>())
   /** Only as long as the list doesn't have it. */
   const underWay = computed(() =>
-    [...sending].filter(([message, last]) => !isNewerCopy(message, last)).map(([message]) => message),
+    [...sending]
+      .filter(([{ msg_content = '' }, last]) => !hasArrived(msg_content, last))
+      .map(([message]) => message),
   )
 
   async function post(message: OutgoingMessage) {
-    const last = msgList.value.at(-1)?.id ?? 0
+    const { msg_content: text = '' } = message
+    const last = doubts.get(text) ?? msgList.value.at(-1)?.id ?? 0
     sending.set(message, last)
+    if (doubts.has(text)) {
+      await load()
+      settle()
+      if (!doubts.has(text)) return
+    }
     try {
       const chat = await getMsg()
       await chat.sendMsg(message)
     } catch (error) {
-      // Perhaps only the answer got lost: then it must not go out again.
-      if (!isUnanswered(error) || !(error as Failure).message) throw error
-      await load()
-      if (isNewerCopy(message, last)) return
+      if (!isUnanswered(error)) throw error
+      // Perhaps only the answer got lost. Without a word the login has ended, and nobody can be asked.
+      if ((error as Failure).message) await load()
+      if (hasArrived(text, last)) return
+      doubts.set(text, last)
       throw error
     }
   }

@@ -13,9 +13,12 @@ const SHORTEST = 0.8
 
 /**
  * Records while the finger is down. Once it was lifted the message goes out, whatever the user does meanwhile: `send`
- * gets the address of the uploaded recording.
+ * gets the address of the uploaded recording. `name` is the customer's.
  */
-export function useVoiceMessage(send: (url: string) => void) {
+export function useVoiceMessage(
+  send: (url: string) => void,
+  name: () => string | undefined = () => undefined,
+) {
   /** Each press has a recorder of its own: the former message may still be on its way. */
   const held = shallowRef<Recorder>()
   const isCancelling = ref(false)
@@ -33,9 +36,9 @@ export function useVoiceMessage(send: (url: string) => void) {
       if (duration < SHORTEST) return $toast('说话时间太短！')
       const url = `${API_IM}/upload/media/?duration=${duration}`
       uploads.value++
-      const { data } = await sendAgain(() =>
-        useAppStore().upload({ url, file, has_compressor: true }),
-      ).finally(() => uploads.value--)
+      const { data } = await sendAgain(() => useAppStore().upload({ url, file, has_compressor: true }), {
+        to: name(),
+      }).finally(() => uploads.value--)
       send(data!.url!)
     } catch (error) {
       showFailure(error)
