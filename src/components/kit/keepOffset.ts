@@ -37,7 +37,9 @@ export function useKeptOffset(box: Readonly<Ref<HTMLElement | null>>) {
   })
 
   return () => {
-    top = box.value!.scrollTop
+    // While it slides away with its page it still comes to rest.
+    if (!box.value) return
+    top = box.value.scrollTop
     first = undefined
     noteRow()
   }
