@@ -35,7 +35,8 @@ export function useChatOrder(
   )
   // Meanwhile it may have been confirmed, or be on its way.
   const renew = () => void load.load()
-  useBusEvent('refreshOrder', renew)
+  // One that can't be had would be told about with every order that comes.
+  useBusEvent('refreshOrder', () => load.data && renew())
   onActivated(renew)
   useMissed(renew)
 
