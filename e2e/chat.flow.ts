@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { chatsOf, customerReads, customerWrites } from '../demo/chats'
+import { confirmOrder } from '../demo/orders'
 import { seedChats } from '../demo/seed/chats'
 import { drag, fill, pause, tapButton, tapText } from './finger'
 import { flow, listens, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
@@ -124,6 +125,15 @@ flow('a half-typed answer waits while an order is looked at', async ({ open, ser
   await pause(page)
   await tapButton(page, '返回')
   await expect.poll(() => page.getByPlaceholder('输入消息').inputValue()).toBe('请稍等')
+})
+
+flow('a chat follows the order that it is about', async ({ open, service }) => {
+  const merchant = merchantOf(service)
+  const order = merchant.orders.find(({ status, id }) => status === 'created' && !id.startsWith('e'))!
+  const page = await open({ as: superAdmin, path: `${meet(service).path}&order_id=${order.id}` })
+  await page.getByRole('button', { name: '待确认' }).waitFor()
+  confirmOrder(merchant, order)
+  await page.getByRole('button', { name: '待配送' }).waitFor()
 })
 
 /** Goes up to the first message there is. How far that one has moved once older ones stand above it. */
