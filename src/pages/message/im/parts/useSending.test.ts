@@ -81,6 +81,15 @@ test.each(['refused', 'lost'] as const)(
   },
 )
 
+test('several that fail come back in their order', async () => {
+  failures = ['lost', 'refused']
+  const { innerValue, sendReply } = open()
+  const sent = [sendReply('第一句'), sendReply('第二句')]
+  innerValue.value = '第三句'
+  await Promise.allSettled(sent)
+  expect(innerValue.value).toBe('第一句\n第二句\n第三句')
+})
+
 test('a message that has arrived though its answer got lost is not sent again', async () => {
   failures = ['unanswered']
   const { innerValue, doSendMsg, sendReply } = open()
@@ -115,7 +124,7 @@ test('what fails once its chat was left is sent again on demand, or waits there 
 })
 
 test('what came back though it had arrived goes out only once', async () => {
-  failures = ['unanswered', 'unanswered']
+  failures = ['unanswered', 'none', 'unanswered']
   const answer = load.getMockImplementation()!
   load.mockImplementation(async () => {})
   const { innerValue, doSendMsg } = open()
@@ -125,15 +134,16 @@ test('what came back though it had arrived goes out only once', async () => {
 
   // The line is back, and the finger is faster than the list.
   load.mockImplementation(answer)
+  innerValue.value += '\n请稍等'
   await doSendMsg()
-  expect([innerValue.value, texts()]).toEqual(['', ['马上到']])
+  expect([innerValue.value, texts()]).toEqual(['', ['马上到', '请稍等']])
 
   load.mockImplementation(async () => {})
   innerValue.value = '五分钟'
   await doSendMsg().catch(() => {})
-  innerValue.value += '\n您稍等'
+  innerValue.value = `您好\n${innerValue.value}\n您稍等`
   load.mockImplementation(answer)
   await load()
   await nextTick()
-  expect([innerValue.value, texts()]).toEqual(['您稍等', ['马上到', '五分钟']])
+  expect([innerValue.value, texts()]).toEqual(['您好\n您稍等', ['马上到', '请稍等', '五分钟']])
 })

@@ -5,7 +5,7 @@ import { IM_SOURCE_OWN } from '@/lib/const/im'
 import { useImStore } from '@/store/modules/im'
 import type { ChatMessage, OutgoingMessage } from '@/types/im'
 import type { Failure } from '@/types/reply'
-import { draftOf, takeOut } from './drafts'
+import { draftOf, without } from './drafts'
 
 interface Messages {
   msgList: Ref<ChatMessage[]>
@@ -44,7 +44,7 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
     for (const [text, last] of doubts) {
       if (!hasArrived(text, last)) continue
       doubts.delete(text)
-      takeOut(draft, text)
+      draft.text.value = without(draft.text.value, text)
     }
   }
   watch(msgList, settle)
@@ -59,17 +59,19 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
   )
 
   async function post(message: OutgoingMessage) {
-    const { msg_content: text = '' } = message
-    const last = doubts.get(text) ?? msgList.value.at(-1)?.id ?? 0
+    const unsure = [...doubts]
+    if (unsure.length) await load()
+    for (const [words, before] of unsure)
+      if (hasArrived(words, before)) message.msg_content = without(message.msg_content!, words)
+    const text = message.msg_content
+    if (!text) return
+    const last = msgList.value.at(-1)?.id ?? 0
     sending.set(message, last)
-    if (doubts.has(text)) {
-      await load()
-      settle()
-      if (!doubts.has(text)) return
-    }
     try {
       const chat = await getMsg()
       await chat.sendMsg(message)
+      // The line holds: what isn't there by now was lost.
+      for (const [words] of unsure) doubts.delete(words)
     } catch (error) {
       if (!isUnanswered(error)) throw error
       // Perhaps only the answer got lost. Without a word the login has ended, and nobody can be asked.
