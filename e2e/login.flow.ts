@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { chatsOf, countersOf, customerWrites } from '../demo/chats'
 import { fill, tapText as tap } from './finger'
 import { flow, superAdmin } from './harness'
 
@@ -96,6 +97,7 @@ flow('who may not dispatch sees no button for it', async ({ open }) => {
 flow('another merchant of the chain brings its own orders, rights and badges', async ({ open, service }) => {
   const [bakery, florist] = service.world.merchants
   Object.assign(florist!.accounts[0]!, { real_name: '林帮工', type: '8', access: '1,43' })
+  customerWrites(florist!)
   const page = await open({ as: superAdmin, path: '/merchant/list?chain_id=9' })
   await page.getByText('当前账号').waitFor()
   await tap(page, '青禾花坊')
@@ -107,8 +109,9 @@ flow('another merchant of the chain brings its own orders, rights and badges', a
     .first()
     .waitFor()
   expect(await page.getByText(/文三路店|武林店|滨江店|丰潭路店|柯桥店/).count()).toBe(0)
-  await page.getByRole('button', { name: `${florist!.shops.length} 消息` }).waitFor()
-  expect(florist!.shops.length).not.toBe(bakery!.shops.length)
+  const [here, before] = [florist!, bakery!].map((merchant) => countersOf(chatsOf(merchant)).unread)
+  await page.getByRole('button', { name: `${here} 消息` }).waitFor()
+  expect(here).not.toBe(before)
   await page.goto(`${service.url}/#/account/list`)
   await page.getByText('仅管理员能添加和修改其他账号').waitFor()
   expect(await page.getByText('周若谷').count()).toBe(0)
