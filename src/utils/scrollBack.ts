@@ -6,6 +6,8 @@ const PATIENCE = 10_000
  * content until the place is reached, or the user moves it.
  */
 export function scrollBack(find: () => Element | undefined, top: number) {
+  // A page from the page cache has come back by itself, to the row that was on show.
+  if (find()?.scrollTop) return
   const reach = () => {
     const box = find()
     box?.scrollTo(0, top)

@@ -36,10 +36,16 @@ export function useKeptOffset(box: Readonly<Ref<HTMLElement | null>>) {
     requestAnimationFrame(() => requestAnimationFrame(() => show('')))
   })
 
+  let height = 0
   return () => {
     // While it slides away with its page it still comes to rest.
     if (!box.value) return
-    top = box.value.scrollTop
+    const { clientHeight, scrollTop } = box.value
+    // Bars come and go with pages: at its end that moves the box, and nobody has scrolled.
+    const isResized = !!height && clientHeight !== height
+    height = clientHeight
+    if (isResized) return
+    top = scrollTop
     first = undefined
     noteRow()
   }
