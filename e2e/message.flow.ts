@@ -109,6 +109,35 @@ flow('the staff find who waits in one shop', async ({ open, service }) => {
   await expect.poll(() => page.locator('.msg-card').count()).toBe(here.length)
 })
 
+flow('shops that the account doesn’t have hide nobody who waits', async ({ open }) => {
+  const storage = { 'conversation_list_filter_params-1001': { 50_999: '青禾烘焙（旧店）' } }
+  const page = await open({ as: superAdmin, path: '/message', storage })
+  await page.locator('.shops-title', { hasText: '全部店铺' }).waitFor()
+  await page.locator('.msg-card').first().waitFor()
+})
+
+flow('who comes back from a chat finds the list as it was, though somebody new wrote', async ({ open, service }) => {
+  const { merchant, chats } = bakery(service)
+  while (chats().length < 100) customerWrites(merchant)
+  const page = await open({ as: superAdmin, path: '/message' })
+  const rows = page.locator('.msg-card')
+  await rows.first().waitFor()
+  await scrollAll(page, '.msg-card', 1)
+  const row = rows.nth(95)
+  const before = await centre(row)
+  const name = await row.locator('.name').innerText()
+  await pause(page)
+  await row.tap()
+  await page.waitForURL(/user_id=/)
+  customerWrites(merchant, { content: '我是新来的' })
+  await pause(page)
+  await page.goBack()
+  await card(page, '我是新来的').waitFor()
+  await page.waitForTimeout(300)
+  expect(await rows.nth(96).locator('.name').innerText()).toBe(name)
+  expect((await centre(rows.nth(96))).y).toBeCloseTo(before.y, 0)
+})
+
 flow('a customer is pinned by a long press, and read from the card', async ({ open, service }) => {
   const { chats, write } = bakery(service)
   const page = await open({

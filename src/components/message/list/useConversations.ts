@@ -6,6 +6,7 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { usePagedList } from '@/composables/usePagedList'
 import { API_IM } from '@/config/settings'
 import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
+import { useImStore } from '@/store/modules/im'
 import type { ChatMessage, Conversation } from '@/types/im'
 import { getTime } from '@/utils/date'
 import { $confirmNew } from '@/utils/dialog'
@@ -137,8 +138,11 @@ export function useConversations(filter: () => ConversationFilter) {
   }
   useMissed(() => void renew())
 
-  /** Asks the service now. */
-  const reload = () => underMask(renew)
+  /** Asks the service now, for the counters too. */
+  function reload() {
+    useImStore().notify()
+    return underMask(renew)
+  }
 
   /** Conversations on show may no longer be among those that the filter finds: then the next page begins earlier. */
   let isMoved = false

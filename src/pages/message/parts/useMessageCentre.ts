@@ -70,6 +70,16 @@ export function useMessageCentre() {
     void list.restart()
   }
 
+  /** A colleague may have chosen shops on this phone that the account doesn't have, and a shop can be unbound. */
+  function forgetLostShops() {
+    const shops = Object.values(im.channel).flatMap(({ data }) => data.map(({ id }) => String(id)))
+    const chosen = Object.entries(channels.value)
+    const left = chosen.filter(([id]) => shops.includes(id))
+    if (left.length === chosen.length) return
+    service.setMessageFilterParamsAction(Object.fromEntries(left))
+    onSelectChannel(Object.fromEntries(left))
+  }
+
   /** The first visit on this phone explains how a conversation is pinned, until the user taps or scrolls on. */
   const showTopPopup = ref(!service.getIM().firstOpen)
   const hideTopPopup = () => void (showTopPopup.value = false)
@@ -103,6 +113,7 @@ export function useMessageCentre() {
   // For the shops to choose from.
   void afterPaint()
     .then(im.init)
+    .then(forgetLostShops)
     .catch(() => {})
 
   return {
