@@ -138,6 +138,27 @@ flow('who comes back from a chat finds the list as it was, though somebody new w
   expect((await centre(rows.nth(96))).y).toBeCloseTo(before.y, 0)
 })
 
+flow('a finger on its way opens no other chat when somebody new writes', async ({ open, service }) => {
+  const { merchant } = bakery(service)
+  const page = await open({ as: superAdmin, path: '/message' })
+  await listens(page)
+  const row = page.locator('.msg-card').nth(3)
+  await row.waitFor()
+  await page.waitForTimeout(1000)
+  const hit = page.evaluate(
+    ({ x, y }) =>
+      new Promise<boolean>((resolve) => {
+        const look = () => resolve(!!document.elementFromPoint(x, y)?.closest('.msg-card'))
+        new MutationObserver(look).observe(document.querySelector('.content')!, { childList: true })
+      }),
+    await centre(row),
+  )
+  customerWrites(merchant, { content: '我是新来的' })
+  expect(await hit).toBe(false)
+  await row.tap()
+  await page.waitForURL(/user_id=/)
+})
+
 flow('a customer is pinned by a long press, and read from the card', async ({ open, service }) => {
   const { chats, write } = bakery(service)
   const page = await open({
