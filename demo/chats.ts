@@ -73,7 +73,7 @@ export function tellPhones(merchant: Merchant, chat: Chat, data: ImPush, path?: 
 }
 
 /** Only the phones of administrators take these; the others ask for theirs. */
-export const tellCounters = (merchant: Merchant) =>
+const tellCounters = (merchant: Merchant) =>
   merchant.push({ type: 'im', data: { type: 'notify', data: countersOf(chatsOf(merchant)) } })
 
 function tellMessage(merchant: Merchant, chat: Chat, message: ChatMessage) {

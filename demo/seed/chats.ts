@@ -60,7 +60,7 @@ const questions = [
 type Draft = { chat: Chat; at: number } & Parameters<typeof addMessage>[3]
 
 /** Where a recording lies that the customers of the demo send. */
-export const voiceAddress = '/demo/im/voice/hello.amr'
+const voiceAddress = '/demo/im/voice/hello.amr'
 
 /** A message that is no text, by the word that stands for it. */
 export function contentOf(merchant: Merchant, random: Random, word: string, order?: DemoOrder) {
