@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { printingOf } from '../demo/printers'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { drag, tapButton as tap } from './finger'
+import { drag, pause, tapButton as tap } from './finger'
 import { flow, listens, type Service, superAdmin } from './harness'
 
 type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => unknown
@@ -48,6 +48,7 @@ flow('an order from the list is sent again, printed and refunded on its page', a
   await tap(page, '确定')
   // Nobody can be chosen before their price is known.
   await says(page, '已选择')
+  await pause(page)
   await page.getByRole('checkbox', { name: '顺丰同城', exact: true }).first().tap()
   await says(page, '已选择 顺丰同城')
   await tap(page, '立即配送')

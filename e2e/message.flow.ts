@@ -62,7 +62,7 @@ flow('after a night offline nothing is missing, doubled or out of order', async 
   await card(page, '昨晚没有送到').waitFor()
   await card(page, '我是新来的').waitFor()
   await scrollAll(page, '.msg-card', 1)
-  expect(await page.locator('.msg-card').count()).toBe(chats().length)
+  await expect.poll(() => page.locator('.msg-card').count()).toBe(chats().length)
   expect(await card(page, '第45句').getByRole('img', { name: '未读' }).count()).toBe(0)
 })
 
@@ -196,6 +196,7 @@ flow(
   'another merchant, and another account on the phone, see only what is theirs',
   async ({ open, service }) => {
     const { world } = service
+    for (const merchant of world.merchants) merchant.part(seedChats).areSilent = true
     const page = await open({ as: superAdmin, path: '/message' })
     const names = async () => {
       await page.locator('.msg-card').first().waitFor()
@@ -207,14 +208,14 @@ flow(
         .filter((chat) => !isSystem(chat) && (!shop || chat.about.shop_id === shop))
         .map(({ name }) => name)
         .toSorted()
-    expect(await names()).toEqual(namesOf(0))
+    await expect.poll(names).toEqual(namesOf(0))
 
     await page.goto(`${service.url}/#/merchant/list`)
     await tap(page, '青禾花坊')
     await page.getByRole('button', { name: '青禾花坊' }).tap()
     await page.waitForURL(/#\/$/)
     await tapButton(page, '消息')
-    expect(await names()).toEqual(namesOf(1))
+    await expect.poll(names).toEqual(namesOf(1))
 
     await page.goto(`${service.url}/#/my`)
     await tap(page, '退出登录')
@@ -225,7 +226,7 @@ flow(
     await page.getByRole('button', { name: '登录', exact: true }).tap()
     await page.waitForURL(/#\/$/)
     await page.goto(`${service.url}/#/message`)
-    expect(await names()).toEqual(namesOf(0, 301))
+    await expect.poll(names).toEqual(namesOf(0, 301))
   },
 )
 

@@ -34,7 +34,8 @@ flow('a scan box is bound by its label, joins the network, is renamed and delete
   await tapButton(page, '下一步')
 
   const code = page.getByRole('img', { name: '配网二维码' })
-  expect(await code.boundingBox()).toMatchObject({ width: 280, height: 280 })
+  // Once the page has slid in.
+  await expect.poll(() => code.boundingBox()).toMatchObject({ width: 280, height: 280 })
   expect(page.url()).not.toContain('dian')
   /** As the box sees it. */
   const look = async () => {
