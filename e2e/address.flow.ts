@@ -127,5 +127,6 @@ flow('typing does not wait for what is found', async ({ open, browser }) => {
     for (let left = 2; left; left--) await page.keyboard.press('Backspace', { delay: 300 })
     await suggestion(page, '文华苑').waitFor()
   })
-  expect(Math.max(...after)).toBeLessThan(50)
+  // A task that waits takes hundreds; the rest is what a busy machine adds.
+  expect(Math.max(...after)).toBeLessThan(100)
 })

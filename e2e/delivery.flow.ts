@@ -6,7 +6,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { filmFlow } from './film'
-import { centre, tapAgain, tapButton as tap } from './finger'
+import { centre, pause, tapAgain, tapButton as tap } from './finger'
 import { flow, type Service, superAdmin } from './harness'
 
 const POPUP = { delivery_display_mode: 1 }
@@ -475,6 +475,7 @@ async function openBatch(page: Page, orders: life.DemoOrder[]) {
   await page.getByRole('article').first().waitFor()
   await button(page, '更多操作').tap()
   await page.getByRole('menuitem', { name: '筛选订单' }).tap()
+  await pause(page)
   await button(page, '批量模式').tap()
   for (const { sn } of orders) await page.getByRole('checkbox', { name: `选择 ${sn} 号订单` }).tap()
   await button(page, '批量发单').tap()

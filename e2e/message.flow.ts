@@ -20,16 +20,14 @@ function bakery({ world }: Service) {
   }
 }
 
-/** Scrolls a list to its end, or up to its beginning, until nothing follows. */
-async function scrollAll(page: Page, rows: string, way: 1 | -1) {
-  const count = () => page.locator(rows).count()
-  let before = -1
-  while (before !== (await count())) {
-    before = await count()
+/** Scrolls a list to its end, or up to its beginning, until so many rows are there. */
+async function scrollAll(page: Page, rows: string, way: 1 | -1, count: number) {
+  const scroll = async () => {
     await page.mouse.move(195, 500)
     await page.mouse.wheel(0, way * 20_000)
-    await page.waitForTimeout(600)
+    return page.locator(rows).count()
   }
+  await expect.poll(scroll, { interval: 300 }).toBe(count)
 }
 
 flow('after a night offline nothing is missing, doubled or out of order', async ({ open, service }) => {
@@ -52,7 +50,8 @@ flow('after a night offline nothing is missing, doubled or out of order', async 
   await page.context().setOffline(false)
 
   await page.locator('.msg-item', { hasText: '第45句' }).waitFor()
-  await scrollAll(page, '.msg-item', -1)
+  const chat = chats().find(({ about }) => about.user_id === userId)!
+  await scrollAll(page, '.msg-item', -1, chat.messages.length)
   const texts = (await page.locator('.msg-item').allTextContents()).flatMap(
     (text) => text.match(/第\d+句/) ?? [],
   )
@@ -61,8 +60,7 @@ flow('after a night offline nothing is missing, doubled or out of order', async 
   await tapButton(page, '返回')
   await card(page, '昨晚没有送到').waitFor()
   await card(page, '我是新来的').waitFor()
-  await scrollAll(page, '.msg-card', 1)
-  await expect.poll(() => page.locator('.msg-card').count()).toBe(chats().length)
+  await scrollAll(page, '.msg-card', 1, chats().length)
   expect(await card(page, '第45句').getByRole('img', { name: '未读' }).count()).toBe(0)
 })
 
@@ -124,8 +122,9 @@ flow(
     const page = await open({ as: superAdmin, path: '/message' })
     const rows = page.locator('.msg-card')
     await rows.first().waitFor()
-    await scrollAll(page, '.msg-card', 1)
+    await scrollAll(page, '.msg-card', 1, 100)
     const row = rows.nth(95)
+    await row.scrollIntoViewIfNeeded()
     const before = await centre(row)
     const name = await row.locator('.name').innerText()
     await pause(page)
@@ -198,24 +197,22 @@ flow(
     const { world } = service
     for (const merchant of world.merchants) merchant.part(seedChats).areSilent = true
     const page = await open({ as: superAdmin, path: '/message' })
-    const names = async () => {
-      await page.locator('.msg-card').first().waitFor()
-      await scrollAll(page, '.msg-card', 1)
-      return (await page.locator('.msg-card .name').allTextContents()).toSorted()
-    }
-    const namesOf = (at: number, shop?: number) =>
-      chatsOf(world.merchants[at]!)
+    const showsThoseOf = async (at: number, shop?: number) => {
+      const names = chatsOf(world.merchants[at]!)
         .filter((chat) => !isSystem(chat) && (!shop || chat.about.shop_id === shop))
         .map(({ name }) => name)
-        .toSorted()
-    await expect.poll(names).toEqual(namesOf(0))
+      await scrollAll(page, '.msg-card', 1, names.length)
+      const shown = await page.locator('.msg-card .name').allTextContents()
+      expect(shown.toSorted()).toEqual(names.toSorted())
+    }
+    await showsThoseOf(0)
 
     await page.goto(`${service.url}/#/merchant/list`)
     await tap(page, '青禾花坊')
     await page.getByRole('button', { name: '青禾花坊' }).tap()
     await page.waitForURL(/#\/$/)
     await tapButton(page, '消息')
-    await expect.poll(names).toEqual(namesOf(1))
+    await showsThoseOf(1)
 
     await page.goto(`${service.url}/#/my`)
     await tap(page, '退出登录')
@@ -226,7 +223,7 @@ flow(
     await page.getByRole('button', { name: '登录', exact: true }).tap()
     await page.waitForURL(/#\/$/)
     await page.goto(`${service.url}/#/message`)
-    await expect.poll(names).toEqual(namesOf(0, 301))
+    await showsThoseOf(0, 301)
   },
 )
 

@@ -33,7 +33,7 @@ flow('a customer who is changed on the way to the couriers leads back to them', 
   await (
     await routerOf(page)
   ).evaluate(({ push }, id) => void push(`/order/delivery?orderId=${id}`), order.id)
-  await page.locator('.delivery-customer').tap()
+  await page.locator('.delivery-customer .edit').tap()
   await fill(page, '填写收货人姓名', '周小满')
   await tapButton(page, '保存并发单')
   await page.getByText('周**').waitFor()

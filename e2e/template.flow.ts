@@ -39,7 +39,8 @@ flow('a changed template is saved whole, and found so when it is opened again', 
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   const handle = await centre(page.locator('.drag-handle'))
   const { y } = await centre(named(page, '联名'))
-  await drag(page, handle, { y: y - handle.y }, { rests: true })
+  const isThere = async () => (await top(page))[2] === '备注'
+  await drag(page, handle, { y: y - handle.y }, { until: isThere })
   const order = ['流水号', '渠道名', '备注', '联名', '送达时间']
   await expect.poll(() => top(page)).toEqual(order)
   await tapButton(page, '保存模板')
