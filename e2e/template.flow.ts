@@ -37,8 +37,10 @@ flow('a changed template is saved whole, and found so when it is opened again', 
   await tap(page, '黑')
   await tapButton(page, '关闭')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+  const mark = named(page, '联名')
+  await mark.scrollIntoViewIfNeeded()
   const handle = await centre(page.locator('.drag-handle'))
-  const { y } = await centre(named(page, '联名'))
+  const { y } = await centre(mark)
   const isThere = async () => (await top(page))[2] === '备注'
   await drag(page, handle, { y: y - handle.y }, { until: isThere })
   const order = ['流水号', '渠道名', '备注', '联名', '送达时间']
