@@ -95,7 +95,10 @@ test('the browser page lies over all that was open before it', () => {
 test('a popup of a page that lies behind another waits with it', () => {
   const place = document.getElementById('page-popup')!
   open('binding', { id: 'page-popup' })
-  const page = place.parentNode!
+  const page = place.parentElement!
+  page.className = 'fadeInRight-leave-active'
+  expect(leaveTop()).toBe(false)
+  page.className = ''
   place.remove()
   expect(leaveTop()).toBe(false)
   page.append(place)

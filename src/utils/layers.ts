@@ -20,6 +20,10 @@ interface Page {
   isBrowser: boolean
 }
 
+/** A page that leaves is there until it has moved away, but no longer the one on show. */
+export const isStanding = (element?: Element | null) =>
+  !!element?.isConnected && !element.closest('[class*="-leave-active"]')
+
 const page = shallowRef<Page>({ key: '', isBrowser: false })
 /** In the order of their opening, with the page over which each lies. */
 const layers = shallowReactive(new Map<Layer, string>())

@@ -1,6 +1,6 @@
 import { shallowReactive, type Component } from 'vue'
 import { level } from '@/styles/tokens'
-import { addLayer, type Layer } from './layers'
+import { addLayer, isStanding, type Layer } from './layers'
 import { $loading, $toast } from './toast'
 
 type Loader = () => Component | Promise<Component | { default: Component }>
@@ -115,8 +115,8 @@ function create(options: PopupOptions): PopupRecord {
       if (footerComponent) popup.footer = await load(footerComponent)
       popup.component ??= await load(component as Loader)
     } catch (error) {
-      reportError(error)
       if (popup.isEnded) return
+      reportError(error)
       $toast('页面加载失败，请重试')
       popup.closed()
     }
@@ -152,7 +152,7 @@ function create(options: PopupOptions): PopupRecord {
       back: onBack,
       leave: () => popup.closed(),
       // It waits with a page in the page cache, or behind another one, and comes back with it.
-      isOnShow: id === 'app' ? undefined : () => container.isConnected,
+      isOnShow: id === 'app' ? undefined : () => isStanding(container),
     },
     content: null,
     isShown: false,
