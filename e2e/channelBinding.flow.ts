@@ -93,7 +93,7 @@ const ways: [platform: string, tab: string, shop: string, bind: (page: Page) => 
       // Another one has the same name.
       await page.getByRole('option', { name: '青禾烘焙（万象城店）' }).last().tap()
       await tapButton(page, '开始绑定')
-      await page.getByText('授权成功').waitFor()
+      await page.getByText('授权成功', { exact: true }).waitFor()
     },
   ],
   [
@@ -105,7 +105,7 @@ const ways: [platform: string, tab: string, shop: string, bind: (page: Page) => 
       await fill(page, '输入抖音来客账户ID', '70001')
       await fill(page, '输入抖音来客门店ID', '700102')
       await tapButton(page, '开始绑定')
-      await page.getByText('授权成功').waitFor()
+      await page.getByText('授权成功', { exact: true }).waitFor()
     },
   ],
   [
