@@ -286,7 +286,9 @@ flow('rows move by their handle only, each within its list', async ({ open, serv
 
   const moved = ['热销', '金枪鱼三明治', '柠檬茶', '招牌鸡腿饭']
   const until = async () => String((await titles()).slice(0, 4)) === String(moved)
-  await drag(page, await centre(page.locator('.drag-handle >> nth=1')), { y: 500 }, { until })
+  const handle = await centre(page.locator('.drag-handle >> nth=1'))
+  const last = await centre(row(page, '柠檬茶'))
+  await drag(page, handle, { y: last.y - handle.y }, { until })
   await page.getByText('拖动 1 次').waitFor()
   expect((await titles()).slice(0, 4)).toEqual(moved)
 })
