@@ -52,7 +52,7 @@ flow('a card that is laid out is saved, and found so again', async ({ open, serv
   expect(layout(service)).toMatchObject({ width: '80', height: '140', style: '4', margin_bottom: '80' })
 
   await page.getByRole('dialog').getByRole('button', { name: '返回' }).tap()
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
   await tap(page, '设置贺卡样式')
   await tap(page, '贺卡设置')
   await isChosen('上半张')
