@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { centre, drag, fill, tapButton, tapText } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
-import { watchTasks } from './tasks'
+import { LONG_TASK, watchTasks } from './tasks'
 
 const context = {
   geolocation: { longitude: 120.1352, latitude: 30.2768 },
@@ -127,6 +127,5 @@ flow('typing does not wait for what is found', async ({ open, browser }) => {
     for (let left = 2; left; left--) await page.keyboard.press('Backspace', { delay: 300 })
     await suggestion(page, '文华苑').waitFor()
   })
-  // A task that waits takes hundreds; the rest is what a busy machine adds.
-  expect(Math.max(...after)).toBeLessThan(100)
+  expect(Math.max(...after)).toBeLessThan(LONG_TASK)
 })

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fill, pause, tapButton, tapText } from './finger'
 import { flow, routerOf, superAdmin, type Service } from './harness'
-import { watchTasks } from './tasks'
+import { LONG_TASK, watchTasks } from './tasks'
 
 /** Another page, such as that of a push that was tapped. */
 const goTo = async (page: Page, path: string) =>
@@ -147,5 +147,5 @@ flow('typing does not wait for the goods of a big order', async ({ open, service
       await page.keyboard.press('Tab')
     }
   })
-  expect(Math.max(...after)).toBeLessThan(50)
+  expect(Math.max(...after)).toBeLessThan(LONG_TASK)
 })

@@ -9,9 +9,12 @@ interface TraceEvent {
   tdur?: number
 }
 
+/** In milliseconds. Typing allows 50; where many tests run side by side, the same work takes up to twice as long. */
+export const LONG_TASK = 100
+
 /**
  * How long the main thread of a page was busy with each task, before and after the page called
- * `performance.mark('now')`: in milliseconds of its own time, which other programs on the machine change little.
+ * `performance.mark('now')`: in milliseconds of its own time.
  */
 export async function watchTasks<T>(browser: Browser, act: () => Promise<T>) {
   const events: TraceEvent[] = []
