@@ -20,14 +20,19 @@ function bakery({ world }: Service) {
   }
 }
 
-/** Scrolls a list to its end, or up to its beginning, until so many rows are there. */
-async function scrollAll(page: Page, rows: string, way: 1 | -1, count: number) {
+/** Scrolls the list from where it is to its end, and gives the names of so many. Only those near the screen are drawn. */
+async function readNames(page: Page, count: number) {
+  const cards = await page.evaluateHandle(() => new Set<Element>())
   const scroll = async () => {
     await page.mouse.move(195, 500)
-    await page.mouse.wheel(0, way * 20_000)
-    return page.locator(rows).count()
+    await page.mouse.wheel(0, 300)
+    return cards.evaluate((seen) => {
+      for (const card of document.querySelectorAll('.msg-card')) seen.add(card)
+      return seen.size
+    })
   }
-  await expect.poll(scroll, { interval: 300 }).toBe(count)
+  await expect.poll(scroll, { interval: 100 }).toBe(count)
+  return cards.evaluate((seen) => Array.from(seen, (card) => card.querySelector('.name')!.textContent))
 }
 
 flow('after a night offline nothing is missing, doubled or out of order', async ({ open, service }) => {
@@ -51,7 +56,12 @@ flow('after a night offline nothing is missing, doubled or out of order', async 
 
   await page.locator('.msg-item', { hasText: '第45句' }).waitFor()
   const chat = chats().find(({ about }) => about.user_id === userId)!
-  await scrollAll(page, '.msg-item', -1, chat.messages.length)
+  const scrollUp = async () => {
+    await page.mouse.move(195, 500)
+    await page.mouse.wheel(0, -20_000)
+    return page.locator('.msg-item').count()
+  }
+  await expect.poll(scrollUp, { interval: 300 }).toBe(chat.messages.length)
   const texts = (await page.locator('.msg-item').allTextContents()).flatMap(
     (text) => text.match(/第\d+句/) ?? [],
   )
@@ -60,8 +70,9 @@ flow('after a night offline nothing is missing, doubled or out of order', async 
   await tapButton(page, '返回')
   await card(page, '昨晚没有送到').waitFor()
   await card(page, '我是新来的').waitFor()
-  await scrollAll(page, '.msg-card', 1, chats().length)
-  expect(await card(page, '第45句').getByRole('img', { name: '未读' }).count()).toBe(0)
+  await card(page, '第45句').waitFor()
+  await expect.poll(() => card(page, '第45句').getByRole('img', { name: '未读' }).count()).toBe(0)
+  await readNames(page, chats().length)
 })
 
 flow('the badge counts who wrote while the line was down', async ({ open, service }) => {
@@ -120,23 +131,25 @@ flow(
     const { merchant, chats } = bakery(service)
     while (chats().length < 100) customerWrites(merchant)
     const page = await open({ as: superAdmin, path: '/message' })
-    const rows = page.locator('.msg-card')
-    await rows.first().waitFor()
-    await scrollAll(page, '.msg-card', 1, 100)
-    const row = rows.nth(95)
-    await row.scrollIntoViewIfNeeded()
+    await readNames(page, 100)
     await pause(page)
-    const before = await centre(row)
-    const name = await row.locator('.name').innerText()
-    await row.tap()
+    const place = { x: 195, y: 400 }
+    const inSight = () =>
+      page.evaluate(({ x, y }) => {
+        const row = document.elementFromPoint(x, y)?.closest('.msg-card')
+        return row && [row.querySelector('.name')!.textContent, Math.round(row.getBoundingClientRect().top)]
+      }, place)
+    const before = await inSight()
+    await page.touchscreen.tap(place.x, place.y)
     await page.waitForURL(/user_id=/)
     customerWrites(merchant, { content: '我是新来的' })
     await pause(page)
     await page.goBack()
+    await expect.poll(inSight).toEqual(before)
+    await pause(page)
+    expect(await inSight()).toEqual(before)
+    await page.evaluate(() => document.querySelector('.steady-rows')!.scrollTo(0, 0))
     await card(page, '我是新来的').waitFor()
-    await page.waitForTimeout(300)
-    expect(await rows.nth(96).locator('.name').innerText()).toBe(name)
-    expect((await centre(rows.nth(96))).y).toBeCloseTo(before.y, 0)
   },
 )
 
@@ -151,7 +164,8 @@ flow('a finger on its way opens no other chat when somebody new writes', async (
     ({ x, y }) =>
       new Promise<boolean>((resolve) => {
         const look = () => resolve(!!document.elementFromPoint(x, y)?.closest('.msg-card'))
-        new MutationObserver(look).observe(document.querySelector('.content')!, { childList: true })
+        const rows = document.querySelector('.rows')!
+        new MutationObserver(() => setTimeout(look)).observe(rows, { childList: true })
       }),
     await centre(row),
   )
@@ -201,8 +215,7 @@ flow(
       const names = chatsOf(world.merchants[at]!)
         .filter((chat) => !isSystem(chat) && (!shop || chat.about.shop_id === shop))
         .map(({ name }) => name)
-      await scrollAll(page, '.msg-card', 1, names.length)
-      const shown = await page.locator('.msg-card .name').allTextContents()
+      const shown = await readNames(page, names.length)
       expect(shown.toSorted()).toEqual(names.toSorted())
     }
     await showsThoseOf(0)
@@ -233,7 +246,8 @@ flow('a second tab works without the phone’s database', async ({ open, service
   await first.locator('.msg-card').first().waitFor()
   const second = await first.context().newPage()
   await second.goto(`${service.url}/#/message`)
-  await expect.poll(() => second.locator('.msg-card').count()).toBe(chats().length)
+  await readNames(second, chats().length)
+  await second.evaluate(() => document.querySelector('.steady-rows')!.scrollTo(0, 0))
   await second.waitForTimeout(1500)
   customerWrites(merchant, { content: '在吗在吗' })
   for (const tab of [first, second]) await card(tab, '在吗在吗').waitFor()

@@ -12,7 +12,7 @@ import {
 import { rowKeys } from '@/components/kit/rowKeys'
 import { moveRange, rowAt, type RowRange } from './rowRange'
 
-/** Orders that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
+/** Rows that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
 const FIRST = 3
 const FIRST_PAUSE = 200
 const PAUSE = 20
@@ -22,7 +22,7 @@ const GUESS = 280
 const TOUCH = 3000
 /** After the finger has left or the list has stopped: the tap itself comes late. */
 const AFTER = 120
-/** How long rows that have moved take no taps: a finger on its way would hit another order. */
+/** How long rows that have moved take no taps: a finger on its way would hit another one. */
 const SETTLE = 300
 
 interface Row {
