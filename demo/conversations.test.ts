@@ -1,25 +1,18 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { createApp } from 'vue'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { $api } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
 import type { ConversationFilter } from '@/components/message/data/UserModel'
 import { useConversations } from '@/components/message/list/useConversations'
-import { platform } from '@/platform'
-import { memoryDatabase } from '@/platform/memoryDatabase'
-import { resetMerchant, startSession, type SignInReply } from '@/store/session'
 import type { ChatMessage } from '@/types/im'
 import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { toast } from '@/utils/toast'
 import { isByCustomer, isSystem } from './chatRecords'
+import { memory, signInToChats, startChats } from './chatTesting'
 import { chatsOf, customerWrites, type Writing } from './chats'
-import { startDemo } from './testing'
 import type { Merchant, World } from './world'
 
-const memory = await memoryDatabase()
-platform.database = memory
 let world: World
 let merchant: Merchant
 
@@ -68,20 +61,9 @@ const write = async (writing?: Writing) => {
 }
 const offline = () => world.faults.push({ path: '/demo/', lost: true })
 
-async function signIn(username: string) {
-  const { data } = await $api.call<SignInReply>('/login/in/', { username, password: 'demo123' })
-  startSession(data)
-}
-
 beforeEach(async () => {
-  // What the former test has left under way ends here.
-  resetMerchant()
-  memory.clear()
-  window.localStorage.clear()
-  setActivePinia(createPinia())
-  world = await startDemo()
+  world = await startChats()
   merchant = world.merchants[0]!
-  await signIn('demo')
   toast.value = undefined
 })
 test('what was listed once is there at the next start, also without a network', async () => {
@@ -207,7 +189,7 @@ test('filters find what they say', async () => {
 test('without a database the service lists everything, also what was missed', async () => {
   const open = vi.spyOn(memory, 'open').mockRejectedValue(new Error('held by another tab'))
   onTestFinished(() => open.mockRestore())
-  await signIn('demo')
+  await signInToChats('demo')
   const { ids } = await openList()
   expect(ids()).toHaveLength(chats().length)
   const { user_id } = customerWrites(merchant)
@@ -222,7 +204,7 @@ test('without a database the service lists everything, also what was missed', as
 test('another account on the phone sees its own chats only', async () => {
   await openList()
   merchant = world.merchants[1]!
-  await signIn('demo2')
+  await signInToChats('demo2')
   const { ids } = await openList()
   expect(ids().toSorted()).toEqual(
     chats()

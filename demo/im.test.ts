@@ -1,21 +1,18 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
 import { IM_MSG_TYPE_TEXT } from '@/lib/const/im'
 import { platform } from '@/platform'
-import { memoryDatabase } from '@/platform/memoryDatabase'
-import { resetMerchant, startSession, type SignInReply } from '@/store/session'
+import { startSession, type SignInReply } from '@/store/session'
 import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
 import { eventBus } from '@/utils/eventBus'
 import { addChat, isByCustomer, isSystem } from './chatRecords'
+import { memory, signInToChats, startChats } from './chatTesting'
 import { answer, chatsOf, customerReads, customerWrites } from './chats'
 import { fillChats, seedChats } from './seed/chats'
 import { accessShops } from './shops'
-import { startDemo } from './testing'
 import type { Merchant, World } from './world'
 
-const memory = await memoryDatabase()
 let world: World
 let merchant: Merchant
 /** What screens were told of, by now. */
@@ -33,21 +30,9 @@ async function stored(userId: number) {
   return (await im.getListByMsgId({ userId, msgId: 0, direction: 1 })).rows
 }
 
-async function signIn(username: string) {
-  const { data } = await $api.call<SignInReply>('/login/in/', { username, password: 'demo123' })
-  startSession(data)
-}
-
 beforeEach(async () => {
-  // What the former test has left under way ends here.
-  resetMerchant()
-  memory.clear()
-  platform.database = memory
-  window.localStorage.clear()
-  setActivePinia(createPinia())
-  world = await startDemo()
+  world = await startChats()
   merchant = world.merchants[0]!
-  await signIn('demo')
   told = []
 })
 
@@ -191,7 +176,7 @@ test('reading everything counts for each account on the phone, and only for what
   await readAll()
 
   // The other account's phone has older messages, which the first one's mark would pass over.
-  await signIn('demo1')
+  await signInToChats('demo1')
   for (const message of chatOf(id).messages) message.read_status = 0
   const all = await readAll()
   expect(all.filter(isByCustomer).every(({ read_status }) => read_status === 1)).toBe(true)
@@ -229,7 +214,7 @@ test('nobody hears of messages for the merchant who was signed in before', async
   const late = customerWrites(merchant)
   world.faults.push({ path: '/App/GetMsgList/', delay: 50, times: 1 })
   const receiving = receive(early)
-  await signIn('demo2')
+  await signInToChats('demo2')
   expect(await receiving).toBeUndefined()
   expect(await receive(late)).toBeUndefined()
   expect(told).toEqual([])
@@ -237,7 +222,7 @@ test('nobody hears of messages for the merchant who was signed in before', async
 })
 
 test('an account keeps nothing of what its successor may see', async () => {
-  await signIn('dianyuan')
+  await signInToChats('dianyuan')
   await (await getMsg()).syncUserList()
   const clerk = merchant.accounts.find(({ account_name }) => account_name === 'dianyuan')!
   const places = accessShops(merchant, clerk).map(({ id }) => id)
@@ -248,6 +233,6 @@ test('an account keeps nothing of what its successor may see', async () => {
   const syncing = (await getMsg()).syncUserList()
   startSession(data)
   await syncing
-  await signIn('dianyuan')
+  await signInToChats('dianyuan')
   expect(await (await getMsg()).getUser(about.user_id)).toBeUndefined()
 })
