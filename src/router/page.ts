@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { ChainNeed } from './chainPage'
 import { keepLoaded } from '@/utils/lazy'
 import { afterPaint } from '@/utils/timing'
 
@@ -8,8 +9,6 @@ void afterPaint()
   .then(loadPages)
   .catch(() => {})
 
-/** The page in this file of `src/pages`, loaded when its route is first entered. */
-export const page = (path: string) => async (): Promise<Component> => {
-  const { pages } = await loadPages()
-  return (pages[`../pages/${path}.vue`] ?? (() => import('./NotHereYet.vue')))()
-}
+/** The page in this file of `src/pages`, loaded when its route is first entered; `need` is a place in a chain. */
+export const page = (path: string, need?: ChainNeed) => async (): Promise<Component> =>
+  (await loadPages()).openPage(path, need)

@@ -1,8 +1,10 @@
-import { ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields, Query } from '@/api/HttpRequest'
 import { goodsRoot } from '@/api/orderRoot'
+import { API_GOODS } from '@/config/settings'
+import type { QuotePower, StoreAuth, StoreRight } from '@/types/goods'
 import type { ChannelCategory, PrintChannel, PrintGoods, PrintZone } from '@/types/printer'
 import { createCheckList } from '../checkList'
 import { onMerchantEnd } from '../merchant'
@@ -17,8 +19,47 @@ export interface ZonePage {
   total_page?: Id
 }
 
-/** Calls about goods, and the selection of the print zone pages. */
+const allAllowed: StoreAuth = {
+  power_pic: 0,
+  power_name: 0,
+  power_price: 0,
+  power_act: 0,
+  power_skus: 0,
+  power_goods: 0,
+  power_del: 0,
+}
+
+/** What an account may do in its chain, calls about goods, and the selections that several goods pages share. */
 export const useGoodsStore = defineStore('goods', () => {
+  /** Unknown until the service has answered. */
+  const quotePower = shallowRef<QuotePower>()
+  const isSuper = computed(() => Number(quotePower.value?.isSuper) === 1)
+  /** The head office controls its prices. */
+  const isPriced = computed(() => isSuper.value || Number(quotePower.value?.isSuperPrice) > 0)
+  const storeAuth = computed<StoreAuth>(() => {
+    if (!quotePower.value) return {}
+    return quotePower.value.chainStop ?? allAllowed
+  })
+
+  async function getQuotePower() {
+    const { data } = await $api.call<QuotePower>(`${API_GOODS}/quote/power/`)
+    quotePower.value = data ?? {}
+  }
+
+  /** Whether the head office lets this store do something. What holds while that is unknown, the caller says. */
+  function mayStore(right: StoreRight, unlessKnown: boolean) {
+    const flag = storeAuth.value[right]
+    return flag === undefined ? unlessKnown : Number(flag) === 0
+  }
+
+  /** For which shops and goods prices are to change at once. */
+  const checkedShopsIds = shallowRef<Id[]>([])
+  const checkedGoodsIds = shallowRef<Id[]>([])
+  function setPriceScope({ type, ids }: { type: 'shop' | 'goods'; ids: Id[] }) {
+    if (type === 'shop') checkedShopsIds.value = ids
+    else checkedGoodsIds.value = ids
+  }
+
   /** Goods of the page that came last: "全选" ticks these, and the search looks in them. */
   const goods = ref<PrintGoods[]>([])
   const { checkRows, ...checkList } = createCheckList<PrintGoods>(
@@ -26,11 +67,22 @@ export const useGoodsStore = defineStore('goods', () => {
   )
 
   onMerchantEnd(() => {
+    quotePower.value = undefined
+    checkedShopsIds.value = []
+    checkedGoodsIds.value = []
     goods.value = []
     checkList.resetCheckIds()
   })
 
   return {
+    quotePower,
+    isSuper,
+    isPriced,
+    getQuotePower,
+    mayStore,
+    checkedShopsIds,
+    checkedGoodsIds,
+    setPriceScope,
     goods,
     ...checkList,
     checkAll: (isChecked: boolean) => checkRows(isChecked ? goods.value : []),

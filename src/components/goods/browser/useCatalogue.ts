@@ -1,0 +1,48 @@
+import { ref } from 'vue'
+import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import { useLoad } from '@/composables/useLoad'
+import { API_GOODS } from '@/config/settings'
+import type { GoodsCategory, GoodsItem, GoodsTab } from '@/types/goods'
+import { useGoodsBrowser } from './useGoodsBrowser'
+
+const PAGE_SIZE = 20
+
+/** The merchant's catalogue by state and category. `fields` go with every page that is asked for. */
+export function useCatalogue(fields: Fields = {}) {
+  const filter = ref<NonNullable<GoodsTab['filter']>>(0)
+  const source = useGoodsBrowser<GoodsItem>({
+    getCategories: async () => (await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`)).data ?? [],
+    async getPage(page, { id: category }) {
+      const query = { category, page, status: 0, filter: filter.value, ...fields }
+      const { data } = await $api.call<{ data?: GoodsItem[] }>(`${API_GOODS}/goods/list/`, query)
+      const rows = data?.data ?? []
+      return { rows, isLast: rows.length < PAGE_SIZE }
+    },
+    onChoose: () => void tabs.load(),
+  })
+
+  /** With how many goods each of them has in the category. */
+  const tabs = useLoad(async () => {
+    const { id: category } = source.category.value
+    return (await $api.call<GoodsTab[]>(`${API_GOODS}/goods/summary/`, { category })).data ?? []
+  })
+  /** One that the service gives no code goes by its place. */
+  const codeOf = (tab: GoodsTab) => tab.filter ?? tabs.data!.indexOf(tab)
+
+  function chooseTab(tab: GoodsTab) {
+    filter.value = codeOf(tab)
+    void tabs.load()
+    return source.restart()
+  }
+
+  /** After a change: a goods may stand behind another tab now. */
+  function reload() {
+    void tabs.load()
+    return source.reload()
+  }
+
+  void source.reload()
+
+  return { source, tabs, filter, codeOf, chooseTab, reload }
+}

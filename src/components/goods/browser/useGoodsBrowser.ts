@@ -1,0 +1,46 @@
+import { ref, shallowRef } from 'vue'
+import { useLoad } from '@/composables/useLoad'
+import { usePagedList, type Page } from '@/composables/usePagedList'
+import type { GoodsCategory, GoodsItem, NamedId } from '@/types/goods'
+
+interface Source<Row> {
+  getCategories(): Promise<GoodsCategory[]>
+  getPage(page: number, category: NamedId): Promise<Page<Row>>
+  /** A category opens on the first one below it, even if it has goods of its own. */
+  isChildFirst?: boolean
+  /** Another category was chosen: its goods are asked for next. */
+  onChoose?(): void
+}
+
+const all: NamedId = { id: 0, name: '' }
+
+/** Goods by category, page by page: what `GoodsBrowser` shows. */
+export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
+  const categories = useLoad(source.getCategories)
+  /** The marked first-level category, those below it, and which of them is marked. */
+  const parentId = ref(all.id)
+  const children = shallowRef<NamedId[]>([])
+  const childId = ref<NamedId['id']>()
+  /** Whose goods are listed. */
+  const category = shallowRef(all)
+  const list = usePagedList((page) => source.getPage(page, category.value), { isFree: true })
+
+  function choose(chosen: NamedId, child?: NamedId) {
+    childId.value = child?.id
+    category.value = chosen
+    source.onChoose?.()
+    return list.restart()
+  }
+
+  function chooseParent({ parent, child = [] }: GoodsCategory) {
+    parentId.value = parent.id
+    children.value = child
+    const first = source.isChildFirst || !Number(parent.goods_num) ? child[0] : undefined
+    return choose(first ?? parent, first)
+  }
+  const chooseChild = (child: NamedId) => choose(child, child)
+
+  return { categories, parentId, children, childId, category, ...list, chooseParent, chooseChild }
+}
+
+export type GoodsBrowserSource<Row extends GoodsItem> = ReturnType<typeof useGoodsBrowser<Row>>

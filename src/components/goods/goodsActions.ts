@@ -1,0 +1,60 @@
+import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import { API_GOODS } from '@/config/settings'
+import type { GoodsItem } from '@/types/goods'
+import { $confirmNew } from '@/utils/dialog'
+import { $toast } from '@/utils/toast'
+
+/*
+ * What is done with goods on several pages. Each action resolves once the service has done it; a refusal and a question
+ * answered with no reject: run them in `submit` of `useSubmit`, which tells the user.
+ */
+
+/** One id, or several: of catalogue goods, or the key of an online shop's goods. */
+type Ids = Fields[string]
+
+async function send(path: string, fields: Fields, done = '') {
+  await $api.call(API_GOODS + path, fields)
+  if (done) $toast(done)
+}
+
+export const isOnShelf = ({ sale_status }: GoodsItem) => Number(sale_status) === 1
+
+export const changeUpStatus = (ids: Ids) => send('/goods/status/', { ids, status: 1 }, '上架成功')
+
+export async function changeDownStatus(ids: Ids) {
+  await $confirmNew({ title: '确认下架该商品？' })
+  await send('/goods/status/', { ids, status: 0 }, '下架成功')
+}
+
+/** What the shelf button does: `ids` where the goods goes by another name than its id. */
+export const changeShelf = (item: GoodsItem, ids: Ids = item.id) =>
+  isOnShelf(item) ? changeDownStatus(ids) : changeUpStatus(ids)
+
+export async function goodsIgnore(ids: Ids) {
+  await $confirmNew({ title: '确认忽略该商品？' })
+  await send('/goods/rstatus/', { ids }, '该商品已经忽略')
+}
+
+export async function goodsRecover(ids: Ids) {
+  await $confirmNew({ title: '确认恢复该商品？' })
+  await send('/goods/rollback/', { ids }, '恢复成功')
+}
+
+export async function deleteGoods(ids: Ids, title = '确认删除该商品？') {
+  await $confirmNew({ title })
+  await send('/goods/deletes/', { ids }, '删除成功')
+}
+
+/** Gives a goods of the catalogue another picture. */
+export async function saveThumb(item: GoodsItem, picUrl: string) {
+  await send('/goods/thumb/', { goodsId: item.id, picUrl })
+  item.thumb = picUrl
+}
+
+/** The keys under which online shops know their goods. */
+export const productKey = ({ id, source_id }: GoodsItem) => `${id}#${source_id}`
+
+/** Has the service take over all goods of these online shops. */
+export const ChannelsGoods = (channels: Ids, isSuper: boolean) =>
+  send(isSuper ? '/product/import/' : '/goods/import/', { channels })

@@ -1,0 +1,24 @@
+import { CHANNEL_EBAI, CHANNEL_ELEME, CHANNEL_SWIFTBUY, CHANNEL_VELMORA } from './channel'
+
+export const GOODS_SALE_TIME_ALL = 0
+export const GOODS_SALE_TIME_CUSTOM = 1
+
+export const GOODS_SALE_TIME_MAP = {
+  [GOODS_SALE_TIME_ALL]: { name: '全时段售卖', value: GOODS_SALE_TIME_ALL },
+  [GOODS_SALE_TIME_CUSTOM]: { name: '自定义时段', value: GOODS_SALE_TIME_CUSTOM },
+}
+
+/** Tabs by which the catalogue is sorted: what can be done with their goods differs. */
+export const TAB_IGNORED = 4
+/** Prices that the head office controls: not handed in yet, waiting there, refused there. */
+export const TAB_UNSENT = 8
+export const TAB_REVIEW = 9
+export const TAB_REFUSED = 10
+
+/** The platforms whose prices a head office controls. */
+export const PRICE_CHANNELS = [
+  { name: '维墨捷选', val: CHANNEL_SWIFTBUY },
+  { name: '饿了么', val: CHANNEL_EBAI },
+  { name: '维墨外卖', val: CHANNEL_VELMORA },
+  { name: '饿了么外卖', val: CHANNEL_ELEME },
+]

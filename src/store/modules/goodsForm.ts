@@ -1,0 +1,206 @@
+import { computed, ref, shallowRef } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import { API_GOODS } from '@/config/settings'
+import type {
+  BatchPrice,
+  CategoryOption,
+  GoodsDetail,
+  GoodsForm,
+  GoodsShop,
+  GoodsSku,
+  PlatformCategory,
+  PropertyDefinitions,
+} from '@/types/goods'
+import { onMerchantEnd } from '../merchant'
+
+type Id = number | string
+
+const _formTpl = (): GoodsForm => ({
+  id: 0,
+  tag_id: {},
+  category_id: 0,
+  channels: [],
+  category_list: [],
+  name: '',
+  shop_name: '',
+  short_name: '',
+  thumb: '',
+  skus: [],
+  description: '',
+  unit: 0,
+  is_single: 0,
+  is_spciality: 0,
+  sale_time: 0,
+  propertys: {},
+  photos: [],
+  times: { days: [0, 0, 0, 0, 0, 0, 0], times: [] },
+  source_cate_map: {},
+  specialty: 0,
+  is_private: 0,
+  category_group: '',
+  rtf: '',
+  targets: '',
+  save_status: '',
+  sell_point: '',
+  extras: [],
+})
+
+const _skuTpl = (): GoodsSku => ({
+  merchant_id: '',
+  name: '',
+  price: '',
+  origin_price: '',
+  weight: '',
+  weight_unit: '',
+  goods_id: '',
+  unit: '克',
+  box_number: '',
+  box_price: '',
+  stock: '',
+  upc: '',
+  code: '',
+  position: '',
+  times: { days: [0, 0, 0, 0, 0, 0, 0], times: [] },
+  extras: { min_buy: '1', sell_attr: [], is_sell: '', limit_sync_stock: 0, unit: 0 },
+  ctime: 0,
+  utime: 0,
+  status: 1,
+  channel_price: '',
+  act_price: { swiftbuy: { price: '', isPc: '' }, ebai: { price: '', isPc: '' } },
+  act_source_id: {},
+  act_stime: '',
+  act_etime: '',
+  act_edit_status: '0',
+  act_utime: '0',
+  act_quota: { ebai: { all: '', day: '' }, swiftbuy: { order: '' } },
+  act_sequence: '',
+  auto_upc: '0',
+})
+
+const _BatchPrice = (): BatchPrice => ({
+  price_type: '涨价',
+  price_way: 0,
+  price: '',
+  priceRange: '',
+  num: 1,
+  num2: 0,
+})
+
+const get = <T>(path: string, fields?: Fields) => $api.call<T>(API_GOODS + path, fields, 'get')
+const post = <T>(path: string, fields?: Fields) => $api.call<T>(API_GOODS + path, fields)
+
+/** The one goods that is being made or changed, which the form shares with its pages, and what they choose from. */
+export const useGoodsFormStore = defineStore('goodsForm', () => {
+  const form = ref(_formTpl())
+  const BatchPrice = ref(_BatchPrice())
+  /** The goods that was loaded last, for the form or to change its prices. */
+  const goodsDetail = ref<Partial<GoodsDetail>>({})
+  /** Under `channelInfo` what the platforms are called with, by their key. */
+  const goodsConfig = shallowRef<{ channelInfo?: Record<string, Id> }>({})
+  const goodsUnitData = shallowRef<string[]>([])
+  const categoryConfigData = shallowRef<CategoryOption[]>([])
+  /** The platforms on which the merchant can sell. */
+  const channelListData = shallowRef<Record<string, { tag: string; name: string }>>({})
+  /** What each platform asks for in the category that was chosen there. */
+  const goodsPropertyMap = ref<Record<string, PropertyDefinitions>>({})
+
+  const getCheckedChannels = computed(() =>
+    form.value.channels.flatMap((tag) => channelListData.value[tag]?.name ?? []).join('、'),
+  )
+  const getGoodsCategory = computed(() => {
+    const ids = String(form.value.category_id).split(',')
+    return categoryConfigData.value.filter(({ value }) => ids.includes(String(value)))
+  })
+  /** What the service calls a platform with. */
+  const channelOf = (tag: string) => goodsConfig.value.channelInfo?.[tag] ?? ''
+
+  function resetForm() {
+    form.value = _formTpl()
+    goodsPropertyMap.value = {}
+  }
+  const resetBatchPrice = () => void (BatchPrice.value = _BatchPrice())
+
+  async function initGoodsConfig() {
+    const { data } = await get<typeof goodsConfig.value>('/goods/config/')
+    goodsConfig.value = data ?? {}
+  }
+
+  /** Answers the store's own record: whoever changes it shares it. */
+  async function initGoodsDetail(id: Id) {
+    const { data } = await get<GoodsDetail>('/goods/detail/', { goods_id: String(id) })
+    goodsDetail.value = data ?? {}
+    if (!Object.keys(goodsDetail.value).length) throw { message: '商品信息加载失败，请重试' }
+    return goodsDetail.value as GoodsDetail
+  }
+
+  async function getGoodsUnit() {
+    goodsUnitData.value = (await get<string[]>('/goods/unit/')).data ?? []
+  }
+  async function getChannelList() {
+    channelListData.value = (await get<typeof channelListData.value>('/channel/list/')).data ?? {}
+  }
+  async function getCategoryConfig() {
+    categoryConfigData.value = (await get<CategoryOption[]>('/category/config/')).data ?? []
+  }
+
+  /** The merchant's online shops. */
+  const getChannelShopList = async () => (await get<GoodsShop[]>('/channel/shop/')).data ?? []
+
+  /** A platform's categories: all with their children, or with `depth` and `parentId` one level. */
+  const getGoodsTags = async (fields: { tag: string; depth?: number; parentId?: Id }) =>
+    (await post<PlatformCategory[]>('/goods/tags/', { ...fields, channel: channelOf(fields.tag) })).data ?? []
+
+  /** Loads what a platform asks for in a category. */
+  async function getGoodsTagProperty({ tag, id }: { tag: string; id: Id }) {
+    const ask = post<PropertyDefinitions>('/goods/tagProperty/', { tag, id, channel: channelOf(tag) })
+    const { data } = await ask
+    goodsPropertyMap.value[tag] = data ?? {}
+  }
+
+  /** Looks for a property's values, such as brands. */
+  const gwPropertyList = async (fields: { keyword: string; attrId: Id }) =>
+    (await post<{ data?: { value_id: Id; value: string }[] }>('/product/gwPropertyList/', fields)).data
+      ?.data ?? []
+
+  const goodsSubmit = (fields: Fields) => post('/goods/submit/', fields)
+
+  onMerchantEnd(() => {
+    resetForm()
+    resetBatchPrice()
+    goodsDetail.value = {}
+    goodsConfig.value = {}
+    goodsUnitData.value = []
+    categoryConfigData.value = []
+    channelListData.value = {}
+  })
+
+  return {
+    form,
+    /** A new SKU. */
+    skuTpl: _skuTpl,
+    BatchPrice,
+    goodsDetail,
+    goodsConfig,
+    goodsUnitData,
+    categoryConfigData,
+    channelListData,
+    goodsPropertyMap,
+    getCheckedChannels,
+    getGoodsCategory,
+    channelOf,
+    resetForm,
+    resetBatchPrice,
+    initGoodsConfig,
+    initGoodsDetail,
+    getGoodsUnit,
+    getChannelList,
+    getChannelShopList,
+    getCategoryConfig,
+    getGoodsTags,
+    getGoodsTagProperty,
+    gwPropertyList,
+    goodsSubmit,
+  }
+})
