@@ -16,6 +16,7 @@ const seen = {
   guideInfo: { version: '3.0', order: true, orderIndex: true, setting: true },
   checkSetting: { index_order: 1 },
   goodsCache: { guide: 1 },
+  goodsGuide: { flag: true },
   orderPickCache: { guide: 1 },
   reviewsCache: { guide: 1 },
 }

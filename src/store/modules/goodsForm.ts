@@ -3,81 +3,18 @@ import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { API_GOODS } from '@/config/settings'
+import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type {
   BatchPrice,
   CategoryOption,
   GoodsDetail,
-  GoodsForm,
   GoodsShop,
-  GoodsSku,
   PlatformCategory,
   PropertyDefinitions,
 } from '@/types/goods'
 import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
-
-const _formTpl = (): GoodsForm => ({
-  id: 0,
-  tag_id: {},
-  category_id: 0,
-  channels: [],
-  category_list: [],
-  name: '',
-  shop_name: '',
-  short_name: '',
-  thumb: '',
-  skus: [],
-  description: '',
-  unit: 0,
-  is_single: 0,
-  is_spciality: 0,
-  sale_time: 0,
-  propertys: {},
-  photos: [],
-  times: { days: [0, 0, 0, 0, 0, 0, 0], times: [] },
-  source_cate_map: {},
-  specialty: 0,
-  is_private: 0,
-  category_group: '',
-  rtf: '',
-  targets: '',
-  save_status: '',
-  sell_point: '',
-  extras: [],
-})
-
-const _skuTpl = (): GoodsSku => ({
-  merchant_id: '',
-  name: '',
-  price: '',
-  origin_price: '',
-  weight: '',
-  weight_unit: '',
-  goods_id: '',
-  unit: '克',
-  box_number: '',
-  box_price: '',
-  stock: '',
-  upc: '',
-  code: '',
-  position: '',
-  times: { days: [0, 0, 0, 0, 0, 0, 0], times: [] },
-  extras: { min_buy: '1', sell_attr: [], is_sell: '', limit_sync_stock: 0, unit: 0 },
-  ctime: 0,
-  utime: 0,
-  status: 1,
-  channel_price: '',
-  act_price: { swiftbuy: { price: '', isPc: '' }, ebai: { price: '', isPc: '' } },
-  act_source_id: {},
-  act_stime: '',
-  act_etime: '',
-  act_edit_status: '0',
-  act_utime: '0',
-  act_quota: { ebai: { all: '', day: '' }, swiftbuy: { order: '' } },
-  act_sequence: '',
-  auto_upc: '0',
-})
 
 const _BatchPrice = (): BatchPrice => ({
   price_type: '涨价',

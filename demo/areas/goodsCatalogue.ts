@@ -1,0 +1,383 @@
+import type { GoodsForm, GoodsSku } from '@/types/goods'
+import { keepFile, withOrigin } from '../files'
+import {
+  addGoods,
+  askForPrices,
+  catalogueOf,
+  controlsOf,
+  goodsWith,
+  isLocked,
+  needRight,
+  needUnlocked,
+  note,
+  powerOf,
+  productsOf,
+  publish,
+  removeGoods,
+  setShelf,
+  shopsInGroup,
+  showGoods,
+} from '../goods'
+import { found, pageOf, refuse } from '../reply'
+import { goodsPicture } from '../seed/goods'
+import { newSku, type DemoGoods } from '../seed/goodsCatalogue'
+import { area, type Call, type Fields } from '../service'
+import { seconds, stamp } from '../time'
+
+/** The tabs of the catalogue, by their codes. */
+const tabs: { title: string; filter: number; isPriced?: boolean; has: (goods: DemoGoods) => boolean }[] = [
+  { title: '全部', filter: 0, has: () => true },
+  { title: '售卖中', filter: 1, has: ({ sale_status }) => sale_status === 1 },
+  { title: '已下架', filter: 2, has: ({ sale_status }) => sale_status === 0 },
+  { title: '待确认', filter: 3, has: ({ status }) => status === '-5' },
+  { title: '已忽略', filter: 4, has: ({ isIgnored }) => isIgnored },
+  { title: '未同步', filter: 5, has: ({ shops }) => !shops.size },
+  { title: '待提交', filter: 8, isPriced: true, has: ({ price_status }) => price_status === '4' },
+  { title: '审核中', filter: 9, isPriced: true, has: ({ price_status }) => price_status === '1' },
+  { title: '审核拒绝', filter: 10, isPriced: true, has: ({ price_status }) => price_status === '3' },
+]
+const TAB_IGNORED = 4
+
+const isInCategory = ({ category_id }: DemoGoods, id = '0') =>
+  id === '0' || !id || String(category_id).split(',').includes(id)
+
+/** Goods behind a tab and in a category, of those that the account's shop group sells. */
+function goodsBehind(call: Call, filter: number, category?: string) {
+  controlsOf(call.merchant)
+  const tab = found(tabs.find((each) => each.filter === filter))
+  const group = new Set(shopsInGroup(call).map(({ id }) => id))
+  const isHere = ({ shops }: DemoGoods) => !shops.size || [...shops].some((id) => group.has(id))
+  return catalogueOf(call.merchant).goods.filter(
+    (goods) =>
+      (filter === TAB_IGNORED || !goods.isIgnored) &&
+      tab.has(goods) &&
+      isInCategory(goods, category) &&
+      isHere(goods),
+  )
+}
+
+const listed = (call: Call, goods: DemoGoods[], size = 20) => {
+  const { data, ...page } = pageOf(goods, call.fields, size)
+  return { ...page, data: data.map((each) => showGoods(call, each)) }
+}
+
+/** Goods whose names are much alike: of every two letters in a row half are the same. */
+function isAlike(a: string, b: string) {
+  const pairs = (name: string) =>
+    new Set(
+      [...name.replace(/[（【].*?[）】]/g, '')]
+        .map((char, at, all) => char + (all[at + 1] ?? ''))
+        .slice(0, -1),
+    )
+  const [first, second] = [pairs(a), pairs(b)]
+  const same = [...first].filter((pair) => second.has(pair)).length
+  return same * 2 >= Math.max(first.size, second.size)
+}
+
+/** Barcodes and the goods that the library of standard goods knows under them. */
+const library: Record<string, [name: string, yuan: number]> = {
+  '6901234567892': ['乐芝士饼干 108克', 9.9],
+  '6902345678903': ['山泉矿泉水 550毫升', 2.5],
+  '6903456789014': ['原味酸奶 200克', 6.8],
+}
+const addStandardGoods = ({ merchant }: Call, upc: string) => {
+  const [name, yuan] = found(library[upc], '未查询到该条形码的商品')
+  const thumb = goodsPicture({ id: Number(upc.slice(-4)), drawing: 'cake' })
+  return addGoods(merchant, { name, thumb, photos: [{ url: thumb }], skus: [newSku(0, '', yuan, { upc })] })
+}
+
+type Sent = Partial<Record<keyof GoodsForm, unknown>>
+const jsonFields = [
+  'tag_id',
+  'channels',
+  'category_list',
+  'skus',
+  'propertys',
+  'photos',
+  'times',
+  'source_cate_map',
+]
+
+/** What a form has sent, with its records read. */
+function readGoods({ token: _t, uuid: _u, v: _v, targets: _targets, ...fields }: Fields) {
+  const record: Sent = { ...fields }
+  for (const name of jsonFields) record[name] = JSON.parse(fields[name] || '""')
+  record.sale_time = Number(fields.sale_time)
+  return record as unknown as GoodsForm
+}
+
+/** Stores what the form sent; prices of a store may have to wait. */
+function saveGoods(call: Call) {
+  const { merchant, fields } = call
+  const { id, skus: sent, base_skus: _base, price_status: _status, ...record } = readGoods(fields)
+  if (!record.name) throw refuse('请填写商品名称')
+  const skus = sent.filter(({ status }) => Number(status) === 1)
+  if (!skus.length) throw refuse('请添加售卖规格')
+  const thumb = record.photos[0]?.url ?? ''
+
+  if (!Number(id)) {
+    needRight(call, 'power_goods')
+    const goods = addGoods(merchant, { ...record, thumb, skus: skus as DemoGoods['skus'] })
+    note(call, goods, '创建')
+    return goods
+  }
+
+  const [goods] = goodsWith(call, String(id)) as [DemoGoods]
+  needUnlocked(call, goods)
+  if (record.name !== goods.name) needRight(call, 'power_name')
+  const known = new Map(goods.skus.map((sku) => [String(sku.id), sku]))
+  if (skus.some((sku) => !known.has(String(sku.id)))) needRight(call, 'power_skus')
+  const prices = new Map<number, string>()
+  let next = Math.max(...goods.skus.map((sku) => sku.id))
+  const kept = skus.map((sku: GoodsSku) => {
+    const former = known.get(String(sku.id))
+    if (!former) return { ...sku, id: ++next }
+    if (Number(sku.price) !== Number(former.price)) prices.set(former.id, String(sku.price))
+    return { ...sku, id: former.id, price: former.price }
+  })
+  if (prices.size) askForPrices(call, goods, prices)
+  Object.assign(goods, record, { thumb, skus: kept })
+  for (const sku of goods.skus) {
+    const price = prices.get(sku.id)
+    if (price && goods.price_status !== '1') sku.price = price
+  }
+  if (['1', '4'].includes(fields.price_status ?? '')) goods.price_status = fields.price_status!
+  note(call, goods, '编辑')
+  return goods
+}
+
+export default area(({ goods: service }, world) => {
+  service.post('/quote/power/', powerOf)
+  service.post('/upload/image/', (call) => keepFile(world, call))
+
+  // Shop groups
+
+  service.post('/group/channelGroup/', ({ merchant }) =>
+    catalogueOf(merchant).groups.map(({ id, name }) => ({ id, name })),
+  )
+  service.post(
+    '/group/getSelectedGroup/',
+    ({ merchant, account }) => catalogueOf(merchant).groupOf.get(String(account.id)) ?? 0,
+  )
+  service.post('/group/changeGroup/', ({ merchant, account, fields }) => {
+    const { groups, groupOf } = catalogueOf(merchant)
+    const { id } = found(
+      groups.find((group) => String(group.id) === fields.id),
+      '分组不存在',
+    )
+    groupOf.set(String(account.id), id)
+  })
+
+  // Lists
+
+  const categoryTree = (call: Call, has: (goods: DemoGoods) => boolean = () => true) => {
+    const counts = new Map<string, number>()
+    for (const goods of goodsBehind(call, 0)) {
+      if (has(goods))
+        for (const id of String(goods.category_id).split(',')) counts.set(id, (counts.get(id) ?? 0) + 1)
+    }
+    const { categories } = catalogueOf(call.merchant)
+    return [
+      { parent: { id: 0, name: '全部商品', goods_num: 0 } },
+      ...categories.map(({ id, name, child }) => ({
+        parent: { id, name, goods_num: counts.get(String(id)) ?? 0 },
+        ...(child.length && { child }),
+      })),
+    ]
+  }
+  service.post('/category/list/', (call) => categoryTree(call))
+
+  service.post('/goods/summary/', (call) =>
+    tabs
+      .filter(({ isPriced }) => !isPriced || powerOf(call).isSuperPrice || powerOf(call).isSuper === '1')
+      .map(({ title, filter }) => ({
+        title,
+        filter,
+        val: goodsBehind(call, filter, call.fields.category).length,
+      })),
+  )
+  service.post('/goods/list/', (call) =>
+    listed(call, goodsBehind(call, Number(call.fields.filter) || 0, call.fields.category)),
+  )
+  service.post('/goods/search/', (call) => {
+    const keyword = (call.fields.keyword ?? '').trim()
+    const has = ({ name, skus }: DemoGoods) =>
+      name.includes(keyword) || skus.some(({ code }) => code === keyword)
+    return listed(call, goodsBehind(call, 0).filter(has))
+  })
+  service.post('/goods/searchByUpc/', (call) => {
+    const has = ({ skus }: DemoGoods) => skus.some(({ upc }) => upc && upc === call.fields.upc)
+    return listed(call, goodsBehind(call, 0).filter(has)).data
+  })
+
+  // What is done with goods
+
+  service.post('/goods/status/', (call) => {
+    const { merchant, fields } = call
+    const status = Number(fields.status)
+    const isProduct = fields.ids?.includes('#')
+    if (!isProduct) {
+      const goods = goodsWith(call, fields.ids)
+      for (const each of goods) needUnlocked(call, each)
+      for (const each of goods) {
+        setShelf(merchant, each, status)
+        note(call, each, status ? '上架' : '下架')
+      }
+      return
+    }
+    for (const key of fields.ids!.split(',')) {
+      const products = merchant.channels.flatMap(({ id }) => productsOf(merchant, id))
+      const product = products.find(({ id, source_id }) => `${id}#${source_id}` === key)
+      found(product, '商品不存在').sale_status = status
+    }
+  })
+  service.post('/goods/rstatus/', (call) => {
+    for (const goods of goodsWith(call, call.fields.ids)) {
+      goods.isIgnored = true
+      note(call, goods, '忽略')
+    }
+  })
+  service.post('/goods/rollback/', (call) => {
+    for (const goods of goodsWith(call, call.fields.ids)) {
+      goods.isIgnored = false
+      note(call, goods, '恢复')
+    }
+  })
+  service.post('/goods/thumb/', (call) => {
+    needRight(call, 'power_pic')
+    const [goods] = goodsWith(call, call.fields.goodsId) as [DemoGoods]
+    const url = found(call.fields.picUrl || undefined, '请选择图片')
+    goods.thumb = url
+    goods.photos = [{ url }, ...goods.photos.slice(1)]
+  })
+  /** Takes goods of the catalogue, and products of online shops. */
+  service.post('/goods/deletes/', (call) => {
+    const { merchant, fields } = call
+    needRight(call, 'power_del')
+    const ids = new Set(fields.ids?.split(','))
+    const isGone = ({ id }: { id: number }) => ids.has(String(id))
+    const goods = catalogueOf(merchant).goods.filter(isGone)
+    const shops = merchant.channels.map(({ id }) => productsOf(merchant, id))
+    const products = shops.flat().filter(isGone)
+    if (goods.length + products.length < ids.size) throw refuse('商品不存在')
+    for (const each of goods) needUnlocked(call, each)
+    removeGoods(merchant, goods)
+    for (const { relate_id } of products) {
+      const own = catalogueOf(merchant).goods.find(({ id }) => id === relate_id)
+      for (const [at, shop] of merchant.channels.entries())
+        if (shops[at]!.some((each) => isGone(each) && each.relate_id === relate_id))
+          own?.shops.delete(shop.id)
+    }
+    for (const list of shops) list.splice(0, list.length, ...list.filter((each) => !isGone(each)))
+  })
+
+  // Goods that are alike
+
+  const alike = (call: Call, id?: string) => {
+    const [main] = goodsWith(call, id) as [DemoGoods]
+    return (goods: DemoGoods) => goods !== main && isAlike(goods.name, main.name)
+  }
+  service.get('/import/category/', (call) => ({
+    data: categoryTree(call, alike(call, call.fields.goods_id)),
+  }))
+  service.post('/import/list/', (call) => {
+    const { goods_id, keyword = '', category } = call.fields
+    const isCandidate = keyword ? ({ name }: DemoGoods) => name.includes(keyword) : alike(call, goods_id)
+    const goods = goodsBehind(call, 0, category).filter(
+      (each) => String(each.id) !== goods_id && isCandidate(each) && !isLocked(call, each),
+    )
+    return listed(call, goods, 50)
+  })
+  service.post('/goods/merge/', (call) => {
+    const { merchant, fields } = call
+    const [main, ...others] = goodsWith(call, fields.goods) as [DemoGoods, ...DemoGoods[]]
+    if (!others.length) throw refuse('请选择要合并的商品')
+    for (const goods of [main, ...others]) needUnlocked(call, goods)
+    const named = (goods: DemoGoods) => goods.skus.map((sku) => ({ ...sku, name: sku.name || goods.name }))
+    let next = Math.max(...main.skus.map(({ id }) => id))
+    main.skus = [...named(main), ...others.flatMap(named).map((sku) => ({ ...sku, id: ++next }))]
+    for (const products of merchant.channels.map(({ id }) => productsOf(merchant, id)))
+      for (const product of products)
+        if (others.some(({ id }) => id === product.relate_id)) product.relate_id = main.id
+    for (const { shops } of others) for (const id of shops) main.shops.add(id)
+    removeGoods(merchant, others)
+    note(call, main, '合并')
+  })
+
+  // Prices
+
+  service.post('/goods/price/', (call) => {
+    const [goods] = goodsWith(call, call.fields.id) as [DemoGoods]
+    const entries = JSON.parse(call.fields.prices || '[]') as { id: string; price: string }[]
+    const prices = new Map(
+      entries.filter(({ price }) => price !== '').map(({ id, price }) => [Number(id), price]),
+    )
+    if (!prices.size) throw refuse('请填写改价后的价格')
+    askForPrices(call, goods, prices)
+  })
+  service.get('/goods/priceTrend/', ({ merchant, fields }) => {
+    const id = Number(fields.saasSkusId)
+    const sku = found(
+      catalogueOf(merchant)
+        .goods.flatMap(({ skus }) => skus)
+        .find((each) => each.id === id),
+      '规格不存在',
+    )
+    const days = Array.from({ length: 14 }, (_, at) => stamp(seconds() - (13 - at) * 86_400).slice(5, 10))
+    const price = Number(sku.price)
+    return [days.map((_, at) => (at > 12 ? price : price + ((id + (at >> 2)) % 3) * 2)), days]
+  })
+  service.get(
+    '/goods/priceLog/',
+    ({ merchant, fields }) => catalogueOf(merchant).log.get(Number(fields.saasSkusId)) ?? [],
+  )
+
+  /** A store hands in prices that it has kept back, or that were refused. */
+  const handIn = (status: string) => (call: Call) => {
+    for (const goods of goodsWith(call, call.fields.ids)) {
+      if (goods.price_status !== status) throw refuse('该商品无需提交')
+      goods.price_status = '1'
+      const quote = controlsOf(call.merchant).quotes.find((each) => each.goods === goods)
+      if (quote) quote.is_check = '0'
+      note(call, goods, '提交审核')
+    }
+  }
+  service.post('/goods/goodsConfirm/', handIn('4'))
+  service.post('/goods/subQuote/', handIn('3'))
+
+  // The form
+
+  service.get('/goods/detail/', (call) => {
+    const [goods] = goodsWith(call, call.fields.goods_id) as [DemoGoods]
+    const { shops: _shops, isIgnored: _ignored, ...record } = goods
+    return withOrigin(
+      { ...record, price: showGoods(call, goods).price, isLock: isLocked(call, goods) ? 1 : 0 },
+      call.origin,
+    )
+  })
+  service.post('/goods/submit/', (call) => {
+    const goods = saveGoods(call)
+    const targets = call.fields.targets?.split(',').filter(Boolean).map(Number) ?? []
+    if (call.fields.save_status === '3') publish(call.merchant, [goods], targets)
+  })
+  service.post('/goods/createUpc/', (call) => {
+    needRight(call, 'power_goods')
+    return { goodsId: addStandardGoods(call, call.fields.upc ?? '').id }
+  })
+  service.post('/standard/created/', (call) => {
+    needRight(call, 'power_goods')
+    const upc = Object.keys(library)[Number(call.fields.standard_id) - 1]
+    return { goodsId: addStandardGoods(call, upc ?? '').id }
+  })
+
+  service.get('/goods/config/', ({ merchant }) => ({
+    channelInfo: Object.fromEntries(merchant.channels.map(({ tag, id }) => [tag, id])),
+  }))
+  service.get('/goods/unit/', () => ['克', '千克', '毫升', '升', '份', '个', '盒'])
+  service.get('/category/config/', ({ merchant }) =>
+    catalogueOf(merchant).categories.flatMap(({ id, name, child }) => [
+      { name, value: id, disable: child.length ? 1 : 0 },
+      ...child.map((each) => ({ name: each.name, value: each.id, disable: 0 })),
+    ]),
+  )
+})

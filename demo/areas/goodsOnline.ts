@@ -1,0 +1,88 @@
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import { download, needRight, productsOf, shopWithId, showProduct, showShop } from '../goods'
+import { found, pageOf, refuse } from '../reply'
+import type { DemoProduct } from '../seed/goodsCatalogue'
+import { area, type Call } from '../service'
+
+/** What each online shop sells, as its platform lists it. */
+const productsIn = ({ merchant, fields }: Call) =>
+  productsOf(merchant, shopWithId(merchant, fields.channel).id)
+
+/** A platform numbers its categories, each with those below it. */
+function categoriesOf(products: DemoProduct[]) {
+  const tree = new Map<string, Set<string>>()
+  for (const { category } of products) {
+    const [parent = '', child] = category
+    tree.set(parent, tree.get(parent) ?? new Set())
+    if (child) tree.get(parent)!.add(child)
+  }
+  return [...tree].map(([name, children], at) => {
+    const id = (at + 1) * 100
+    return {
+      parent: { id, name },
+      ...(children.size && {
+        child: [...children].map((each, order) => ({ id: id + order + 1, name: each })),
+      }),
+    }
+  })
+}
+
+/** Goods that a call names by the platform's ids, or by "id#source_id". */
+function named(call: Call) {
+  const products = productsIn(call)
+  const keys = call.fields.source_goods_ids?.split(',').filter(Boolean) ?? []
+  if (!keys.length) throw refuse('请选择商品')
+  return keys.map((key) =>
+    found(
+      products.find(({ id, source_id }) => key === source_id || key === `${id}#${source_id}`),
+      '商品不存在',
+    ),
+  )
+}
+
+export default area(({ goods }) => {
+  goods.get('/channel/shop/', ({ merchant }) => merchant.channels.map((shop) => showShop(merchant, shop)))
+  goods.get('/channel/list/', ({ merchant }) => {
+    const tags = [...new Set(merchant.channels.map(({ tag }) => tag))]
+    return Object.fromEntries(tags.map((tag) => [tag, { tag, name: CHANNEL_NAME_MAP[tag] ?? tag }]))
+  })
+
+  goods.post('/product/category/', (call) => categoriesOf(productsIn(call)))
+  goods.post('/product/list/', (call) => {
+    const { keyword = '', category, page, limit } = call.fields
+    const products = productsIn(call)
+    const tree = categoriesOf(products)
+    const place = tree
+      .flatMap(({ parent, child = [] }) => [
+        { id: parent.id, path: [parent.name] },
+        ...child.map(({ id, name }) => ({ id, path: [parent.name, name] })),
+      ])
+      .find(({ id }) => String(id) === category)
+    const rows = products.filter(
+      (product) =>
+        product.name.includes(keyword) &&
+        (!place || place.path.every((name, at) => product.category[at] === name)),
+    )
+    const { data, isLast } = pageOf(rows, { page, count: limit }, 400)
+    return data.map((product, at) => ({
+      ...showProduct(call, product),
+      ...(!at && { qvr_need_more: isLast ? 0 : 1 }),
+    }))
+  })
+  goods.post('/product/status/', (call) => {
+    for (const product of named(call)) product.sale_status = Number(call.fields.status)
+  })
+  goods.post('/product/thumb/', (call) => {
+    needRight(call, 'power_pic')
+    const { goodsId: source_goods_ids = '', picUrl } = call.fields
+    const [product] = named({ ...call, fields: { ...call.fields, source_goods_ids } })
+    product!.thumb = found(picUrl || undefined, '请选择图片')
+  })
+  goods.post('/product/download/', (call) => {
+    needRight(call, 'power_goods')
+    const { id } = shopWithId(call.merchant, call.fields.channel)
+    for (const product of named(call)) if (!product.relate_id) download(call.merchant, id, product)
+  })
+  /** The service asks the platform anew. */
+  goods.post('/goods/clearcache/', (call) => void productsIn(call))
+})

@@ -1,0 +1,57 @@
+import { beforeEach, expect, test } from 'vitest'
+import { $api } from '@/api'
+import { API_GOODS } from '@/config/settings'
+import type { GoodsItem } from '@/types/goods'
+import { controlsOf } from './goods'
+import { signIn, startDemo } from './testing'
+
+let world: Awaited<ReturnType<typeof startDemo>>
+beforeEach(async () => void (world = await startDemo()))
+
+const post = async <T = unknown>(path: string, fields: Record<string, string | number> = {}) =>
+  (await $api.call<T>(API_GOODS + path, fields)).data as T
+const list = async (fields: Record<string, string | number>) =>
+  (await post<{ data: GoodsItem[] }>('/goods/list/', fields)).data
+const priceIn = async (channel: number, id: GoodsItem['id']) =>
+  (await post<GoodsItem[]>('/product/list/', { channel, page: 1, limit: 400 })).find(
+    ({ relate_id }) => relate_id === id,
+  )?.price
+
+test('a new price holds in every online shop, unless the head office has locked the goods for the store', async () => {
+  const [goods] = await list({ category: 0, page: 1 })
+  const { skus } = (
+    await $api.call<{ skus: { id: number }[] }>(`${API_GOODS}/goods/detail/`, { goods_id: goods!.id }, 'get')
+  ).data!
+  const change = (price: string) =>
+    post('/goods/price/', {
+      id: goods!.id,
+      prices: JSON.stringify(skus.map(({ id }) => ({ id: String(id), price }))),
+    })
+  await change('18.50')
+  expect([await priceIn(30100, goods!.id), await priceIn(30102, goods!.id)]).toEqual(['18.50', '18.50'])
+
+  // A store's price waits for the head office.
+  await signIn('dianzhang')
+  await change('20')
+  expect(await priceIn(30100, goods!.id)).toBe('18.50')
+  const controls = controlsOf(world.merchants[0]!)
+  controls.locks.push({
+    id: 1,
+    account_ids: ['2002'],
+    category_ids: [],
+    goods_ids: [String(goods!.id)],
+    channel_ids: [],
+    start_time: '',
+    end_time: '',
+  })
+  await expect(change('21')).rejects.toMatchObject({ message: expect.stringContaining('锁定') })
+})
+
+test('goods and products share no id, and similar goods become one', async () => {
+  const found = await post<{ data: GoodsItem[] }>('/import/list/', { goods_id: 5007, page: 1 })
+  expect(found.data.length).toBeGreaterThan(0)
+  await post('/goods/merge/', { goods: [5007, found.data[0]!.id].join() })
+  await expect(post('/goods/merge/', { goods: `5007,${found.data[0]!.id}` })).rejects.toMatchObject({
+    message: '商品不存在',
+  })
+})

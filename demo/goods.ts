@@ -1,0 +1,405 @@
+import type { GoodsForm, GoodsItem, QuotePower, StoreAuth, StoreRight } from '@/types/goods'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import { isSuperAdmin } from '@/utils/access'
+import { withOrigin } from './files'
+import { found, refuse } from './reply'
+import { newGoods, newSku, seedCatalogue, type DemoGoods, type DemoProduct } from './seed/goodsCatalogue'
+import { shopGoods } from './seed/channelGoods'
+import { goodsPicture } from './seed/goods'
+import type { Call } from './service'
+import { onlineName } from './shops'
+import { seconds, stamp } from './time'
+import type { Merchant } from './world'
+
+type Caller = Pick<Call, 'merchant' | 'account'>
+
+export const catalogueOf = (merchant: Merchant) => merchant.part(seedCatalogue)
+
+// Rights
+
+const rights: StoreRight[] = [
+  'power_pic',
+  'power_name',
+  'power_price',
+  'power_act',
+  'power_skus',
+  'power_goods',
+  'power_del',
+]
+const all = (flag: number): StoreAuth => Object.fromEntries(rights.map((right) => [right, flag]))
+
+/** What the head office lets each of its stores do, by account id. */
+const seedChainStop = ({ accounts }: Merchant) =>
+  new Map(accounts.map(({ id, type }) => [String(id), all(Number(type) === 8 ? 1 : 0)]))
+export const chainStopOf = (merchant: Merchant) => merchant.part(seedChainStop)
+
+/** The first merchant is a chain: its administrator is the head office, the other accounts are stores. */
+export const isChain = ({ info }: Merchant) => info.id === '1001'
+export const isHeadOffice = ({ merchant, account }: Caller) => isChain(merchant) && isSuperAdmin(account)
+
+export function powerOf({ merchant, account }: Caller): QuotePower {
+  const isSuper = isHeadOffice({ merchant, account })
+  const isStore = isChain(merchant) && !isSuper
+  return {
+    isSuper: isSuper ? '1' : '0',
+    isSuperPrice: isStore,
+    isShowGroup: catalogueOf(merchant).groups.length > 0,
+    isStandardProdCreated: isChain(merchant),
+    ...(isStore && { chainStop: chainStopOf(merchant).get(String(account.id)) ?? all(0) }),
+  }
+}
+
+export function needRight(caller: Caller, right: StoreRight) {
+  if (Number(powerOf(caller).chainStop?.[right])) throw refuse('总部未开放该权限')
+}
+
+export function needHeadOffice(caller: Caller) {
+  if (!isHeadOffice(caller)) throw refuse('仅总部账号可以操作')
+}
+
+// Goods
+
+/** The goods that a call names by their ids, with commas between them. */
+export function goodsWith({ merchant }: Pick<Call, 'merchant'>, ids = '') {
+  const { goods } = catalogueOf(merchant)
+  if (!ids) throw refuse('请选择商品')
+  return ids.split(',').map((id) =>
+    found(
+      goods.find((each) => String(each.id) === id),
+      '商品不存在',
+    ),
+  )
+}
+
+/** Shops of the group in which an account works. */
+export function shopsInGroup({ merchant, account }: Caller) {
+  const { groups, groupOf } = catalogueOf(merchant)
+  const group = groups.find(({ id }) => id === groupOf.get(String(account.id))) ?? groups[0]
+  return group ? merchant.channels.filter(({ id }) => group.shops.includes(id)) : merchant.channels
+}
+
+const lowestPrice = ({ skus }: DemoGoods) => {
+  const prices = skus.filter(({ status }) => Number(status) === 1).map(({ price }) => Number(price))
+  return (prices.length ? Math.min(...prices) : 0).toFixed(2)
+}
+
+/** A goods in a list. */
+export function showGoods(call: Call, goods: DemoGoods): GoodsItem {
+  const { id, name, thumb, sale_status, status, price_status, sell_out, shops } = goods
+  const numbers = new Map<string, number>()
+  for (const shop of shopsInGroup(call))
+    if (shops.has(shop.id)) numbers.set(shop.tag, (numbers.get(shop.tag) ?? 0) + 1)
+  const row = {
+    id,
+    name,
+    thumb: String(thumb),
+    price: lowestPrice(goods),
+    sale_status,
+    status,
+    price_status,
+    sell_out: sell_out as number,
+    isLock: isLocked(call, goods) ? 1 : 0,
+    main_goods_id: '0',
+    relate_id: '',
+    channelDetail: [...numbers].map(([tag, num]) => ({ icon: channelIcon(tag), num })),
+  }
+  return withOrigin(row, call.origin)
+}
+
+export const channelIcon = (tag: string) => `/demo/static/logo/${CHANNEL_NAME_MAP[tag]?.[0] ?? '店'}`
+
+/** Notes what was done to a goods, for its history. */
+export function note({ merchant, account }: Caller, { id }: DemoGoods, status_name: string) {
+  const { log } = catalogueOf(merchant)
+  const entry = { account_mobile: String(account.mobile), status_name, time: stamp(seconds()) }
+  log.set(id, [entry, ...(log.get(id) ?? [])])
+}
+
+/** Adds a goods to the catalogue; its SKUs get ids. */
+export function addGoods(merchant: Merchant, own: Partial<DemoGoods> & Pick<GoodsForm, 'name' | 'skus'>) {
+  const state = catalogueOf(merchant)
+  const id = state.nextId++
+  const goods = newGoods({ ...own, id, skus: own.skus.map((sku, at) => ({ ...sku, id: id * 10 + at })) })
+  state.goods.unshift(goods)
+  return goods
+}
+
+/** Takes goods out of the catalogue; online shops keep theirs. */
+export function removeGoods(merchant: Merchant, gone: DemoGoods[]) {
+  const state = catalogueOf(merchant)
+  state.goods = state.goods.filter((goods) => !gone.includes(goods))
+  for (const products of state.products.values())
+    for (const product of products) if (gone.some(({ id }) => id === product.relate_id)) product.relate_id = 0
+}
+
+// Online shops
+
+export const shopWithId = (merchant: Merchant, id = '') =>
+  found(
+    merchant.channels.find((shop) => String(shop.id) === id),
+    '店铺不存在',
+  )
+
+const productFrom = (merchant: Merchant, goods: DemoGoods, shop: number): DemoProduct => {
+  const { categories } = catalogueOf(merchant)
+  const id = catalogueOf(merchant).nextProduct++
+  const own = String(goods.category_id).split(',')[0]
+  const category = categories.flatMap((parent) => {
+    const child = parent.child.find((each) => String(each.id) === own)
+    return child ? [parent.name, child.name] : String(parent.id) === own ? [parent.name] : []
+  })
+  return {
+    id,
+    source_id: `8${shop}${id}`,
+    name: goods.name,
+    thumb: String(goods.thumb),
+    price: platformPrice(merchant, goods, shop),
+    stock: goods.skus.reduce((sum, { stock }) => sum + Number(stock), 0),
+    sale_status: goods.sale_status,
+    relate_id: goods.id,
+    category: category.length ? category : ['未分类'],
+  }
+}
+
+/** What an online shop sells: goods of the catalogue, and some that only the platform knows. */
+export function productsOf(merchant: Merchant, shop: number) {
+  const { products, goods } = catalogueOf(merchant)
+  const known = products.get(shop)
+  if (known) return known
+  const ownOnly = shopGoods(merchant, shop)
+    .slice(0, goods.length ? 12 : undefined)
+    .map(({ id, source_id, name, category }) => ({
+      id,
+      source_id,
+      name,
+      thumb: goodsPicture({ id, drawing: merchant.info.category === 'xianhua' ? 'bouquet' : 'cake' }),
+      price: '68.00',
+      stock: 20,
+      sale_status: 1,
+      relate_id: 0,
+      category: goods.length ? ['平台自建商品'] : [category],
+    }))
+  const list = [
+    ...goods.filter(({ shops }) => shops.has(shop)).map((each) => productFrom(merchant, each, shop)),
+    ...ownOnly,
+  ]
+  products.set(shop, list)
+  return list
+}
+
+/** Sells goods in online shops, as they stand in the catalogue now. */
+export function publish(merchant: Merchant, goods: DemoGoods[], shops: number[]) {
+  for (const shop of shops) {
+    const products = productsOf(merchant, shop)
+    for (const each of goods) {
+      const fresh = productFrom(merchant, each, shop)
+      const known = products.find(({ relate_id }) => relate_id === each.id)
+      if (known) Object.assign(known, fresh, { id: known.id, source_id: known.source_id })
+      else products.unshift(fresh)
+      each.shops.add(shop)
+    }
+  }
+}
+
+/** Takes a product over into the catalogue. */
+export function download(merchant: Merchant, shop: number, product: DemoProduct) {
+  const { thumb, name, price, category } = product
+  const state = catalogueOf(merchant)
+  let place = state.categories.find((each) => each.name === category[0])
+  if (!place) {
+    place = { id: state.nextCategory++, name: category[0]!, child: [] }
+    state.categories.push(place)
+  }
+  const goods = addGoods(merchant, {
+    name,
+    thumb,
+    photos: [{ url: thumb }],
+    category_id: String(place.id),
+    status: '-5',
+    skus: [newSku(0, '', Number(price))],
+  })
+  goods.shops.add(shop)
+  product.relate_id = goods.id
+  return goods
+}
+
+/** Changes something in all online shops that sell a goods. */
+function changeProducts(
+  merchant: Merchant,
+  goods: DemoGoods,
+  change: (shop: number) => Partial<DemoProduct>,
+) {
+  for (const shop of goods.shops) {
+    const product = productsOf(merchant, shop).find(({ relate_id }) => relate_id === goods.id)
+    if (product) Object.assign(product, change(shop))
+  }
+}
+
+export function setShelf(merchant: Merchant, goods: DemoGoods, sale_status: number) {
+  goods.sale_status = sale_status
+  changeProducts(merchant, goods, () => ({ sale_status }))
+}
+
+export const showProduct = (call: Call, product: DemoProduct) => {
+  const { category: _category, ...row } = product
+  return withOrigin({ ...row, relate_id: row.relate_id || '' }, call.origin)
+}
+
+export const showShop = (merchant: Merchant, shop: Merchant['channels'][number]) => ({
+  id: shop.id,
+  name: onlineName(merchant, shop),
+  original_tag: shop.tag,
+})
+
+// Prices
+
+/** A store's new prices on their way through the head office. */
+export interface DemoQuote {
+  goods: DemoGoods
+  account: Call['account']
+  /** Yuan, by SKU id. */
+  prices: Map<number, string>
+  /** "0": waits; "1": passed; "2": refused. */
+  is_check: string
+}
+
+export interface DemoRule {
+  id: number
+  tags: string[]
+  channel_ids: string[]
+  category_ids: string[]
+  goods_ids: string[]
+  from_price?: string
+  to_price?: string
+  rate?: string
+  price?: string
+}
+
+export interface DemoLock {
+  id: number
+  account_ids: string[]
+  category_ids: string[]
+  goods_ids: string[]
+  channel_ids: string[]
+  start_time: string
+  end_time: string
+}
+
+/** How a chain's head office controls the prices of its stores. */
+function seedControls(merchant: Merchant) {
+  const stores = merchant.accounts.filter((account) => !isSuperAdmin(account))
+  const goods = isChain(merchant) ? catalogueOf(merchant).goods.filter((_, at) => at % 50 === 49) : []
+  return {
+    /** New prices of stores wait for the head office. */
+    is_open: 1,
+    /** Accounts whose prices don't. */
+    exempt: [] as { id: number; account_id: string; oper_account_name: string; update_date: string }[],
+    quotes: goods.slice(0, 26).map((each, at): DemoQuote => {
+      each.price_status = at < 23 ? '1' : '3'
+      return {
+        goods: each,
+        account: stores[at % stores.length]!,
+        prices: new Map(each.skus.map(({ id, price }) => [id, (Number(price) + 2).toFixed(2)])),
+        is_check: at < 23 ? '0' : '2',
+      }
+    }),
+    rules: [] as DemoRule[],
+    /** What becomes of the last digit: 0 nothing, 1 a nine, 2 a zero, 3 it is rounded up. */
+    cents: 0,
+    locks: [] as DemoLock[],
+    nextId: 1,
+  }
+}
+export const controlsOf = (merchant: Merchant) => merchant.part(seedControls)
+
+const holds = (ids: string[], id: unknown) => !ids.length || ids.includes(String(id))
+const isIn = (ids: string[], { category_id }: DemoGoods) =>
+  !ids.length ||
+  String(category_id)
+    .split(',')
+    .some((id) => ids.includes(id))
+
+/** The head office has frozen a goods for this account. */
+export function isLocked({ merchant, account }: Caller, goods: DemoGoods) {
+  if (!isChain(merchant)) return false
+  const today = stamp(seconds()).slice(0, 10)
+  return controlsOf(merchant).locks.some(
+    (lock) =>
+      lock.account_ids.includes(String(account.id)) &&
+      isIn(lock.category_ids, goods) &&
+      holds(lock.goods_ids, goods.id) &&
+      (!lock.start_time || lock.start_time <= today) &&
+      (!lock.end_time || lock.end_time >= today),
+  )
+}
+
+export function needUnlocked(caller: Caller, goods: DemoGoods) {
+  if (isLocked(caller, goods)) throw refuse(`“${goods.name}”已被总部锁定`)
+}
+
+function treatCents(yuan: number, cents: number) {
+  const fen = Math.round(yuan * 100)
+  const jiao = Math.floor(fen / 10) * 10
+  const treated = [fen, jiao + 9, jiao, Math.ceil(fen / 10) * 10][cents] ?? fen
+  return (treated / 100).toFixed(2)
+}
+
+/** What a goods costs in an online shop: the head office can raise it there. */
+export function platformPrice(merchant: Merchant, goods: DemoGoods, shop: number) {
+  const price = Number(lowestPrice(goods))
+  if (!isChain(merchant)) return price.toFixed(2)
+  const { rules, cents } = controlsOf(merchant)
+  const tag = merchant.channels.find(({ id }) => id === shop)?.tag
+  const rule = rules.find(
+    ({ tags, channel_ids, category_ids, goods_ids, from_price, to_price }) =>
+      holds(tags, tag) &&
+      holds(channel_ids, shop) &&
+      isIn(category_ids, goods) &&
+      holds(goods_ids, goods.id) &&
+      price >= Number(from_price || 0) &&
+      price <= Number(to_price || Infinity),
+  )
+  return treatCents(price * (1 + Number(rule?.rate || 0) / 100) + Number(rule?.price || 0), cents)
+}
+
+/** Brings the online shops' prices up to date: of one goods, or after a change of the rules of all. */
+export function reprice(merchant: Merchant, goods = catalogueOf(merchant).goods) {
+  for (const each of goods)
+    changeProducts(merchant, each, (shop) => ({ price: platformPrice(merchant, each, shop) }))
+}
+
+export function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, string>) {
+  for (const sku of goods.skus) {
+    const price = prices.get(sku.id)
+    if (price) Object.assign(sku, { price, origin_price: price })
+  }
+  reprice(merchant, [goods])
+}
+
+/** Changes a goods' prices at once, or hands them to the head office, where those of a store are reviewed. */
+export function askForPrices(caller: Caller, goods: DemoGoods, prices: Map<number, string>) {
+  const { merchant, account } = caller
+  needUnlocked(caller, goods)
+  for (const price of prices.values()) if (!(Number(price) > 0)) throw refuse('请填写正确的价格')
+  note(caller, goods, '改价')
+  if (!mustAsk(caller)) return setPrices(merchant, goods, prices)
+  needRight(caller, 'power_price')
+  const { quotes } = controlsOf(merchant)
+  const former = quotes.findIndex((quote) => quote.goods === goods && quote.is_check !== '1')
+  if (former >= 0) quotes.splice(former, 1)
+  quotes.unshift({ goods, account, prices, is_check: '0' })
+  goods.price_status = '1'
+}
+
+function mustAsk({ merchant, account }: Caller) {
+  if (!isChain(merchant) || isSuperAdmin(account)) return false
+  const { is_open, exempt } = controlsOf(merchant)
+  return !!is_open && !exempt.some(({ account_id }) => account_id === String(account.id))
+}
+
+/** The head office passes a store's prices, or refuses them. */
+export function reviewQuote(merchant: Merchant, quote: DemoQuote, isPassed: boolean) {
+  quote.is_check = isPassed ? '1' : '2'
+  quote.goods.price_status = isPassed ? '' : '3'
+  if (isPassed) setPrices(merchant, quote.goods, quote.prices)
+}

@@ -1,0 +1,29 @@
+import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import { level } from '@/styles/tokens'
+import { SKU_ACTIVE, type GoodsItem, type NamedId } from '@/types/goods'
+import { openSheet } from '@/utils/popup'
+import { underMask } from '@/utils/toast'
+
+/** Lets the user change the prices of a goods; resolves once the service has taken them. */
+export const changePrices = ({ id }: GoodsItem) =>
+  openSheet<void>((sheet) => ({
+    title: '修改价格',
+    component: () => import('./PriceChange.vue'),
+    options: { id },
+    events: { changed: () => sheet.answer() },
+    zIndex: level.sheet,
+  }))
+
+const look = (title: string, component: () => Promise<object>, options: Record<string, unknown>) =>
+  openSheet<never>(() => ({ title, component, options, zIndex: level.sheet }))
+
+/** What the SKUs of a goods have cost. */
+export const showTrend = (skus: NamedId[]) => look('价格趋势', () => import('./PriceTrend.vue'), { skus })
+
+export async function showTrendOf({ id }: GoodsItem) {
+  const { skus } = await underMask(() => useGoodsFormStore().initGoodsDetail(id))
+  const shown = skus.filter(({ status }) => Number(status) === SKU_ACTIVE)
+  await showTrend(shown.map((sku) => ({ id: sku.id!, name: sku.name })))
+}
+
+export const showHistory = ({ id }: GoodsItem) => look('商品历史', () => import('./GoodsHistory.vue'), { id })

@@ -1,0 +1,75 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { useScan } from '@/components/scan/useScan'
+import { pageInput } from '@/composables/pageInput'
+import { useSubmit } from '@/composables/useSubmit'
+import { API_GOODS } from '@/config/settings'
+import { useGoodsStore } from '@/store/modules/goods'
+import { level } from '@/styles/tokens'
+import type { GoodsItem } from '@/types/goods'
+import type { Failure } from '@/types/reply'
+import { whileHere } from '@/utils/layers'
+import { player } from '@/utils/player'
+import { openSheet } from '@/utils/popup'
+import { $toast, underMask } from '@/utils/toast'
+import type { NewGoodsWay } from './SelectItem.vue'
+
+/** Begins a new goods in one of several ways. */
+export function useNewGoods() {
+  const router = useRouter()
+  const store = useGoodsStore()
+  const { startScan } = useScan()
+  const { submit } = useSubmit()
+
+  const pages = {
+    handBuild: () => ({ name: 'goodsForm' }),
+    importShop: () => pageInput('import', { isSuper: store.isSuper }),
+    standardShop: () => ({ name: 'standardShop' }),
+    copyBuild: () => ({ name: 'copyBuild' }),
+  }
+
+  /** The service makes a goods from its barcode. */
+  async function createFrom(upc: string) {
+    const ask = () => $api.call<{ goodsId: GoodsItem['id'] }>(`${API_GOODS}/goods/createUpc/`, { upc })
+    try {
+      const { data } = await whileHere(underMask(ask))
+      await router.push(pageInput('goodsForm', { id: data!.goodsId }))
+    } catch (error) {
+      if (typeof error === 'string') throw error
+      const text = `${(error as Failure).message || '未查询出商品信息'}，请手动填写商品信息`
+      player.play(text).catch(() => {})
+      $toast(text)
+    }
+  }
+
+  /** The choice stays beneath the scanner until a code is read. */
+  const scanCode = (close: () => void) =>
+    submit(async () => {
+      const { code } = await startScan({
+        title: '扫码创建',
+        tips: '对准商品条形码进行扫描',
+        tipsAt: 0.3,
+        formats: ['ean13', 'code128', 'upcE', 'upcA'],
+      })
+      close()
+      await createFrom(code)
+    })
+
+  async function buildClick() {
+    if (!store.mayStore('power_goods', false)) return $toast('该门店不能创建商品')
+    const way = await openSheet<Exclude<NewGoodsWay, 'scanBuild'>>((sheet) => ({
+      title: '新建商品',
+      titleCenter: true,
+      component: () => import('./SelectItem.vue'),
+      options: { isStand: Number(store.quotePower?.isStandardProdCreated) > 0 },
+      events: {
+        choose: (chosen: NewGoodsWay) =>
+          chosen === 'scanBuild' ? void scanCode(() => sheet.close()) : sheet.answer(chosen),
+      },
+      zIndex: level.sheet,
+    }))
+    await router.push(pages[way]())
+  }
+
+  return { buildClick }
+}

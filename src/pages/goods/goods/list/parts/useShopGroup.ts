@@ -1,0 +1,40 @@
+import { computed, ref, shallowRef } from 'vue'
+import { $api, showFailure } from '@/api'
+import { API_GOODS } from '@/config/settings'
+import type { NamedId } from '@/types/goods'
+import { underMask } from '@/utils/toast'
+
+/** The group of shops whose goods are on show: the service keeps it for the account. */
+export function useShopGroup(onChange: () => void) {
+  const groups = shallowRef<NamedId[]>([])
+  const groupId = ref<NamedId['id']>()
+  /** Nobody has chosen one yet: the first holds. */
+  const group = computed(() =>
+    Number(groupId.value) === 0
+      ? groups.value[0]
+      : groups.value.find(({ id }) => String(id) === String(groupId.value)),
+  )
+
+  async function load() {
+    const [list, selected] = await Promise.all([
+      $api.call<NamedId[]>(`${API_GOODS}/group/channelGroup/`),
+      $api.call<NamedId['id']>(`${API_GOODS}/group/getSelectedGroup/`),
+    ])
+    groups.value = list.data ?? []
+    groupId.value = selected.data ?? 0
+  }
+  // Only the title needs them.
+  load().catch(() => {})
+
+  async function choose({ id }: NamedId) {
+    try {
+      await underMask(() => $api.call(`${API_GOODS}/group/changeGroup/`, { id }))
+    } catch (error) {
+      return showFailure(error)
+    }
+    groupId.value = id
+    onChange()
+  }
+
+  return { groups, group, choose }
+}
