@@ -1,0 +1,47 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { useSubmit } from '@/composables/useSubmit'
+import { API_GOODS } from '@/config/settings'
+import type { GoodsItem } from '@/types/goods'
+import { $toast } from '@/utils/toast'
+import { changeShelf, goodsIgnore, goodsRecover } from '../goodsActions'
+import { changePrices, showHistory, showTrendOf } from '../price/prices'
+import type { GoodsButton } from './buttons'
+
+/** What the buttons of a catalogue goods do. After a change `reload` reads the list again. */
+export function useCardActions(reload: () => unknown, from: { isSuper?: boolean } = {}) {
+  const router = useRouter()
+
+  async function send(path: string, { id: ids }: GoodsItem, done: string) {
+    await $api.call(API_GOODS + path, { ids })
+    $toast(done)
+  }
+
+  /** What changes goods: the list is read again after it. */
+  const changes: Partial<Record<GoodsButton, (item: GoodsItem) => Promise<unknown>>> = {
+    shelf: (item) => changeShelf(item),
+    ignore: ({ id }) => goodsIgnore(id),
+    recover: ({ id }) => goodsRecover(id),
+    changePrice: changePrices,
+    submit: (item) => send('/goods/goodsConfirm/', item, '提交成功'),
+    subReview: (item) => send('/goods/subQuote/', item, '提交审核成功'),
+  }
+  const looks: Partial<Record<GoodsButton, (item: GoodsItem) => Promise<unknown>>> = {
+    sync: ({ id }) => router.push(pageInput('syncShop', { ids: id, sync: '0', isSuper: from.isSuper })),
+    merge: (item) => router.push(pageInput('goodsListMerge', { item })),
+    priceTrends: showTrendOf,
+    history: showHistory,
+  }
+
+  const { submit } = useSubmit()
+  const act = (button: GoodsButton, item: GoodsItem) =>
+    submit(async () => {
+      await looks[button]?.(item)
+      if (!changes[button]) return
+      await changes[button](item)
+      void reload()
+    })
+
+  return { act }
+}

@@ -1,0 +1,22 @@
+import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import { API_GOODS } from '@/config/settings'
+import type { ShopGroups } from '@/types/goods'
+
+export type ShopId = number | string
+
+/** The merchant's online shops by platform. Given goods, they also say which of them sell these. */
+export async function getShopGroups(goodsId?: Fields[string]) {
+  const fields = goodsId === undefined ? {} : { goodsId }
+  const { data } = await $api.call<ShopGroups>(`${API_GOODS}/channel/group/`, fields)
+  return data ?? {}
+}
+
+/** All shops, platform after platform. */
+export const shopsOf = (groups: ShopGroups) => Object.values(groups).flatMap(({ channels }) => channels ?? [])
+
+/** Those that have the goods already. */
+export const checkedShops = (groups: ShopGroups): ShopId[] =>
+  shopsOf(groups)
+    .filter(({ checked }) => Number(checked) === 1)
+    .map(({ id }) => id)
