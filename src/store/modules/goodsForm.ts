@@ -89,11 +89,19 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
   const getGoodsTags = async (fields: { tag: string; depth?: number; parentId?: Id }) =>
     (await post<PlatformCategory[]>('/goods/tags/', { ...fields, channel: channelOf(fields.tag) })).data ?? []
 
-  /** Loads what a platform asks for in a category. */
+  const newest: Record<string, object> = {}
+  /** Loads what a platform asks for in a category; until it is there, and after a failure, the platform has no entry. */
   async function getGoodsTagProperty({ tag, id }: { tag: string; id: Id }) {
-    const ask = post<PropertyDefinitions>('/goods/tagProperty/', { tag, id, channel: channelOf(tag) })
-    const { data } = await ask
-    goodsPropertyMap.value[tag] = data ?? {}
+    const map = goodsPropertyMap.value
+    const request = (newest[tag] = {})
+    delete map[tag]
+    const { data } = await post<PropertyDefinitions>('/goods/tagProperty/', {
+      tag,
+      id,
+      channel: channelOf(tag),
+    })
+    // A later choice has its own, and another goods another map.
+    if (newest[tag] === request) map[tag] = data ?? {}
   }
 
   /** Looks for a property's values, such as brands. */
