@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { wait } from '@/utils/timing'
 
 /** How many rows are drawn without a break that anybody would notice. */
@@ -10,18 +10,14 @@ export function useDrawnRows<Row>(rows: () => Row[]) {
   const shown = computed(() => rows().slice(0, count.value))
   const rest = computed(() => rows().length - shown.value.length)
 
-  let turn = 0
+  // Another list begins anew; one that grows or shrinks goes on.
+  watch(rows, () => (count.value = STEP))
   async function draw() {
-    const own = ++turn
-    count.value = STEP
-    while (rest.value) {
-      await wait(20)
-      if (own !== turn) return
-      count.value += STEP
-    }
+    if (!rest.value) return
+    await wait(20)
+    count.value += STEP
   }
-  watch(rows, draw, { immediate: true })
-  onScopeDispose(() => turn++)
+  watch([count, rest], draw, { immediate: true })
 
   return { shown, rest }
 }
