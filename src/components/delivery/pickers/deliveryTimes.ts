@@ -31,11 +31,15 @@ export function daysUntil(now: Date, last: number) {
   return Math.max(Math.abs(span) + 1, 3)
 }
 
-/** Every ten minutes of a day; today from now on, after an entry that stands for now. */
-export function timesOf(day: string, now: Date, firstTime: string) {
-  const slots = Array.from({ length: 144 }, (_, slot) => `${padding(Math.floor(slot / 6))}:${slot % 6}0`)
+/** Every `step` minutes of a day; today from the next full ten minutes on, after an entry that stands for now. */
+export function timesOf(day: string, now: Date, firstTime: string, step = 10) {
+  const slots = Array.from({ length: 1440 / step }, (_, slot) => {
+    const minutes = slot * step
+    return `${padding(Math.floor(minutes / 60))}:${padding(minutes % 60)}`
+  })
   if (day !== '今天') return slots
-  return [firstTime, ...slots.slice(now.getHours() * 6 + Math.ceil(now.getMinutes() / 10))]
+  const next = now.getHours() * 60 + Math.ceil(now.getMinutes() / 10) * 10
+  return [firstTime, ...slots.slice(next / step)]
 }
 
 /** An hour after a start. A period that starts at once ends at a moment: in Unix seconds. */

@@ -17,6 +17,14 @@ test.each([
   expect(times.at(-1)).toBe(count > 1 ? '23:50' : '现在')
 })
 
+test('in steps of five minutes today still begins at full ten', () => {
+  const first = (time: string) => timesOf('今天', at(time), '现在', 5).slice(0, 4)
+  expect(first('10:01')).toEqual(['现在', '10:10', '10:15', '10:20'])
+  expect(first('10:51')).toEqual(['现在', '11:00', '11:05', '11:10'])
+  expect(first('23:51')).toEqual(['现在'])
+  expect(timesOf('01-02', at('10:01'), '现在', 5)).toHaveLength(288)
+})
+
 test('any other day, and none, offers all its times', () => {
   for (const day of ['明天', '01-02', '']) {
     const times = timesOf(day, at('14:20:00'), '现在')

@@ -31,6 +31,10 @@ interface TimeQuestion {
   dateList?: string[]
   /** Today's first entry: now. */
   firstTime?: string
+  /** What weekdays are called; an empty one leaves them out. */
+  weekMap?: Record<string, string>
+  /** Minutes between two times. */
+  step?: number
   /** Above 0: asks for a period. */
   isInterval?: Id
 }

@@ -12,12 +12,15 @@ export interface TimeInputs {
   days?: number
   /** Labels of the first days. */
   dateList?: string[]
+  /** What weekdays are called; an empty one leaves them out. */
   weekMap?: Record<string, string>
+  /** Minutes between two times. */
+  step?: number
 }
 
 /** The days on offer, the times of the chosen one, and which of them are chosen. */
 export function useDeliveryTimes(inputs: TimeInputs) {
-  const { eDate, firstTime = '立即发单', dateList = ['今天', '明天', '后天'], weekMap } = inputs
+  const { eDate, firstTime = '立即发单', dateList = ['今天', '明天', '后天'], weekMap, step } = inputs
   const now = new Date()
   const count = Number(eDate) > 0 ? daysUntil(now, Number(eDate)) : (inputs.days ?? 3)
   const days = daysFrom(now, count, dateList, weekMap)
@@ -25,14 +28,14 @@ export function useDeliveryTimes(inputs: TimeInputs) {
 
   const date = ref(String(inputs.date ?? '今天'))
   const time = ref(String(inputs.time ?? ''))
-  const times = ref(timesOf(date.value, now, firstTime))
+  const times = ref(timesOf(date.value, now, firstTime, step))
   const dayAt = computed(() => days.findIndex(({ label }) => label === date.value))
   const timeAt = computed(() => times.value.indexOf(time.value))
 
   function chooseDay(index: number) {
     date.value = days[index]!.label
     time.value = ''
-    times.value = timesOf(date.value, new Date(), firstTime)
+    times.value = timesOf(date.value, new Date(), firstTime, step)
   }
 
   return { dayRows, dayAt, chooseDay, times, timeAt, date, time }

@@ -7,7 +7,7 @@ export type ShopId = number | string
 
 /** The merchant's online shops by platform. Given goods, they also say which of them sell these. */
 export async function getShopGroups(goodsId?: Fields[string]) {
-  const fields = goodsId === undefined ? {} : { goodsId }
+  const fields: Fields = goodsId === undefined ? {} : { goodsId }
   const { data } = await $api.call<ShopGroups>(`${API_GOODS}/channel/group/`, fields)
   return data ?? {}
 }
