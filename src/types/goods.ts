@@ -214,3 +214,29 @@ export interface BatchPrice {
   num: number
   num2: number
 }
+
+/** How the head office raises prices on the platforms: by percent, then by yuan. Amounts are texts, as they were typed. */
+export interface PriceRule {
+  id: Id
+  /** Keys of platforms. */
+  tags: Id[]
+  channel_ids: Id[]
+  category_ids: Id[]
+  goods_ids: Id[]
+  from_price?: Id
+  to_price?: Id
+  rate?: Id
+  price?: Id
+}
+
+/** Goods that the head office has frozen for some of its stores; the days are texts such as "2026-03-01". */
+export interface GoodsLock {
+  /** A new one has none yet. */
+  id?: Id
+  account_ids: Id[]
+  category_ids: Id[]
+  goods_ids: Id[]
+  channel_ids: Id[]
+  start_time: string
+  end_time: string
+}

@@ -1,0 +1,77 @@
+import type { GoodsTab } from '@/types/goods'
+import type { QuoteGoods } from '@/types/quote'
+import { isSuperAdmin } from '@/utils/access'
+import { withOrigin } from '../files'
+import {
+  channelIcon,
+  controlsOf,
+  goodsWith,
+  needHeadOffice,
+  platformPrice,
+  reviewQuote,
+  type DemoQuote,
+} from '../goods'
+import { found, pageOf } from '../reply'
+import { area, type Call } from '../service'
+import type { Merchant } from '../world'
+
+const states = [
+  { title: '全部', filter: 0, has: () => true },
+  { title: '待审核', filter: 11, has: ({ is_check }: DemoQuote) => is_check === '0' },
+  { title: '已通过', filter: 12, has: ({ is_check }: DemoQuote) => is_check === '1' },
+  { title: '已驳回', filter: 13, has: ({ is_check }: DemoQuote) => is_check === '2' },
+]
+
+/** An account of a store goes by the name of its first one. */
+const storeName = ({ shops }: Merchant, { shop_id, real_name }: Call['account']) =>
+  shops.find(({ id }) => String(shop_id).split(',')[0] === String(id))?.title ?? String(real_name)
+
+function showQuote({ merchant, origin }: Call, { goods, account, prices, is_check }: DemoQuote): QuoteGoods {
+  const sold = merchant.channels.filter(({ id }) => goods.shops.has(id))
+  const ranges = [...new Set(sold.map(({ tag }) => tag))].map((tag) => {
+    const own = sold.filter((shop) => shop.tag === tag).map(({ id }) => platformPrice(merchant, goods, id))
+    const sorted = own.sort((a, b) => Number(b) - Number(a))
+    return { pic: channelIcon(tag), price: [sorted[0]!, sorted.at(-1)!] }
+  })
+  const skus = goods.skus.map(({ id, name, price }) => ({ id, name, price: prices.get(id) ?? price }))
+  const shopArr = storeName(merchant, account)
+  const row = { id: goods.id, name: goods.name, thumb: String(goods.thumb), skus, shopArr, is_check }
+  return withOrigin({ ...row, rangeSale: ranges, rangeActive: [] }, origin)
+}
+
+/** The prices that a chain's stores quote, for its head office. */
+export default area(({ goods }) => {
+  goods.post('/quote/list/', (call) => {
+    needHeadOffice(call)
+    const { filter = '0', accountId } = call.fields
+    const quotes = controlsOf(call.merchant).quotes.filter(
+      ({ account }) => !accountId || String(account.id) === accountId,
+    )
+    const { has } = found(states.find((state) => String(state.filter) === filter))
+    const num: GoodsTab[] = states.map((state) => ({
+      title: state.title,
+      filter: state.filter,
+      val: quotes.filter(state.has).length,
+    }))
+    const { data } = pageOf(quotes.filter(has), call.fields, 20)
+    return { data: data.map((quote) => showQuote(call, quote)), num }
+  })
+  goods.post('/quote/saasAccount/', (call) => {
+    needHeadOffice(call)
+    const { merchant } = call
+    return merchant.accounts
+      .filter((account) => !isSuperAdmin(account))
+      .map((account) => ({ id: account.id, title: storeName(merchant, account) }))
+  })
+  goods.post('/quote/check/', (call) => {
+    needHeadOffice(call)
+    const { quotes } = controlsOf(call.merchant)
+    const chosen = goodsWith(call, call.fields.goodsId).map((each) =>
+      found(
+        quotes.find((quote) => quote.goods === each && quote.is_check === '0'),
+        '该报价已审核',
+      ),
+    )
+    for (const quote of chosen) reviewQuote(call.merchant, quote, call.fields.check === '1')
+  })
+})

@@ -1,0 +1,51 @@
+import { shallowRef } from 'vue'
+import { $api } from '@/api'
+import { usePagedList } from '@/composables/usePagedList'
+import { useSubmit } from '@/composables/useSubmit'
+import { API_GOODS } from '@/config/settings'
+import type { GoodsTab } from '@/types/goods'
+import type { QuoteGoods, QuotePage } from '@/types/quote'
+import { $toast } from '@/utils/toast'
+
+const COUNT = 20
+
+/** The tab of quotes that wait for the head office. */
+export const QUOTE_WAITING = 11
+
+interface Question {
+  filter: NonNullable<GoodsTab['filter']>
+  /** Of one store; empty: of all. */
+  accountId: string | number
+}
+
+/**
+ * Stores' quotes, the later pages above the earlier ones, and the head office's answers to them. `onReview` runs before the
+ * list is read again.
+ */
+export function useQuotes(question: () => Question, onReview = () => {}) {
+  const tabs = shallowRef<GoodsTab[]>([])
+  let asked = question()
+  const list = usePagedList<{ rows: QuoteGoods[]; isLast: boolean }>(
+    async (page) => {
+      if (page === 1) asked = question()
+      const query = { page, count: COUNT, ...asked }
+      const { data } = await $api.call<QuotePage>(`${API_GOODS}/quote/list/`, query)
+      tabs.value = data?.num ?? []
+      const rows = data?.data ?? []
+      return { rows, isLast: rows.length < COUNT }
+    },
+    { isFree: true, join: (known, added) => [...added, ...known] },
+  )
+
+  const { isSending, submit } = useSubmit()
+  /** Passes quotes or refuses them; `ids` is asked for at the tap. */
+  const review = (isPassed: boolean, ids: () => (string | number)[]) =>
+    submit(async () => {
+      await $api.call(`${API_GOODS}/quote/check/`, { goodsId: ids(), check: isPassed ? 1 : 2 })
+      $toast('操作成功')
+      onReview()
+      void list.reload()
+    })
+
+  return { tabs, list, isSending, submit, review }
+}

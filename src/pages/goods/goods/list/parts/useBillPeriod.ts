@@ -1,0 +1,27 @@
+import { shallowRef } from 'vue'
+import type { DateRange } from '@/components/kit/calendar'
+import type { PeriodTab } from '@/components/kit/PeriodTabs.vue'
+
+interface Period extends PeriodTab {
+  type: number
+}
+
+/** The period of a reconciliation, as the service is asked for it: `question`. */
+export function useBillPeriod(onChange = () => {}) {
+  /** The user's own days go along with every period. */
+  const question = shallowRef({ type: 1, start_time: '', end_time: '' })
+  const range = () => question.value
+  const periods: Period[] = [
+    { name: '全部', type: 1, range },
+    { name: '近7天', type: 7, range },
+    { name: '本月', type: 30, range },
+    { name: '自定义', type: 9999 },
+  ]
+
+  function choose({ start_time, end_time }: DateRange, { type }: Period) {
+    question.value = { type, start_time, end_time }
+    onChange()
+  }
+
+  return { periods, question, choose }
+}

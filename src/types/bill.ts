@@ -1,0 +1,18 @@
+type Code = number | string
+
+/** What a shop earned in one bill, in yuan. */
+export interface FinanceBill {
+  id: Code
+  shop_name: string
+  /** How many orders it has. */
+  total: Code
+  total_fee: Code
+}
+
+/** An order of a bill. */
+export interface FinanceOrder {
+  source_order_id: string
+  pay_time: string
+  total_fee: Code
+  goods?: { goods_name: string; number: Code; amount: Code }[]
+}
