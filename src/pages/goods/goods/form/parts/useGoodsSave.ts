@@ -1,0 +1,95 @@
+import type { Ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { isUnanswered } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import { chooseTargets } from '@/components/goods/publish/chooseTargets'
+import { getShopGroups } from '@/components/goods/publish/shopGroups'
+import { useBack } from '@/composables/useBack'
+import { useSubmit } from '@/composables/useSubmit'
+import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import type { GoodsForm } from '@/types/goods'
+import type { Failure } from '@/types/reply'
+import { warnOfUnanswered } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
+import { whileHere } from '@/utils/layers'
+import { underMask } from '@/utils/toast'
+import { findFault, findLengthFault, type TitleLimits } from './goodsChecks'
+import { fieldsToSend } from './goodsRecord'
+
+interface Saving {
+  form: GoodsForm
+  goodsId: Ref<number | string>
+  limits: Ref<TitleLimits>
+  /** Pictures that are on their way. */
+  uploading: Ref<number>
+}
+
+/** "保存至待提交" and "提交审核" */
+const UNSENT = 4
+const IN_REVIEW = 1
+const PUBLISH = 3
+
+/** Stores the goods of the form, and publishes it where that was asked for. A refusal leaves all as it is. */
+export function useGoodsSave({ form, goodsId, limits, uploading }: Saving) {
+  const router = useRouter()
+  const store = useGoodsFormStore()
+  const { isSending, submit } = useSubmit()
+  const back = useBack()
+
+  function check(fault?: string) {
+    const chosen = {
+      categories: store.getGoodsCategory.map(({ name }) => name).join(),
+      channels: store.getCheckedChannels,
+    }
+    const message =
+      fault || findFault(form, chosen) || (uploading.value && '图片上传中，请稍后再保存') || undefined
+    if (message) throw { message } satisfies Failure
+  }
+
+  async function send(more?: Fields) {
+    const ask = async () => {
+      await store.goodsSubmit(fieldsToSend(form, more))
+      eventBus.$emit('resetGoods', true)
+    }
+    try {
+      await whileHere(underMask(ask))
+    } catch (error) {
+      // Sent once more, a new goods could stand there twice.
+      if (!Number(form.id) && isUnanswered(error) && (error as Failure).message)
+        await warnOfUnanswered('商品列表')
+      throw error
+    }
+  }
+
+  /** The catalogue is mostly the page before: it needn't stand there twice. */
+  const toCatalogue = () =>
+    router.resolve(window.history.state?.back || '/').name === 'goodsList'
+      ? back()
+      : router.replace({ name: 'goodsList' })
+
+  const save = (isUnsent = false) =>
+    submit(async () => {
+      check(findLengthFault(form, limits.value))
+      await send(isUnsent ? { price_status: UNSENT } : {})
+      await toCatalogue()
+    })
+
+  const handIn = () =>
+    submit(async () => {
+      check()
+      await send({ price_status: IN_REVIEW, save_status: PUBLISH })
+      await toCatalogue()
+    })
+
+  const publish = () =>
+    submit(async () => {
+      check()
+      const groups = await whileHere(underMask(() => getShopGroups(goodsId.value)))
+      const own = Object.keys(form.source_cate_map).filter((tag) => groups[tag])
+      const targets = await chooseTargets(Object.fromEntries(own.map((tag) => [tag, groups[tag]!])))
+      await send({ save_status: PUBLISH, targets })
+      back()
+    })
+
+  return { isSending, save, handIn, publish }
+}
