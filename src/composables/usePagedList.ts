@@ -1,4 +1,4 @@
-import { computed, ref, toRaw, type Ref } from 'vue'
+import { computed, getCurrentScope, ref, toRaw, type Ref } from 'vue'
 import { showFailure } from '@/api'
 import { $loading } from '@/utils/toast'
 
@@ -11,6 +11,8 @@ export interface Page<T> {
 interface Options<Rows> {
   /** The user scrolls on while a next page is coming. */
   isFree?: boolean
+  /** Each page has the next one asked for at once, until the last. */
+  isWhole?: boolean
   /** Where the rows of a next page go; by default to the end. */
   join?: (known: Rows, added: Rows) => Rows
 }
@@ -21,7 +23,7 @@ interface Options<Rows> {
  */
 export function usePagedList<P extends Page<unknown>>(
   getPage: (page: number) => Promise<P>,
-  { isFree = false, join = (known, added) => [...known, ...added] }: Options<P['rows']> = {},
+  { isFree = false, isWhole = false, join = (known, added) => [...known, ...added] }: Options<P['rows']> = {},
 ) {
   const rows = ref([]) as unknown as Ref<P['rows']>
   /** The last page has come: nothing to pull up. */
@@ -37,8 +39,16 @@ export function usePagedList<P extends Page<unknown>>(
   let page = 0
   let newest = 0
   let isBusy = false
+  const scope = getCurrentScope()
+  const isLeft = () => scope?.active === false
 
-  async function load(): Promise<P | undefined> {
+  async function load() {
+    const next = await loadPage()
+    if (isWhole && !isLeft() && next && !next.isLast) void load()
+    return next
+  }
+
+  async function loadPage(): Promise<P | undefined> {
     const request = ++newest
     isBusy = true
     const isCovered = !page || !isFree
@@ -89,17 +99,42 @@ export function usePagedList<P extends Page<unknown>>(
    */
   async function renew(): Promise<void> {
     if (!page) return void (await reload())
+    if (isWhole) return renewWhole()
     const [request, count] = [newest, page]
     try {
       const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
       // Another question, or a further page, has come in between.
       if (request !== newest || count !== page) return renew()
-      rows.value = pages.map((each) => each.rows).reduce((known, added) => join(known, added))
-      isEnded.value = pages.at(-1)!.isLast
-      isEmpty.value = !rows.value.length
+      show(pages)
     } catch (error) {
       showFailure(error)
     }
+  }
+
+  /** Takes the place of what is still coming. */
+  async function renewWhole() {
+    const request = ++newest
+    const isOvertaken = () => request !== newest || isLeft()
+    const pages: P[] = []
+    isBusy = true
+    try {
+      do {
+        pages.push(await getPage(pages.length + 1))
+        if (isOvertaken()) return
+      } while (!pages.at(-1)!.isLast)
+      page = pages.length
+      show(pages)
+    } catch (error) {
+      if (!isOvertaken()) showFailure(error)
+    } finally {
+      if (request === newest) isBusy = false
+    }
+  }
+
+  function show(pages: P[]) {
+    rows.value = pages.map((each) => each.rows).reduce((known, added) => join(known, added))
+    isEnded.value = pages.at(-1)!.isLast
+    isEmpty.value = !rows.value.length
   }
 
   return { rows, isEnded, isEmpty, isAnswered, isFailed, reload, restart, next, renew }

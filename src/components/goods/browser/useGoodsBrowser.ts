@@ -8,6 +8,8 @@ interface Source<Row> {
   getPage(page: number, category: NamedId): Promise<Page<Row>>
   /** A category opens on the first one below it, even if it has goods of its own. */
   isChildFirst?: boolean
+  /** All pages of a category come by themselves. */
+  isWhole?: boolean
   /** Another category was chosen: its goods are asked for next. */
   onChoose?(): void
 }
@@ -23,7 +25,10 @@ export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
   const childId = ref<NamedId['id']>()
   /** Whose goods are listed. */
   const category = shallowRef(all)
-  const list = usePagedList((page) => source.getPage(page, category.value), { isFree: true })
+  const list = usePagedList((page) => source.getPage(page, category.value), {
+    isFree: true,
+    isWhole: source.isWhole,
+  })
 
   function choose(chosen: NamedId, child?: NamedId) {
     childId.value = child?.id

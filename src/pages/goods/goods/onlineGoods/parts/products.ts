@@ -1,0 +1,42 @@
+import { $api } from '@/api'
+import { API_GOODS } from '@/config/settings'
+import { CHANNEL_DOUDIAN } from '@/lib/const/channel'
+import type { GoodsItem, GoodsShop, NamedId } from '@/types/goods'
+import { $toast } from '@/utils/toast'
+
+/** In which online shop goods are looked up, and how many come at once. */
+export interface ListParams {
+  channel: GoodsShop['id']
+  limit: number
+}
+
+export const paramsOf = ({ id, original_tag }: GoodsShop): ListParams => ({
+  channel: id,
+  limit: original_tag === CHANNEL_DOUDIAN ? 20 : 400,
+})
+
+interface Question extends ListParams {
+  page: number
+  keyword: string
+  category?: NamedId['id']
+  categoryName?: string
+}
+
+/** The first row says whether a page follows. */
+type Row = GoodsItem & { qvr_need_more?: number | string }
+
+export async function getProducts(question: Question) {
+  const fields = { ...question, step: 1 }
+  const { data } = await $api.call<Row[] | Record<string, Row>>(`${API_GOODS}/product/list/`, fields)
+  return {
+    // Nothing can be done with one that has no id.
+    rows: Object.values(data ?? {}).filter(({ id }) => id),
+    isLast: !Array.isArray(data) || Number(data[0]?.qvr_need_more) !== 1,
+  }
+}
+
+/** Has the service copy a product into the catalogue. */
+export async function downloadProduct({ source_id = '' }: GoodsItem, channel: GoodsShop['id']) {
+  await $api.call(`${API_GOODS}/product/download/`, { source_goods_ids: source_id, channel })
+  $toast('请到任务列表查看')
+}

@@ -1,0 +1,114 @@
+import { watch } from 'vue'
+import { onBeforeRouteLeave, useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { useGoodsBrowser } from '@/components/goods/browser/useGoodsBrowser'
+import { deleteGoods, isOnShelf, productKey } from '@/components/goods/goodsActions'
+import { useTicks } from '@/components/goods/useTicks'
+import { API_GOODS } from '@/config/settings'
+import { useGoodsStore } from '@/store/modules/goods'
+import type { GoodsCategory, GoodsItem, GoodsShop } from '@/types/goods'
+import { $toast } from '@/utils/toast'
+import { getProducts, paramsOf } from './products'
+import { useProductActions } from './useProductActions'
+
+/** What one online shop sells, and what is done with it there. */
+export function useShopGoods(shop: GoodsShop) {
+  const router = useRouter()
+  const store = useGoodsStore()
+  const params = paramsOf(shop)
+  const { channel } = params
+
+  const browser = useGoodsBrowser<GoodsItem>({
+    isChildFirst: true,
+    isWhole: true,
+    getCategories: async () =>
+      (await $api.call<GoodsCategory[]>(`${API_GOODS}/product/category/`, { channel })).data ?? [],
+    async getPage(page, { id: category, name: categoryName }) {
+      // A shop without categories has no goods.
+      if (!category) return { rows: [], isLast: true }
+      return getProducts({ ...params, page, keyword: '', category, categoryName })
+    },
+  })
+  const source = {
+    ...browser,
+    chooseParent(entry: GoodsCategory) {
+      $api.callCancel()
+      return browser.chooseParent(entry)
+    },
+  }
+  const { rows, renew } = source
+
+  watch(
+    () => source.categories.data,
+    (categories) => {
+      const first = categories?.[0]
+      if (!first) return void source.restart()
+      void browser.chooseParent(first)
+      // Those below it show once it is tapped.
+      source.children.value = []
+    },
+  )
+  onBeforeRouteLeave(() => $api.callCancel())
+
+  const ticks = useTicks(rows)
+  // Nobody has seen yet what a further page brings.
+  watch(rows, () => ticks.setAll(false), { flush: 'sync' })
+
+  async function setShelf(items: GoodsItem[], status: 0 | 1) {
+    const source_goods_ids = items.map(productKey)
+    await $api.call(`${API_GOODS}/product/status/`, { source_goods_ids, channel, status })
+    for (const item of items) item.sale_status = status
+    $toast(status ? '上架成功' : '下架成功')
+  }
+
+  const { isSending, change, act } = useProductActions({
+    channel,
+    changeShelf: (item) => setShelf([item], isOnShelf(item) ? 0 : 1),
+    renew,
+  })
+
+  const changeTicked = (run: (items: GoodsItem[]) => Promise<unknown>) => () =>
+    change(async () => {
+      ticks.needSome()
+      await run(ticks.ticked.value)
+      ticks.setAll(false)
+    })
+
+  async function remove(items: GoodsItem[]) {
+    if (!store.mayStore('power_del', true)) throw { message: '该门店不能删除商品' }
+    const ids = items.map(({ id }) => id)
+    await deleteGoods(ids, '删除后只能去平台回收站恢复, 确定么？')
+    rows.value = rows.value.filter(({ id }) => !ids.includes(id))
+  }
+
+  /** Has the service ask the platform anew. */
+  async function refresh() {
+    try {
+      await $api.call(`${API_GOODS}/goods/clearcache/`, { channel, status: 0 })
+    } catch (error) {
+      // One that was cancelled says nothing.
+      throw Object.keys(error as object).length ? { message: '刷新失败' } : error
+    }
+    $toast('刷新成功')
+  }
+
+  function create() {
+    if (!store.mayStore('power_goods', true)) return $toast('该门店不能创建商品')
+    return router.push({ name: 'goodsForm' })
+  }
+
+  const actions = [
+    { text: '上架', icon: 'ui-shelf-on', run: changeTicked((items) => setShelf(items, 1)) },
+    { text: '下架', icon: 'ui-shelf-off', run: changeTicked((items) => setShelf(items, 0)) },
+    { text: '删除', icon: 'order-delete', run: changeTicked(remove) },
+    { text: '刷新', icon: 'ui-refresh', run: () => change(refresh) },
+    { text: '新建', icon: 'add', run: create },
+  ]
+
+  async function savePicture(item: GoodsItem, picUrl: string) {
+    await $api.call(`${API_GOODS}/product/thumb/`, { goodsId: item.source_id ?? '', picUrl, channel })
+    item.thumb = picUrl
+  }
+
+  return { source, ticks, actions, isSending, act, savePicture }
+}
