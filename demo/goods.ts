@@ -5,6 +5,7 @@ import { withOrigin } from './files'
 import { found, refuse } from './reply'
 import { newGoods, newSku, seedCatalogue, type DemoGoods, type DemoProduct } from './seed/goodsCatalogue'
 import { shopGoods } from './seed/channelGoods'
+import { seedSetUp } from './seed/goodsControls'
 import { goodsPicture } from './seed/goods'
 import type { Call } from './service'
 import { onlineName } from './shops'
@@ -275,6 +276,13 @@ export interface DemoRule {
   price?: string
 }
 
+export interface DemoExemption {
+  id: number
+  account_id: string
+  oper_account_name: string
+  update_date: string
+}
+
 export interface DemoLock {
   id: number
   account_ids: string[]
@@ -288,12 +296,17 @@ export interface DemoLock {
 /** How a chain's head office controls the prices of its stores. */
 function seedControls(merchant: Merchant) {
   const stores = merchant.accounts.filter((account) => !isSuperAdmin(account))
-  const goods = isChain(merchant) ? catalogueOf(merchant).goods.filter((_, at) => at % 50 === 49) : []
+  const { goods: all, categories } = catalogueOf(merchant)
+  const goods = isChain(merchant) ? all.filter((_, at) => at % 50 === 49) : []
+  const festive = categories.find(({ name }) => name === '节日礼盒')
+  const { rules, locks, exempt } = seedSetUp(
+    isChain(merchant) ? all.filter(({ category_id }) => category_id === String(festive?.id)) : [],
+  )
   return {
     /** New prices of stores wait for the head office. */
     is_open: 1,
     /** Accounts whose prices don't. */
-    exempt: [] as { id: number; account_id: string; oper_account_name: string; update_date: string }[],
+    exempt,
     quotes: goods.slice(0, 26).map((each, at): DemoQuote => {
       each.price_status = at < 23 ? '1' : '3'
       return {
@@ -303,11 +316,11 @@ function seedControls(merchant: Merchant) {
         is_check: at < 23 ? '0' : '2',
       }
     }),
-    rules: [] as DemoRule[],
+    rules,
     /** What becomes of the last digit: 0 nothing, 1 a nine, 2 a zero, 3 it is rounded up. */
     cents: 0,
-    locks: [] as DemoLock[],
-    nextId: 1,
+    locks,
+    nextId: 10,
   }
 }
 export const controlsOf = (merchant: Merchant) => merchant.part(seedControls)

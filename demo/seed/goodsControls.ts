@@ -1,0 +1,30 @@
+import type { DemoExemption, DemoLock, DemoRule } from '../goods'
+import type { DemoGoods } from './goodsCatalogue'
+
+/** What a head office has set up for its festive goods, and for what costs much. The other prices stay as they are. */
+export function seedSetUp(festive: DemoGoods[]) {
+  const [first] = festive
+  if (!first) return { rules: [], locks: [], exempt: [] }
+  const category_ids = [String(first.category_id)]
+  const open = { channel_ids: [], category_ids: [], goods_ids: [] }
+  const rules: DemoRule[] = [
+    { ...open, id: 1, tags: ['eleme'], from_price: '400', to_price: '2000', rate: '5', price: '0' },
+    { ...open, id: 2, tags: ['velmora'], channel_ids: ['30300'], category_ids, rate: '8', price: '1.5' },
+  ]
+  const locks: DemoLock[] = [
+    { ...open, id: 3, account_ids: ['2003'], category_ids, start_time: '2026-01-01', end_time: '2099-12-31' },
+    {
+      ...open,
+      id: 4,
+      account_ids: ['2002', '2003'],
+      category_ids,
+      goods_ids: [String(first.id)],
+      start_time: '2098-12-24',
+      end_time: '2099-01-02',
+    },
+  ]
+  const exempt: DemoExemption[] = [
+    { id: 5, account_id: '2003', oper_account_name: 'demo1', update_date: '2026-03-02 09:30:00' },
+  ]
+  return { rules, locks, exempt }
+}

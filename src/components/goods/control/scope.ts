@@ -1,0 +1,82 @@
+import type { Fields } from '@/api/HttpRequest'
+import type { Key } from '@/components/kit/choices'
+import { $toast } from '@/utils/toast'
+import { pickListed, type ScopeQuestion } from './pickListed'
+
+/** One thing by which the head office narrows what it controls. */
+export interface ScopeStep<T> {
+  /** Where the record keeps the chosen ids. */
+  field: keyof T & string
+  name: string
+  /** With which they are counted. */
+  counter: string
+  /** What has to be put right first. */
+  obstacle?: (record: T) => string | undefined
+  choose: (question: ScopeQuestion, record: T) => Promise<Key[]>
+}
+
+interface GoodsScope {
+  category_ids: Key[]
+  goods_ids: Key[]
+}
+
+/** The last steps: categories and goods of those shops or stores whom `owner` names. */
+export const goodsSteps = <T extends GoodsScope>(
+  kind: 'shop' | 'mer',
+  owner: (record: T) => Fields,
+  obstacle: ScopeStep<T>['obstacle'],
+): ScopeStep<T>[] => [
+  {
+    field: 'category_ids',
+    name: '分类',
+    counter: '个',
+    obstacle,
+    choose: (question, record) =>
+      pickListed({
+        ...question,
+        path: `/set/${kind}Categorys/`,
+        fields: owner(record),
+        isPaged: true,
+        searchFrom: 0,
+      }),
+  },
+  {
+    field: 'goods_ids',
+    name: '商品',
+    counter: '个',
+    obstacle,
+    choose: (question, record) =>
+      pickListed({
+        ...question,
+        path: `/set/${kind}Goods/`,
+        fields: { ...owner(record), category_ids: record.category_ids },
+        isPaged: true,
+      }),
+  },
+]
+
+/** A form's rows for the steps. What was chosen further down belongs to the former choice: a new one empties it. */
+export const scopeCells = <T extends object>(record: T, steps: ScopeStep<T>[]) =>
+  steps.map(({ field, name, counter, obstacle, choose }, at) => {
+    const ids = record as Record<string, Key[]>
+    const value = ids[field]!
+    return {
+      title: name,
+      hintText: `选择${name}`,
+      content: value.length ? `已选${value.length}${counter}${name}` : '',
+      async onClick() {
+        const reason = obstacle?.(record)
+        if (reason) return $toast(reason)
+        ids[field] = await choose(
+          {
+            title: `选择${name}`,
+            value,
+            searchPlaceholder: `请输入${name}名称`,
+            selectTypeName: name,
+          },
+          record,
+        )
+        for (const narrower of steps.slice(at + 1)) ids[narrower.field] = []
+      },
+    }
+  })

@@ -1,0 +1,71 @@
+import { computed } from 'vue'
+import { goodsSteps, type ScopeStep } from '@/components/goods/control/scope'
+import { pickListed } from '@/components/goods/control/pickListed'
+import { useControlForm } from '@/components/goods/control/useControlForm'
+import { today } from '@/components/kit/calendar'
+import { pickDateRange } from '@/composables/pickers'
+import type { GoodsLock } from '@/types/goods'
+
+const steps: ScopeStep<GoodsLock>[] = [
+  {
+    field: 'account_ids',
+    name: '商户',
+    counter: '家',
+    choose: (question) =>
+      pickListed({
+        ...question,
+        titleKey: 'account_name',
+        path: '/set/userlist/',
+        // Chains have few stores, and their names are short.
+        searchFrom: Infinity,
+      }),
+  },
+  ...goodsSteps<GoodsLock>(
+    'mer',
+    ({ account_ids }) => ({ account_id: account_ids }),
+    ({ account_ids }) => (account_ids.length ? undefined : '请先选择商户'),
+  ),
+]
+
+/** The service adds a time to the day. */
+const dayIn = (time: string) => time.split(' ')[0]!
+
+/** One lock on goods of some stores. */
+export function useLockForm() {
+  const form = useControlForm<GoodsLock>({
+    info: '/set/lockInfo/',
+    save: '/set/lockSave/',
+    list: 'goodsFixed',
+    made: {
+      account_ids: [],
+      category_ids: [],
+      goods_ids: [],
+      channel_ids: [],
+      start_time: '',
+      end_time: '',
+    },
+    idFields: ['account_ids', 'category_ids', 'goods_ids', 'channel_ids'],
+    steps,
+    read: ({ start_time, end_time }) => ({ start_time: dayIn(start_time), end_time: dayIn(end_time) }),
+  })
+
+  const days = computed(() => {
+    const { start_time, end_time } = form.record.data ?? {}
+    return start_time && end_time ? `${start_time}至${end_time}` : ''
+  })
+
+  async function onSelectSaleTime() {
+    const lock = form.record.data!
+    const [start, end] = await pickDateRange({
+      steps: [
+        { title: '开始时间', value: lock.start_time },
+        { title: '结束时间', value: lock.end_time },
+      ],
+      min: today(),
+    })
+    lock.start_time = start!.text
+    lock.end_time = end!.text
+  }
+
+  return { form, days, onSelectSaleTime }
+}
