@@ -181,6 +181,15 @@ export const newSku = (
   id,
 })
 
+/** A SKU is cheaper on one platform for a while. */
+const activityOf = (id: number, yuan: number): Partial<GoodsSku> => ({
+  act_price: { ..._skuTpl().act_price, swiftbuy: { price: (yuan * 0.8).toFixed(2), isPc: '' } },
+  act_quota: { ..._skuTpl().act_quota, swiftbuy: { order: '2' } },
+  act_source_id: { swiftbuy: [`55${id}`] },
+  act_stime: '2026-01-01 00:00:00',
+  act_etime: '2030-12-31 23:59:59',
+})
+
 /** Ids of goods stay below those of the online shops' products: some calls take both. */
 const FIRST_ID = 100_001
 export const FIRST_PRODUCT_ID = 9_000_001
@@ -220,6 +229,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
             newSku(id * 10 + size, kind, price + size * Math.ceil(yuan / 3), {
               code: `QH${id}`,
               upc: `690${String(id).padStart(9, '0')}${size}`,
+              ...(at % 10 === 0 && size === 0 && activityOf(id, price)),
             }),
           ),
         }),

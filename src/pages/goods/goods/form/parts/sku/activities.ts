@@ -1,0 +1,77 @@
+import { CHANNEL_EBAI, CHANNEL_SWIFTBUY } from '@/lib/const/channel'
+import type { GoodsSku } from '@/types/goods'
+import { deepClone } from '@/utils/data'
+
+export type ActivityTag = typeof CHANNEL_SWIFTBUY | typeof CHANNEL_EBAI
+
+interface ActivityField {
+  record: 'act_price' | 'act_quota'
+  field: string
+  label: string
+  placeholder: string
+  /** Said of a value that is missing or below 0. */
+  fault: string
+}
+
+const price: ActivityField = {
+  record: 'act_price',
+  field: 'price',
+  label: '活动价',
+  placeholder: '填写价格',
+  fault: '请正确输入活动价',
+}
+const quota = (field: string, label: string, fault: string): ActivityField => ({
+  record: 'act_quota',
+  field,
+  label,
+  placeholder: '填写数量',
+  fault,
+})
+
+/** The platforms where a SKU can have a price for a while, with what each wants to know. */
+export const activities: Record<ActivityTag, { title: string; fields: ActivityField[] }> = {
+  [CHANNEL_SWIFTBUY]: {
+    title: '维墨活动价(元)',
+    fields: [price, quota('order', '每单限购', '请正确输入每单限购数量')],
+  },
+  [CHANNEL_EBAI]: {
+    title: '饿了么活动价(元)',
+    fields: [
+      price,
+      quota('all', '活动限购', '请正确输入活动限购数量'),
+      quota('day', '每人每日限购', '请正确输入每人每日限购数'),
+    ],
+  },
+}
+
+const blank = () => ({
+  act_price: { [CHANNEL_SWIFTBUY]: { price: '' }, [CHANNEL_EBAI]: { price: '', all: '', day: '' } },
+  act_quota: { [CHANNEL_SWIFTBUY]: { order: '' }, [CHANNEL_EBAI]: { price: '', all: '', day: '' } },
+})
+
+/** A copy with a place for everything that can be said about activities. */
+export function withActivities(sku: GoodsSku): GoodsSku {
+  const { act_price, act_quota } = blank()
+  const copy = deepClone(sku)
+  return {
+    ...copy,
+    act_price: { ...act_price, ...copy.act_price },
+    act_quota: { ...act_quota, ...copy.act_quota },
+  }
+}
+
+/** A number that was typed in may be 0; one that the service sends as 0 says that nothing was typed. */
+export const isMissing = (value: unknown) => !value
+export const isBelowZero = (value: unknown) => Number(value) < 0
+
+export const findActivityFault = (sku: GoodsSku, tag: ActivityTag) =>
+  activities[tag].fields.find(({ record, field }) => {
+    const value = sku[record][tag]?.[field]
+    return isMissing(value) || isBelowZero(value)
+  })?.fault
+
+/** Why there is nothing to end, if so. */
+export function findStopFault({ id, act_source_id }: GoodsSku, tag: ActivityTag) {
+  if (!id) return '无活动'
+  if (!String(act_source_id?.[tag] ?? '')) return '无有效活动，请先设置活动或找管理员同步活动'
+}

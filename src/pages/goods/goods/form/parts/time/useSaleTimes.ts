@@ -1,0 +1,77 @@
+import { computed, ref } from 'vue'
+import MultiGrid from '@/components/goods/property/MultiGrid.vue'
+import { pickTimeRange } from '@/composables/pickers'
+import { _formTpl } from '@/lib/const/goodsTemplate'
+import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import { level } from '@/styles/tokens'
+import type { SaleTimes } from '@/types/goods'
+import { openSheet } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+
+const weekdays = ['周一', '周二', '周三', '周四', '周五', '周六', '周日'].map((name, at) => ({
+  name,
+  value: at + 1,
+}))
+
+/** The service also writes "-" for no period, and an empty text for no times at all. */
+export function fillTimes(times?: Partial<SaleTimes> | '' | null): SaleTimes {
+  const { days, times: periods } = times || {}
+  const known = [periods ?? []].flat().filter((period) => period !== '-')
+  return { ...times, days: days?.length ? days : _formTpl().times.days, times: known.length ? known : [''] }
+}
+
+/** The weekdays and periods in which the goods of the form is on sale. */
+export function useSaleTimes() {
+  const { form } = useGoodsFormStore()
+  form.times = fillTimes(form.times)
+  const { times } = form
+
+  const chosenDays = computed(() => weekdays.filter((_day, at) => Number(times.days[at]) > 0))
+  const dayNames = computed(() => chosenDays.value.map(({ name }) => name).join('、'))
+
+  async function chooseDays() {
+    const values = await openSheet<unknown[]>((sheet) => {
+      let chosen: unknown[] = chosenDays.value.map(({ value }) => value)
+      return {
+        title: '选择可售周期',
+        component: MultiGrid,
+        options: {
+          options: weekdays,
+          option: chosen,
+          buttons: [{ text: '确认', class: 'primary', cb: () => sheet.answer(chosen) }],
+        },
+        events: { select: (picked: unknown[]) => void (chosen = picked) },
+        showFooter: true,
+        zIndex: level.delivery,
+      }
+    })
+    times.days = weekdays.map(({ value }) => Number(values.includes(value)))
+  }
+
+  async function choosePeriod(index: number) {
+    const [from, until] = (times.times[index] || '00:00-00:00').split('-')
+    const [start, end] = await pickTimeRange({
+      steps: [
+        { title: '开始时间', value: from },
+        { title: '结束时间', value: until },
+      ],
+    })
+    if (end! <= start!) return $toast('结束时间不应该设置比开始时间小')
+    times.times[index] = `${start}-${end}`
+  }
+
+  /** Periods can be alike, and a second tap on "删除" must not reach the next one. */
+  const keys = ref(times.times.map(() => Symbol()))
+
+  function addPeriod() {
+    times.times.push('')
+    keys.value.push(Symbol())
+  }
+  function removePeriod(index: number) {
+    if (times.times.length === 1) return (times.times = [''])
+    times.times.splice(index, 1)
+    keys.value.splice(index, 1)
+  }
+
+  return { form, keys, dayNames, chooseDays, choosePeriod, addPeriod, removePeriod }
+}
