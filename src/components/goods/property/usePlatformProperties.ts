@@ -1,0 +1,20 @@
+import { computed } from 'vue'
+import { usePageInput } from '@/composables/pageInput'
+import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import type { PropertyDefinition, PropertyDefinitions, PropertyValue } from '@/types/goods'
+import { chooseValues } from './chooseValues'
+import { canFill } from './properties'
+
+/** What the platform that a page was opened for asks for: of the goods, or of each SKU. */
+export function usePlatformProperties(kind: keyof PropertyDefinitions) {
+  const store = useGoodsFormStore()
+  const { channel = '', id = '' } = usePageInput<{ channel: string; id: number | string }>().value
+  // What is filled in belongs to this category.
+  store.form.tag_id = { ...store.form.tag_id, [channel]: String(id) }
+
+  const definitions = computed(() => store.goodsPropertyMap[channel]?.[kind]?.filter(canFill) ?? [])
+  const choose = (definition: PropertyDefinition, values: PropertyValue[]) =>
+    chooseValues({ channel, definition, values, isForSku: kind === 'sale_attrs' })
+
+  return { form: store.form, channel, definitions, choose }
+}
