@@ -25,7 +25,7 @@ export function useTicks<T extends Row>(rows: Ref<T[]>, { isAllSticky = false }:
   const isAll = ref(false)
   const keyOf = ({ id }: Row) => String(id)
   const isTicked = (row: Row) => keys.has(keyOf(row))
-  const ticked = computed(() => rows.value.filter(isTicked))
+  const ticked = computed(() => (keys.size ? rows.value.filter(isTicked) : []))
   const ids = computed(() => ticked.value.map(({ id }) => id))
 
   function setAll(isOn: boolean) {
