@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
+import type { GoodsForm } from '@/types/goods'
+import { findFault, findLengthFault, titleLimits } from './goodsChecks'
+
+test.each([
+  ['swiftbuy ebai', 45, 50],
+  ['swiftbuy ebai eleme', 30, 50],
+  ['ebai', 50, 50],
+  ['douyin', 30, 50],
+  ['doudian', 30, 60],
+  ['doudian daojia', 30, 50],
+])('titles for %s', (tags, name, short) => {
+  expect(titleLimits(tags.split(' '))).toEqual({ name, short })
+})
+
+test.each([
+  ['名'.repeat(30), '短'.repeat(25), undefined],
+  ['名'.repeat(31), '', '商品标题最多可输入30字'],
+  ['名', '短'.repeat(26), '短标题字数超出了2字符'],
+  ['名', 'a'.repeat(50), undefined],
+])('the titles %s and %s', (name, short_title, fault) => {
+  expect(findLengthFault({ ..._formTpl(), name, short_title }, { name: 30, short: 50 })).toBe(fault)
+})
+
+const whole: GoodsForm = { ..._formTpl(), name: '贝果', photos: [{ url: 'a' }], skus: [_skuTpl()] }
+const chosen = { categories: '面包', channels: '饿了么' }
+const custom = (...times: string[]) => ({ sale_time: 1, times: { days: [0, 0, 0, 0, 0, 0, 0], times } })
+
+test.each<[Partial<GoodsForm> & Partial<typeof chosen>, string?]>([
+  [{}],
+  [{ name: '', photos: [] }, '请填写商品名称'],
+  [{ categories: '' }, '请选择店内分类'],
+  [{ photos: [] }, '请选择商品图片'],
+  [{ skus: [{ ..._skuTpl(), status: 2 }] }, '请添加售卖规格'],
+  [{ channels: '' as never }, '请补充销售渠道信息'],
+  [custom(''), '请选择可售时间'],
+  [custom('', '08:00-20:30')],
+])('%j lacks %s', ({ categories = chosen.categories, channels = chosen.channels, ...own }, fault) => {
+  expect(findFault({ ...whole, ...own }, { categories, channels: String(channels) })).toBe(fault)
+})
