@@ -224,6 +224,17 @@ export function download(merchant: Merchant, shop: number, product: DemoProduct)
   return goods
 }
 
+/** Takes a product over with others; what several shops sell under one name is one goods. */
+export function takeOver(merchant: Merchant, shop: number, product: DemoProduct) {
+  const same = catalogueOf(merchant).goods.find(
+    ({ name, shops }) => name === product.name && !shops.has(shop),
+  )
+  if (!same) return download(merchant, shop, product)
+  same.shops.add(shop)
+  product.relate_id = same.id
+  return same
+}
+
 /** Changes something in all online shops that sell a goods. */
 function changeProducts(
   merchant: Merchant,

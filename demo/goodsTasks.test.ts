@@ -1,0 +1,84 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { API_GOODS } from '@/config/settings'
+import type { ShopGroups } from '@/types/goods'
+import { catalogueOf, productsOf } from './goods'
+import { tasksOf, timeOf } from './goodsTasks'
+import { seedPace } from './logistics'
+import { signIn, startDemo } from './testing'
+import { seconds } from './time'
+import type { Merchant } from './world'
+
+let merchant: Merchant
+beforeEach(async () => {
+  merchant = (await startDemo()).merchants[0]!
+  merchant.part(seedPace).minute = 1
+})
+
+const post = <T = unknown>(path: string, fields: Record<string, string | number> = {}) =>
+  $api.call<T>(API_GOODS + path, fields)
+const isDone = () => vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject({ status: 2 }))
+
+test('only chosen goods reach only the chosen shops, each once', async () => {
+  const [first, second, other] = catalogueOf(merchant).goods
+  const { data } = await post<ShopGroups>('/channel/group/', { goodsId: first!.id })
+  const [shop] = Object.values(data!)
+    .flatMap(({ channels }) => channels)
+    .filter(({ id }) => !first!.shops.has(Number(id)))
+  const shopId = Number(shop!.id)
+  const before = productsOf(merchant, shopId).length
+  const isNew = [first!, second!].filter(({ shops }) => !shops.has(shopId)).length
+  for (let time = 0; time < 2; time++) {
+    await post('/goods/sync/', { ids: `${first!.id},${second!.id}`, cids: shopId, times: '0' })
+    await isDone()
+  }
+  expect(productsOf(merchant, shopId)).toHaveLength(before + isNew)
+  const sells = (id: number) => productsOf(merchant, shopId).some(({ relate_id }) => relate_id === id)
+  expect([sells(first!.id), sells(second!.id), sells(other!.id)]).toEqual([
+    true,
+    true,
+    other!.shops.has(shopId),
+  ])
+})
+
+test('goods that are gone when their time comes are told by name', async () => {
+  const [gone, kept] = catalogueOf(merchant).goods
+  await post('/goods/sync/', { ids: `${gone!.id},${kept!.id}`, cids: merchant.channels[0]!.id, times: '0' })
+  await post('/goods/deletes/', { ids: gone!.id })
+  await vi.waitFor(() =>
+    expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result: `“${gone!.name}”已删除` }),
+  )
+})
+
+test('an import knows what is there already', async () => {
+  Object.assign(catalogueOf(merchant), { goods: [], categories: [] })
+  const [one, two] = merchant.channels.map(({ id }) => id)
+  await post('/goods/import/', { channels: `${one},${two}` })
+  await isDone()
+  const { goods } = catalogueOf(merchant)
+  expect(goods.length).toBeGreaterThan(0)
+  expect(new Set(goods.map(({ name }) => name)).size).toBe(goods.length)
+  await post('/goods/import/', { channels: `${one},${two}` })
+  await isDone()
+  expect(catalogueOf(merchant).goods).toHaveLength(goods.length)
+})
+
+test('only the head office publishes and imports for its chain', async () => {
+  await signIn('dianzhang')
+  const [goods] = catalogueOf(merchant).goods
+  const [shop] = merchant.channels
+  const refused = { message: expect.stringContaining('总部') }
+  await expect(
+    post('/goods/superSync/', { ids: goods!.id, cids: shop!.id, times: '0' }),
+  ).rejects.toMatchObject(refused)
+  await expect(post('/product/import/', { channels: shop!.id })).rejects.toMatchObject(refused)
+})
+
+test('a time without a year is the next one, and never one that has passed', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-30T10:00:00') })
+  const at = (text: string) => new Date(text).getTime() / 1000
+  expect(timeOf('12-31\u00a009:05')).toBe(at('2026-12-31T09:05:00'))
+  expect(timeOf('01-02\u00a000:00')).toBe(at('2027-01-02T00:00:00'))
+  expect([timeOf('0'), timeOf('12-30\u00a009:00')]).toEqual([seconds(), seconds()])
+  vi.useRealTimers()
+})

@@ -1,0 +1,21 @@
+import { isUnanswered } from '@/api'
+import type { Failure } from '@/types/reply'
+import { warnOfUnanswered } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
+import { $toast } from '@/utils/toast'
+
+/**
+ * Sends what the service runs as a task. Without an answer that may have begun all the same: the user is told where to
+ * look before it is sent again.
+ */
+export async function startTask(send: () => Promise<unknown>) {
+  try {
+    await whileHere(send())
+  } catch (error) {
+    // A call that was cancelled has no message.
+    if (!isUnanswered(error) || !(error as Failure).message) throw error
+    $toast.close()
+    await warnOfUnanswered('任务中心')
+    throw 'close'
+  }
+}
