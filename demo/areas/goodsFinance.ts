@@ -73,8 +73,8 @@ export default area(({ goods }) => {
       source_order_id: sourceId(order),
       pay_time: stamp(order.ctime),
       total_fee: yuan([order]),
-      goods: order.goods.map(({ name, number, goods_price }) => ({
-        goods_name: name,
+      goods: order.goods.map(({ goods_name, number, goods_price }) => ({
+        goods_name,
         number,
         amount: ((Number(goods_price) * Number(number)) / 100).toFixed(2),
       })),
