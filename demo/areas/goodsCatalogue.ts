@@ -21,6 +21,7 @@ import {
 import { found, pageOf, refuse } from '../reply'
 import { goodsPicture } from '../seed/goods'
 import { newSku, type DemoGoods } from '../seed/goodsCatalogue'
+import { platformCategories } from '../seed/goodsProperty'
 import { area, type Call, type Fields } from '../service'
 import { seconds, stamp } from '../time'
 
@@ -98,18 +99,34 @@ const jsonFields = [
   'source_cate_map',
 ]
 
-/** What a form has sent, with its records read. */
-function readGoods({ token: _t, uuid: _u, v: _v, targets: _targets, ...fields }: Fields) {
+/** What a form has sent, with its records read. What is to become of the goods isn't part of it. */
+function readGoods({ fields: sent, origin }: Call) {
+  const { token: _t, uuid: _u, v: _v, targets: _targets, save_status: _save, ...fields }: Fields = sent
   const record: Sent = { ...fields }
-  for (const name of jsonFields) record[name] = JSON.parse(fields[name] || '""')
+  for (const name of jsonFields)
+    record[name] = JSON.parse((fields[name] || '""').replaceAll(`"${origin}/demo/`, '"/demo/'))
   record.sale_time = Number(fields.sale_time)
   return record as unknown as GoodsForm
+}
+
+const places = platformCategories.flatMap((first) =>
+  first.children.flatMap((second) => second.children.map((third) => [first, second, third])),
+)
+const elsewhere = [platformCategories.at(-1)!]
+
+/** The platforms on which a goods is sold, with its category there, unless a form has said it. */
+function soldOn({ merchant }: Call, { name, shops, channels, source_cate_map }: DemoGoods) {
+  if (channels.length) return { channels, source_cate_map }
+  const path = places.find(([, , leaf]) => name.includes(leaf!.name)) ?? elsewhere
+  const choice = { name: path.map((each) => each.name).join(' -> '), value: path.map(({ id }) => id).join() }
+  const tags = [...new Set(merchant.channels.filter(({ id }) => shops.has(id)).map(({ tag }) => tag))]
+  return { channels: tags, source_cate_map: Object.fromEntries(tags.map((tag) => [tag, choice])) }
 }
 
 /** Stores what the form sent; prices of a store may have to wait. */
 function saveGoods(call: Call) {
   const { merchant, fields } = call
-  const { id, skus: sent, base_skus: _base, price_status: _status, ...record } = readGoods(fields)
+  const { id, skus: sent, base_skus: _base, price_status: _status, ...record } = readGoods(call)
   if (!record.name) throw refuse('请填写商品名称')
   const skus = sent.filter(({ status }) => Number(status) === 1)
   if (!skus.length) throw refuse('请添加售卖规格')
@@ -125,6 +142,8 @@ function saveGoods(call: Call) {
   const [goods] = goodsWith(call, String(id)) as [DemoGoods]
   needUnlocked(call, goods)
   if (record.name !== goods.name) needRight(call, 'power_name')
+  const picturesOf = ({ photos }: GoodsForm) => photos.map(({ url }) => url).join()
+  if (picturesOf(record as GoodsForm) !== picturesOf(goods)) needRight(call, 'power_pic')
   const known = new Map(goods.skus.map((sku) => [String(sku.id), sku]))
   if (skus.some((sku) => !known.has(String(sku.id)))) needRight(call, 'power_skus')
   const prices = new Map<number, string>()
@@ -351,7 +370,12 @@ export default area(({ goods: service }, world) => {
     const [goods] = goodsWith(call, call.fields.goods_id) as [DemoGoods]
     const { shops: _shops, isIgnored: _ignored, ...record } = goods
     return withOrigin(
-      { ...record, price: showGoods(call, goods).price, isLock: isLocked(call, goods) ? 1 : 0 },
+      {
+        ...record,
+        ...soldOn(call, goods),
+        price: showGoods(call, goods).price,
+        isLock: isLocked(call, goods) ? 1 : 0,
+      },
       call.origin,
     )
   })
