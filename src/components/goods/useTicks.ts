@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch, type Ref } from 'vue'
+import { computed, reactive, ref, toRaw, watch, type Ref } from 'vue'
 import type { GoodsItem } from '@/types/goods'
 import { $toast } from '@/utils/toast'
 
@@ -25,13 +25,18 @@ export function useTicks<T extends Row>(rows: Ref<T[]>, { isAllSticky = false }:
   const isAll = ref(false)
   const keyOf = ({ id }: Row) => String(id)
   const isTicked = (row: Row) => keys.has(keyOf(row))
-  const ticked = computed(() => (keys.size ? rows.value.filter(isTicked) : []))
-  const ids = computed(() => ticked.value.map(({ id }) => id))
+  /** Read without following each of them: there can be thousands. */
+  const all = () => toRaw(rows.value)
+  const ticked = computed(() => {
+    const known = keys.size ? toRaw(keys) : undefined
+    return reactive(known ? all().filter((row) => known.has(keyOf(row))) : []) as T[]
+  })
+  const ids = computed(() => toRaw(ticked.value).map(({ id }) => id))
 
   function setAll(isOn: boolean) {
     isAll.value = isOn
     keys.clear()
-    if (isOn) for (const row of rows.value) keys.add(keyOf(row))
+    if (isOn) for (const row of all()) keys.add(keyOf(row))
   }
 
   function toggle(row: Row) {
@@ -54,10 +59,10 @@ export function useTicks<T extends Row>(rows: Ref<T[]>, { isAllSticky = false }:
 
   watch(
     rows,
-    (now, before) => {
-      const known = new Set(before)
-      if (!before.length || !now.some((row) => known.has(row))) keys.clear()
-      if (isAll.value) for (const row of now) if (!known.has(row)) keys.add(keyOf(row))
+    (_now, before) => {
+      const known = new Set(toRaw(before))
+      if (!known.size || !all().some((row) => known.has(row))) keys.clear()
+      if (isAll.value) for (const row of all()) if (!known.has(row)) keys.add(keyOf(row))
     },
     { flush: 'sync' },
   )

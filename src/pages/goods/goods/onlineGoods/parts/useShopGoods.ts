@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { toRaw, watch } from 'vue'
 import { onBeforeRouteLeave, useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useGoodsBrowser } from '@/components/goods/browser/useGoodsBrowser'
@@ -78,7 +78,7 @@ export function useShopGoods(shop: GoodsShop) {
     if (!store.mayStore('power_del', true)) throw { message: '该门店不能删除商品' }
     const ids = items.map(({ id }) => id)
     await deleteGoods(ids, '删除后只能去平台回收站恢复, 确定么？')
-    rows.value = rows.value.filter(({ id }) => !ids.includes(id))
+    rows.value = toRaw(rows.value).filter(({ id }) => !ids.includes(id))
   }
 
   /** Has the service ask the platform anew. */
