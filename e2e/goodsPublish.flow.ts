@@ -1,0 +1,113 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { catalogueOf, productsOf } from '../demo/goods'
+import { tasksOf } from '../demo/goodsTasks'
+import { onlineName } from '../demo/shops'
+import { centre, pause, tapAgain, tapButton } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).tap()
+const card = (page: Page, name: string) => page.locator('.goods-card', { hasText: name }).first()
+
+/** Takes the first goods of the catalogue out of three shops. */
+function setUp({ world }: Service) {
+  const merchant = world.merchants[0]!
+  const [goods] = catalogueOf(merchant).goods
+  const shops = merchant.channels.slice(0, 3)
+  const isGoods = ({ relate_id }: { relate_id: number }) => relate_id === goods!.id
+  for (const { id } of shops) {
+    const products = productsOf(merchant, id)
+    products.splice(products.findIndex(isGoods), 1)
+    goods!.shops.delete(id)
+  }
+  return {
+    merchant,
+    goods: goods!,
+    names: shops.map((shop) => onlineName(merchant, shop)),
+    /** How often each of them sells it. */
+    sold: () => shops.map(({ id }) => productsOf(merchant, id).filter(isGoods).length),
+  }
+}
+
+flow('a newcomer is led through the import to a filled catalogue', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  Object.assign(catalogueOf(merchant), { goods: [], categories: [], groups: [] })
+  const storage = { goodsCache: null, goodsGuide: null }
+  const page = await open({ as: superAdmin, path: '/goods/list', storage })
+  await tapButton(page, '立即体验')
+  await tapButton(page, '下一步')
+  await tapButton(page, '开始导入')
+  await page.getByText('至少选择一个').waitFor()
+  await page.getByRole('checkbox').first().tap()
+  await pause(page)
+  await tapButton(page, '开始导入')
+  await page.getByText('商品导入中...(15)%').waitFor()
+  await page.locator('.guide-overlay').waitFor()
+  for (let picture = 0; picture < 6; picture++) {
+    await pause(page)
+    await page.locator('.guide-overlay').tap()
+  }
+  await page.locator('.goods-card').first().waitFor()
+  expect(tasksOf(merchant)).toHaveLength(1)
+  await page.reload()
+  await page.locator('.goods-card').first().waitFor()
+  await page.locator('.guide-overlay').waitFor({ state: 'detached' })
+})
+
+flow(
+  'goods go to the chosen shops and are seen there, however hastily they are sent',
+  async ({ open, service }) => {
+    const { merchant, goods, names, sold } = setUp(service)
+    expect(sold()).toEqual([0, 0, 0])
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    await card(page, goods.name).getByRole('button', { name: '同步', exact: true }).tap()
+    await tick(page, names[0]!)
+    await tick(page, names[1]!)
+    await pause(page)
+    await tapAgain(page, await centre(page.getByRole('button', { name: '提交' })), { times: 3, gap: 60 })
+    await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
+    await tapButton(page, '取消')
+    await card(page, goods.name).waitFor()
+    await expect.poll(sold).toEqual([1, 1, 0])
+    expect(tasksOf(merchant)).toHaveLength(1)
+
+    await tapButton(page, '线上商品')
+    await page.locator('.shops-title', { hasText: names[0]! }).waitFor()
+    await card(page, goods.name).waitFor()
+  },
+)
+
+flow('a lost line publishes nothing twice, and nothing before its time', async ({ open, service }) => {
+  const { merchant, goods, names, sold } = setUp(service)
+  const page = await open({ as: superAdmin, path: `/batch/sync/shop?ids=${goods.id}&sync=1` })
+  await tick(page, names[2]!)
+  await page.route('**/goods/sync/', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await tapButton(page, '提交')
+  await page.getByText('请先核对任务中心').waitFor()
+  await tapButton(page, '我知道了')
+  await page.unroute('**/goods/sync/')
+  await expect.poll(sold).toEqual([0, 0, 1])
+  await tapButton(page, '提交')
+  await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
+  await expect.poll(() => tasksOf(merchant).map(({ status }) => status)).toEqual([2, 2])
+  expect(sold()).toEqual([0, 0, 1])
+
+  await tapButton(page, '取消')
+  await page.goto(`${service.url}/#/batch/sync/shop?ids=${goods.id}&sync=1`)
+  await tick(page, names[0]!)
+  await page.getByRole('button', { name: '设置执行时间' }).tap()
+  await page
+    .getByRole('option', { name: /^\d\d-\d\d$/ })
+    .first()
+    .tap()
+  await page.getByRole('option', { name: '09:05' }).tap()
+  await page.getByRole('button', { name: /09:05/ }).waitFor()
+  await pause(page)
+  await tapButton(page, '提交')
+  await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
+  await page.waitForTimeout(2000)
+  expect([tasksOf(merchant)[0]!.status, ...sold()]).toEqual([3, 0, 0, 1])
+})
