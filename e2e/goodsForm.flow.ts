@@ -1,0 +1,160 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { catalogueOf, productsOf } from '../demo/goods'
+import { fill, pause, tapButton, tapText } from './finger'
+import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
+
+const NAME = '建议综合平台的规范输入商品名称'
+const picture = 'src/assets/emoji/emoji_1.png'
+
+const says = (page: Page, text: string) => page.getByRole('alert').getByText(text).waitFor()
+const row = (page: Page, name: string) => page.locator('.qvr-cell').filter({ hasText: name }).first()
+const goodsIn = ({ world }: Service) => catalogueOf(world.merchants[0]!).goods
+
+async function choose(page: Page, title: string, ...names: string[]) {
+  await row(page, title).tap()
+  await pause(page)
+  for (const name of names) await page.getByRole('checkbox', { name, exact: true }).tap()
+  await tapButton(page, '确定')
+  await pause(page)
+}
+
+async function addSku(page: Page, name: string, price: string) {
+  await tapButton(page, '+添加规格')
+  await fill(page, '填写名称', name)
+  await fill(page, '填写价格', price)
+  await fill(page, '填写库存数量', '20')
+  await fill(page, '填写重量', '500')
+  await tapButton(page, '保存')
+  await page.locator('.sku-row').getByText(name, { exact: true }).waitFor()
+  await pause(page)
+}
+
+async function openGoods(page: Page, id: number, more = '') {
+  await (await routerOf(page)).evaluate(({ push }, path) => push(path), `/goods/form?id=${id}${more}`)
+  await page.getByPlaceholder(NAME).waitFor()
+  await pause(page)
+}
+
+flow('a goods with three SKUs is made, published and seen in the online shop', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await page.locator('.goods-card').first().waitFor()
+  await pause(page)
+  await tapButton(page, '新建商品')
+  await pause(page)
+  await tapButton(page, '手动新建')
+  await fill(page, NAME, '栗子蒙布朗')
+  await pause(page)
+  await tapButton(page, '保存并同步')
+  await says(page, '请选择店内分类')
+
+  await choose(page, '店内分类', '切块蛋糕')
+  // The first one takes longer, and stays the first all the same.
+  service.world.faults.push({ path: '/upload/image/', delay: 900, times: 1 })
+  const files = page.locator('input[type=file]')
+  await files.setInputFiles('docs/orders.png')
+  await page.getByRole('status', { name: '上传中' }).first().waitFor()
+  await files.setInputFiles(picture)
+  await expect.poll(() => page.locator('.thumbnail').count()).toBe(2)
+  await addSku(page, '单只', '28')
+  await addSku(page, '四只装', '99')
+  await addSku(page, '八只装', '188')
+
+  await choose(page, '销售渠道信息', '维墨')
+  await row(page, '维墨类目').tap()
+  await pause(page)
+  for (const name of ['蛋糕烘焙', '西式糕点', '提拉米苏']) {
+    await tapText(page, name)
+    await pause(page)
+  }
+  await page.getByText('蛋糕烘焙 -> 西式糕点 -> 提拉米苏').waitFor()
+
+  await tapButton(page, '保存并同步')
+  await pause(page)
+  await page.getByRole('checkbox', { name: /维墨/ }).nth(1).tap()
+  await tapButton(page, '确认')
+  await page.getByText('确认同步到已选择的店铺？').waitFor()
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.locator('.goods-card').filter({ hasText: '栗子蒙布朗' }).waitFor()
+
+  const [goods] = goodsIn(service)
+  expect(goods).toMatchObject({ name: '栗子蒙布朗', channels: ['velmora'], save_status: '' })
+  expect(goods!.skus.map(({ name, price }) => `${name} ${price}`)).toEqual([
+    '单只 28',
+    '四只装 99',
+    '八只装 188',
+  ])
+  const sizes = goods!.photos.map(({ url }) => service.world.files.get(url.split('/').at(-1)!)!.size)
+  expect(sizes[0]).toBeGreaterThan(sizes[1]! * 2)
+  const [shop] = goods!.shops
+  expect(productsOf(service.world.merchants[0]!, shop!)[0]!.name).toBe('栗子蒙布朗')
+  await tapButton(page, '线上商品')
+  await page.locator('.goods-card').filter({ hasText: '栗子蒙布朗' }).waitFor()
+})
+
+flow('a refused save keeps everything, and the next one publishes nothing', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await page.locator('.goods-card').first().waitFor()
+  const goods = goodsIn(service).find(({ skus, shops }) => skus.length === 3 && shops.size)!
+  const shops = [...goods.shops]
+  await openGoods(page, goods.id)
+  await fill(page, NAME, '改过的名字')
+
+  // The back key closes the sheet, not the form.
+  await row(page, '店内分类').tap()
+  await pause(page)
+  await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await expect.poll(() => page.getByPlaceholder(NAME).inputValue()).toBe('改过的名字')
+  await pause(page)
+
+  service.world.faults.push({ path: '/goods/submit/', errno: 5, message: '标题含有违禁词', times: 1 })
+  await tapButton(page, '保存并同步')
+  await pause(page)
+  await tapButton(page, '确认')
+  await pause(page)
+  await tapButton(page, '确定')
+  await says(page, '标题含有违禁词')
+  await expect.poll(() => page.getByPlaceholder(NAME).inputValue()).toBe('改过的名字')
+  expect(goods.name).not.toBe('改过的名字')
+
+  const sent = page.waitForRequest(/goods\/submit/)
+  await pause(page)
+  await tapButton(page, '保存')
+  const fields = new URLSearchParams((await sent).postData()!)
+  expect([fields.get('save_status'), fields.get('targets')]).toEqual(['', ''])
+  await page.locator('.goods-card').filter({ hasText: '改过的名字' }).waitFor()
+  expect(goods).toMatchObject({ name: '改过的名字' })
+  expect([...goods.shops]).toEqual(shops)
+})
+
+flow(
+  'a copy becomes a goods of its own; one that did not load cannot be saved',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    await page.locator('.goods-card').first().waitFor()
+    const goods = goodsIn(service).find(({ skus }) => skus.length === 3)!
+    const { name } = goods
+    await openGoods(page, goods.id, '&iscopy=1')
+    expect(await page.getByPlaceholder(NAME).inputValue()).toBe('')
+    await fill(page, NAME, '另一款')
+    await page.locator('input[type=file]').setInputFiles(picture)
+    await page.locator('.thumbnail').waitFor()
+    await tapButton(page, '保存')
+    await page.locator('.goods-card').filter({ hasText: '另一款' }).waitFor()
+    expect(goods.name).toBe(name)
+    expect(goodsIn(service)[0]).toMatchObject({ name: '另一款', skus: [{}, {}, {}] })
+
+    service.world.faults.push({ path: '/goods/detail/', errno: 5, message: '服务繁忙', times: 1 })
+    await pause(page)
+    await page.locator('.goods-card').filter({ hasText: '另一款' }).tap()
+    await page.getByText('加载失败').waitFor()
+    expect(await page.getByRole('button', { name: '保存', exact: true }).count()).toBe(0)
+    await pause(page)
+    await tapButton(page, '重新加载')
+    await expect.poll(() => page.getByPlaceholder(NAME).inputValue()).toBe('另一款')
+  },
+)
