@@ -8,7 +8,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import { hasFields } from '@/utils/data'
-import { scopeCells, type ScopeStep } from './scope'
+import { idsIn, scopeCells, type ScopeStep } from './scope'
 
 interface Control<T> {
   /** Paths that give the record and take it. */
@@ -24,10 +24,6 @@ interface Control<T> {
   /** What the form changes in a record that it was given. */
   read?: (record: T) => Partial<T>
 }
-
-/** Ids come as a list, or as a text with commas between them. */
-const idsIn = (value: unknown) =>
-  (Array.isArray(value) ? value : String(value ?? '').split(',')).filter((id) => id && id !== '0')
 
 /** The form in which the head office makes or changes one of its rules or locks. */
 export function useControlForm<T extends object>({

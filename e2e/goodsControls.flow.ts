@@ -1,0 +1,129 @@
+import { expect } from 'vitest'
+import { controlsOf, productsOf } from '../demo/goods'
+import { pause, tapButton, tapText } from './finger'
+import { flow, superAdmin } from './harness'
+
+const chain = ({ world }: { world: { merchants: unknown[] } }) =>
+  world.merchants[0] as Parameters<typeof controlsOf>[0]
+
+flow(
+  'goods that the head office locks keep their price, whatever a store has open',
+  async ({ open, service }) => {
+    const store = await open({ as: { username: 'dianzhang', password: 'demo123' }, path: '/goods/list' })
+    await store.getByRole('button', { name: '更多' }).first().tap()
+    await pause(store)
+    await tapText(store, '改价')
+    await store.getByLabel('改价后').first().fill('19')
+
+    const office = await open({ as: superAdmin, path: '/goods/fixed' })
+    await tapButton(office, '添加锁定商品')
+    await office.getByText('时间', { exact: true }).waitFor()
+    await pause(office)
+    await tapText(office, '分类')
+    await office.getByText('请先选择商户').waitFor()
+    await tapText(office, '商户')
+    await office.getByRole('checkbox', { name: 'dianzhang' }).tap()
+    await tapButton(office, '确定')
+    await office.getByText('已选1家商户').waitFor()
+    await pause(office)
+    // Without its days the service refuses it, and the form stays as it is.
+    await tapButton(office, '保存')
+    await office.getByText('请选择开始和结束时间').last().waitFor()
+    await tapText(office, '时间')
+    await tapButton(office, '下一步')
+    await pause(office)
+    await tapButton(office, '确定')
+    await pause(office)
+    await tapButton(office, '保存')
+    await office.locator('.control-card', { hasText: '全部分类' }).waitFor()
+
+    await tapButton(store, '确定')
+    await store.getByText('已被总部锁定').waitFor()
+
+    // Unlocked, the price goes on its way.
+    await pause(office)
+    await office
+      .locator('.control-card', { hasText: '全部分类' })
+      .getByRole('button', { name: '删除', exact: true })
+      .tap()
+    await office.getByText('确认删除该锁定？').waitFor()
+    await pause(office)
+    await tapButton(office, '确定')
+    await expect.poll(() => office.getByText('全部分类').count()).toBe(0)
+    await tapButton(store, '确定')
+    await store.getByText('改价提交成功').waitFor()
+    expect(controlsOf(chain(service)).quotes[0]).toMatchObject({ is_check: '0' })
+  },
+)
+
+flow(
+  'a new rule raises prices in the online shops; one that is refused is kept',
+  async ({ open, service }) => {
+    const SHOP = 30101
+    const prices = () =>
+      productsOf(chain(service), SHOP).map(({ relate_id, price }) => [relate_id, price] as const)
+    const [id, before] = prices().find(([relate]) => relate)!
+
+    const page = await open({ as: superAdmin, path: '/goods/strategy' })
+    await tapButton(page, '创建提价规则')
+    await page.getByText('价格区间').waitFor()
+    await pause(page)
+    await tapText(page, '商品')
+    await page.getByText('请先选择门店').waitFor()
+    await page.getByText('选择渠道').tap()
+    await page.getByRole('checkbox', { name: '维墨捷选' }).tap()
+    await tapButton(page, '确定')
+    await page.getByText('已选1个渠道').waitFor()
+    await page.getByLabel('最低价格').fill('900')
+    await page.getByLabel('最高价格').fill('1')
+    await page.getByLabel('按百分比').fill('10')
+    await pause(page)
+    await tapButton(page, '保存')
+    await page.getByText('价格区间的起始价不能大于结束价').waitFor()
+    expect(await page.getByLabel('最低价格').inputValue()).toBe('900')
+    await page.getByText('已选1个渠道').waitFor()
+    expect(new Map(prices()).get(id)).toBe(before)
+
+    await page.getByLabel('最低价格').fill('')
+    await page.getByLabel('最高价格').fill('')
+    await tapButton(page, '保存')
+    await page.getByText('提价10%').waitFor()
+    expect(Number(new Map(prices()).get(id))).toBeCloseTo(Number(before) * 1.1, 2)
+
+    // The former list is the one behind the form: one step leads out of it.
+    await pause(page)
+    await tapButton(page, '修改分位规则')
+    await page.getByRole('option', { name: '分位取9' }).tap()
+    await page.getByText('当前分位处理方式： 分位取9').waitFor()
+    expect(String(new Map(prices()).get(id))).toMatch(/9$/)
+  },
+)
+
+flow('an account is exempt from review until that is taken back', async ({ open, service }) => {
+  const exempt = () => controlsOf(chain(service)).exempt.map(({ account_id }) => account_id)
+  const page = await open({ as: superAdmin, path: '/goods/auditing' })
+  await page.getByText('dianyuan').waitFor()
+  await tapButton(page, '添加免审账号')
+  await page.getByText('请输入').tap()
+  await page.getByRole('option', { name: 'dianzhang' }).tap()
+  await pause(page)
+  await tapButton(page, '保存')
+  await page.locator('.control-card', { hasText: 'dianzhang' }).waitFor()
+  expect(exempt()).toEqual(['2002', '2003'])
+
+  await pause(page)
+  await page.getByRole('switch').tap()
+  await page.getByText('确认关闭报价审核吗?').waitFor()
+  expect(await page.getByRole('switch').getAttribute('aria-checked')).toBe('true')
+  await pause(page)
+  await tapButton(page, '确定')
+  await expect.poll(() => page.getByRole('switch').getAttribute('aria-checked')).toBe('false')
+  expect(controlsOf(chain(service)).is_open).toBe(0)
+
+  await pause(page)
+  await page.getByRole('button', { name: '删除', exact: true }).first().tap()
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.getByText('删除成功').waitFor()
+  expect(exempt()).toEqual(['2003'])
+})
