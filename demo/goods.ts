@@ -404,10 +404,10 @@ export function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<numb
 export function askForPrices(caller: Caller, goods: DemoGoods, prices: Map<number, string>) {
   const { merchant, account } = caller
   needUnlocked(caller, goods)
+  needRight(caller, 'power_price')
   for (const price of prices.values()) if (!(Number(price) > 0)) throw refuse('请填写正确的价格')
   note(caller, goods, '改价')
   if (!mustAsk(caller)) return setPrices(merchant, goods, prices)
-  needRight(caller, 'power_price')
   const { quotes } = controlsOf(merchant)
   const former = quotes.findIndex((quote) => quote.goods === goods && quote.is_check !== '1')
   if (former >= 0) quotes.splice(former, 1)

@@ -1,10 +1,9 @@
 import { expect } from 'vitest'
 import { controlsOf, productsOf } from '../demo/goods'
 import { pause, tapButton, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, superAdmin, type Service } from './harness'
 
-const chain = ({ world }: { world: { merchants: unknown[] } }) =>
-  world.merchants[0] as Parameters<typeof controlsOf>[0]
+const chain = ({ world }: Service) => world.merchants[0]!
 
 flow(
   'goods that the head office locks keep their price, whatever a store has open',
@@ -126,4 +125,12 @@ flow('an account is exempt from review until that is taken back', async ({ open,
   await tapButton(page, '确定')
   await page.getByText('删除成功').waitFor()
   expect(exempt()).toEqual(['2003'])
+})
+
+flow('a rule or lock that could not be read can not be overwritten', async ({ open }) => {
+  for (const path of ['/goods/strategy/edit?id=999', '/goods/fixed/edit?id=999']) {
+    const page = await open({ as: superAdmin, path })
+    await page.getByRole('button', { name: '重新加载' }).waitFor()
+    expect(await page.getByRole('button', { name: '保存' }).count()).toBe(0)
+  }
 })
