@@ -18,7 +18,9 @@ export const chooseTargets = (groups: ShopGroups) =>
         ),
       close: () => sheet.close(),
     },
+    // It waits with its page behind another.
+    id: 'page-popup',
     position: 'right',
     showHeader: false,
-    zIndex: level.sheet,
+    zIndex: level.drawer,
   }))
