@@ -152,7 +152,8 @@ function saveGoods(call: Call) {
     const former = known.get(String(sku.id))
     if (!former) return { ...sku, id: ++next }
     if (Number(sku.price) !== Number(former.price)) prices.set(former.id, String(sku.price))
-    return { ...sku, id: former.id, price: former.price }
+    const { id, price, act_source_id } = former
+    return { ...sku, id, price, act_source_id }
   })
   if (prices.size) askForPrices(call, goods, prices)
   Object.assign(goods, record, { thumb, skus: kept })
