@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
+import { filmFlow } from './film'
 import { centre, drag, fill, pause, tapButton, tapText as tap } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 
@@ -164,4 +165,22 @@ flow('a detail text stays as it is until it is written in', async ({ open, servi
     /^<p><strong>每日现烤<\/strong><img src="x"><\/p><p>冷藏保存<img src="[^"]+\/files\/[^"]+"><\/p>$/,
   )
   expect(await page.title()).not.toBe('bad')
+})
+
+const scan = filmFlow([
+  ['QRCode', 'https://shop.example/1'],
+  ['EAN13', '6901234567892'],
+])
+scan('a barcode is scanned, or typed in', async ({ open, service }) => {
+  const page = await openForm(open, goodsIn(service).id)
+  await tap(page, '+添加规格')
+  const code = page.getByPlaceholder('填写条形码')
+  await tapButton(page, '扫码')
+  await expect.poll(() => code.inputValue()).toBe('6901234567892')
+  await pause(page)
+  await tapButton(page, '扫码')
+  await tapButton(page, '手动输入条形码')
+  await page.getByText('对准商品条形码').waitFor({ state: 'detached' })
+  await code.fill('123')
+  expect(await page.getByRole('heading', { name: '添加规格' }).count()).toBe(1)
 })
