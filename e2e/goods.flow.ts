@@ -1,0 +1,144 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { catalogueOf, controlsOf, productsOf } from '../demo/goods'
+import { fill, pause, tapButton } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const store = { username: 'dianzhang', password: 'demo123' }
+const clerk = { username: 'dianyuan', password: 'demo123' }
+const florist = { username: 'demo2', password: 'demo123' }
+
+const card = (page: Page, name: string) => page.locator('.goods-card').filter({ hasText: name }).first()
+const act = (page: Page, name: string, button: string) =>
+  card(page, name).getByRole('button', { name: button, exact: true }).tap()
+
+const goodsNamed = ({ world }: Service, name: string, merchant = 0) =>
+  catalogueOf(world.merchants[merchant]!).goods.find((goods) => goods.name === name)!
+
+/** What a goods costs in the online shops that sell it. */
+const shopPrices = (service: Service, name: string) => {
+  const merchant = service.world.merchants[0]!
+  const { id, shops } = goodsNamed(service, name)
+  return [...shops].map((shop) => productsOf(merchant, shop).find(({ relate_id }) => relate_id === id)!.price)
+}
+
+async function changePrice(page: Page, name: string, price: string) {
+  await act(page, name, '改价')
+  const field = page.locator('.price-change input').first()
+  await field.fill(price)
+  await pause(page)
+  await tapButton(page, '确定')
+}
+
+async function search(page: Page, keyword: string) {
+  await fill(page, '搜索商品名称/编码', keyword)
+  await tapButton(page, '搜索')
+}
+
+flow(
+  "a price holds in all online shops at once, a store's once the head office has passed it",
+  async ({ open, service }) => {
+    const office = await open({ as: superAdmin, path: '/goods/list' })
+    await changePrice(office, '海盐可颂', '21.50')
+    await office.getByText('改价提交成功').waitFor()
+    await expect.poll(() => new Set(shopPrices(service, '海盐可颂'))).toEqual(new Set(['21.50']))
+    await card(office, '海盐可颂').getByText('21.50').waitFor()
+
+    const phone = await open({ as: store, path: '/goods/list' })
+    await act(phone, '海盐可颂', '更多')
+    await pause(phone)
+    await changePrice(phone, '海盐可颂', '23')
+    await phone.getByText('改价提交成功').waitFor()
+    expect(new Set(shopPrices(service, '海盐可颂'))).toEqual(new Set(['21.50']))
+    // On its way it can't be changed.
+    await pause(phone)
+    await card(phone, '海盐可颂').getByRole('heading').tap()
+    await phone.getByText('不可编辑').waitFor()
+
+    await office.locator('.tools').getByText('门店管理').tap()
+    const quote = office.locator('.quote-card').filter({ hasText: '海盐可颂' })
+    await quote.getByRole('button', { name: '通过' }).tap()
+    await office.getByText('操作成功').waitFor()
+    await quote.waitFor({ state: 'detached' })
+    expect(new Set(shopPrices(service, '海盐可颂'))).toEqual(new Set(['23.00']))
+  },
+)
+
+flow('a locked goods keeps its price, and the sheet what was typed', async ({ open, service }) => {
+  const page = await open({ as: store, path: '/goods/list' })
+  await act(page, '海盐可颂', '更多')
+  await pause(page)
+  await act(page, '海盐可颂', '改价')
+  const field = page.locator('.price-change input').first()
+  await field.fill('99')
+  const { id } = goodsNamed(service, '海盐可颂')
+  controlsOf(service.world.merchants[0]!).locks.push({
+    id: 99,
+    account_ids: ['2002'],
+    category_ids: [],
+    goods_ids: [String(id)],
+    channel_ids: [],
+    start_time: '',
+    end_time: '',
+  })
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.getByText('已被总部锁定').waitFor()
+  expect(await field.inputValue()).toBe('99')
+  expect(new Set(shopPrices(service, '海盐可颂'))).toEqual(new Set(['15.00']))
+})
+
+flow('goods are found, taken off the shelf and merged with their like', async ({ open, service }) => {
+  const page = await open({ as: florist, path: '/goods/search' })
+  await search(page, '百合')
+  await act(page, '香水百合 6枝', '下架')
+  await pause(page)
+  await tapButton(page, '确定')
+  await card(page, '香水百合 6枝').getByText('已下架').waitFor()
+  expect(goodsNamed(service, '香水百合 6枝', 1).sale_status).toBe(0)
+
+  await search(page, '郁金香花束 20枝')
+  const [main, like] = ['白郁金香花束 20枝', '白郁金香花束 20枝（外卖专享）']
+  await act(page, main!, '合并')
+  await page.getByRole('checkbox', { name: `选择${like}` }).tap()
+  await tapButton(page, '确认')
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.getByText('合并相似商品成功').waitFor()
+  expect(goodsNamed(service, like!, 1)).toBeUndefined()
+  expect(goodsNamed(service, main!, 1).skus).toHaveLength(2)
+  // The search is as it was.
+  await page.waitForURL(/goods\/search/)
+  await card(page, main!).waitFor()
+})
+
+flow('many goods are changed at once, and none of another tab', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list/multi' })
+  await card(page, '海盐可颂').waitFor()
+  await tapButton(page, '删除')
+  await page.getByText('至少选择一个商品').waitFor()
+  for (const name of ['海盐可颂', '桂花拿铁']) await page.getByRole('checkbox', { name: `选择${name}` }).tap()
+  await tapButton(page, '下架')
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.getByText('下架成功').waitFor()
+  const off = ['海盐可颂', '桂花拿铁', '蒜香法棍'].map((name) => goodsNamed(service, name).sale_status)
+  expect(off).toEqual([0, 0, 1])
+
+  // While the next tab's goods are lost on the way, none of the former one's can be ticked.
+  service.world.faults.push({ path: '/goods/list/', lost: true, times: 1 })
+  await page.getByRole('tab', { name: /已下架/ }).tap()
+  await page.getByText('网络开小差').waitFor()
+  await page.getByText('选择全部').tap()
+  await page.getByText('暂无可选商品').waitFor()
+})
+
+flow('a store without rights can begin no goods, and opens no page of the head office', async ({ open }) => {
+  const page = await open({ as: clerk, path: '/goods/list' })
+  await card(page, '海盐可颂').waitFor()
+  expect(await page.locator('.tools').getByText('门店管理').count()).toBe(0)
+  await tapButton(page, '新建商品')
+  await page.getByText('该门店不能创建商品').waitFor()
+  const quotes = await open({ as: clerk, path: '/goods/storeGoods' })
+  await quotes.getByText('暂无权限').waitFor()
+})
