@@ -30,38 +30,38 @@ async function chooseShop(page: Page, name: string) {
   await page.locator('.drop-list').getByRole('button', { name, exact: true }).first().tap()
 }
 
-flow('a shop changed while its goods are coming shows and changes its own goods only', async ({
-  open,
-  service,
-}) => {
-  fillShop(service, 900)
-  const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
-  await card(page, '0号蛋糕').first().waitFor()
-  await page.getByRole('checkbox', { name: /选择全部/ }).tap()
-  await page.getByText('已选900商品').waitFor()
+flow(
+  'a shop changed while its goods are coming shows and changes its own goods only',
+  async ({ open, service }) => {
+    fillShop(service, 900)
+    const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
+    await card(page, '0号蛋糕').first().waitFor()
+    await page.getByRole('checkbox', { name: /选择全部/ }).tap()
+    await page.getByText('已选900商品').waitFor()
 
-  // Its second page is late.
-  await tapButton(page, '生日蛋糕')
-  await card(page, '杨枝甘露').waitFor()
-  await tapButton(page, '每日新品')
-  service.world.faults.push({ path: '/product/list/', delay: 1200, times: 2 })
-  await card(page, '0号蛋糕').first().waitFor()
-  await chooseShop(page, '武林店·维墨')
-  await card(page, '0号蛋糕').first().waitFor({ state: 'detached' })
-  await page.locator('.goods-card').first().waitFor()
-  await page.waitForTimeout(1300)
-  expect(await card(page, '号蛋糕').count()).toBe(0)
+    // Its second page is late.
+    await tapButton(page, '生日蛋糕')
+    await card(page, '杨枝甘露').waitFor()
+    await tapButton(page, '每日新品')
+    service.world.faults.push({ path: '/product/list/', delay: 1200, times: 2 })
+    await card(page, '0号蛋糕').first().waitFor()
+    await chooseShop(page, '武林店·维墨')
+    await card(page, '0号蛋糕').first().waitFor({ state: 'detached' })
+    await page.locator('.goods-card').first().waitFor()
+    await page.waitForTimeout(1300)
+    expect(await card(page, '号蛋糕').count()).toBe(0)
 
-  // Without its categories nothing of the former shop is left to act on.
-  service.world.faults.push({ path: '/product/category/', status: 500, times: 1 })
-  await chooseShop(page, '文三路店·饿了么')
-  await page.getByRole('button', { name: '重新加载' }).waitFor()
-  expect(await page.locator('.goods-card').count()).toBe(0)
-  await footButton(page, '下架').tap()
-  await says(page, '至少选择一个商品')
-  await tapButton(page, '重新加载')
-  await page.locator('.goods-card').first().waitFor()
-})
+    // Without its categories nothing of the former shop is left to act on.
+    service.world.faults.push({ path: '/product/category/', status: 500, times: 1 })
+    await chooseShop(page, '文三路店·饿了么')
+    await page.getByRole('button', { name: '重新加载' }).waitFor()
+    expect(await page.locator('.goods-card').count()).toBe(0)
+    await footButton(page, '下架').tap()
+    await says(page, '至少选择一个商品')
+    await tapButton(page, '重新加载')
+    await page.locator('.goods-card').first().waitFor()
+  },
+)
 
 flow('goods are taken off the shelf by search', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
@@ -84,35 +84,35 @@ flow('goods are taken off the shelf by search', async ({ open, service }) => {
   await card(page, '杨枝甘露').getByText('已下架').waitFor()
 })
 
-flow('several goods leave the shelf at once, and the platform only after a question', async ({
-  open,
-  service,
-}) => {
-  const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
-  const names = ['杨枝甘露', '桂花拿铁']
-  const states = () =>
-    names.map((name) => goodsOf(service).find((each) => each.name === name)?.sale_status ?? 'gone')
-  const tick = async () => {
-    for (const name of names) await page.getByRole('checkbox', { name: `选择${name}`, exact: true }).tap()
-  }
-  await tick()
-  await footButton(page, '下架').tap()
-  await says(page, '下架成功')
-  await page.getByText('已选0商品').waitFor()
-  expect(states()).toEqual([0, 0])
+flow(
+  'several goods leave the shelf at once, and the platform only after a question',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
+    const names = ['杨枝甘露', '桂花拿铁']
+    const states = () =>
+      names.map((name) => goodsOf(service).find((each) => each.name === name)?.sale_status ?? 'gone')
+    const tick = async () => {
+      for (const name of names) await page.getByRole('checkbox', { name: `选择${name}`, exact: true }).tap()
+    }
+    await tick()
+    await footButton(page, '下架').tap()
+    await says(page, '下架成功')
+    await page.getByText('已选0商品').waitFor()
+    expect(states()).toEqual([0, 0])
 
-  await pause(page)
-  await tick()
-  await footButton(page, '删除').tap()
-  await tapButton(page, '取消')
-  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
-  expect(states()).toEqual([0, 0])
-  await footButton(page, '删除').tap()
-  await tapButton(page, '确定')
-  await says(page, '删除成功')
-  expect(states()).toEqual(['gone', 'gone'])
-  await card(page, names[0]!).waitFor({ state: 'detached' })
-})
+    await pause(page)
+    await tick()
+    await footButton(page, '删除').tap()
+    await tapButton(page, '取消')
+    await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+    expect(states()).toEqual([0, 0])
+    await footButton(page, '删除').tap()
+    await tapButton(page, '确定')
+    await says(page, '删除成功')
+    expect(states()).toEqual(['gone', 'gone'])
+    await card(page, names[0]!).waitFor({ state: 'detached' })
+  },
+)
 
 flow('a refused picture shows the old one again', async ({ open }) => {
   const page = await open({ as: { username: 'dianyuan', password: 'demo123' }, path: '/goods/onlineGoods' })

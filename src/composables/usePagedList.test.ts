@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
+import { effectScope } from 'vue'
 import { isLoading, toast } from '@/utils/toast'
 import { usePagedList, type Page } from './usePagedList'
 
 /** A list whose requests the test answers, in any order. */
-function openList() {
+function openList({ isWhole = false } = {}) {
   const requests: {
     page: number
     answer(isLast?: boolean, rows?: string[]): Promise<void>
@@ -25,6 +26,7 @@ function openList() {
           },
         })
       }),
+    { isWhole },
   )
   return { list, requests, pages: () => requests.map(({ page }) => page) }
 }
@@ -109,4 +111,35 @@ test('pages that are renewed stay on show meanwhile, and nothing that came in be
   await requests[4]!.answer(false, ['new 2'])
   await requests[3]!.answer(false, ['new 1'])
   expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2'], false])
+})
+
+test('a whole list comes by itself, goes on after a lost page, and is renewed in place of what was coming', async () => {
+  const { list, requests, pages } = openList({ isWhole: true })
+  void list.reload()
+  await requests[0]!.answer()
+  await requests[1]!.fail()
+  expect([pages(), isLoading.value]).toEqual([[1, 2], false])
+  void list.next()
+  await requests[2]!.answer()
+  expect(pages()).toEqual([1, 2, 2, 3])
+
+  void list.renew()
+  await requests[3]!.answer()
+  await requests[4]!.answer(false, ['new 1'])
+  expect([pages(), list.rows.value]).toEqual([
+    [1, 2, 2, 3, 1, 2],
+    ['row 1', 'row 2'],
+  ])
+  await requests[5]!.answer(true, ['new 2'])
+  expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2'], true])
+  expect(pages()).toHaveLength(6)
+})
+
+test('the rest of a whole list is not asked for once its page is gone', async () => {
+  const scope = effectScope()
+  const { list, requests, pages } = scope.run(() => openList({ isWhole: true }))!
+  void list.reload()
+  scope.stop()
+  await requests[0]!.answer()
+  expect(pages()).toEqual([1])
 })

@@ -28,8 +28,11 @@ export async function changeDownStatus(ids: Ids) {
 }
 
 /** What the shelf button does: `ids` where the goods goes by another name than its id. */
-export const changeShelf = (item: GoodsItem, ids: Ids = item.id) =>
-  isOnShelf(item) ? changeDownStatus(ids) : changeUpStatus(ids)
+export async function changeShelf(item: GoodsItem, ids: Ids = item.id) {
+  const isOn = isOnShelf(item)
+  await (isOn ? changeDownStatus(ids) : changeUpStatus(ids))
+  item.sale_status = isOn ? 0 : 1
+}
 
 export async function goodsIgnore(ids: Ids) {
   await $confirmNew({ title: '确认忽略该商品？' })
