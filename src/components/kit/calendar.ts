@@ -66,7 +66,8 @@ const festivals: Record<string, string> = {
   八月十五: '中秋节',
   九月初九: '重阳节',
 }
-const lunarCalendar = new Intl.DateTimeFormat('zh-CN-u-ca-chinese', { month: 'long', day: 'numeric' })
+/** Made when the first calendar opens: it takes phones a noticeable moment, and every page with a picker loads this file. */
+let lunarCalendar: Intl.DateTimeFormat | undefined
 const tens = ['初', '十', '廿', '三']
 const units = ['十', '一', '二', '三', '四', '五', '六', '七', '八', '九']
 
@@ -77,6 +78,7 @@ function lunarDay(number: number) {
 
 /** The lunar date of a day: the month on its first day, and the festival, if it is one. */
 export function lunarOf(day: string) {
+  lunarCalendar ??= new Intl.DateTimeFormat('zh-CN-u-ca-chinese', { month: 'long', day: 'numeric' })
   const parts = lunarCalendar.formatToParts(dayjs(day).toDate())
   const part = (type: string) => parts.find((entry) => entry.type === type)?.value ?? ''
   const month = part('month')
