@@ -15,11 +15,13 @@ const perPlatform = ['propertys', 'source_cate_map', 'sale_propertys', 'act_pric
  * The service writes an empty record as an empty list, and JSON drops whatever is put into such a list under a name. So
  * what is empty gives way to what a new goods has there.
  */
-function recordFrom(field: string, value: unknown, blank: object) {
-  if (!isObject(value) || !hasFields(value)) return blank
+function recordFrom(field: string, value: unknown, makeBlank: () => object) {
+  if (!isObject(value) || !hasFields(value)) return makeBlank()
+  if (!Object.values(value).some(isEmptyArray)) return value
+  const blank = makeBlank() as Values
   const entries = Object.entries(value).map(([key, entry]) => {
     if (!isEmptyArray(entry)) return [key, entry]
-    return [key, (blank as Values)[key] ?? (perPlatform.includes(field) ? {} : entry)]
+    return [key, blank[key] ?? (perPlatform.includes(field) ? {} : entry)]
   })
   return Object.fromEntries(entries)
 }
@@ -27,17 +29,18 @@ function recordFrom(field: string, value: unknown, blank: object) {
 function valueFrom(field: string, value: unknown, blank: unknown) {
   if (!isObject(blank)) return value || ''
   if (Array.isArray(blank)) return isObject(value) && hasFields(value) ? value : blank
-  return recordFrom(field, value, blank)
+  return recordFrom(field, value, () => blank)
 }
 
-function fillSku(sku: GoodsSku): GoodsSku {
-  const records = Object.entries({ ..._skuTpl(), sale_propertys: {} }).filter(([, blank]) => isObject(blank))
-  return {
-    ...sku,
-    ...Object.fromEntries(
-      records.map(([field, blank]) => [field, recordFrom(field, sku[field], blank as object)]),
-    ),
-  }
+const newSku = () => ({ ..._skuTpl(), sale_propertys: {} }) as Values
+const skuRecords = Object.keys(newSku()).filter((field) => isObject(newSku()[field]))
+
+/** A goods can have hundreds of them. */
+function fillSku(given: GoodsSku) {
+  const sku = { ...given }
+  for (const field of skuRecords)
+    sku[field] = recordFrom(field, given[field], () => newSku()[field] as object)
+  return sku
 }
 
 /** What the form shows of a stored goods. */

@@ -13,9 +13,11 @@ import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { CategoryChoice, GoodsDetail } from '@/types/goods'
 import type { Failure } from '@/types/reply'
 import { openSheet } from '@/utils/popup'
+import { wait } from '@/utils/timing'
 import { $toast } from '@/utils/toast'
 import { titleLimits, type TitleLimits } from './goodsChecks'
 import { fillForm } from './goodsRecord'
+import { usePhotos } from './usePhotos'
 
 type Id = number | string
 
@@ -69,12 +71,19 @@ export function useGoodsForm({ id = '', iscopy, isShop }: Partial<GoodsFormInput
     await store.getGoodsTagProperty({ tag, id: leaf }).catch(showFailure)
   }
 
+  async function loadAllDefinitions() {
+    for (const tag of Object.keys(form.source_cate_map)) {
+      // The form is drawn meanwhile.
+      await wait(20)
+      if (tag !== CHANNEL_XIAOCHENGXU) void loadDefinitions(tag)
+    }
+  }
+
   async function loadGoods(): Promise<Pick<GoodsDetail, 'price_status'>> {
     if (!goodsId.value) return {}
     const record = await store.initGoodsDetail(goodsId.value)
     Object.assign(form, fillForm(record), isOn(iscopy) && { id: '', photos: [], name: '' })
-    for (const tag of Object.keys(form.source_cate_map))
-      if (tag !== CHANNEL_XIAOCHENGXU) void loadDefinitions(tag)
+    void loadAllDefinitions()
     return { price_status: record.price_status }
   }
 
@@ -156,9 +165,12 @@ export function useGoodsForm({ id = '', iscopy, isShop }: Partial<GoodsFormInput
     goodsId,
     loaded,
     limits,
+    photos: usePhotos(form),
     choosePlatforms,
     chooseCategories,
     choosePlatformType,
     openProperties,
   }
 }
+
+export type EditedGoods = ReturnType<typeof useGoodsForm>

@@ -1,4 +1,3 @@
-import type { Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { isUnanswered } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
@@ -7,22 +6,14 @@ import { getShopGroups } from '@/components/goods/publish/shopGroups'
 import { useBack } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
-import type { GoodsForm } from '@/types/goods'
 import type { Failure } from '@/types/reply'
 import { warnOfUnanswered } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
-import { findFault, findLengthFault, type TitleLimits } from './goodsChecks'
+import { findFault, findLengthFault } from './goodsChecks'
 import { fieldsToSend } from './goodsRecord'
-
-interface Saving {
-  form: GoodsForm
-  goodsId: Ref<number | string>
-  limits: Ref<TitleLimits>
-  /** Pictures that are on their way. */
-  uploading: Ref<number>
-}
+import type { EditedGoods } from './useGoodsForm'
 
 /** "保存至待提交" and "提交审核" */
 const UNSENT = 4
@@ -30,7 +21,7 @@ const IN_REVIEW = 1
 const PUBLISH = 3
 
 /** Stores the goods of the form, and publishes it where that was asked for. A refusal leaves all as it is. */
-export function useGoodsSave({ form, goodsId, limits, uploading }: Saving) {
+export function useGoodsSave({ form, goodsId, limits, photos }: EditedGoods) {
   const router = useRouter()
   const store = useGoodsFormStore()
   const { isSending, submit } = useSubmit()
@@ -42,7 +33,7 @@ export function useGoodsSave({ form, goodsId, limits, uploading }: Saving) {
       channels: store.getCheckedChannels,
     }
     const message =
-      fault || findFault(form, chosen) || (uploading.value && '图片上传中，请稍后再保存') || undefined
+      fault || findFault(form, chosen) || (photos.uploading.value && '图片上传中，请稍后再保存') || undefined
     if (message) throw { message } satisfies Failure
   }
 
