@@ -36,14 +36,18 @@ flow(
     fillShop(service, 900)
     const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
     await card(page, '0号蛋糕').first().waitFor()
+    const isLast = page.waitForResponse((reply) => !!reply.request().postData()?.includes('page=3'))
+    await tapButton(page, '每日新品')
+    await isLast
+    await pause(page)
     await page.getByRole('checkbox', { name: /选择全部/ }).tap()
     await page.getByText('已选900商品').waitFor()
 
     // Its second page is late.
     await tapButton(page, '生日蛋糕')
     await card(page, '杨枝甘露').waitFor()
+    service.world.faults.push({ path: '/product/list/', delay: 1000, times: 2 })
     await tapButton(page, '每日新品')
-    service.world.faults.push({ path: '/product/list/', delay: 1200, times: 2 })
     await card(page, '0号蛋糕').first().waitFor()
     await chooseShop(page, '武林店·维墨')
     await card(page, '0号蛋糕').first().waitFor({ state: 'detached' })

@@ -1,5 +1,5 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
-import { download, needRight, productsOf, shopWithId, showProduct, showShop } from '../goods'
+import { catalogueOf, download, needRight, productsOf, shopWithId, showProduct, showShop } from '../goods'
 import { found, pageOf, refuse } from '../reply'
 import type { DemoProduct } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
@@ -51,6 +51,10 @@ export default area(({ goods }) => {
   goods.post('/product/list/', (call) => {
     const { keyword = '', category, page, limit } = call.fields
     const products = productsIn(call)
+    const coded = catalogueOf(call.merchant).goods.filter(({ skus }) =>
+      skus.some(({ code }) => keyword && code === keyword),
+    )
+    const ids = new Set(coded.map(({ id }) => id))
     const tree = categoriesOf(products)
     const place = tree
       .flatMap(({ parent, child = [] }) => [
@@ -60,7 +64,7 @@ export default area(({ goods }) => {
       .find(({ id }) => String(id) === category)
     const rows = products.filter(
       (product) =>
-        product.name.includes(keyword) &&
+        (product.name.includes(keyword) || ids.has(product.relate_id)) &&
         (!place || place.path.every((name, at) => product.category[at] === name)),
     )
     const { data, isLast } = pageOf(rows, { page, count: limit }, 400)
