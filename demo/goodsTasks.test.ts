@@ -19,26 +19,25 @@ const post = <T = unknown>(path: string, fields: Record<string, string | number>
   $api.call<T>(API_GOODS + path, fields)
 const isDone = () => vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject({ status: 2 }))
 
-test('only chosen goods reach only the chosen shops, each once', async () => {
-  const [first, second, other] = catalogueOf(merchant).goods
-  const { data } = await post<ShopGroups>('/channel/group/', { goodsId: first!.id })
-  const [shop] = Object.values(data!)
-    .flatMap(({ channels }) => channels)
-    .filter(({ id }) => !first!.shops.has(Number(id)))
-  const shopId = Number(shop!.id)
-  const before = productsOf(merchant, shopId).length
-  const isNew = [first!, second!].filter(({ shops }) => !shops.has(shopId)).length
+test('only chosen goods reach the chosen shop, each once', async () => {
+  const shop = merchant.channels[0]!.id
+  const [first, second, other] = catalogueOf(merchant).goods.filter(({ shops }) => !shops.has(shop))
+  const products = productsOf(merchant, shop)
+  const before = products.length
+  const isChecked = async (goodsId: string) => {
+    const { data } = await post<ShopGroups>('/channel/group/', { goodsId })
+    const { channels } = Object.values(data!)[0]!
+    return channels.find(({ id }) => id === shop)!.checked
+  }
+
+  const ids = `${first!.id},${second!.id}`
   for (let time = 0; time < 2; time++) {
-    await post('/goods/sync/', { ids: `${first!.id},${second!.id}`, cids: shopId, times: '0' })
+    await post('/goods/sync/', { ids, cids: shop, times: '0' })
     await isDone()
   }
-  expect(productsOf(merchant, shopId)).toHaveLength(before + isNew)
-  const sells = (id: number) => productsOf(merchant, shopId).some(({ relate_id }) => relate_id === id)
-  expect([sells(first!.id), sells(second!.id), sells(other!.id)]).toEqual([
-    true,
-    true,
-    other!.shops.has(shopId),
-  ])
+  expect(products).toHaveLength(before + 2)
+  // A shop counts as one that has them only when it has them all.
+  expect([await isChecked(ids), await isChecked(`${ids},${other!.id}`)]).toEqual([1, 0])
 })
 
 test('goods that are gone when their time comes are told by name', async () => {
