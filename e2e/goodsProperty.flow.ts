@@ -1,0 +1,142 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { catalogueOf } from '../demo/goods'
+import { newSku } from '../demo/seed/goodsCatalogue'
+import { fill, pause, tapButton } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+import { LONG_TASK, watchTasks } from './tasks'
+
+const florist = { username: 'demo2', password: 'demo123' }
+/** One that is sold in three ways. */
+const goodsOf = ({ world }: Service, merchant: number) =>
+  catalogueOf(world.merchants[merchant]!).goods.find(({ skus }) => skus.length === 3)!
+
+const row = (page: Page, title: string) => page.locator('.qvr-cell').filter({ hasText: title }).first()
+/** What has just appeared takes no tap at once. */
+async function tapRow(page: Page, title: string) {
+  await row(page, title).tap()
+  await pause(page)
+}
+const sheet = (page: Page) => page.getByRole('dialog')
+const tapIn = (page: Page, text: string) => sheet(page).getByText(text, { exact: true }).tap()
+async function choose(page: Page, text: string) {
+  await tapIn(page, text)
+  await pause(page)
+}
+async function confirm(page: Page, button = '确定') {
+  await tapButton(page, button)
+  await pause(page)
+}
+const says = (page: Page, text: string) => page.getByRole('alert').getByText(text).waitFor()
+
+flow(
+  'a goods gets a category of a platform level by level, and what is asked for there',
+  async ({ open, service }) => {
+    const goods = goodsOf(service, 1)
+    Object.assign(goods, { channels: ['ebai'], source_cate_map: { ebai: { name: '', value: '' } } })
+    const page = await open({ as: florist, path: `/goods/form?id=${goods.id}` })
+
+    await tapRow(page, '饿了么零售类目')
+    await choose(page, '鲜花绿植')
+    service.world.faults.push({ path: '/goods/tags/', errno: 0, message: '平台繁忙', times: 1 })
+    await tapIn(page, '鲜花花束')
+    await says(page, '平台繁忙')
+    await page.getByRole('heading', { name: '2级类目', exact: true }).waitFor()
+    await choose(page, '鲜花花束')
+    await fill(page, '搜索类目', '玫瑰花')
+    await page.getByText('暂无该3级类目').waitFor()
+    await fill(page, '搜索类目', '玫')
+    await choose(page, '玫瑰')
+    await row(page, '鲜花绿植 -> 鲜花花束 -> 玫瑰').waitFor()
+
+    await tapRow(page, '去完善')
+    await tapRow(page, '品牌')
+    await fill(page, '输入关键词', '青禾花')
+    await choose(page, '青禾花坊')
+    await tapRow(page, '口味')
+    for (const taste of ['白桃乌龙', '草莓', '抹茶', '草莓']) await tapIn(page, taste)
+    await confirm(page, '确认')
+    await tapButton(page, '确定')
+    await says(page, '请填写净含量')
+    await fill(page, '请输入净含量', '11枝')
+    await confirm(page)
+
+    await tapRow(page, '销售属性')
+    await tapRow(page, '尺寸')
+    await choose(page, '6寸')
+    await tapButton(page, '确定')
+    await says(page, '请填写必填项')
+    for (const _other of goods.skus.slice(1)) {
+      await tapRow(page, '请选择尺寸')
+      await choose(page, '不限')
+    }
+    await confirm(page)
+    await tapButton(page, '保存')
+
+    const said = (entries = {}) =>
+      Object.values<{ propertyName: string; propertyValues: { propertyName: string }[] }>(entries).map(
+        (entry) => [entry.propertyName, ...entry.propertyValues.map((value) => value.propertyName)].join(' '),
+      )
+    await expect
+      .poll(() => said(goods.propertys.ebai).sort())
+      .toEqual(['净含量 11枝', '口味 白桃乌龙 抹茶', '品牌 青禾花坊'])
+    expect(goods.skus.map((sku) => said(sku.sale_propertys?.ebai))).toEqual([
+      ['尺寸 6寸'],
+      ...goods.skus.slice(1).map(() => ['尺寸 不限']),
+    ])
+  },
+)
+
+flow('ingredients are searched, and those chosen shown before they count', async ({ open, service }) => {
+  const goods = goodsOf(service, 0)
+  const choice = { name: '蛋糕烘焙 -> 生日蛋糕 -> 奶油蛋糕', value: [201, 20101, 2010101] }
+  Object.assign(goods, { channels: ['eleme'], source_cate_map: { eleme: choice } })
+  const page = await open({ as: superAdmin, path: `/goods/form?id=${goods.id}` })
+  const value = (title: string) => row(page, title).locator('.value')
+
+  await tapRow(page, '去完善')
+  await tapRow(page, '主料')
+  await page.getByText('请在上方搜索主料').waitFor()
+  await fill(page, '请输入主料', '奶油')
+  await tapIn(page, '动物奶油')
+  await fill(page, '请输入主料', '草莓')
+  await tapIn(page, '草莓')
+  const done = sheet(page).getByRole('button', { name: '确定' })
+  await done.tap()
+  await expect.poll(() => page.locator('.value-list .qvr-row').allTextContents()).toHaveLength(2)
+  await done.tap()
+  await pause(page)
+  expect(await value('主料').textContent()).toBe('动物奶油、草莓')
+
+  // Whoever goes back has changed nothing.
+  await page.getByRole('banner').filter({ hasText: '商品属性' }).getByLabel('返回').tap()
+  await pause(page)
+  await tapRow(page, '去完善')
+  expect(await value('主料').textContent()).toBe('请选择主料')
+})
+
+flow('the properties of two hundred SKUs hold up no finger', async ({ open, service, browser }) => {
+  const goods = goodsOf(service, 1)
+  const choice = { name: '鲜花绿植 -> 鲜花花束 -> 玫瑰', value: [202, 20201, 2020101] }
+  Object.assign(goods, {
+    channels: ['ebai'],
+    source_cate_map: { ebai: choice },
+    skus: Array.from({ length: 200 }, (_, at) => newSku(at + 1, `${at + 1}枝`, 99)),
+  })
+  const page = await open({ as: florist, path: `/goods/form?id=${goods.id}` })
+  await row(page, '销售属性').waitFor()
+  await pause(page)
+  const people = page.getByPlaceholder('请输入适用人数')
+  await tapRow(page, '销售属性')
+  await people.nth(2).waitFor()
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const { after } = await watchTasks(browser, async () => {
+    await page.evaluate(() => performance.mark('now'))
+    await people.nth(1).focus()
+    await page.keyboard.type('12345', { delay: 50 })
+    const way = { x: 195, y: 600, yDistance: -10_000, speed: 5000, gestureSourceType: 'mouse' } as const
+    await session.send('Input.synthesizeScrollGesture', way)
+  })
+  expect(Math.max(...after)).toBeLessThan(LONG_TASK)
+})
