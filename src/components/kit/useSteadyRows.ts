@@ -7,6 +7,7 @@ import {
   onMounted,
   ref,
   shallowRef,
+  toRaw,
   watch,
 } from 'vue'
 import { rowKeys } from '@/components/kit/rowKeys'
@@ -50,8 +51,8 @@ export function useSteadyRows<T extends Row>(
 ) {
   const { first: fill = FIRST } = host
   const list = shallowRef<T[]>([])
-  /** An order can stand in a list twice. */
-  const keys = computed(() => rowKeys(list.value))
+  /** An order can stand in a list twice. Ids never change: nothing has to follow those of thousands. */
+  const keys = computed(() => rowKeys(toRaw(list.value)))
   const shownNotice = ref('')
   const range = shallowRef<RowRange>({ from: 0, to: fill })
   const shown = computed(() => list.value.slice(range.value.from, range.value.to))
