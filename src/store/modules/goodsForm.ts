@@ -6,6 +6,7 @@ import { API_GOODS } from '@/config/settings'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type {
   BatchPrice,
+  CategoryChoice,
   CategoryOption,
   GoodsDetail,
   GoodsShop,
@@ -104,6 +105,15 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
     if (newest[tag] === request) map[tag] = data ?? {}
   }
 
+  /** Another category of a platform asks for other properties: what was said for the former one goes at once. */
+  async function setPlatformCategory(tag: string, choice: CategoryChoice) {
+    const { source_cate_map, propertys, skus } = form.value
+    source_cate_map[tag] = choice
+    propertys[tag] = {}
+    for (const sku of skus) sku.sale_propertys = { ...sku.sale_propertys, [tag]: {} }
+    await getGoodsTagProperty({ tag, id: String(choice.value).split(',').at(-1)! })
+  }
+
   /** Looks for a property's values, such as brands. */
   const gwPropertyList = async (fields: { keyword: string; attrId: Id }) =>
     (await post<{ data?: { value_id: Id; value: string }[] }>('/product/gwPropertyList/', fields)).data
@@ -145,6 +155,7 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
     getCategoryConfig,
     getGoodsTags,
     getGoodsTagProperty,
+    setPlatformCategory,
     gwPropertyList,
     goodsSubmit,
   }

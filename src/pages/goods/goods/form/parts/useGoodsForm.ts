@@ -145,13 +145,8 @@ export function useGoodsForm({ id = '', iscopy, isShop }: Partial<GoodsFormInput
     form.category_id = ids.join()
   }
 
-  /** Another category asks for other properties. */
-  async function choosePlatformType(tag: string) {
-    form.source_cate_map[tag] = await choosePlatformCategory(tag)
-    form.propertys[tag] = {}
-    for (const sku of form.skus) sku.sale_propertys = { ...sku.sale_propertys, [tag]: {} }
-    await loadDefinitions(tag)
-  }
+  const choosePlatformType = async (tag: string) =>
+    store.setPlatformCategory(tag, await choosePlatformCategory(tag)).catch(showFailure)
 
   function openProperties(page: 'goodsProperty' | 'goodsSaleProperty', tag: string) {
     const choice = form.source_cate_map[tag]!

@@ -1,9 +1,9 @@
 import { effectScope, type EffectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createPinia, setActivePinia } from 'pinia'
-import { startDemo } from '../../../../demo/testing'
 import type { CategoryChoice } from '@/types/goods'
-import { useCategoryWalk } from './useCategoryWalk'
+import { useCategoryWalk } from '@/components/goods/property/useCategoryWalk'
+import { startDemo } from './testing'
 
 let scope: EffectScope
 const walkOn = async (tag: string, choose: (choice: CategoryChoice) => void = () => {}) => {
