@@ -2,9 +2,11 @@ import { writeFileSync } from 'node:fs'
 import { chromium, type Browser } from 'playwright-core'
 import { sortingOf } from '../demo/channelGoods'
 import { chatsOf, customerWrites } from '../demo/chats'
+import { catalogueOf } from '../demo/goods'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { fillChats, seedChats } from '../demo/seed/chats'
+import { newSku } from '../demo/seed/goodsCatalogue'
 import { newOrder } from '../demo/seed/orders'
 import { serveClient } from '../demo/serve'
 import { findBrowser } from './browser'
@@ -92,12 +94,19 @@ interface OpenScreen extends Screen {
 
 const begin = () => void performance.mark('now')
 
-/** Scrolls fast through a long list; the longest task of the main thread, in its own time. */
-async function timeScrolling(tab: Tab, browser: Browser, open: () => unknown = begin, yDistance = -10_000) {
+/** Scrolls fast through a long list, and types in it; the longest task of the main thread, in its own time. */
+async function timeScrolling(
+  tab: Tab,
+  browser: Browser,
+  open: () => unknown = begin,
+  { yDistance = -10_000, typed = '' } = {},
+) {
   const { after } = await watchTasks(browser, async () => {
     await tab.run(open)
     const way = { x: 195, y: 600, yDistance, speed: 5000, gestureSourceType: 'mouse' }
     await tab.send('Input.synthesizeScrollGesture', way)
+    if (typed) await tab.run(() => document.querySelector<HTMLElement>('main textarea')!.focus())
+    for (const text of typed) await tab.send('Input.insertText', { text })
   })
   return Math.max(...after)
 }
@@ -107,6 +116,12 @@ function openGoods() {
   const button = [...document.querySelectorAll('button')].find((each) => each.textContent === '选择商品')!
   button.click()
   return window.paintOf('.goods-card')
+}
+
+function openGoodsForm() {
+  performance.mark('now')
+  document.querySelector<HTMLElement>('.goods-card')!.click()
+  return window.paintOf('.sku-row')
 }
 
 let longChat = 0
@@ -127,7 +142,7 @@ async function timeChat(tab: Tab, browser: Browser) {
     return window.paintOf('.msg-item')
   }, longChat)
   await tab.run(leave)
-  return timeScrolling(tab, browser, openAgain, 10_000)
+  return timeScrolling(tab, browser, openAgain, { yDistance: 10_000 })
 }
 
 /** From the tap on "配送下单" to the first price, less what this provider took to name it. */
@@ -202,6 +217,19 @@ const openScreens: OpenScreen[] = [
     },
     measure: (tab, browser) => timeScrolling(tab, browser, openGoods),
     unit: 'ms in the longest task while they open and scroll',
+    limit: 50,
+  },
+  {
+    name: 'A goods with 200 SKUs',
+    path: '/goods/list',
+    ready: '.goods-card',
+    as: superAdmin,
+    setUp(merchant) {
+      const [goods] = catalogueOf(merchant).goods
+      goods!.skus = Array.from({ length: 200 }, (_, at) => newSku(at + 1, `${at}号口味 6寸`, 98))
+    },
+    measure: (tab, browser) => timeScrolling(tab, browser, openGoodsForm, { typed: '草莓云朵蛋糕' }),
+    unit: 'ms in the longest task while it opens, scrolls and is typed into',
     limit: 50,
   },
   {

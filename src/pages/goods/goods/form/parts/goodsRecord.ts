@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import type { Fields } from '@/api/HttpRequest'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type { GoodsForm, GoodsSku } from '@/types/goods'
-import { hasFields, isEmptyArray } from '@/utils/data'
+import { deepClone, hasFields, isEmptyArray } from '@/utils/data'
 
 type Values = Record<string, unknown>
 
@@ -32,14 +32,15 @@ function valueFrom(field: string, value: unknown, blank: unknown) {
   return recordFrom(field, value, () => blank)
 }
 
-const newSku = () => ({ ..._skuTpl(), sale_propertys: {} }) as Values
-const skuRecords = Object.keys(newSku()).filter((field) => isObject(newSku()[field]))
+const skuRecords = Object.entries({ ..._skuTpl(), sale_propertys: {} }).filter(
+  (entry): entry is [string, object] => isObject(entry[1]),
+)
 
-/** A goods can have hundreds of them. */
+/** A goods can have hundreds of them: blanks are copied only where they are needed. */
 function fillSku(given: GoodsSku) {
   const sku = { ...given }
-  for (const field of skuRecords)
-    sku[field] = recordFrom(field, given[field], () => newSku()[field] as object)
+  for (const [field, blank] of skuRecords)
+    sku[field] = recordFrom(field, given[field], () => deepClone(blank))
   return sku
 }
 

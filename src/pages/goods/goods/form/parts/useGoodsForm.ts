@@ -84,6 +84,8 @@ export function useGoodsForm({ id = '', iscopy, isShop }: Partial<GoodsFormInput
     const record = await store.initGoodsDetail(goodsId.value)
     Object.assign(form, fillForm(record), isOn(iscopy) && { id: '', photos: [], name: '' })
     void loadAllDefinitions()
+    // The page is drawn in a task of its own.
+    await wait(0)
     return { price_status: record.price_status }
   }
 
