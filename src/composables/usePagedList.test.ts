@@ -113,25 +113,22 @@ test('pages that are renewed stay on show meanwhile, and nothing that came in be
   expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2'], false])
 })
 
-test('a whole list comes by itself, goes on after a lost page, and is renewed in place of what was coming', async () => {
+test('a whole list comes by itself, goes on after a lost page, and is as whole after it was renewed', async () => {
   const { list, requests, pages } = openList({ isWhole: true })
   void list.reload()
   await requests[0]!.answer()
   await requests[1]!.fail()
   expect([pages(), isLoading.value]).toEqual([[1, 2], false])
   void list.next()
-  await requests[2]!.answer()
-  expect(pages()).toEqual([1, 2, 2, 3])
+  await requests[2]!.answer(true)
+  expect(pages()).toEqual([1, 2, 2])
 
   void list.renew()
-  await requests[3]!.answer()
-  await requests[4]!.answer(false, ['new 1'])
-  expect([pages(), list.rows.value]).toEqual([
-    [1, 2, 2, 3, 1, 2],
-    ['row 1', 'row 2'],
-  ])
-  await requests[5]!.answer(true, ['new 2'])
-  expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2'], true])
+  await requests[3]!.answer(false, ['new 1'])
+  await requests[4]!.answer(false, ['new 2'])
+  expect(pages()).toEqual([1, 2, 2, 1, 2, 3])
+  await requests[5]!.answer(true)
+  expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2', 'row 3'], true])
   expect(pages()).toHaveLength(6)
 })
 

@@ -40,12 +40,22 @@ export function usePagedList<P extends Page<unknown>>(
   let newest = 0
   let isBusy = false
   const scope = getCurrentScope()
-  const isLeft = () => scope?.active === false
+
+  /** Also for whoever takes some out. */
+  function setRows(next: P['rows']) {
+    rows.value = next
+    isEmpty.value = !next.length
+  }
 
   async function load() {
-    const next = await loadPage()
-    if (isWhole && !isLeft() && next && !next.isLast) void load()
-    return next
+    const added = await loadPage()
+    if (added) goOn()
+    return added
+  }
+
+  /** Nobody has to pull up the rest of a whole list. */
+  function goOn() {
+    if (isWhole && scope?.active !== false) void next()
   }
 
   async function loadPage(): Promise<P | undefined> {
@@ -54,13 +64,12 @@ export function usePagedList<P extends Page<unknown>>(
     const isCovered = !page || !isFree
     if (isCovered) $loading.open()
     try {
-      const next = await getPage(page + 1)
+      const added = await getPage(page + 1)
       if (request !== newest) return
-      rows.value = page ? join(toRaw(rows.value), next.rows) : next.rows
+      setRows(page ? join(toRaw(rows.value), added.rows) : added.rows)
       page++
-      isEnded.value = next.isLast
-      isEmpty.value = !rows.value.length
-      return next
+      isEnded.value = added.isLast
+      return added
     } catch (error) {
       if (request === newest) showFailure(error)
     } finally {
@@ -99,43 +108,18 @@ export function usePagedList<P extends Page<unknown>>(
    */
   async function renew(): Promise<void> {
     if (!page) return void (await reload())
-    if (isWhole) return renewWhole()
     const [request, count] = [newest, page]
     try {
       const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
       // Another question, or a further page, has come in between.
       if (request !== newest || count !== page) return renew()
-      show(pages)
+      setRows(pages.map((each) => each.rows).reduce((known, added) => join(known, added)))
+      isEnded.value = pages.at(-1)!.isLast
+      goOn()
     } catch (error) {
       showFailure(error)
     }
   }
 
-  /** Takes the place of what is still coming. */
-  async function renewWhole() {
-    const request = ++newest
-    const isOvertaken = () => request !== newest || isLeft()
-    const pages: P[] = []
-    isBusy = true
-    try {
-      do {
-        pages.push(await getPage(pages.length + 1))
-        if (isOvertaken()) return
-      } while (!pages.at(-1)!.isLast)
-      page = pages.length
-      show(pages)
-    } catch (error) {
-      if (!isOvertaken()) showFailure(error)
-    } finally {
-      if (request === newest) isBusy = false
-    }
-  }
-
-  function show(pages: P[]) {
-    rows.value = pages.map((each) => each.rows).reduce((known, added) => join(known, added))
-    isEnded.value = pages.at(-1)!.isLast
-    isEmpty.value = !rows.value.length
-  }
-
-  return { rows, isEnded, isEmpty, isAnswered, isFailed, reload, restart, next, renew }
+  return { rows, isEnded, isEmpty, isAnswered, isFailed, setRows, reload, restart, next, renew }
 }

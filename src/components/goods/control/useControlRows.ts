@@ -34,8 +34,7 @@ export function useControlRows<Row extends { id: string | number }>({
   async function remove({ id }: Row, question: string, deletePath: string) {
     await $confirmNew({ title: question, titleAlign: 'center' })
     await $api.call(API_GOODS + deletePath, { id })
-    list.rows.value = list.rows.value.filter((row) => row.id !== id)
-    list.isEmpty.value = !list.rows.value.length
+    list.setRows(list.rows.value.filter((row) => row.id !== id))
     // One has moved up from each page that follows: the next one would leave it out.
     if (!list.isEnded.value) void list.renew()
   }

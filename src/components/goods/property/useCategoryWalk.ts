@@ -2,11 +2,11 @@ import { computed, shallowRef } from 'vue'
 import { matches, useKeyword } from '@/components/kit/choices'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
+import { CHANNEL_EBAI } from '@/lib/const/channel'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { CategoryChoice, PlatformCategory } from '@/types/goods'
 
-/** This platform gives its categories level by level. */
-const STEPWISE = 'ebai'
+/** So many levels has the platform that gives them one by one. */
 const STEPWISE_DEPTH = 3
 
 /** A category on the way down, with those below it. */
@@ -17,6 +17,7 @@ interface Step {
 
 /** The way down through a platform's own categories, until one is reached that has none below it. */
 export function useCategoryWalk(tag: string, choose: (choice: CategoryChoice) => void) {
+  const isStepwise = tag === CHANNEL_EBAI
   const { getGoodsTags } = useGoodsFormStore()
   const { submit } = useSubmit()
   const { keyword, searched } = useKeyword()
@@ -33,7 +34,7 @@ export function useCategoryWalk(tag: string, choose: (choice: CategoryChoice) =>
 
   async function below(category: PlatformCategory) {
     const { id: parentId, children, child } = category
-    if (tag !== STEPWISE) return children?.length ? children : (child ?? [])
+    if (!isStepwise) return children?.length ? children : (child ?? [])
     if (level.value === STEPWISE_DEPTH) return []
     opening.value = category
     try {
@@ -51,7 +52,7 @@ export function useCategoryWalk(tag: string, choose: (choice: CategoryChoice) =>
       // The user has gone back meanwhile.
       if (path.value !== from) return
       const way = [...from, { category, rows: next }]
-      const isEnd = tag === STEPWISE ? way.length === STEPWISE_DEPTH : !next.length
+      const isEnd = isStepwise ? way.length === STEPWISE_DEPTH : !next.length
       if (!isEnd) return void (path.value = way)
       const names = way.map((step) => step.category.name)
       choose({ name: names.join(' -> '), value: way.map((step) => step.category.id) })

@@ -1,35 +1,31 @@
-import { ref, watch } from 'vue'
 import { onBeforeRouteLeave } from 'vue-router'
 import { $api } from '@/api'
 import { changeShelf, productKey } from '@/components/goods/goodsActions'
-import { usePagedList } from '@/composables/usePagedList'
+import { useFoundGoods } from '@/components/goods/search/useFoundGoods'
 import { getProducts, type ListParams } from './products'
 import { useProductActions } from './useProductActions'
 
 /** Finds goods of an online shop by name or code. */
 export function useProductSearch(params: ListParams) {
-  const keyword = ref('')
-  /** What the goods on show were asked for with. */
-  const asked = ref<string>()
-  const list = usePagedList((page) => getProducts({ ...params, page, keyword: asked.value ?? '' }), {
-    isFree: true,
+  const found = useFoundGoods<string>((page, keyword) => getProducts({ ...params, page, keyword }), {
     isWhole: true,
   })
 
   function search() {
-    asked.value = keyword.value
     $api.callCancel()
-    void list.restart()
+    found.find(found.keyword.value)
   }
 
-  watch(keyword, (text) => text || (asked.value = undefined))
-  onBeforeRouteLeave(() => $api.callCancel())
+  onBeforeRouteLeave(({ name }) => {
+    // Behind the form the rest of what was found goes on coming.
+    if (name !== 'goodsForm') $api.callCancel()
+  })
 
   const { act } = useProductActions({
     channel: params.channel,
     changeShelf: (item) => changeShelf(item, productKey(item)),
-    renew: list.renew,
+    renew: found.list.renew,
   })
 
-  return { keyword, asked, list, search, act }
+  return { found, search, act }
 }

@@ -25,7 +25,7 @@ export function useShopGoods(shop: GoodsShop) {
       (await $api.call<GoodsCategory[]>(`${API_GOODS}/product/category/`, { channel })).data ?? [],
     async getPage(page, { id: category, name: categoryName }) {
       // A shop without categories has no goods.
-      if (!category) return { rows: [], isLast: true }
+      if (!browser.categories.data?.length) return { rows: [], isLast: true }
       return getProducts({ ...params, page, keyword: '', category, categoryName })
     },
   })
@@ -78,7 +78,7 @@ export function useShopGoods(shop: GoodsShop) {
     if (!store.mayStore('power_del', true)) throw { message: '该门店不能删除商品' }
     const ids = items.map(({ id }) => id)
     await deleteGoods(ids, '删除后只能去平台回收站恢复, 确定么？')
-    rows.value = toRaw(rows.value).filter(({ id }) => !ids.includes(id))
+    source.setRows(toRaw(rows.value).filter(({ id }) => !ids.includes(id)))
   }
 
   /** Has the service ask the platform anew. */

@@ -1,7 +1,6 @@
-import { ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { $api } from '@/api'
-import { usePagedList } from '@/composables/usePagedList'
+import { useFoundGoods } from '@/components/goods/search/useFoundGoods'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
@@ -12,10 +11,6 @@ const PAGE_SIZE = 20
 export function useGoodsSearch() {
   const route = useRoute()
   const router = useRouter()
-  const keyword = ref(String(route.query.keyword ?? ''))
-  /** What the goods on show were asked for with. */
-  const asked = ref<{ keyword: string } | { upc: string }>()
-
   async function findByUpc(upc: string) {
     try {
       const query = { upc, page: 1, count: PAGE_SIZE }
@@ -27,32 +22,23 @@ export function useGoodsSearch() {
     }
   }
 
-  const list = usePagedList<{ rows: GoodsItem[]; isLast: boolean }>(
-    async (page) => {
-      const question = asked.value!
-      if ('upc' in question) return findByUpc(question.upc)
-      const query = { page, keyword: question.keyword }
-      const { data } = await $api.call<{ data?: GoodsItem[] }>(`${API_GOODS}/goods/search/`, query)
-      const rows = data?.data ?? []
-      return { rows, isLast: rows.length < PAGE_SIZE }
-    },
-    { isFree: true },
-  )
+  const found = useFoundGoods<{ keyword: string } | { upc: string }>(async (page, question) => {
+    if ('upc' in question) return findByUpc(question.upc)
+    const query = { page, keyword: question.keyword }
+    const { data } = await $api.call<{ data?: GoodsItem[] }>(`${API_GOODS}/goods/search/`, query)
+    const rows = data?.data ?? []
+    return { rows, isLast: rows.length < PAGE_SIZE }
+  })
 
   function search() {
-    if (!keyword.value) return
-    void router.replace({ query: { ...route.query, keyword: keyword.value } })
-    asked.value = { keyword: keyword.value }
-    void list.restart()
+    const keyword = found.keyword.value
+    if (!keyword) return
+    void router.replace({ query: { ...route.query, keyword } })
+    found.find({ keyword })
   }
 
-  function searchCode(upc: string) {
-    asked.value = { upc }
-    void list.restart()
-  }
-
-  watch(keyword, (text) => text || (asked.value = undefined))
+  found.keyword.value = String(route.query.keyword ?? '')
   search()
 
-  return { keyword, asked, list, search, searchCode }
+  return { found, search, searchCode: (upc: string) => found.find({ upc }) }
 }
