@@ -1,0 +1,75 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { expect, test, vi } from 'vitest'
+import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
+import { useGoodsForm, type GoodsFormInput } from '@/pages/goods/goods/form/parts/useGoodsForm'
+import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import { wait } from '@/utils/timing'
+import { catalogueOf } from './goods'
+import { startDemo } from './testing'
+
+vi.mock('@/components/goods/property/choosePlatformCategory', () => ({ choosePlatformCategory: vi.fn() }))
+
+const pinia = createPinia()
+const router = createRouter({ history: createMemoryHistory(), routes: [] })
+
+async function open(input: Partial<GoodsFormInput>) {
+  let goods!: ReturnType<typeof useGoodsForm>
+  const setup = () => {
+    goods = useGoodsForm(input)
+    return () => null
+  }
+  createApp({ setup }).use(pinia).use(router).mount(document.createElement('div'))
+  await vi.waitFor(() => expect(goods.loaded.data ?? goods.loaded.isFailed).toBeTruthy())
+  return goods
+}
+
+test('a standard goods becomes a goods once, whatever is lost on the way', async () => {
+  const world = await startDemo()
+  const { goods } = catalogueOf(world.merchants[0]!)
+  const before = goods.length
+  world.faults.push({ path: '/goods/detail/', lost: true, times: 1 })
+  const form = await open({ id: 1, isShop: 'true' })
+  expect(form.loaded.isFailed).toBe(true)
+  await form.loaded.load()
+  expect(form.form.name).toBe(catalogueOf(world.merchants[0]!).goods[0]!.name)
+  expect(String(form.goodsId.value)).toBe(String(form.form.id))
+
+  // Nobody knows whether this one was made.
+  world.faults.push({ path: '/standard/created/', lost: true, times: 1 })
+  const unknown = await open({ id: 2, isShop: true })
+  await unknown.loaded.load()
+  expect(unknown.loaded.isFailed).toBe(true)
+  expect(catalogueOf(world.merchants[0]!).goods).toHaveLength(before + 1)
+})
+
+test('another category has its own properties, also when the last answer is late', async () => {
+  const world = await startDemo()
+  const [goods] = catalogueOf(world.merchants[0]!).goods
+  const store = useGoodsFormStore()
+  const { form, choosePlatformType } = await open({ id: goods!.id })
+  form.short_title = '短'
+  const entry = { propertyId: 1, propertyName: '口味', propertyValues: [] }
+  form.propertys.swiftbuy = { 1: entry }
+  form.skus[0]!.sale_propertys = { swiftbuy: { 1: entry }, ebai: { 1: entry } }
+  const asked = form.channels.filter((tag) => tag !== 'applet')
+  await vi.waitFor(() => expect(Object.keys(store.goodsPropertyMap).sort()).toEqual(asked.sort()))
+
+  vi.mocked(choosePlatformCategory).mockResolvedValue({ name: '蛋糕烘焙', value: [201] })
+  world.faults.push({ path: '/goods/tagProperty/', errno: 5, times: 1 })
+  await choosePlatformType('swiftbuy')
+  expect(form.propertys.swiftbuy).toEqual({})
+  expect(form.skus[0]!.sale_propertys).toEqual({ swiftbuy: {}, ebai: { 1: entry } })
+  expect(store.goodsPropertyMap.swiftbuy).toBeUndefined()
+
+  // The next goods begins with nothing of this one, and what was asked for this one stays away from it.
+  world.faults.push({ path: '/goods/tagProperty/', delay: 60, times: 1 })
+  const late = choosePlatformType('swiftbuy')
+  await wait(0)
+  const next = await open({})
+  await late
+  expect(next.form).toMatchObject({ name: '', propertys: {}, skus: [] })
+  expect(next.form).not.toHaveProperty('short_title')
+  expect(Object.keys(store.goodsPropertyMap)).toEqual([])
+})
