@@ -1,7 +1,7 @@
 import { createApp, defineComponent, h, KeepAlive } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createRouter, createWebHashHistory, RouterView, type RouteLocationMatched } from 'vue-router'
-import { useBack } from './useBack'
+import { useBack, useBackTo } from './useBack'
 
 test.each([false, true])(
   'a late answer does not leave the next page too (page cached: %s)',
@@ -49,6 +49,23 @@ test.each([
   vi.spyOn(router, 'replace').mockImplementation(async () => void taken.push('main page'))
   history.replaceState({ position: pages, back: pages ? '/before' : null }, '')
   createApp({ setup: () => void useBack(steps)() })
+    .use(router)
+    .mount(document.createElement('div'))
+  expect(taken).toEqual([way])
+})
+
+test.each([
+  ['/list?tab=2', 'back'],
+  ['/', 'list'],
+  [null, 'list'],
+])('to the list from a form opened on %s: %s', async (before, way) => {
+  const routes = ['/', '/list'].map((path) => ({ path, name: path.slice(1) || 'main', component: {} }))
+  const router = createRouter({ history: createWebHashHistory(), routes })
+  const taken: unknown[] = []
+  vi.spyOn(router, 'back').mockImplementation(() => void taken.push('back'))
+  vi.spyOn(router, 'replace').mockImplementation(async (to) => void taken.push((to as { name: string }).name))
+  history.replaceState({ back: before }, '')
+  createApp({ setup: () => void useBackTo('list')() })
     .use(router)
     .mount(document.createElement('div'))
   expect(taken).toEqual([way])

@@ -23,18 +23,12 @@ export interface Listed {
 }
 
 /** Any number of rows that the goods server lists; answers with their ids. */
-export const pickListed = ({
-  title,
-  value,
-  searchPlaceholder,
-  selectTypeName,
-  ...listed
-}: ScopeQuestion & Listed) =>
+export const pickListed = ({ title, ...options }: ScopeQuestion & Listed) =>
   openSheet<Key[]>((sheet) => ({
     title,
     titleCenter: true,
     component: () => import('./ListedChoice.vue'),
-    options: { ...listed, choice: { value, searchPlaceholder, selectTypeName } },
+    options,
     events: { confirm: sheet.answer },
     zIndex: level.sheet,
   }))

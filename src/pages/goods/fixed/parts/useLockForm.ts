@@ -36,6 +36,7 @@ export function useLockForm() {
     info: '/set/lockInfo/',
     save: '/set/lockSave/',
     list: 'goodsFixed',
+    title: '商品锁定',
     made: {
       account_ids: [],
       category_ids: [],
@@ -44,9 +45,12 @@ export function useLockForm() {
       start_time: '',
       end_time: '',
     },
-    idFields: ['account_ids', 'category_ids', 'goods_ids', 'channel_ids'],
     steps,
-    read: ({ start_time, end_time }) => ({ start_time: dayIn(start_time), end_time: dayIn(end_time) }),
+    read: (lock) => ({
+      ...lock,
+      start_time: dayIn(lock.start_time),
+      end_time: dayIn(lock.end_time),
+    }),
   })
 
   const days = computed(() => {

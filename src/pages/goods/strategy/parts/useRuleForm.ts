@@ -41,7 +41,7 @@ export const useRuleForm = () =>
     info: '/set/priceInfo/',
     save: '/set/priceSave/',
     list: 'goodsStrategy',
+    title: '提价策略',
     made: { id: 0, tags: [], channel_ids: [], category_ids: [], goods_ids: [] },
-    idFields: ['tags', 'channel_ids', 'category_ids', 'goods_ids'],
     steps,
   })

@@ -1,9 +1,8 @@
-import { useRouter } from 'vue-router'
 import { isUnanswered } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { chooseTargets } from '@/components/goods/publish/chooseTargets'
 import { getShopGroups } from '@/components/goods/publish/shopGroups'
-import { useBack } from '@/composables/useBack'
+import { useBack, useBackTo } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { Failure } from '@/types/reply'
@@ -22,10 +21,10 @@ const PUBLISH = 3
 
 /** Stores the goods of the form, and publishes it where that was asked for. A refusal leaves all as it is. */
 export function useGoodsSave({ form, goodsId, limits, photos }: EditedGoods) {
-  const router = useRouter()
   const store = useGoodsFormStore()
   const { isSending, submit } = useSubmit()
   const back = useBack()
+  const toCatalogue = useBackTo('goodsList')
 
   function check(fault?: string) {
     const chosen = {
@@ -52,24 +51,18 @@ export function useGoodsSave({ form, goodsId, limits, photos }: EditedGoods) {
     }
   }
 
-  /** The catalogue is mostly the page before: it needn't stand there twice. */
-  const toCatalogue = () =>
-    router.resolve(window.history.state?.back || '/').name === 'goodsList'
-      ? back()
-      : router.replace({ name: 'goodsList' })
-
   const save = (isUnsent = false) =>
     submit(async () => {
       check(findLengthFault(form, limits.value))
       await send(isUnsent ? { price_status: UNSENT } : {})
-      await toCatalogue()
+      toCatalogue()
     })
 
   const handIn = () =>
     submit(async () => {
       check()
       await send({ price_status: IN_REVIEW, save_status: PUBLISH })
-      await toCatalogue()
+      toCatalogue()
     })
 
   const publish = () =>
