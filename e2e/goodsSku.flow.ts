@@ -80,7 +80,7 @@ flow('an activity price is set, and a running activity ended', async ({ open, se
   await tap(page, '维墨活动价(元)')
   await tap(page, '结束活动')
   await says(page, '已提交，请至任务中心查看修改结果')
-  expect(first!.act_source_id.swiftbuy).toBeUndefined()
+  await expect.poll(() => goods.skus[0]!.act_source_id.swiftbuy).toBeUndefined()
 })
 
 flow('a swipe uncovers what takes a SKU away, in one row at a time', async ({ open, service }) => {
@@ -130,6 +130,15 @@ flow('a goods is sold at chosen hours', async ({ open, service }) => {
   await expect.poll(() => goods.times).toEqual({ days: [1, 0, 0, 0, 0, 0, 1], times: ['00:00-01:00'] })
 })
 
+flow('a page of the form goes back to it when it was lost in a reload', async ({ open, service }) => {
+  const page = await openForm(open, goodsIn(service).id)
+  await page.getByText('可售时间').tap()
+  await page.getByText('自定义时间段').waitFor()
+  await page.reload()
+  await page.locator('.sku-row').first().waitFor()
+  expect(page.url()).toMatch(/goods\/form\?id=/)
+})
+
 flow('a detail text stays as it is until it is written in', async ({ open, service }) => {
   const goods = goodsIn(service)
   const foreign =
@@ -157,6 +166,10 @@ flow('a detail text stays as it is until it is written in', async ({ open, servi
   await page.keyboard.press('End')
   await page.keyboard.type('保存')
   const file = { name: 'box.png', mimeType: 'image/png', buffer: await page.screenshot() }
+  const refusal = { errno: 0, message: '图片不符合要求' }
+  await page.route('**/upload/image/', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await page.locator('.tools input').setInputFiles(file)
+  await says(page, refusal.message)
   await page.locator('.tools input').setInputFiles(file)
   await page.locator('.ProseMirror img[src*="/files/"]').waitFor()
   await back(page)

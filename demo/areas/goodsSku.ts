@@ -1,4 +1,6 @@
+import type { GoodsSku } from '@/types/goods'
 import { catalogueOf, needRight, needUnlocked, note, powerOf } from '../goods'
+import { startTask } from '../goodsTasks'
 import { found, refuse } from '../reply'
 import { area } from '../service'
 
@@ -7,15 +9,24 @@ export default area(({ goods: service }) => {
 
   service.post('/goods/stopAct/', (call) => {
     const { skusId, channel = '' } = call.fields
+    const isMeant = ({ id }: GoodsSku) => String(id) === skusId
     const goods = found(
-      catalogueOf(call.merchant).goods.find(({ skus }) => skus.some(({ id }) => String(id) === skusId)),
+      catalogueOf(call.merchant).goods.find(({ skus }) => skus.some(isMeant)),
       '规格不存在',
     )
     needRight(call, 'power_act')
     needUnlocked(call, goods)
-    const { act_source_id } = goods.skus.find(({ id }) => String(id) === skusId)!
+    const { name, act_source_id } = goods.skus.find(isMeant)!
     if (!act_source_id[channel]) throw refuse('活动不存在或已结束')
-    delete act_source_id[channel]
-    note(call, goods, '结束活动')
+    startTask(call, {
+      title: '结束活动',
+      description: [goods.name, name].filter(Boolean).join(' '),
+      run() {
+        // The goods can have been saved meanwhile.
+        delete goods.skus.find(isMeant)?.act_source_id[channel]
+        note(call, goods, '结束活动')
+        return []
+      },
+    })
   })
 })

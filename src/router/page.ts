@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { ChainNeed } from './chainPage'
+import type { PageNeed } from './pages'
 import { keepLoaded } from '@/utils/lazy'
 import { afterPaint } from '@/utils/timing'
 
@@ -9,6 +9,6 @@ void afterPaint()
   .then(loadPages)
   .catch(() => {})
 
-/** The page in this file of `src/pages`, loaded when its route is first entered; `need` is a place in a chain. */
-export const page = (path: string, need?: ChainNeed) => async (): Promise<Component> =>
+/** The page in this file of `src/pages`, loaded when its route is first entered; `need` is what it opens for. */
+export const page = (path: string, need?: PageNeed) => async (): Promise<Component> =>
   (await loadPages()).openPage(path, need)

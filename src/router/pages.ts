@@ -1,5 +1,9 @@
 import type { Component } from 'vue'
 import type { ChainNeed } from './chainPage'
+import { formPage } from './formPage'
+
+/** What a page needs in order to open: a place in a chain, or the goods form behind it. */
+export type PageNeed = ChainNeed | 'goodsForm'
 
 /** Every page but the order list, which comes with the first file. */
 const pages = import.meta.glob<Component>([
@@ -8,9 +12,12 @@ const pages = import.meta.glob<Component>([
   '!../pages/order/index.vue',
 ])
 
-export async function openPage(path: string, need?: ChainNeed) {
+const componentOf = (page: Component) => ('default' in page ? (page.default as Component) : page)
+
+export async function openPage(path: string, need?: PageNeed) {
   const load = pages[`../pages/${path}.vue`] ?? (() => import('./NotHereYet.vue'))
   if (!need) return load()
+  if (need === 'goodsForm') return formPage(componentOf(await load()), need)
   const [page, { chainPage }] = await Promise.all([load(), import('./chainPage')])
-  return chainPage('default' in page ? (page.default as Component) : page, need)
+  return chainPage(componentOf(page), need)
 }

@@ -25,16 +25,24 @@ export default [
   { path: '/billDetails', name: 'billDetails', component: page('goods/goods/list/billDetails', 'isPriced') },
   // Goods form and SKUs
   { path: '/goods/form', name: 'goodsForm', component: page('goods/goods/form/index') },
-  { path: '/goods/form/sku', name: 'goodsFormSku', component: page('goods/goods/form/sku') },
-  { path: '/goods/form/type', name: 'levelOne', component: page('goods/goods/form/type/one') },
-  { path: '/goods/property', name: 'goodsProperty', component: page('goods/goods/form/property') },
+  { path: '/goods/form/sku', name: 'goodsFormSku', component: page('goods/goods/form/sku', 'goodsForm') },
+  { path: '/goods/form/type', name: 'levelOne', component: page('goods/goods/form/type/one', 'goodsForm') },
+  {
+    path: '/goods/property',
+    name: 'goodsProperty',
+    component: page('goods/goods/form/property', 'goodsForm'),
+  },
   {
     path: '/goods/saleProperty',
     name: 'goodsSaleProperty',
-    component: page('goods/goods/form/saleProperty'),
+    component: page('goods/goods/form/saleProperty', 'goodsForm'),
   },
-  { path: '/goods/form/time', name: 'timeForm', component: page('goods/goods/form/time') },
-  { path: '/goods/content', name: 'goodsContent', component: page('goods/goods/form/components/ContentBox') },
+  { path: '/goods/form/time', name: 'timeForm', component: page('goods/goods/form/time', 'goodsForm') },
+  {
+    path: '/goods/content',
+    name: 'goodsContent',
+    component: page('goods/goods/form/components/ContentBox', 'goodsForm'),
+  },
   // Goods creation, batch jobs, categories and shop groups
   { path: '/goods/guide', name: 'goodsGuide', component: page('goods/goods/guide/index') },
   { path: '/goods/guide/stepOne', name: 'stepOne', component: page('goods/goods/guide/stepone') },
