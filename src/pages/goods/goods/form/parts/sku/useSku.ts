@@ -52,11 +52,12 @@ export function useSku({ sku: given, index, nameShow }: SkuInput) {
   const chain = useLoad(async () => !!(await $api.call(`${API_GOODS}/goods/priceChainMerchant/`)).data)
   const hasActivityPrices = computed(() => !chain.data && useGoodsStore().mayStore('power_act', true))
 
-  const unit = computed(() => sku.value.weight_unit || (Object.values(store.goodsUnitData)[0] ?? ''))
+  const units = Object.values(store.goodsUnitData)
+  const unit = computed(() => sku.value.weight_unit || (units[0] ?? ''))
   async function chooseUnit() {
     const { label } = await pickOne({
       title: '商品单位',
-      itemData: Object.fromEntries(Object.values(store.goodsUnitData).map((each) => [each, each])),
+      itemData: Object.fromEntries(units.map((each) => [each, each])),
       value: sku.value.weight_unit,
       zIndex: level.sheet,
     })
