@@ -1,30 +1,30 @@
-import { ref, useTemplateRef } from 'vue'
-import { $api, showFailure } from '@/api'
+import { useTemplateRef } from 'vue'
+import { $api } from '@/api'
 import type QvrSwitch from '@/components/kit/QvrSwitch.vue'
+import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import { $confirmNew } from '@/utils/dialog'
 
 /** The switch for the review of new prices: it moves once the service has taken the change. */
 export function useReview() {
-  const isOpen = ref(0)
-  $api
-    .call<{ is_open?: number | string }>(`${API_GOODS}/set/openinfo/`)
-    .then(({ data }) => (isOpen.value = Number(data?.is_open)))
-    .catch(showFailure)
+  const review = useLoad(async () => {
+    const { data } = await $api.call<{ is_open?: number | string }>(`${API_GOODS}/set/openinfo/`)
+    return Number(data?.is_open) === 1
+  })
 
   const reviewSwitch = useTemplateRef<InstanceType<typeof QvrSwitch>>('reviewSwitch')
   const { isSending, submit } = useSubmit()
 
   function toggle() {
     reviewSwitch.value?.reset()
-    const is_open = isOpen.value === 1 ? 0 : 1
+    const is_open = review.data ? 0 : 1
     return submit(async () => {
       if (!is_open) await $confirmNew({ title: '确认关闭报价审核吗?', titleAlign: 'center' })
       await $api.call(`${API_GOODS}/set/openSave/`, { is_open })
-      isOpen.value = is_open
+      review.data = !!is_open
     })
   }
 
-  return { isOpen, isSending, toggle }
+  return { review, isSending, toggle }
 }

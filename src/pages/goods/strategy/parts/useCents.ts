@@ -1,7 +1,7 @@
-import { ref } from 'vue'
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import Picker from '@/components/kit/Picker.vue'
 import { sendFrom } from '@/composables/sendButtons'
+import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import { level } from '@/styles/tokens'
 import { openSheet } from '@/utils/popup'
@@ -12,15 +12,14 @@ export const centsLabels = ['不做处理', '分位取9', '分位抹零', '分�
 
 /** The one rule for the last digit of all prices. */
 export function useCents() {
-  const cents = ref(0)
-  $api
-    .call<{ type?: number | string }>(`${API_GOODS}/set/quantileInfo/`)
-    .then(({ data }) => (cents.value = Number(data?.type ?? 0)))
-    .catch(showFailure)
+  const cents = useLoad(async () => {
+    const { data } = await $api.call<{ type?: number | string }>(`${API_GOODS}/set/quantileInfo/`)
+    return Number(data?.type ?? 0)
+  })
 
   /** The list stays open until a choice was saved. */
   async function ruleShow() {
-    cents.value = await openSheet<number>((sheet) => {
+    cents.data = await openSheet<number>((sheet) => {
       const { confirm, beforeClose } = sendFrom(sheet, async (type: number) => {
         await $api.call(`${API_GOODS}/set/quantileSave/`, { type })
         return type
@@ -30,7 +29,7 @@ export function useCents() {
         titleCenter: true,
         showClose: false,
         component: Picker,
-        options: { itemData: centsLabels, value: cents.value },
+        options: { itemData: centsLabels, value: cents.data ?? 0 },
         events: { confirm },
         beforeClose,
         zIndex: level.sheet,
