@@ -36,6 +36,12 @@ flow(
     fillShop(service, 900)
     const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
     await card(page, '0号蛋糕').first().waitFor()
+    // Chosen once more, a shop is loaded anew.
+    goodsOf(service)[1]!.name = '刚上新的慕斯'
+    await chooseShop(page, '文三路店·维墨')
+    await card(page, '刚上新的慕斯').waitFor()
+    await pause(page)
+
     const isLast = page.waitForResponse((reply) => !!reply.request().postData()?.includes('page=3'))
     await tapButton(page, '每日新品')
     await isLast

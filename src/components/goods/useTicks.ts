@@ -1,4 +1,4 @@
-import { computed, reactive, ref, toRaw, watch, type Ref } from 'vue'
+import { computed, reactive, ref, shallowRef, toRaw, watch, type Ref } from 'vue'
 import type { GoodsItem } from '@/types/goods'
 import { $toast } from '@/utils/toast'
 
@@ -21,26 +21,24 @@ interface Options {
  * a list that was loaded anew have lost their ticks.
  */
 export function useTicks<T extends Row>(rows: Ref<T[]>, { isAllSticky = false }: Options = {}) {
-  const keys = reactive(new Set<string>())
+  /** Replaced as a whole, like what is read of the rows: to follow each of thousands makes every tap slow. */
+  const keys = shallowRef<ReadonlySet<string>>(new Set())
   const isAll = ref(false)
   const keyOf = ({ id }: Row) => String(id)
-  const isTicked = (row: Row) => keys.has(keyOf(row))
-  /** Read without following each of them: there can be thousands. */
+  const isTicked = (row: Row) => keys.value.has(keyOf(row))
   const all = () => toRaw(rows.value)
-  const ticked = computed(() => {
-    const known = keys.size ? toRaw(keys) : undefined
-    return reactive(known ? all().filter((row) => known.has(keyOf(row))) : []) as T[]
-  })
+  const ticked = computed(() => reactive(all().filter(isTicked)) as T[])
   const ids = computed(() => toRaw(ticked.value).map(({ id }) => id))
 
   function setAll(isOn: boolean) {
     isAll.value = isOn
-    keys.clear()
-    if (isOn) for (const row of all()) keys.add(keyOf(row))
+    keys.value = new Set(isOn ? all().map(keyOf) : [])
   }
 
   function toggle(row: Row) {
-    if (!keys.delete(keyOf(row))) keys.add(keyOf(row))
+    const next = new Set(keys.value)
+    if (!next.delete(keyOf(row))) next.add(keyOf(row))
+    keys.value = next
     const { length } = ticked.value
     if (length === rows.value.length) isAll.value = true
     else if (!length || !isAllSticky) isAll.value = false
@@ -61,8 +59,9 @@ export function useTicks<T extends Row>(rows: Ref<T[]>, { isAllSticky = false }:
     rows,
     (_now, before) => {
       const known = new Set(toRaw(before))
-      if (!known.size || !all().some((row) => known.has(row))) keys.clear()
-      if (isAll.value) for (const row of all()) if (!known.has(row)) keys.add(keyOf(row))
+      const kept = all().some((row) => known.has(row)) ? keys.value : []
+      const added = isAll.value ? all().filter((row) => !known.has(row)) : []
+      keys.value = new Set([...kept, ...added.map(keyOf)])
     },
     { flush: 'sync' },
   )

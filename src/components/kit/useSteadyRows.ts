@@ -150,14 +150,14 @@ export function useSteadyRows<T extends Row>(
     clearTimeout(waiting)
     if (isAway) return
     const next = rows()
-    const isLonger =
-      shownNotice.value === notice() && list.value.every((order, index) => order === next[index])
+    const isLonger = shownNotice.value === notice() && list.value.every((row, index) => row === next[index])
     const wait = quietAt - performance.now()
     if (!isLonger && next.length && wait > 0) {
       waiting = setTimeout(update, Math.min(wait, AFTER))
       // What only follows moves nothing: the finger goes on.
       const added = next.slice(list.value.length)
-      if (added.length && !added.some(({ id }) => list.value.some((order) => order.id === id))) {
+      const known = new Set(list.value.map(({ id }) => id))
+      if (added.length && !added.some(({ id }) => known.has(id))) {
         list.value = [...list.value, ...added]
         moveSoon()
       }
