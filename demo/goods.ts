@@ -319,10 +319,12 @@ function seedControls(merchant: Merchant) {
     /** Accounts whose prices don't. */
     exempt,
     quotes: goods.slice(0, 26).map((each, at): DemoQuote => {
+      const account = stores[at % stores.length]!
       each.price_status = at < 23 ? '1' : '3'
+      note({ merchant, account }, each, '提交审核')
       return {
         goods: each,
-        account: stores[at % stores.length]!,
+        account,
         prices: new Map(each.skus.map(({ id, price }) => [id, (Number(price) + 2).toFixed(2)])),
         is_check: at < 23 ? '0' : '2',
       }

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { chromium, type Browser } from 'playwright-core'
 import { sortingOf } from '../demo/channelGoods'
 import { chatsOf, customerWrites } from '../demo/chats'
-import { catalogueOf } from '../demo/goods'
+import { addGoods, catalogueOf } from '../demo/goods'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { fillChats, seedChats } from '../demo/seed/chats'
@@ -118,6 +118,13 @@ function openGoods() {
   return window.paintOf('.goods-card')
 }
 
+function openCategory() {
+  performance.mark('now')
+  const tab = [...document.querySelectorAll<HTMLElement>('.side-tabs button')].at(-1)!
+  tab.click()
+  return window.paintOf('.goods-card')
+}
+
 function openGoodsForm() {
   performance.mark('now')
   document.querySelector<HTMLElement>('.goods-card')!.click()
@@ -217,6 +224,25 @@ const openScreens: OpenScreen[] = [
     },
     measure: (tab, browser) => timeScrolling(tab, browser, openGoods),
     unit: 'ms in the longest task while they open and scroll',
+    limit: 50,
+  },
+  {
+    name: 'A category of a thousand goods',
+    path: '/goods/list',
+    ready: '.goods-card',
+    as: superAdmin,
+    setUp(merchant) {
+      const { categories, goods } = catalogueOf(merchant)
+      const { thumb, shops } = goods[0]!
+      const id = 9999
+      categories.push({ id, name: '蛋糕大全', child: [] })
+      for (let at = 0; at < 1000; at++) {
+        const skus = [newSku(0, '', 98)]
+        addGoods(merchant, { name: `${at}号蛋糕 6寸`, category_id: id, thumb, shops, skus })
+      }
+    },
+    measure: (tab, browser) => timeScrolling(tab, browser, openCategory),
+    unit: 'ms in the longest task while it opens and scrolls',
     limit: 50,
   },
   {

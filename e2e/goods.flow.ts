@@ -142,3 +142,15 @@ flow('a store without rights can begin no goods, and opens no page of the head o
   const quotes = await open({ as: clerk, path: '/goods/storeGoods' })
   await quotes.getByText('暂无权限').waitFor()
 })
+
+flow("a period's total never stands under another", async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/balance?type=0' })
+  const price = page.locator('.bill-total .price')
+  const all = await price.filter({ hasText: /\d/ }).textContent()
+  service.world.faults.push({ path: '/order/list/', lost: true, times: 1 })
+  await tapButton(page, '近7天')
+  await page.getByText('网络开小差').waitFor()
+  expect(await price.textContent()).toBe('¥')
+  await tapButton(page, '全部')
+  await expect.poll(() => price.textContent()).toBe(all)
+})

@@ -7,6 +7,7 @@ import {
   controlsOf,
   goodsWith,
   needHeadOffice,
+  note,
   platformPrice,
   reviewQuote,
   type DemoQuote,
@@ -72,6 +73,10 @@ export default area(({ goods }) => {
         '该报价已审核',
       ),
     )
-    for (const quote of chosen) reviewQuote(call.merchant, quote, call.fields.check === '1')
+    const isPassed = call.fields.check === '1'
+    for (const quote of chosen) {
+      reviewQuote(call.merchant, quote, isPassed)
+      note(call, quote.goods, isPassed ? '审核通过' : '审核拒绝')
+    }
   })
 })

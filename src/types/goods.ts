@@ -189,7 +189,7 @@ export interface GoodsForm {
 }
 
 /** A stored goods: the form's fields, and what the service says about it. */
-export type GoodsDetail = GoodsForm & Pick<GoodsItem, 'price' | 'price_status' | 'isLock'>
+export type GoodsDetail = GoodsForm & Pick<GoodsItem, 'thumb' | 'price' | 'price_status' | 'isLock'>
 
 /** A category of a platform's own tree. */
 export interface PlatformCategory extends NamedId {

@@ -32,3 +32,20 @@ test('a list that was loaded anew has lost its ticks, and nothing can be done wi
   rows.value = [row(1), row(2)]
   expect(ticks.needSome).toThrow()
 })
+
+test('another question begins without "选择全部"', () => {
+  const rows = shallowRef([row(1)])
+  const ticks = useTicks(rows)
+  ticks.toggleAll()
+  rows.value = []
+  rows.value = [row(2), row(3)]
+  expect([ticks.isAll.value, ticks.ids.value]).toEqual([false, []])
+})
+
+test('where nothing chooses all, a further page arrives unticked', () => {
+  const rows = shallowRef([row(1)])
+  const ticks = useTicks(rows, { hasAll: false })
+  ticks.toggle(row(1))
+  rows.value = [...rows.value, row(2)]
+  expect(ticks.ids.value).toEqual([1])
+})

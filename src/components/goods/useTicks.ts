@@ -12,15 +12,20 @@ export interface Ticks {
 }
 
 interface Options {
+  /** The page offers "选择全部". Without it only those are ticked that the user has tapped. */
+  hasAll?: boolean
   /** "选择全部" stays on when only some are unticked: further pages go on to arrive ticked. */
   isAllSticky?: boolean
 }
 
 /**
  * The rows of a list that the user has ticked, in the list's order. Rows that arrive take the state of "选择全部"; those of
- * a list that was loaded anew have lost their ticks.
+ * a list that was loaded anew have lost their ticks, and one that was emptied for another question begins without any.
  */
-export function useTicks<T extends Row>(rows: Ref<T[]>, { isAllSticky = false }: Options = {}) {
+export function useTicks<T extends Row>(
+  rows: Ref<T[]>,
+  { hasAll = true, isAllSticky = false }: Options = {},
+) {
   /** Replaced as a whole, like what is read of the rows: to follow each of thousands makes every tap slow. */
   const keys = shallowRef<ReadonlySet<string>>(new Set())
   const isAll = ref(false)
@@ -40,7 +45,7 @@ export function useTicks<T extends Row>(rows: Ref<T[]>, { isAllSticky = false }:
     if (!next.delete(keyOf(row))) next.add(keyOf(row))
     keys.value = next
     const { length } = ticked.value
-    if (length === rows.value.length) isAll.value = true
+    if (length === rows.value.length) isAll.value = hasAll
     else if (!length || !isAllSticky) isAll.value = false
   }
 
@@ -58,6 +63,7 @@ export function useTicks<T extends Row>(rows: Ref<T[]>, { isAllSticky = false }:
   watch(
     rows,
     (_now, before) => {
+      if (!all().length) return setAll(false)
       const known = new Set(toRaw(before))
       const kept = all().some((row) => known.has(row)) ? keys.value : []
       const added = isAll.value ? all().filter((row) => !known.has(row)) : []

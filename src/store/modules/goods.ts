@@ -36,6 +36,8 @@ export const useGoodsStore = defineStore('goods', () => {
   const isSuper = computed(() => Number(quotePower.value?.isSuper) === 1)
   /** The head office controls its prices. */
   const isPriced = computed(() => isSuper.value || Number(quotePower.value?.isSuperPrice) > 0)
+  /** The merchant sorts its shops into groups. */
+  const isGrouped = computed(() => Number(quotePower.value?.isShowGroup) > 0)
   const storeAuth = computed<StoreAuth>(() => {
     if (!quotePower.value) return {}
     return quotePower.value.chainStop ?? allAllowed
@@ -78,6 +80,7 @@ export const useGoodsStore = defineStore('goods', () => {
     quotePower,
     isSuper,
     isPriced,
+    isGrouped,
     getQuotePower,
     mayStore,
     checkedShopsIds,

@@ -32,17 +32,16 @@ export function useCatalogue(fields: Fields = {}) {
 
   function chooseTab(tab: GoodsTab) {
     filter.value = codeOf(tab)
-    void tabs.load()
-    return source.restart()
+    void refresh('restart')
   }
 
-  /** After a change: a goods may stand behind another tab now. */
-  function reload() {
+  /** After a change a goods may stand behind another tab. */
+  function refresh(how: 'restart' | 'reload' | 'renew') {
     void tabs.load()
-    return source.reload()
+    return source[how]()
   }
 
   void source.reload()
 
-  return { source, tabs, filter, codeOf, chooseTab, reload }
+  return { source, tabs, filter, codeOf, chooseTab, refresh }
 }

@@ -66,5 +66,5 @@ export function catalogueButtons(item: GoodsItem, { filter, isSuper, isPriced }:
 /** The buttons of an online shop's goods. */
 export const onlineButtons = ({ relate_id }: GoodsItem): GoodsButton[] => [
   'shelf',
-  Number(relate_id) ? 'edit' : 'download',
+  relate_id && String(relate_id) !== '0' ? 'edit' : 'download',
 ]

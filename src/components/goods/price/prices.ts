@@ -1,6 +1,6 @@
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { level } from '@/styles/tokens'
-import { SKU_ACTIVE, type GoodsItem, type NamedId } from '@/types/goods'
+import type { GoodsItem, NamedId } from '@/types/goods'
 import { openSheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
 
@@ -22,8 +22,7 @@ export const showTrend = (skus: NamedId[]) => look('价格趋势', () => import(
 
 export async function showTrendOf({ id }: GoodsItem) {
   const { skus } = await underMask(() => useGoodsFormStore().initGoodsDetail(id))
-  const shown = skus.filter(({ status }) => Number(status) === SKU_ACTIVE)
-  await showTrend(shown.map((sku) => ({ id: sku.id!, name: sku.name })))
+  await showTrend(skus.map(({ id: sku, name }) => ({ id: sku!, name })))
 }
 
 export const showHistory = ({ id }: GoodsItem) => look('商品历史', () => import('./GoodsHistory.vue'), { id })

@@ -19,10 +19,10 @@ interface Question {
 }
 
 /**
- * Stores' quotes, the later pages above the earlier ones, and the head office's answers to them. `onReview` runs before the
- * list is read again.
+ * Stores' quotes, the later pages above the earlier ones, and the head office's answers to them. `onReview` has the list
+ * read again.
  */
-export function useQuotes(question: () => Question, onReview = () => {}) {
+export function useQuotes(question: () => Question, onReview: () => unknown) {
   const tabs = shallowRef<GoodsTab[]>([])
   let asked = question()
   const list = usePagedList<{ rows: QuoteGoods[]; isLast: boolean }>(
@@ -41,10 +41,12 @@ export function useQuotes(question: () => Question, onReview = () => {}) {
   /** Passes quotes or refuses them; `ids` is asked for at the tap. */
   const review = (isPassed: boolean, ids: () => (string | number)[]) =>
     submit(async () => {
-      await $api.call(`${API_GOODS}/quote/check/`, { goodsId: ids(), check: isPassed ? 1 : 2 })
+      const goodsId = ids()
+      const check = isPassed ? 1 : 2
+      await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
       $toast('操作成功')
-      onReview()
-      void list.reload()
+      for (const goods of list.rows.value) if (goodsId.includes(goods.id)) goods.is_check = check
+      void onReview()
     })
 
   return { tabs, list, isSending, submit, review }

@@ -10,7 +10,7 @@ interface Tool {
 
 const isSuper: Tool['isShown'] = (store) => store.isSuper
 const isPriced: Tool['isShown'] = (store) => store.isPriced
-const isGrouped: Tool['isShown'] = (store) => Number(store.quotePower?.isShowGroup) > 0
+const isGrouped: Tool['isShown'] = (store) => store.isGrouped
 
 const tools: Tool[] = [
   { title: '商品管理', icon: 'product' },

@@ -13,18 +13,18 @@ export function useGoodsHub() {
   const router = useRouter()
   const store = useGoodsStore()
   const catalogue = useCatalogue({ is_index_query: 1 })
-  const { source, reload } = catalogue
+  const { source, refresh } = catalogue
 
   store.getQuotePower().catch(showFailure)
 
-  function reloadAll() {
+  function refreshAll(how: Parameters<typeof refresh>[0]) {
     void source.categories.load()
-    void reload()
+    void refresh(how)
   }
   // A form or a publication has been between.
-  onActivated(() => source.isAnswered.value && reloadAll())
+  onActivated(() => source.isAnswered.value && refreshAll('renew'))
 
-  const { act } = useCardActions(reload, store)
+  const { act } = useCardActions(() => refresh('renew'), store)
 
   function open({ id, isLock, price_status }: GoodsItem) {
     const isFixed = Number(isLock) === 1 || Number(price_status) === 1
@@ -32,5 +32,5 @@ export function useGoodsHub() {
     return router.push(pageInput('goodsForm', { id }))
   }
 
-  return { catalogue, reloadAll, act, open }
+  return { catalogue, refreshAll, act, open }
 }

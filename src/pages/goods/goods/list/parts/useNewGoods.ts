@@ -32,8 +32,10 @@ export function useNewGoods() {
   async function createFrom(upc: string) {
     const ask = () => $api.call<{ goodsId: GoodsItem['id'] }>(`${API_GOODS}/goods/createUpc/`, { upc })
     try {
-      const { data } = await whileHere(underMask(ask))
-      await router.push(pageInput('goodsForm', { id: data!.goodsId }))
+      const id = (await whileHere(underMask(ask))).data?.goodsId
+      // Without one the form would begin another goods.
+      if (!id) throw {}
+      await router.push(pageInput('goodsForm', { id }))
     } catch (error) {
       if (typeof error === 'string') throw error
       const text = `${(error as Failure).message || '未查询出商品信息'}，请手动填写商品信息`
@@ -60,6 +62,7 @@ export function useNewGoods() {
     const way = await openSheet<Exclude<NewGoodsWay, 'scanBuild'>>((sheet) => ({
       title: '新建商品',
       titleCenter: true,
+      showClose: false,
       component: () => import('./SelectItem.vue'),
       options: { isStand: Number(store.quotePower?.isStandardProdCreated) > 0 },
       events: {
