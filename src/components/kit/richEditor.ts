@@ -121,12 +121,13 @@ export const tools: Tool[][] = [
 export interface Choice {
   icon: string
   label: string
-  /** Values and their names; colours are shown instead. An empty value takes the format away. */
+  /** Values and their names; colours are shown instead, where an empty value takes the colour away. */
   options: Record<string, string> | string[]
   valueOf: (editor: Editor) => string
   run: (chain: ChainedCommands, value: string) => ChainedCommands
 }
 
+const NORMAL_SIZE = '1em'
 const styleOf = (name: string) => (editor: Editor) => String(editor.getAttributes('textStyle')[name] ?? '')
 const colours = (
   '#000000 #666666 #999999 #cccccc #ffffff #e60000 #ff9900 #ffd800 #008a00 #0066cc #9933ff ' +
@@ -139,7 +140,7 @@ export const choices: Choice[] = [
     icon: 'text-align',
     label: '对齐方式',
     options: { left: '左对齐', center: '居中', right: '右对齐', justify: '两端对齐' },
-    valueOf: (editor) => String(editor.getAttributes(blockOf(editor)).textAlign ?? ''),
+    valueOf: (editor) => String(editor.getAttributes(blockOf(editor)).textAlign ?? 'left'),
     run: (chain, value) => chain.setTextAlign(value),
   },
   {
@@ -159,8 +160,8 @@ export const choices: Choice[] = [
   {
     icon: 'text-size',
     label: '文字大小',
-    options: { '0.75em': '小', '': '正常', '1.5em': '大', '2.5em': '特大' },
-    valueOf: styleOf('fontSize'),
-    run: (chain, value) => (value ? chain.setFontSize(value) : chain.unsetFontSize()),
+    options: { '0.75em': '小', [NORMAL_SIZE]: '正常', '1.5em': '大', '2.5em': '特大' },
+    valueOf: (editor) => styleOf('fontSize')(editor) || NORMAL_SIZE,
+    run: (chain, value) => (value === NORMAL_SIZE ? chain.unsetFontSize() : chain.setFontSize(value)),
   },
 ]
