@@ -94,6 +94,20 @@ flow('goods are taken off the shelf by search', async ({ open, service }) => {
   await card(page, '杨枝甘露').getByText('已下架').waitFor()
 })
 
+flow('what was found goes on coming while one of the goods is open', async ({ open, service }) => {
+  fillShop(service, 900)
+  const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
+  await card(page, '0号蛋糕').first().waitFor()
+  await tapButton(page, '搜索')
+  await fill(page, '搜索商品名称/编码', '号蛋糕')
+  const isLast = page.waitForResponse((reply) => /page=3/.test(reply.request().postData() ?? ''))
+  service.world.faults.push({ path: '/product/list/', delay: 900, times: 3 })
+  await page.getByRole('button', { name: '搜索', exact: true }).last().tap()
+  await card(page, '0号蛋糕').last().getByRole('button', { name: '编辑' }).tap()
+  await page.getByRole('heading', { name: '编辑商品' }).waitFor()
+  await isLast
+})
+
 flow(
   'several goods leave the shelf at once, and the platform only after a question',
   async ({ open, service }) => {

@@ -25,7 +25,7 @@ interface Question {
 export function useQuotes(question: () => Question, onReview: () => unknown) {
   const tabs = shallowRef<GoodsTab[]>([])
   let asked = question()
-  const list = usePagedList<{ rows: QuoteGoods[]; isLast: boolean }>(
+  const paged = usePagedList<{ rows: QuoteGoods[]; isLast: boolean }>(
     async (page) => {
       if (page === 1) asked = question()
       const query = { page, count: COUNT, ...asked }
@@ -36,6 +36,8 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
     },
     { isFree: true, join: (known, added) => [...added, ...known] },
   )
+  // What is read anew goes at once.
+  const list = { ...paged, reload: paged.restart }
 
   const { isSending, submit } = useSubmit()
   /** Passes quotes or refuses them; `ids` is asked for at the tap. */

@@ -31,6 +31,8 @@ export function useShopGoods(shop: GoodsShop) {
   })
   const source = {
     ...browser,
+    // What is read anew goes at once.
+    reload: browser.restart,
     chooseParent(entry: GoodsCategory) {
       $api.callCancel()
       return browser.chooseParent(entry)
