@@ -50,6 +50,9 @@ export function powerOf({ merchant, account }: Caller): QuotePower {
   }
 }
 
+/** The accounts of the head office's stores. */
+export const storesOf = ({ accounts }: Merchant) => accounts.filter((account) => !isSuperAdmin(account))
+
 export function needRight(caller: Caller, right: StoreRight) {
   if (Number(powerOf(caller).chainStop?.[right])) throw refuse('总部未开放该权限')
 }
@@ -306,7 +309,7 @@ export interface DemoLock {
 
 /** How a chain's head office controls the prices of its stores. */
 function seedControls(merchant: Merchant) {
-  const stores = merchant.accounts.filter((account) => !isSuperAdmin(account))
+  const stores = storesOf(merchant)
   const { goods: all, categories } = catalogueOf(merchant)
   const goods = isChain(merchant) ? all.filter((_, at) => at % 50 === 49) : []
   const festive = categories.find(({ name }) => name === '节日礼盒')
@@ -338,8 +341,9 @@ function seedControls(merchant: Merchant) {
 }
 export const controlsOf = (merchant: Merchant) => merchant.part(seedControls)
 
-const holds = (ids: string[], id: unknown) => !ids.length || ids.includes(String(id))
-const isIn = (ids: string[], { category_id }: DemoGoods) =>
+/** Whether something is among what was chosen; without a choice all is. */
+export const holds = (ids: string[], id: unknown) => !ids.length || ids.includes(String(id))
+export const isIn = (ids: string[], { category_id }: DemoGoods) =>
   !ids.length ||
   String(category_id)
     .split(',')

@@ -1,7 +1,7 @@
 import type { PrinterStatus } from '@/types/printer'
 import { found, refuse } from './reply'
 import { seedPrinting, type PrintJob } from './seed/printers'
-import type { Fields } from './service'
+import { recordOf, type Fields } from './service'
 import { seconds } from './time'
 import type { Merchant } from './world'
 
@@ -36,11 +36,6 @@ export function print(merchant: Merchant, device: Device, job: Omit<PrintJob, 'd
   if (device.printer_status === 'paper') throw refuse('打印机缺纸，请装纸后重试')
   const { jobs } = printingOf(merchant)
   jobs.push({ ...job, device: device.id, copies: Number(device.number) || 1, at: seconds() })
-}
-
-/** What a form sent, without what every call carries. */
-export function recordOf({ token: _token, uuid: _uuid, v: _version, ...record }: Fields) {
-  return record
 }
 
 /** What a form is given. How a device is can change meanwhile, so only lists and status calls tell it. */

@@ -7,6 +7,11 @@ import type { Merchant, Session, World } from './world'
 /** What a call sent, in its address and its body: texts, but for the production assistant's JSON. */
 export type Fields = Record<string, string>
 
+/** What a form sent, without what every call carries. */
+export function recordOf({ token: _token, uuid: _uuid, v: _version, ...record }: Fields) {
+  return record
+}
+
 /** A call by anybody. */
 export interface OpenCall<F = Fields> {
   fields: F

@@ -22,7 +22,7 @@ import { found, pageOf, refuse } from '../reply'
 import { goodsPicture } from '../seed/goods'
 import { newSku, type DemoGoods } from '../seed/goodsCatalogue'
 import { platformCategories } from '../seed/goodsProperty'
-import { area, type Call, type Fields } from '../service'
+import { area, recordOf, type Call } from '../service'
 import { seconds, stamp } from '../time'
 
 /** The tabs of the catalogue, by their codes. */
@@ -101,7 +101,7 @@ const jsonFields = [
 
 /** What a form has sent, with its records read. What is to become of the goods isn't part of it. */
 function readGoods({ fields: sent, origin }: Call) {
-  const { token: _t, uuid: _u, v: _v, targets: _targets, save_status: _save, ...fields }: Fields = sent
+  const { targets: _targets, save_status: _save, ...fields } = recordOf(sent)
   const record: Sent = { ...fields }
   for (const name of jsonFields)
     record[name] = JSON.parse((fields[name] || '""').replaceAll(`"${origin}/demo/`, '"/demo/'))

@@ -1,25 +1,31 @@
 import { PRICE_CHANNELS } from '@/lib/const/goods'
-import { isSuperAdmin } from '@/utils/access'
-import { catalogueOf, controlsOf, needHeadOffice, reprice, type DemoLock, type DemoRule } from '../goods'
+import {
+  catalogueOf,
+  controlsOf,
+  holds,
+  isIn,
+  needHeadOffice,
+  reprice,
+  storesOf,
+  type DemoLock,
+  type DemoRule,
+} from '../goods'
 import { found, pageOf, refuse } from '../reply'
 import type { DemoGoods } from '../seed/goodsCatalogue'
-import { area, type Call, type Fields } from '../service'
-import { onlineName } from '../shops'
+import { area, recordOf, type Call, type Fields } from '../service'
+import { accessShops, onlineName } from '../shops'
 import { seconds, stamp } from '../time'
 import type { Merchant } from '../world'
 
 const ids = (text = '') => text.split(',').filter(Boolean)
-const isAmong = (list: string[], id: unknown) => !list.length || list.includes(String(id))
 const platforms = PRICE_CHANNELS.map(({ val }) => String(val))
 
 /** Online shops on the platforms whose prices a head office controls. */
 const shopsOn = ({ channels }: Merchant, tags: string[]) =>
-  channels.filter(({ tag }) => platforms.includes(tag) && isAmong(tags, tag))
+  channels.filter(({ tag }) => platforms.includes(tag) && holds(tags, tag))
 
-const storesOf = ({ accounts }: Merchant) =>
-  accounts
-    .filter((account) => !isSuperAdmin(account))
-    .map(({ id, account_name }) => ({ id, account_name: String(account_name) }))
+const namedStores = (merchant: Merchant) =>
+  storesOf(merchant).map(({ id, account_name }) => ({ id, account_name: String(account_name) }))
 
 /** The categories of some goods, and the goods of some categories. */
 function categoriesOf(merchant: Merchant, goods: DemoGoods[]) {
@@ -29,13 +35,7 @@ function categoriesOf(merchant: Merchant, goods: DemoGoods[]) {
     .filter(({ id }) => used.has(String(id)))
 }
 const goodsIn = (goods: DemoGoods[], category_ids?: string) =>
-  goods
-    .filter(({ category_id }) =>
-      String(category_id)
-        .split(',')
-        .some((id) => isAmong(ids(category_ids), id)),
-    )
-    .map(({ id, name }) => ({ id, name }))
+  goods.filter((each) => isIn(ids(category_ids), each)).map(({ id, name }) => ({ id, name }))
 
 const goodsOfShops = (merchant: Merchant, shops: number[]) =>
   catalogueOf(merchant).goods.filter((goods) => shops.some((id) => goods.shops.has(id)))
@@ -43,11 +43,11 @@ const goodsOfShops = (merchant: Merchant, shops: number[]) =>
 /** What the shops sell that some accounts look after. */
 function goodsOfStores({ merchant, fields }: Call) {
   const stores = merchant.accounts.filter(({ id }) => ids(fields.account_id).includes(String(id)))
-  const looksAfter = (shop: unknown) =>
-    stores.some(({ shop_id }) => isAmong(ids(shop_id?.replace(/^0$/, '')), shop))
+  const shops = stores.flatMap((account) => accessShops(merchant, account).map(({ id }) => id))
+  const online = merchant.channels.filter(({ shop_id }) => shops.includes(shop_id))
   return goodsOfShops(
     merchant,
-    merchant.channels.filter(({ shop_id }) => looksAfter(shop_id)).map(({ id }) => id),
+    online.map(({ id }) => id),
   )
 }
 
@@ -87,15 +87,14 @@ function showRule(merchant: Merchant, rule: DemoRule) {
 }
 
 /** Records keep what they were given besides: the client sends it back. */
-function readRule({ token: _t, uuid: _u, v: _v, ...fields }: Fields): DemoRule {
+function readRule(fields: Fields) {
   const rule = {
-    ...fields,
-    id: Number(fields.id),
+    ...recordOf(fields),
     tags: ids(fields.tags),
     channel_ids: ids(fields.channel_ids),
     category_ids: ids(fields.category_ids),
     goods_ids: ids(fields.goods_ids),
-  } as DemoRule
+  } as Omit<DemoRule, 'id'>
   const { from_price, to_price, rate, price } = rule
   if (!rule.tags.length) throw refuse('请选择渠道')
   if ([from_price, to_price, rate, price].some((amount) => Number(amount || 0) < 0))
@@ -126,11 +125,17 @@ function readLock(fields: Fields): Omit<DemoLock, 'id'> {
 const withId = <T extends { id: number }>(rows: T[], id?: string) =>
   found(rows.find((row) => String(row.id) === id))
 
-/** Takes a changed record's place, or the first one in the list. */
-function keep<T extends { id: number }>(rows: T[], row: T) {
-  const at = rows.findIndex(({ id }) => id === row.id)
-  if (at < 0) rows.unshift(row)
-  else rows[at] = row
+/** Takes the place of the record with this id; without one it is new, and the first in the list. */
+function keep<T extends { id: number }>(
+  merchant: Merchant,
+  rows: T[],
+  id: string | undefined,
+  row: Omit<T, 'id'>,
+) {
+  const isNew = !Number(id)
+  const record = { ...row, id: isNew ? controlsOf(merchant).nextId++ : Number(id) } as T
+  if (isNew) rows.unshift(record)
+  else rows[rows.indexOf(withId(rows, id))] = record
 }
 
 function remove<T extends { id: number }>(rows: T[], id?: string) {
@@ -151,7 +156,7 @@ export default area(({ goods }) => {
     const { channel_id, tag, price_type, rule_type } = fields
     const rows = rules.filter(
       (rule) =>
-        (!channel_id || isAmong(rule.channel_ids, channel_id)) &&
+        (!channel_id || holds(rule.channel_ids, channel_id)) &&
         (!tag || rule.tags.includes(tag)) &&
         (!Number(price_type) || kindOf(rule) === Number(price_type)) &&
         (!Number(rule_type) || Number(rule_type) === (rule.channel_ids.length ? 2 : 1)),
@@ -160,11 +165,8 @@ export default area(({ goods }) => {
     return { ...page, data: data.map((rule) => showRule(merchant, rule)) }
   })
   set('priceInfo', ({ fields }, { rules }) => withId(rules, fields.id))
-  set('priceSave', ({ merchant, fields }, controls) => {
-    const rule = readRule(fields)
-    if (rule.id) withId(controls.rules, fields.id)
-    else rule.id = controls.nextId++
-    keep(controls.rules, rule)
+  set('priceSave', ({ merchant, fields }, { rules }) => {
+    keep(merchant, rules, fields.id, readRule(fields))
     reprice(merchant)
   })
   set('quantileInfo', (_call, { cents }) => ({ type: cents }))
@@ -183,12 +185,12 @@ export default area(({ goods }) => {
   set('shopGoods', (call) => pageOf(goodsIn(inShop(call), call.fields.category_ids), call.fields).data)
   set('merCategorys', (call) => pageOf(categoriesOf(call.merchant, goodsOfStores(call)), call.fields).data)
   set('merGoods', (call) => pageOf(goodsIn(goodsOfStores(call), call.fields.category_ids), call.fields).data)
-  set('userlist', ({ merchant }) => storesOf(merchant))
+  set('userlist', ({ merchant }) => namedStores(merchant))
 
   // Locks
 
   set('lockList', ({ merchant, fields }, { locks }) => {
-    const stores = storesOf(merchant).map(({ id, account_name }) => ({ id, name: account_name }))
+    const stores = namedStores(merchant).map(({ id, account_name }) => ({ id, name: account_name }))
     const { data, ...page } = pageOf(locks, fields)
     return {
       ...page,
@@ -206,13 +208,7 @@ export default area(({ goods }) => {
     const { start_time, end_time, ...lock } = withId(locks, fields.id)
     return { ...lock, start_time: `${start_time} 00:00:00`, end_time: `${end_time} 23:59:59` }
   })
-  set('lockSave', ({ fields }, controls) => {
-    const lock = readLock(fields)
-    keep(controls.locks, {
-      ...lock,
-      id: fields.id ? withId(controls.locks, fields.id).id : controls.nextId++,
-    })
-  })
+  set('lockSave', ({ merchant, fields }, { locks }) => keep(merchant, locks, fields.id, readLock(fields)))
   set('lockDelete', ({ fields }, { locks }) => remove(locks, fields.id))
 
   // Review of new prices
@@ -221,7 +217,7 @@ export default area(({ goods }) => {
   set('openSave', ({ fields }, controls) => void (controls.is_open = Number(fields.is_open)))
 
   const nameOf = (merchant: Merchant, account_id: string) =>
-    storesOf(merchant).find(({ id }) => String(id) === account_id)?.account_name ?? ''
+    namedStores(merchant).find(({ id }) => String(id) === account_id)?.account_name ?? ''
   set('accountList', ({ merchant, fields }, { exempt }) => {
     const { data, ...page } = pageOf(exempt, { ...fields, page_size: fields.pagesize })
     return {
@@ -233,22 +229,17 @@ export default area(({ goods }) => {
     const row = withId(exempt, fields.id)
     return { ...row, account_name: nameOf(merchant, row.account_id) }
   })
-  set('userList', ({ merchant }) => storesOf(merchant))
-  set('accountSave', ({ merchant, account, fields }, controls) => {
-    const { account_id = '' } = fields
+  set('userList', ({ merchant }) => namedStores(merchant))
+  set('accountSave', ({ merchant, account, fields }, { exempt }) => {
+    const { id, account_id = '' } = fields
     if (!nameOf(merchant, account_id)) throw refuse('请选择子账号')
-    const isNew = !Number(fields.id)
-    const id = isNew ? controls.nextId : withId(controls.exempt, fields.id).id
-    if (controls.exempt.some((row) => row.account_id === account_id && row.id !== id))
+    if (exempt.some((row) => row.account_id === account_id && String(row.id) !== id))
       throw refuse('该账号已免审')
-    if (isNew) controls.nextId++
-    const row = {
-      id,
+    keep(merchant, exempt, id, {
       account_id,
       oper_account_name: String(account.account_name),
       update_date: stamp(seconds()),
-    }
-    keep(controls.exempt, row)
+    })
   })
   set('accountDelete', ({ fields }, { exempt }) => remove(exempt, fields.id))
 })

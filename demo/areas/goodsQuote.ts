@@ -1,6 +1,5 @@
 import type { GoodsTab } from '@/types/goods'
 import type { QuoteGoods } from '@/types/quote'
-import { isSuperAdmin } from '@/utils/access'
 import { withOrigin } from '../files'
 import {
   channelIcon,
@@ -10,6 +9,7 @@ import {
   note,
   platformPrice,
   reviewQuote,
+  storesOf,
   type DemoQuote,
 } from '../goods'
 import { found, pageOf } from '../reply'
@@ -60,9 +60,7 @@ export default area(({ goods }) => {
   goods.post('/quote/saasAccount/', (call) => {
     needHeadOffice(call)
     const { merchant } = call
-    return merchant.accounts
-      .filter((account) => !isSuperAdmin(account))
-      .map((account) => ({ id: account.id, title: storeName(merchant, account) }))
+    return storesOf(merchant).map((account) => ({ id: account.id, title: storeName(merchant, account) }))
   })
   goods.post('/quote/check/', (call) => {
     needHeadOffice(call)

@@ -1,7 +1,6 @@
 import { countIn, goodsOfShop, isInCategory, named, pageOfGoods, sortingOf } from '../channelGoods'
-import { recordOf } from '../printers'
 import { found } from '../reply'
-import { area } from '../service'
+import { area, recordOf } from '../service'
 import { onlineName } from '../shops'
 import type { Merchant } from '../world'
 

@@ -1,10 +1,10 @@
 import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
 import { COULD_TYPE_CARD } from '@/lib/const/printer'
 import { orderOf } from '../orderList'
-import { print, printingOf, recordOf, serves } from '../printers'
+import { print, printingOf, serves } from '../printers'
 import { refuse } from '../reply'
 import { cardChoices, seedCardLayouts } from '../seed/greetingCards'
-import { area } from '../service'
+import { area, recordOf } from '../service'
 import type { Merchant } from '../world'
 
 /** Sends the client to where card boxes are added. */
