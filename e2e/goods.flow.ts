@@ -154,3 +154,36 @@ flow("a period's total never stands under another", async ({ open, service }) =>
   await tapButton(page, '全部')
   await expect.poll(() => price.textContent()).toBe(all)
 })
+
+flow('who works down the catalogue keeps the place', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  const { name } = catalogueOf(service.world.merchants[0]!).goods[30]!
+  const asked: string[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('/goods/list/')) asked.push(request.postData()!.match(/page=(\d+)/)![1]!)
+  })
+  await card(page, '海盐可颂').waitFor()
+  await page.locator('.steady-rows').evaluate((box) => box.scrollTo(0, 9999))
+  await expect.poll(() => asked).toContain('2')
+  await card(page, name).scrollIntoViewIfNeeded()
+  await pause(page)
+  await act(page, name, '下架')
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.getByText('下架成功').waitFor()
+  await card(page, name).getByText('已下架').waitFor()
+  await pause(page)
+  expect(await card(page, name).isVisible()).toBe(true)
+})
+
+flow("no other shop group's goods stand under a group's name", async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await card(page, '海盐可颂').waitFor()
+  await page.locator('.shops-title').tap()
+  await pause(page)
+  service.world.faults.push({ path: '/goods/list/', lost: true, times: 1 })
+  await page.getByRole('button', { name: '西湖商圈' }).tap()
+  await page.getByText('网络开小差').waitFor()
+  await page.locator('.shops-title').getByText('西湖商圈').waitFor()
+  expect(await page.locator('.goods-card').count()).toBe(0)
+})

@@ -1,7 +1,7 @@
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { API_GOODS } from '@/config/settings'
-import type { GoodsItem } from '@/types/goods'
+import type { BatchPrice, GoodsItem } from '@/types/goods'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 
@@ -54,6 +54,13 @@ export async function saveThumb(item: GoodsItem, picUrl: string) {
   await send('/goods/thumb/', { goodsId: item.id, picUrl })
   item.thumb = picUrl
 }
+
+/** Has the service change prices in online shops: of all that they sell, or of these goods. */
+export const batchSyncPrice = (
+  channel_ids: Ids,
+  goods_ids: Ids,
+  { price_type, price_way, price }: Pick<BatchPrice, 'price_type' | 'price_way' | 'price'>,
+) => send('/goods/syncPrice/', { channel_ids, goods_ids: goods_ids || '', price_type, price_way, price })
 
 /** The keys under which online shops know their goods. */
 export const productKey = ({ id, source_id }: GoodsItem) => `${id}#${source_id}`
