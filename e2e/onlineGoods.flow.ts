@@ -70,6 +70,16 @@ flow(
     await says(page, '至少选择一个商品')
     await tapButton(page, '重新加载')
     await page.locator('.goods-card').first().waitFor()
+
+    // One that sells nothing yet is asked again for what it has.
+    const products = goodsOf(service, service.world.merchants[0]!.channels[1]!.id)
+    const all = products.splice(0)
+    await pause(page)
+    await chooseShop(page, '武林店·维墨')
+    await page.getByText('暂无商品，请先添加').waitFor()
+    products.push(...all)
+    await footButton(page, '刷新').tap()
+    await page.locator('.goods-card').first().waitFor()
   },
 )
 

@@ -23,31 +23,35 @@ export function useShopGoods(shop: GoodsShop) {
     isWhole: true,
     getCategories: async () =>
       (await $api.call<GoodsCategory[]>(`${API_GOODS}/product/category/`, { channel })).data ?? [],
-    async getPage(page, { id: category, name: categoryName }) {
-      // A shop without categories has no goods.
-      if (!browser.categories.data?.length) return { rows: [], isLast: true }
-      return getProducts({ ...params, page, keyword: '', category, categoryName })
-    },
+    getPage: (page, { id: category, name: categoryName }) =>
+      getProducts({ ...params, page, keyword: '', category, categoryName }),
   })
+  const { categories, rows } = browser
+
+  /** A shop without categories has no goods, until it has got some. */
+  async function read(how: 'restart' | 'renew') {
+    if (categories.data?.length) await browser[how]()
+    else await categories.load()
+    return undefined
+  }
+
   const source = {
     ...browser,
     // What is read anew goes at once.
-    reload: browser.restart,
+    reload: () => read('restart'),
     chooseParent(entry: GoodsCategory) {
       $api.callCancel()
       return browser.chooseParent(entry)
     },
   }
-  const { rows, renew } = source
 
   watch(
-    () => source.categories.data,
-    (categories) => {
-      const first = categories?.[0]
-      if (!first) return void source.restart()
-      void browser.chooseParent(first)
+    () => categories.data,
+    (entries = []) => {
+      if (!entries[0]) return browser.setRows([])
+      void browser.chooseParent(entries[0])
       // Those below it show once it is tapped.
-      source.children.value = []
+      browser.children.value = []
     },
   )
   onBeforeRouteLeave(() => $api.callCancel())
@@ -66,7 +70,7 @@ export function useShopGoods(shop: GoodsShop) {
   const { isSending, change, act } = useProductActions({
     channel,
     changeShelf: (item) => setShelf([item], isOnShelf(item) ? 0 : 1),
-    renew,
+    renew: () => read('renew'),
   })
 
   const changeTicked = (run: (items: GoodsItem[]) => Promise<unknown>) => () =>
@@ -80,7 +84,7 @@ export function useShopGoods(shop: GoodsShop) {
     if (!store.mayStore('power_del', true)) throw { message: '该门店不能删除商品' }
     const ids = items.map(({ id }) => id)
     await deleteGoods(ids, '删除后只能去平台回收站恢复, 确定么？')
-    source.setRows(toRaw(rows.value).filter(({ id }) => !ids.includes(id)))
+    browser.setRows(toRaw(rows.value).filter(({ id }) => !ids.includes(id)))
   }
 
   /** Has the service ask the platform anew. */
