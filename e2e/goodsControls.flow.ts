@@ -134,3 +134,15 @@ flow('a rule or lock that could not be read can not be overwritten', async ({ op
     expect(await page.getByRole('button', { name: '保存' }).count()).toBe(0)
   }
 })
+
+flow('a lock whose answer was lost is not made twice unawares', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/goods/fixed/edit' })
+  await page.getByText('时间', { exact: true }).waitFor()
+  await page.route('**/set/lockSave/', (route) => route.abort())
+  await pause(page)
+  await tapButton(page, '保存')
+  await page.getByText('请先核对商品锁定列表').waitFor()
+  await pause(page)
+  await tapButton(page, '我知道了')
+  expect(await page.getByRole('button', { name: '保存' }).count()).toBe(1)
+})

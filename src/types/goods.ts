@@ -240,3 +240,13 @@ export interface GoodsLock {
   start_time: string
   end_time: string
 }
+
+/** An account whose new prices need no review. */
+export interface ExemptAccount {
+  id: Id
+  account_id: Id
+  account_name: string
+  /** Who changed it last, and when. */
+  oper_account_name?: string
+  update_date?: string
+}

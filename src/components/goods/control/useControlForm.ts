@@ -9,6 +9,7 @@ import { API_GOODS } from '@/config/settings'
 import type { Failure } from '@/types/reply'
 import { hasFields } from '@/utils/data'
 import { warnOfUnanswered } from '@/utils/dialog'
+import { underMask } from '@/utils/toast'
 import { idsIn, scopeCells, type ScopeStep } from './scope'
 
 interface Control<T> {
@@ -56,7 +57,7 @@ export function useControlForm<T extends object>({
   const save = () =>
     submit(async () => {
       try {
-        await $api.call(API_GOODS + savePath, formFields(record.data!))
+        await underMask(() => $api.call(API_GOODS + savePath, formFields(record.data!)))
       } catch (error) {
         // Sent once more, a new one could stand there twice.
         if (!id && isUnanswered(error) && (error as Failure).message) await warnOfUnanswered(`${title}列表`)

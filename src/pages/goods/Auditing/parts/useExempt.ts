@@ -1,9 +1,12 @@
+import { $api } from '@/api'
 import { useControlRows } from '@/components/goods/control/useControlRows'
+import { sendFrom } from '@/composables/sendButtons'
 import { useSubmit } from '@/composables/useSubmit'
+import { API_GOODS } from '@/config/settings'
 import { level } from '@/styles/tokens'
+import type { ExemptAccount } from '@/types/goods'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
-import type { ExemptAccount } from './ExemptForm.vue'
 
 /** Accounts whose new prices need no review. */
 export function useExempt() {
@@ -16,13 +19,19 @@ export function useExempt() {
   })
 
   async function openForm(id: ExemptAccount['id']) {
-    await openSheet<void>((sheet) => ({
-      title: '添加免审账号',
-      component: () => import('./ExemptForm.vue'),
-      options: { id },
-      events: { saved: sheet.answer, cancel: () => sheet.close('cancel') },
-      zIndex: level.sheet,
-    }))
+    await openSheet<unknown>((sheet) => {
+      const { confirm, beforeClose } = sendFrom(sheet, (account_id: ExemptAccount['account_id']) =>
+        $api.call(`${API_GOODS}/set/accountSave/`, { id, account_id }),
+      )
+      return {
+        title: '添加免审账号',
+        component: () => import('./ExemptForm.vue'),
+        options: { id },
+        events: { save: confirm, cancel: () => sheet.close('cancel') },
+        beforeClose,
+        zIndex: level.sheet,
+      }
+    })
     void list.restart()
   }
 
