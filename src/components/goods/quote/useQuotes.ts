@@ -51,5 +51,6 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
       void onReview()
     })
 
-  return { tabs, list, isSending, submit, review }
+  // The store or the tab may be another one since.
+  return { tabs, list: { ...list, reload: list.restart }, isSending, submit, review }
 }

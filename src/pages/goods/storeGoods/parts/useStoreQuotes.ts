@@ -30,7 +30,7 @@ export function useStoreQuotes() {
     if (Number(tabs.value[1]?.val) > 0) {
       stores.value = [everywhere, ...stores.value]
       filter.value = QUOTE_WAITING
-      void list.restart()
+      void list.reload()
     }
     store.value = stores.value[0]
   }
@@ -42,13 +42,13 @@ export function useStoreQuotes() {
 
   function chooseTab(tab: GoodsTab) {
     filter.value = tab.filter ?? 0
-    void list.restart()
+    void list.reload()
   }
 
   function chooseStore(chosen: Store) {
     stores.value = stores.value.filter((each) => each !== everywhere)
     store.value = chosen
-    void list.restart()
+    void list.reload()
   }
 
   return { ...quotes, stores, store, isWaiting, tabAt, emptyText, chooseTab, chooseStore }
