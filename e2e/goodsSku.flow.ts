@@ -184,16 +184,23 @@ const scan = filmFlow([
   ['QRCode', 'https://shop.example/1'],
   ['EAN13', '6901234567892'],
 ])
-scan('a barcode is scanned, or typed in', async ({ open, service }) => {
+scan('a barcode is scanned', async ({ open, service }) => {
   const page = await openForm(open, goodsIn(service).id)
   await tap(page, '+添加规格')
-  const code = page.getByPlaceholder('填写条形码')
   await tapButton(page, '扫码')
-  await expect.poll(() => code.inputValue()).toBe('6901234567892')
+  await expect.poll(() => page.getByPlaceholder('填写条形码').inputValue()).toBe('6901234567892')
+})
+
+const scanInVain = filmFlow([['QRCode', 'https://shop.example/1']])
+scanInVain('where there is no barcode, its number is typed in', async ({ open, service }) => {
+  const page = await openForm(open, goodsIn(service).id)
+  await tap(page, '+添加规格')
+  await tapButton(page, '扫码')
   await pause(page)
-  await tapButton(page, '扫码')
   await tapButton(page, '手动输入条形码')
   await page.getByText('对准商品条形码').waitFor({ state: 'detached' })
+  const code = page.getByPlaceholder('填写条形码')
+  expect(await code.inputValue()).toBe('')
   await code.fill('123')
   expect(await page.getByRole('heading', { name: '添加规格' }).count()).toBe(1)
 })
