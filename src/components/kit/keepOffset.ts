@@ -37,7 +37,8 @@ export function useKeptOffset(box: Readonly<Ref<HTMLElement | null>>) {
   })
 
   let height = 0
-  return () => {
+  // After the frame the box is laid out; asked on the way, it would have to be once more.
+  return debounce(() => {
     // While it slides away with its page it still comes to rest.
     if (!box.value) return
     const { clientHeight, scrollTop } = box.value
@@ -48,5 +49,5 @@ export function useKeptOffset(box: Readonly<Ref<HTMLElement | null>>) {
     top = scrollTop
     first = undefined
     noteRow()
-  }
+  }, 0)
 }
