@@ -4,6 +4,7 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
 import { useGoodsForm, type GoodsFormInput } from '@/pages/goods/goods/form/parts/useGoodsForm'
+import { usePlatform } from '@/pages/goods/goods/form/parts/usePlatforms'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { wait } from '@/utils/timing'
 import { catalogueOf } from './goods'
@@ -12,7 +13,8 @@ import { startDemo } from './testing'
 vi.mock('@/components/goods/property/choosePlatformCategory', () => ({ choosePlatformCategory: vi.fn() }))
 
 const pinia = createPinia()
-const router = createRouter({ history: createMemoryHistory(), routes: [] })
+const properties = { path: '/', name: 'goodsProperty', component: {} }
+const router = createRouter({ history: createMemoryHistory(), routes: [properties] })
 
 async function open(input: Partial<GoodsFormInput>) {
   let goods!: ReturnType<typeof useGoodsForm>
@@ -20,9 +22,10 @@ async function open(input: Partial<GoodsFormInput>) {
     goods = useGoodsForm(input)
     return () => null
   }
-  createApp({ setup }).use(pinia).use(router).mount(document.createElement('div'))
+  const app = createApp({ setup }).use(pinia).use(router)
+  app.mount(document.createElement('div'))
   await vi.waitFor(() => expect(goods.loaded.data ?? goods.loaded.isFailed).toBeTruthy())
-  return goods
+  return { ...goods, platform: (tag: string) => app.runWithContext(() => usePlatform(goods.form, tag)) }
 }
 
 test('a standard goods becomes a goods once, whatever is lost on the way', async () => {
@@ -48,24 +51,27 @@ test('another category has its own properties, also when the last answer is late
   const world = await startDemo()
   const [goods] = catalogueOf(world.merchants[0]!).goods
   const store = useGoodsFormStore()
-  const { form, choosePlatformType } = await open({ id: goods!.id })
+  const { form, platform } = await open({ id: goods!.id })
   form.short_title = '短'
   const entry = { propertyId: 1, propertyName: '口味', propertyValues: [] }
   form.propertys.swiftbuy = { 1: entry }
   form.skus[0]!.sale_propertys = { swiftbuy: { 1: entry }, ebai: { 1: entry } }
-  const asked = form.channels.filter((tag) => tag !== 'applet')
-  await vi.waitFor(() => expect(Object.keys(store.goodsPropertyMap).sort()).toEqual(asked.sort()))
+  const swiftbuy = platform('swiftbuy')
+  await vi.waitFor(() => expect(swiftbuy.definitions.value).toBeDefined())
 
   vi.mocked(choosePlatformCategory).mockResolvedValue({ name: '蛋糕烘焙', value: [201] })
   world.faults.push({ path: '/goods/tagProperty/', errno: 5, times: 1 })
-  await choosePlatformType('swiftbuy')
+  await swiftbuy.chooseCategory()
   expect(form.propertys.swiftbuy).toEqual({})
   expect(form.skus[0]!.sale_propertys).toEqual({ swiftbuy: {}, ebai: { 1: entry } })
-  expect(store.goodsPropertyMap.swiftbuy).toBeUndefined()
+  expect(swiftbuy.definitions.value).toBeUndefined()
+  // What was lost on the way is there once somebody wants to fill it in.
+  await swiftbuy.open('goodsProperty')
+  expect(swiftbuy.definitions.value).toBeDefined()
 
   // The next goods begins with nothing of this one, and what was asked for this one stays away from it.
   world.faults.push({ path: '/goods/tagProperty/', delay: 60, times: 1 })
-  const late = choosePlatformType('swiftbuy')
+  const late = swiftbuy.chooseCategory()
   await wait(0)
   const next = await open({})
   await late

@@ -24,18 +24,18 @@ test.each([
 })
 
 const whole: GoodsForm = { ..._formTpl(), name: '贝果', photos: [{ url: 'a' }], skus: [_skuTpl()] }
-const chosen = { categories: '面包', channels: '饿了么' }
+const chosen = { categories: 1, channels: 1 }
 const custom = (...times: string[]) => ({ sale_time: 1, times: { days: [0, 0, 0, 0, 0, 0, 0], times } })
 
-test.each<[Partial<GoodsForm> & Partial<typeof chosen>, string?]>([
+test.each<[Partial<GoodsForm>, string?, Partial<typeof chosen>?]>([
   [{}],
   [{ name: '', photos: [] }, '请填写商品名称'],
-  [{ categories: '' }, '请选择店内分类'],
+  [{}, '请选择店内分类', { categories: 0 }],
   [{ photos: [] }, '请选择商品图片'],
   [{ skus: [{ ..._skuTpl(), status: 2 }] }, '请添加售卖规格'],
-  [{ channels: '' as never }, '请补充销售渠道信息'],
+  [{}, '请补充销售渠道信息', { channels: 0 }],
   [custom(''), '请选择可售时间'],
   [custom('', '08:00-20:30')],
-])('%j lacks %s', ({ categories = chosen.categories, channels = chosen.channels, ...own }, fault) => {
-  expect(findFault({ ...whole, ...own }, { categories, channels: String(channels) })).toBe(fault)
+])('%j lacks %s', (own, fault, shown) => {
+  expect(findFault({ ...whole, ...own }, { ...chosen, ...shown })).toBe(fault)
 })

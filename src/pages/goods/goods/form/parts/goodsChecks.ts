@@ -41,8 +41,8 @@ export const isActive = ({ status }: GoodsSku) => Number(status) === SKU_ACTIVE
 
 const period = /^\d{2}:\d{2}-\d{2}:\d{2}$/
 
-/** What a goods lacks to be saved. `chosen` are the names that the form shows. */
-export function findFault(form: GoodsForm, chosen: { categories: string; channels: string }) {
+/** What a goods lacks to be saved. `chosen` says what the form shows as chosen: what is gone doesn't count. */
+export function findFault(form: GoodsForm, chosen: { categories: number; channels: number }) {
   const { name, photos, skus, sale_time, times } = form
   if (!name) return '请填写商品名称'
   if (!chosen.categories) return '请选择店内分类'

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import type { Fields } from '@/api/HttpRequest'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type { GoodsForm, GoodsSku } from '@/types/goods'
-import { deepClone, hasFields, isEmptyArray } from '@/utils/data'
+import { hasFields, isEmptyArray } from '@/utils/data'
 
 type Values = Record<string, unknown>
 
@@ -15,44 +15,31 @@ const perPlatform = ['propertys', 'source_cate_map', 'sale_propertys', 'act_pric
  * The service writes an empty record as an empty list, and JSON drops whatever is put into such a list under a name. So
  * what is empty gives way to what a new goods has there.
  */
-function recordFrom(field: string, value: unknown, makeBlank: () => object) {
-  if (!isObject(value) || !hasFields(value)) return makeBlank()
-  if (!Object.values(value).some(isEmptyArray)) return value
-  const blank = makeBlank() as Values
-  const entries = Object.entries(value).map(([key, entry]) => {
-    if (!isEmptyArray(entry)) return [key, entry]
-    return [key, blank[key] ?? (perPlatform.includes(field) ? {} : entry)]
-  })
+function filled(field: string, value: unknown, blank: object) {
+  if (!isObject(value) || !hasFields(value)) return blank
+  if (Array.isArray(blank)) return value
+  const missing = (key: string) => (blank as Values)[key] ?? (perPlatform.includes(field) ? {} : [])
+  const entries = Object.entries(value).map(([key, entry]) => [
+    key,
+    isEmptyArray(entry) ? missing(key) : entry,
+  ])
   return Object.fromEntries(entries)
 }
 
-function valueFrom(field: string, value: unknown, blank: unknown) {
-  if (!isObject(blank)) return value || ''
-  if (Array.isArray(blank)) return isObject(value) && hasFields(value) ? value : blank
-  return recordFrom(field, value, () => blank)
-}
-
-const skuRecords = Object.entries({ ..._skuTpl(), sale_propertys: {} }).filter(
-  (entry): entry is [string, object] => isObject(entry[1]),
-)
-
-/** A goods can have hundreds of them: blanks are copied only where they are needed. */
 function fillSku(given: GoodsSku) {
   const sku = { ...given }
-  for (const [field, blank] of skuRecords)
-    sku[field] = recordFrom(field, given[field], () => deepClone(blank))
+  for (const [field, blank] of Object.entries({ ..._skuTpl(), sale_propertys: {} }))
+    if (isObject(blank)) sku[field] = filled(field, given[field], blank)
   return sku
 }
 
 /** What the form shows of a stored goods. */
 export function fillForm(record: Partial<GoodsForm>): GoodsForm {
   const given = toRaw(record)
-  const blank = _formTpl()
-  const known = Object.entries(blank).filter(([field]) => field in given)
-  const form = Object.assign(
-    blank,
-    Object.fromEntries(known.map(([field, own]) => [field, valueFrom(field, given[field], own)])),
-  )
+  const form = _formTpl()
+  for (const [field, blank] of Object.entries(form))
+    if (field in given)
+      form[field] = isObject(blank) ? filled(field, given[field], blank) : given[field] || ''
   return {
     ...form,
     base_skus: JSON.stringify(given.skus ?? []),

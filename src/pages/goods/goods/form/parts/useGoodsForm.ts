@@ -1,20 +1,12 @@
 import { computed, ref } from 'vue'
-import { useRouter } from 'vue-router'
 import { $api, isUnanswered, showFailure } from '@/api'
-import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
-import CheckboxGroup from '@/components/kit/CheckboxGroup.vue'
-import { isOn, pageInput } from '@/composables/pageInput'
-import { pickMany } from '@/composables/pickers'
+import { isOn } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
-import { CHANNEL_XIAOCHENGXU } from '@/lib/const/channel'
 import { useGoodsStore } from '@/store/modules/goods'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
-import type { CategoryChoice, GoodsDetail } from '@/types/goods'
 import type { Failure } from '@/types/reply'
-import { openSheet } from '@/utils/popup'
 import { wait } from '@/utils/timing'
-import { $toast } from '@/utils/toast'
 import { titleLimits, type TitleLimits } from './goodsChecks'
 import { fillForm } from './goodsRecord'
 import { usePhotos } from './usePhotos'
@@ -30,14 +22,8 @@ export interface GoodsFormInput {
   isShop: unknown
 }
 
-const MAX_CATEGORIES = 5
-
-const pathOf = ({ value }: CategoryChoice) => (Array.isArray(value) ? value : String(value || '').split(','))
-const leafOf = (choice: CategoryChoice) => pathOf(choice).at(-1)!
-
-/** The goods of the form, which it shares with its pages, and what is chosen for it. */
+/** The goods that is made or changed. The form's parts and pages work on the one record `form`. */
 export function useGoodsForm({ id = '', iscopy, isShop }: Partial<GoodsFormInput>) {
-  const router = useRouter()
   const store = useGoodsFormStore()
   const power = useGoodsStore()
   // Nothing of the last goods may reach this one. What is answered late goes into the record of its own opening.
@@ -65,25 +51,10 @@ export function useGoodsForm({ id = '', iscopy, isShop }: Partial<GoodsFormInput
     }
   }
 
-  async function loadDefinitions(tag: string) {
-    const leaf = leafOf(form.source_cate_map[tag]!)
-    if (!leaf || store.form !== form) return
-    await store.getGoodsTagProperty({ tag, id: leaf }).catch(showFailure)
-  }
-
-  async function loadAllDefinitions() {
-    for (const tag of Object.keys(form.source_cate_map)) {
-      // The form is drawn meanwhile.
-      await wait(20)
-      if (tag !== CHANNEL_XIAOCHENGXU) void loadDefinitions(tag)
-    }
-  }
-
-  async function loadGoods(): Promise<Pick<GoodsDetail, 'price_status'>> {
+  async function loadGoods() {
     if (!goodsId.value) return {}
     const record = await store.initGoodsDetail(goodsId.value)
     Object.assign(form, fillForm(record), isOn(iscopy) && { id: '', photos: [], name: '' })
-    void loadAllDefinitions()
     // The page is drawn in a task of its own.
     await wait(0)
     return { price_status: record.price_status }
@@ -104,70 +75,7 @@ export function useGoodsForm({ id = '', iscopy, isShop }: Partial<GoodsFormInput
     former && !form.channels.length ? former : titleLimits(form.channels),
   )
 
-  async function choosePlatforms() {
-    const platforms = store.channelListData
-    const tags = (await pickMany({
-      title: '选择渠道',
-      options: Object.values(platforms),
-      value: form.channels.filter((tag) => platforms[tag]),
-      valueKey: 'tag',
-      titleKey: 'name',
-      filterKey: 'name',
-      searchPlaceholder: '请输入渠道名称',
-      selectTypeName: '渠道',
-    })) as string[]
-    const kept = Object.entries(form.source_cate_map).filter(([tag]) => tags.includes(tag))
-    const added = tags
-      .filter((tag) => !form.source_cate_map[tag])
-      .map((tag) => [tag, { name: '', value: '' }] as const)
-    form.source_cate_map = Object.fromEntries([...kept, ...added])
-    form.channels = tags
-  }
-
-  async function chooseCategories() {
-    const ids = await openSheet<Id[]>((sheet) => ({
-      title: '选择分类',
-      titleCenter: true,
-      component: CheckboxGroup,
-      options: {
-        value: form.category_id,
-        options: store.categoryConfigData,
-        valueKey: 'value',
-        titleKey: 'name',
-        filterKey: 'name',
-        searchPlaceholder: '请输入分类名称',
-        selectTypeName: '分类',
-        isAll: false,
-      },
-      events: {
-        confirm: (chosen: Id[]) =>
-          chosen.length > MAX_CATEGORIES ? $toast('最多只能选五个分类') : sheet.answer(chosen),
-      },
-    }))
-    form.category_id = ids.join()
-  }
-
-  const choosePlatformType = async (tag: string) =>
-    store.setPlatformCategory(tag, await choosePlatformCategory(tag)).catch(showFailure)
-
-  function openProperties(page: 'goodsProperty' | 'goodsSaleProperty', tag: string) {
-    const choice = form.source_cate_map[tag]!
-    if (!choice.name) return $toast('请先选择商品类目')
-    choice.value = pathOf(choice)
-    return router.push(pageInput(page, { channel: tag, id: leafOf(choice) }))
-  }
-
-  return {
-    form,
-    goodsId,
-    loaded,
-    limits,
-    photos: usePhotos(form),
-    choosePlatforms,
-    chooseCategories,
-    choosePlatformType,
-    openProperties,
-  }
+  return { form, goodsId, loaded, limits, photos: usePhotos(form) }
 }
 
 export type EditedGoods = ReturnType<typeof useGoodsForm>

@@ -27,12 +27,9 @@ export function useGoodsSave({ form, goodsId, limits, photos }: EditedGoods) {
   const toCatalogue = useBackTo('goodsList')
 
   function check(fault?: string) {
-    const chosen = {
-      categories: store.getGoodsCategory.map(({ name }) => name).join(),
-      channels: store.getCheckedChannels,
-    }
+    const chosen = { categories: store.getGoodsCategory.length, channels: store.getCheckedChannels.length }
     const message =
-      fault || findFault(form, chosen) || (photos.uploading.value && '图片上传中，请稍后再保存') || undefined
+      fault || findFault(form, chosen) || (photos.uploading.value ? '图片上传中，请稍后再保存' : undefined)
     if (message) throw { message } satisfies Failure
   }
 

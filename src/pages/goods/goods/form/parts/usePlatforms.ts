@@ -1,0 +1,72 @@
+import { computed } from 'vue'
+import { useRouter } from 'vue-router'
+import { showFailure } from '@/api'
+import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
+import { pageInput } from '@/composables/pageInput'
+import { pickMany } from '@/composables/pickers'
+import { CHANNEL_NAME_MAP, CHANNEL_XIAOCHENGXU } from '@/lib/const/channel'
+import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import type { GoodsForm } from '@/types/goods'
+import { whileHere } from '@/utils/layers'
+import { $toast, underMask } from '@/utils/toast'
+
+/** The platforms on which a goods is sold. */
+export function usePlatforms(form: GoodsForm) {
+  const store = useGoodsFormStore()
+
+  /** Those that want to know more about it. */
+  const asking = computed(() =>
+    Object.keys(form.source_cate_map).filter((tag) => CHANNEL_NAME_MAP[tag] && tag !== CHANNEL_XIAOCHENGXU),
+  )
+
+  async function choose() {
+    const platforms = store.channelListData
+    const tags = (await pickMany({
+      title: '选择渠道',
+      options: Object.values(platforms),
+      value: form.channels.filter((tag) => platforms[tag]),
+      valueKey: 'tag',
+      titleKey: 'name',
+      filterKey: 'name',
+      searchPlaceholder: '请输入渠道名称',
+      selectTypeName: '渠道',
+    })) as string[]
+    const known = form.source_cate_map
+    const added = tags.filter((tag) => !known[tag]).map((tag) => [tag, { name: '', value: '' }])
+    form.source_cate_map = {
+      ...Object.fromEntries(Object.entries(known).filter(([tag]) => tags.includes(tag))),
+      ...Object.fromEntries(added),
+    }
+    form.channels = tags
+  }
+
+  return { asking, choose }
+}
+
+/** Where a goods stands on one platform, and what this asks for there. */
+export function usePlatform(form: GoodsForm, tag: string) {
+  const store = useGoodsFormStore()
+  const router = useRouter()
+  const definitions = computed(() => store.goodsPropertyMap[tag])
+
+  const path = () => {
+    const { value } = form.source_cate_map[tag]!
+    return Array.isArray(value) ? value : String(value || '').split(',')
+  }
+  const load = () => store.getGoodsTagProperty({ tag, id: path().at(-1)! })
+  if (path().at(-1) && !definitions.value) load().catch(showFailure)
+
+  const chooseCategory = async () =>
+    store.setPlatformCategory(tag, await choosePlatformCategory(tag)).catch(showFailure)
+
+  async function open(page: 'goodsProperty' | 'goodsSaleProperty') {
+    const choice = form.source_cate_map[tag]!
+    if (!choice.name) return $toast('请先选择商品类目')
+    choice.value = path()
+    // They were lost on the way, or are still coming.
+    if (!definitions.value) await whileHere(underMask(load))
+    return router.push(pageInput(page, { channel: tag, id: choice.value.at(-1) }))
+  }
+
+  return { definitions, chooseCategory, open }
+}
