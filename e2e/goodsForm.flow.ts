@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf, productsOf } from '../demo/goods'
+import { newSku } from '../demo/seed/goodsCatalogue'
 import { fill, pause, tapButton, tapText } from './finger'
 import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 
@@ -158,3 +159,23 @@ flow(
     await expect.poll(() => page.getByPlaceholder(NAME).inputValue()).toBe('另一款')
   },
 )
+
+flow('whoever changes a SKU far down comes back to it', async ({ open, service }) => {
+  const [goods] = goodsIn(service)
+  // Some are higher than others.
+  const names = Array.from(
+    { length: 60 },
+    (_, at) => `${at}号口味${at % 3 ? '' : ' 草莓与香草双层奶油'.repeat(3)}`,
+  )
+  goods!.skus = names.map((name, at) => newSku(at + 1, name, 98))
+  const page = await open({ as: superAdmin, path: `/goods/form?id=${goods!.id}` })
+  const sku = page.locator('.sku-row').filter({ hasText: names[50] })
+  await sku.scrollIntoViewIfNeeded()
+  await pause(page)
+  const { y } = (await sku.boundingBox())!
+  await sku.getByRole('button', { name: '编辑规格' }).tap()
+  await fill(page, '填写价格', '77')
+  await tapButton(page, '保存')
+  await sku.getByText('¥77').waitFor()
+  await expect.poll(async () => Math.abs((await sku.boundingBox())!.y - y)).toBeLessThan(2)
+})
