@@ -1,4 +1,4 @@
-import { createApp, defineComponent, h, KeepAlive } from 'vue'
+import { createApp, defineComponent, h, KeepAlive, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createRouter, createWebHashHistory, RouterView, type RouteLocationMatched } from 'vue-router'
 import { useBack, useBackTo } from './useBack'
@@ -34,6 +34,13 @@ test.each([false, true])(
     await router.push('/')
     back()
     expect(step).toHaveBeenCalledOnce()
+
+    // Nothing more is to be sent from a page that has waited behind the next one.
+    const isBack = new Promise((resolve) => router.afterEach(resolve))
+    history.back()
+    await isBack
+    await nextTick()
+    expect(step).toHaveBeenCalledTimes(isCached ? 2 : 1)
   },
 )
 

@@ -1,13 +1,31 @@
 import { onActivated, onDeactivated, onUnmounted } from 'vue'
 import { useRouter } from 'vue-router'
 
-/** Once the user has left the page it does nothing: what was sent there may be answered late. */
-function untilLeft(go: () => unknown) {
+const place = () => Number(window.history.state?.position ?? 0)
+
+/**
+ * What ends a page once something that was sent there is done. The answer may be late: nobody is taken from the page
+ * that he has gone on to. One that waits behind it ends when the user comes back, or the same would be sent again.
+ * Answers whether it has ended.
+ */
+export function usePageEnd(end: () => unknown) {
+  let own = place()
   let isLeft = false
-  onActivated(() => (isLeft = false))
+  let isOver = false
+  onActivated(() => {
+    // Whoever opens the page at another place begins anew.
+    const isMeant = isOver && place() === own
+    own = place()
+    isLeft = isOver = false
+    if (isMeant) end()
+  })
   onDeactivated(() => (isLeft = true))
   onUnmounted(() => (isLeft = true))
-  return () => void (isLeft || go())
+  return () => {
+    if (isLeft) isOver = true
+    else end()
+    return !isLeft
+  }
 }
 
 /**
@@ -16,7 +34,7 @@ function untilLeft(go: () => unknown) {
  */
 export function useBack(steps = 1) {
   const router = useRouter()
-  return untilLeft(() => {
+  return usePageEnd(() => {
     const { back, position = 0 } = window.history.state ?? {}
     if (back && (steps === 1 || position >= steps)) router.go(-steps)
     else router.replace('/')
@@ -26,7 +44,7 @@ export function useBack(steps = 1) {
 /** Leads to the list that shows what was saved: mostly it is the page before, and needn't stand there twice. */
 export function useBackTo(name: string) {
   const router = useRouter()
-  return untilLeft(() => {
+  return usePageEnd(() => {
     const { back } = window.history.state ?? {}
     if (back && router.resolve(back).name === name) router.back()
     else router.replace({ name })

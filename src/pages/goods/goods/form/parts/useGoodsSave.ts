@@ -39,7 +39,7 @@ export function useGoodsSave({ form, goodsId, limits, photos }: EditedGoods) {
       eventBus.$emit('resetGoods', true)
     }
     try {
-      await whileHere(underMask(ask))
+      await underMask(ask)
     } catch (error) {
       // Sent once more, a new goods could stand there twice.
       if (!Number(form.id) && isUnanswered(error) && (error as Failure).message)
