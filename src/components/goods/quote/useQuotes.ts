@@ -1,7 +1,6 @@
 import { shallowRef } from 'vue'
 import { $api } from '@/api'
 import { usePagedList } from '@/composables/usePagedList'
-import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsTab } from '@/types/goods'
 import type { QuoteGoods, QuotePage } from '@/types/quote'
@@ -39,18 +38,15 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
   // What is read anew goes at once.
   const list = { ...paged, reload: paged.restart }
 
-  const { isSending, submit } = useSubmit()
-  /** Passes quotes or refuses them; `ids` is asked for at the tap. */
-  const review = (isPassed: boolean, ids: () => (string | number)[]) =>
-    submit(async () => {
-      const goodsId = ids()
-      const check = isPassed ? 1 : 2
-      await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
-      $toast('操作成功')
-      for (const goods of list.rows.value) if (goodsId.includes(goods.id)) goods.is_check = check
-      void onReview()
-    })
+  /** Passes quotes or refuses them. */
+  async function review(isPassed: boolean, goodsId: QuoteGoods['id'][]) {
+    const check = isPassed ? 1 : 2
+    await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
+    $toast('操作成功')
+    for (const goods of list.rows.value) if (goodsId.includes(goods.id)) goods.is_check = check
+    await onReview()
+  }
 
   // The store or the tab may be another one since.
-  return { tabs, list: { ...list, reload: list.restart }, isSending, submit, review }
+  return { tabs, list: { ...list, reload: list.restart }, review }
 }
