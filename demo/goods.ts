@@ -3,7 +3,14 @@ import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { isSuperAdmin } from '@/utils/access'
 import { withOrigin } from './files'
 import { found, refuse } from './reply'
-import { newGoods, newSku, seedCatalogue, type DemoGoods, type DemoProduct } from './seed/goodsCatalogue'
+import {
+  firstSku,
+  newGoods,
+  newSku,
+  seedCatalogue,
+  type DemoGoods,
+  type DemoProduct,
+} from './seed/goodsCatalogue'
 import { shopGoods } from './seed/channelGoods'
 import { seedSetUp } from './seed/goodsControls'
 import { goodsPicture } from './seed/goods'
@@ -123,7 +130,7 @@ export function note({ merchant, account }: Caller, { id }: DemoGoods, status_na
 export function addGoods(merchant: Merchant, own: Partial<DemoGoods> & Pick<GoodsForm, 'name' | 'skus'>) {
   const state = catalogueOf(merchant)
   const id = state.nextId++
-  const goods = newGoods({ ...own, id, skus: own.skus.map((sku, at) => ({ ...sku, id: id * 10 + at })) })
+  const goods = newGoods({ ...own, id, skus: own.skus.map((sku, at) => ({ ...sku, id: firstSku(id) + at })) })
   state.goods.unshift(goods)
   return goods
 }

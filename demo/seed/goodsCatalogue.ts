@@ -164,6 +164,9 @@ export const newGoods = (own: Partial<DemoGoods> & Pick<DemoGoods, 'id' | 'name'
   ...own,
 })
 
+/** A goods has room for a thousand SKUs. */
+export const firstSku = (goodsId: number) => goodsId * 1000
+
 export const newSku = (
   id: number,
   name: string,
@@ -226,7 +229,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
           status: at % 41 === 7 ? '-5' : '1',
           sell_out: at % 29 === 3 ? 1 : 0,
           skus: (kinds ? words(kinds) : ['']).map((kind, size) =>
-            newSku(id * 10 + size, kind, price + size * Math.ceil(yuan / 3), {
+            newSku(firstSku(id) + size, kind, price + size * Math.ceil(yuan / 3), {
               code: `QH${id}`,
               upc: `690${String(id).padStart(9, '0')}${size}`,
               ...(at % 10 === 0 && size === 0 && activityOf(id, price)),
@@ -244,7 +247,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     const record = { thumb, photos: [{ url: thumb }], category_id: String(first!.child[0]!.id) }
     const skus = (id: number) =>
       (own.sku ?? ['']).map((kind, size) =>
-        newSku(id * 10 + size, kind, own.price / 100 + (own.price < 3000 ? 0 : size * 40)),
+        newSku(firstSku(id) + size, kind, own.price / 100 + (own.price < 3000 ? 0 : size * 40)),
       )
     goods.unshift(newGoods({ id: own.id, name: own.name, ...record, skus: skus(own.id) }))
     if (own.id % 3) continue
