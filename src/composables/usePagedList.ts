@@ -38,6 +38,7 @@ export function usePagedList<P extends Page<unknown>>(
   /** The last page that came. */
   let page = 0
   let newest = 0
+  let renewal = 0
   let isBusy = false
   const scope = getCurrentScope()
 
@@ -108,9 +109,11 @@ export function usePagedList<P extends Page<unknown>>(
    */
   async function renew(): Promise<void> {
     if (!page) return void (await reload())
-    const [request, count] = [newest, page]
+    const [request, count, own] = [newest, page, ++renewal]
     try {
       const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
+      // One that began later knows more.
+      if (own !== renewal) return
       // Another question, or a further page, has come in between.
       if (request !== newest || count !== page) return renew()
       setRows(pages.map((each) => each.rows).reduce((known, added) => join(known, added)))

@@ -1,5 +1,14 @@
 import { ref } from 'vue'
-import { showFailure } from '@/api'
+import { $api, showFailure } from '@/api'
+
+/** How much of what buttons send is under way, on all pages. */
+let sending = 0
+
+/**
+ * Ends what is being read, for whoever goes on to something else. What a button has sent is not taken back: nobody would
+ * learn whether it was done.
+ */
+export const cancelReading = () => void (sending || $api.callCancel())
 
 /** For a button that sends something: until that is done, further taps do nothing. Failures are toasted. */
 export function useSubmit() {
@@ -8,12 +17,14 @@ export function useSubmit() {
   async function submit(send: () => Promise<unknown>) {
     if (isSending.value) return
     isSending.value = true
+    sending++
     try {
       await send()
     } catch (error) {
       showFailure(error)
     } finally {
       isSending.value = false
+      sending--
     }
   }
 

@@ -1,7 +1,6 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { pageInput } from '@/composables/pageInput'
-import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
 import { $toast } from '@/utils/toast'
@@ -34,14 +33,12 @@ export function useCardActions(reload: () => unknown, from: { isSuper?: boolean 
     history: showHistory,
   }
 
-  const { submit } = useSubmit()
-  const act = (button: GoodsButton, item: GoodsItem) =>
-    submit(async () => {
-      await looks[button]?.(item)
-      if (!changes[button]) return
-      await changes[button](item)
-      void reload()
-    })
+  async function act(button: GoodsButton, item: GoodsItem) {
+    await looks[button]?.(item)
+    if (!changes[button]) return
+    await changes[button](item)
+    await reload()
+  }
 
   return { act }
 }

@@ -1,7 +1,6 @@
 import { isUnanswered } from '@/api'
 import type { Failure } from '@/types/reply'
 import { warnOfUnanswered } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
 import { $toast } from '@/utils/toast'
 
 /**
@@ -10,7 +9,7 @@ import { $toast } from '@/utils/toast'
  */
 export async function startTask(send: () => Promise<unknown>) {
   try {
-    await whileHere(send())
+    await send()
   } catch (error) {
     // A call that was cancelled has no message.
     if (!isUnanswered(error) || !(error as Failure).message) throw error

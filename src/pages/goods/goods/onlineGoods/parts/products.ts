@@ -2,7 +2,6 @@ import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import { CHANNEL_DOUDIAN } from '@/lib/const/channel'
 import type { GoodsItem, GoodsShop, NamedId } from '@/types/goods'
-import { $toast } from '@/utils/toast'
 
 /** In which online shop goods are looked up, and how many come at once. */
 export interface ListParams {
@@ -36,7 +35,5 @@ export async function getProducts(question: Question) {
 }
 
 /** Has the service copy a product into the catalogue. */
-export async function downloadProduct({ source_id = '' }: GoodsItem, channel: GoodsShop['id']) {
-  await $api.call(`${API_GOODS}/product/download/`, { source_goods_ids: source_id, channel })
-  $toast('请到任务列表查看')
-}
+export const downloadProduct = ({ source_id = '' }: GoodsItem, channel: GoodsShop['id']) =>
+  $api.call(`${API_GOODS}/product/download/`, { source_goods_ids: source_id, channel })

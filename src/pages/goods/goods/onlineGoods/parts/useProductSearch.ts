@@ -1,7 +1,7 @@
 import { onBeforeRouteLeave } from 'vue-router'
-import { $api } from '@/api'
 import { changeShelf, productKey } from '@/components/goods/goodsActions'
 import { useFoundGoods } from '@/components/goods/search/useFoundGoods'
+import { cancelReading } from '@/composables/useSubmit'
 import { getProducts, type ListParams } from './products'
 import { useProductActions } from './useProductActions'
 
@@ -12,16 +12,16 @@ export function useProductSearch(params: ListParams) {
   })
 
   function search() {
-    $api.callCancel()
+    cancelReading()
     found.find(found.keyword.value)
   }
 
   onBeforeRouteLeave(({ name }) => {
-    // Behind the form the rest of what was found goes on coming.
-    if (name !== 'goodsForm') $api.callCancel()
+    // Behind a goods or an order the rest of what was found goes on coming.
+    if (name !== 'goodsForm' && name !== 'orderDetail') cancelReading()
   })
 
-  const { act } = useProductActions({
+  const act = useProductActions({
     channel: params.channel,
     changeShelf: (item) => changeShelf(item, productKey(item)),
     renew: found.list.renew,

@@ -4,6 +4,7 @@ import { $api } from '@/api'
 import { useGoodsBrowser } from '@/components/goods/browser/useGoodsBrowser'
 import { deleteGoods, isOnShelf, productKey } from '@/components/goods/goodsActions'
 import { useTicks } from '@/components/goods/useTicks'
+import { cancelReading, useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { GoodsCategory, GoodsItem, GoodsShop } from '@/types/goods'
@@ -40,7 +41,7 @@ export function useShopGoods(shop: GoodsShop) {
     // What is read anew goes at once.
     reload: () => read('restart'),
     chooseParent(entry: GoodsCategory) {
-      $api.callCancel()
+      cancelReading()
       return browser.chooseParent(entry)
     },
   }
@@ -54,7 +55,7 @@ export function useShopGoods(shop: GoodsShop) {
       browser.children.value = []
     },
   )
-  onBeforeRouteLeave(() => $api.callCancel())
+  onBeforeRouteLeave(cancelReading)
 
   const ticks = useTicks(rows)
   // Nobody has seen yet what a further page brings.
@@ -67,11 +68,16 @@ export function useShopGoods(shop: GoodsShop) {
     $toast(status ? '上架成功' : '下架成功')
   }
 
-  const { isSending, change, act } = useProductActions({
-    channel,
-    changeShelf: (item) => setShelf([item], isOnShelf(item) ? 0 : 1),
-    renew: () => read('renew'),
-  })
+  const renew = () => read('renew')
+  const changeShelf = (item: GoodsItem) => setShelf([item], isOnShelf(item) ? 0 : 1)
+  const act = useProductActions({ channel, changeShelf, renew })
+
+  const { isSending, submit } = useSubmit()
+  const change = (run: () => Promise<unknown>) =>
+    submit(async () => {
+      await run()
+      void renew()
+    })
 
   const changeTicked = (run: (items: GoodsItem[]) => Promise<unknown>) => () =>
     change(async () => {
