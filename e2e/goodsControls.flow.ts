@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { controlsOf, productsOf } from '../demo/goods'
 import { pause, tapButton, tapText } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
 const chain = ({ world }: Service) => world.merchants[0]!
 
@@ -145,4 +145,51 @@ flow('a lock whose answer was lost is not made twice unawares', async ({ open })
   await pause(page)
   await tapButton(page, '我知道了')
   expect(await page.getByRole('button', { name: '保存' }).count()).toBe(1)
+})
+
+flow(
+  'a rule outlives a look at an order, and one saved meanwhile is not made twice',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/goods/strategy' })
+    const { rules } = controlsOf(chain(service))
+    const before = rules.length
+    await tapButton(page, '创建提价规则')
+    await page.getByLabel('按百分比').fill('12')
+    await page.getByRole('button', { name: '渠道 选择渠道' }).tap()
+    await page.getByRole('checkbox', { name: '维墨捷选' }).tap()
+    await tapButton(page, '确定')
+    await lookAtOrder(page, service)
+    await page.goBack()
+    await page.getByText('已选1个渠道').waitFor()
+    expect(await page.getByLabel('按百分比').inputValue()).toBe('12')
+
+    await pause(page)
+    service.world.faults.push({ path: '/set/priceSave/', delay: 2500, times: 1 })
+    await tapButton(page, '保存')
+    await lookAtOrder(page, service)
+    await expect.poll(() => rules.length).toBe(before + 1)
+    await page.waitForTimeout(300)
+    await page.goBack()
+    await page.getByText('提价12%').waitFor()
+  },
+)
+
+flow('quotes that another phone has answered go, and the others stay ticked', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/storeGoods/multi' })
+  const [first, second] = controlsOf(chain(service)).quotes.filter(({ is_check }) => is_check === '0')
+  for (const { goods } of [first!, second!])
+    await page.getByRole('checkbox', { name: `选择${goods.name}`, exact: true }).tap()
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await page.getByText('已选2商品').waitFor()
+
+  first!.is_check = '2'
+  await pause(page)
+  await page.locator('.tick-bar').getByText('通过').tap()
+  await page.getByText('该报价已审核').waitFor()
+  await page.getByText('已选1商品').waitFor()
+  await pause(page)
+  await page.locator('.tick-bar').getByText('通过').tap()
+  await page.getByText('操作成功').waitFor()
+  expect([first!.is_check, second!.is_check]).toEqual(['2', '1'])
 })

@@ -179,3 +179,22 @@ flow('whoever changes a SKU far down comes back to it', async ({ open, service }
   await sku.getByText('¥77').waitFor()
   await expect.poll(async () => Math.abs((await sku.boundingBox())!.y - y)).toBeLessThan(2)
 })
+
+flow(
+  'a goods that is saved while the user looks at an order is not made twice',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    await page.locator('.goods-card').first().waitFor()
+    await openGoods(page, goodsIn(service)[0]!.id, '&iscopy=1')
+    await fill(page, NAME, '另一款')
+    await page.locator('input[type=file]').setInputFiles(picture)
+    await page.locator('.thumbnail').waitFor()
+    service.world.faults.push({ path: '/goods/submit/', delay: 2500, times: 1 })
+    await tapButton(page, '保存')
+    await lookAtOrder(page, service)
+    await expect.poll(() => goodsIn(service)[0]!.name).toBe('另一款')
+    await page.waitForTimeout(300)
+    await page.goBack()
+    await page.locator('.goods-card').filter({ hasText: '另一款' }).waitFor()
+  },
+)

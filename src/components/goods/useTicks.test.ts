@@ -33,6 +33,17 @@ test('a list that was loaded anew has lost its ticks, and nothing can be done wi
   expect(ticks.needSome).toThrow()
 })
 
+test('kept ticks outlast a list that is read again, and what has come to it is unticked', () => {
+  const rows = shallowRef([row(1), row(2)])
+  const ticks = useTicks(rows, { isKept: true })
+  ticks.toggleAll()
+  rows.value = [row(3), row(2)]
+  expect(ticks.ids.value).toEqual([2])
+  rows.value = []
+  rows.value = [row(3), row(2)]
+  expect(ticks.ids.value).toEqual([])
+})
+
 test('another question begins without "选择全部"', () => {
   const rows = shallowRef([row(1)])
   const ticks = useTicks(rows)

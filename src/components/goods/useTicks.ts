@@ -16,6 +16,8 @@ interface Options {
   hasAll?: boolean
   /** "选择全部" stays on when only some are unticked: further pages go on to arrive ticked. */
   isAllSticky?: boolean
+  /** Ticks outlast a list that is read again: only an emptied one has lost them. */
+  isKept?: boolean
 }
 
 /**
@@ -24,7 +26,7 @@ interface Options {
  */
 export function useTicks<T extends Row>(
   rows: Ref<T[]>,
-  { hasAll = true, isAllSticky = false }: Options = {},
+  { hasAll = true, isAllSticky = false, isKept = false }: Options = {},
 ) {
   /** Replaced as a whole, like what is read of the rows: to follow each of thousands makes every tap slow. */
   const keys = shallowRef<ReadonlySet<string>>(new Set())
@@ -65,8 +67,9 @@ export function useTicks<T extends Row>(
     (_now, before) => {
       if (!all().length) return setAll(false)
       const known = new Set(toRaw(before))
-      const kept = all().some((row) => known.has(row)) ? keys.value : []
-      const added = isAll.value ? all().filter((row) => !known.has(row)) : []
+      const isReadAgain = !all().some((row) => known.has(row))
+      const kept = isReadAgain && !isKept ? [] : keys.value
+      const added = isAll.value && !(isReadAgain && isKept) ? all().filter((row) => !known.has(row)) : []
       keys.value = new Set([...kept, ...added.map(keyOf)])
     },
     { flush: 'sync' },

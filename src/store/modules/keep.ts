@@ -74,6 +74,8 @@ const config: Record<string, string[]> = {
   goodsListMerge: ['orderDetail'],
   storeGoods: ['orderDetail'],
   goodsMulti: ['orderDetail'],
+  goodsStrategyEdit: ['orderDetail'],
+  goodsFixedEdit: ['orderDetail'],
   goodsSelector: ['ShopsSelector'],
   goodsOnlineGoods: ['goodsForm', 'onlineSearch'],
   syncGoods: ['syncShop'],

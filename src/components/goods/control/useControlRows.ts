@@ -33,7 +33,13 @@ export function useControlRows<Row extends { id: string | number }>({
   /** Asks first. */
   async function remove({ id }: Row, question: string, deletePath: string) {
     await $confirmNew({ title: question, titleAlign: 'center' })
-    await $api.call(API_GOODS + deletePath, { id })
+    try {
+      await $api.call(API_GOODS + deletePath, { id })
+    } catch (error) {
+      // Another phone has deleted it before, or this answer was lost.
+      void list.renew()
+      throw error
+    }
     list.setRows(list.rows.value.filter((row) => row.id !== id))
     // One has moved up from each page that follows: the next one would leave it out.
     if (!list.isEnded.value) void list.renew()

@@ -41,7 +41,13 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
   /** Passes quotes or refuses them. */
   async function review(isPassed: boolean, goodsId: QuoteGoods['id'][]) {
     const check = isPassed ? 1 : 2
-    await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
+    try {
+      await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
+    } catch (error) {
+      // Another phone has answered before, or this answer was lost.
+      void list.renew()
+      throw error
+    }
     $toast('操作成功')
     for (const goods of list.rows.value) if (goodsId.includes(goods.id)) goods.is_check = check
     await onReview()
