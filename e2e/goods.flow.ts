@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf, controlsOf, productsOf } from '../demo/goods'
 import { fill, pause, tapButton } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 
 const store = { username: 'dianzhang', password: 'demo123' }
 const clerk = { username: 'dianyuan', password: 'demo123' }
@@ -186,4 +186,36 @@ flow("no other shop group's goods stand under a group's name", async ({ open, se
   await page.getByText('网络开小差').waitFor()
   await page.locator('.shops-title').getByText('西湖商圈').waitFor()
   expect(await page.locator('.goods-card').count()).toBe(0)
+})
+
+flow('what is typed and ticked waits while an order is looked at', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await act(page, '海盐可颂', '改价')
+  const field = page.locator('.price-change input').first()
+  await field.fill('21.50')
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await field.waitFor()
+  expect(await field.inputValue()).toBe('21.50')
+
+  await (await routerOf(page)).evaluate(({ replace }) => replace('/goods/storeGoods/multi'))
+  const tick = page.locator('.quote-card').getByRole('checkbox').first()
+  await tick.tap()
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await tick.waitFor()
+  expect(await tick.getAttribute('aria-checked')).toBe('true')
+})
+
+flow('a search that is opened anew begins anew', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/goods/search?iscopy=true' })
+  await search(page, '可颂')
+  await act(page, '海盐可颂', '复制创建')
+  await page.waitForURL(/goods\/form/)
+  await (await routerOf(page)).evaluate(({ replace }) => replace('/goods/list'))
+  await card(page, '海盐可颂').waitFor()
+  await page.getByRole('button', { name: '搜索' }).tap()
+  await page.getByText('请输入商品名称进行搜索').waitFor()
+  await search(page, '可颂')
+  await card(page, '海盐可颂').getByRole('button', { name: '合并' }).waitFor()
 })

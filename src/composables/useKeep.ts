@@ -1,20 +1,29 @@
-import { computed, getCurrentInstance, onActivated, ref } from 'vue'
-import { onBeforeRouteLeave } from 'vue-router'
+import { computed, getCurrentInstance, inject, onActivated, onUnmounted, ref } from 'vue'
+import { matchedRouteKey, onBeforeRouteLeave, useRouter, type RouteLocation } from 'vue-router'
 import { useKeepStore } from '@/store/modules/keep'
 
 const place = () => Number(history.state?.position ?? 0)
 
 /**
  * For a page that stays alive while the user visits the routes in its row of the `keep` store. Whoever steps back from
- * it is done with it, wherever the step leads.
+ * it is done with it, wherever the step leads. It comes back only to who steps back to it: opened anew, it begins anew.
  */
 export function useKeep() {
   const name = getCurrentInstance()!.type.name ?? ''
+  const route = inject(matchedRouteKey, undefined)?.value
+  const router = useRouter()
   const keep = useKeepStore()
   let own = place()
   onActivated(() => (own = place()))
   // By then the browser has made its step back, but none that leads on.
   onBeforeRouteLeave((to) => keep.leave(name, place() < own ? undefined : to.name))
+
+  const isOf = ({ matched }: Pick<RouteLocation, 'matched'>) => !!route && matched.includes(route)
+  function isBack() {
+    const { current } = history.state ?? {}
+    return place() === own && (!current || isOf(router.resolve(current)))
+  }
+  onUnmounted(router.beforeResolve((to) => void (isOf(to) && !isBack() && keep.delCache(name))))
 }
 
 /**

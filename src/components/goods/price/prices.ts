@@ -1,12 +1,15 @@
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { level } from '@/styles/tokens'
 import type { GoodsItem, NamedId } from '@/types/goods'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
 
 /** Lets the user change the prices of a goods; resolves once the service has taken them. */
 export const changePrices = ({ id }: GoodsItem) =>
   openSheet<void>((sheet) => ({
+    // What is typed waits with its page behind another.
+    id: 'page-popup',
     title: '修改价格',
     component: () => import('./PriceChange.vue'),
     options: { id },
@@ -21,7 +24,7 @@ const look = (title: string, component: () => Promise<object>, options: Record<s
 export const showTrend = (skus: NamedId[]) => look('价格趋势', () => import('./PriceTrend.vue'), { skus })
 
 export async function showTrendOf({ id }: GoodsItem) {
-  const { skus } = await underMask(() => useGoodsFormStore().initGoodsDetail(id))
+  const { skus } = await whileHere(underMask(() => useGoodsFormStore().initGoodsDetail(id)))
   await showTrend(skus.map(({ id: sku, name }) => ({ id: sku!, name })))
 }
 
