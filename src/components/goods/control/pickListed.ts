@@ -25,6 +25,8 @@ export interface Listed {
 /** Any number of rows that the goods server lists; answers with their ids. */
 export const pickListed = ({ title, ...options }: ScopeQuestion & Listed) =>
   openSheet<Key[]>((sheet) => ({
+    // What is ticked waits with its form behind another page.
+    id: 'page-popup',
     title,
     titleCenter: true,
     component: () => import('./ListedChoice.vue'),
