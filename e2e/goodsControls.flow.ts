@@ -158,9 +158,17 @@ flow(
     await page.getByRole('button', { name: '渠道 选择渠道' }).tap()
     await page.getByRole('checkbox', { name: '维墨捷选' }).tap()
     await tapButton(page, '确定')
+    await page.getByText('已选1个渠道').waitFor()
+    await pause(page)
+    await page.getByText('选择门店').tap()
+    await page.getByRole('checkbox', { name: '滨江店' }).tap()
     await lookAtOrder(page, service)
     await page.goBack()
-    await page.getByText('已选1个渠道').waitFor()
+    // Nor is a list left whose rows were being ticked.
+    await page.getByText('已选择1个门店').waitFor()
+    await pause(page)
+    await tapButton(page, '确定')
+    await page.getByText('已选1家门店').waitFor()
     expect(await page.getByLabel('按百分比').inputValue()).toBe('12')
 
     await pause(page)
