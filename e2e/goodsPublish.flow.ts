@@ -4,7 +4,7 @@ import { catalogueOf, productsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { onlineName } from '../demo/shops'
 import { centre, pause, tapAgain, tapButton } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).tap()
 const card = (page: Page, name: string) => page.locator('.goods-card', { hasText: name }).first()
@@ -110,4 +110,29 @@ flow('a lost line publishes nothing twice, and nothing before its time', async (
   await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
   await page.waitForTimeout(2000)
   expect([tasksOf(merchant)[0]!.status, ...sold()]).toEqual([3, 0, 0, 1])
+})
+
+flow('a look at an order costs neither the chosen shops nor a second task', async ({ open, service }) => {
+  const { merchant, goods, names, sold } = setUp(service)
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await card(page, goods.name).getByRole('button', { name: '同步', exact: true }).tap()
+  await tick(page, names[1]!)
+  await pause(page)
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await page.getByRole('checkbox', { name: names[1]!, exact: true, checked: true }).waitFor()
+  await pause(page)
+
+  // The answer comes while the user is elsewhere.
+  service.world.faults.push({ path: '/goods/superSync/', delay: 2000, times: 1 })
+  await tapButton(page, '提交')
+  await lookAtOrder(page, service)
+  await page.getByRole('alert').getByText('已提交').waitFor()
+  await page.goBack()
+  await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
+  await pause(page)
+  await tapButton(page, '取消')
+  await card(page, goods.name).waitFor()
+  await expect.poll(sold).toEqual([0, 1, 0])
+  expect(tasksOf(merchant)).toHaveLength(1)
 })

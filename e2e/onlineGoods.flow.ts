@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { productsOf } from '../demo/goods'
-import { fill, pause, tapButton } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { centre, fill, pause, tapAgain, tapButton } from './finger'
+import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
 const card = (page: Page, name: string) => page.locator('.goods-card').filter({ hasText: name })
 const says = (page: Page, text: string) => page.getByRole('alert').getByText(text).waitFor()
@@ -157,3 +157,35 @@ flow('a refused picture shows the old one again', async ({ open }) => {
   await says(page, '总部未开放该权限')
   expect(await picture.getAttribute('src')).toBe(before)
 })
+
+flow(
+  'hasty taps change each goods once, also on a slow line and by who goes on',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
+    const names = ['杨枝甘露', '冷萃咖啡', '桂花拿铁']
+    const [first, second, third] = names.map((name) => goodsOf(service).find((each) => each.name === name)!)
+    const button = (name: string) => card(page, name).getByRole('button', { name: '下架' })
+    await button(names[0]!).waitFor()
+    await pause(page)
+    await tapAgain(page, await centre(button(names[0]!)), { times: 4, gap: 110 })
+    await card(page, names[0]!).getByText('已下架').waitFor()
+    expect(first!.sale_status).toBe(0)
+
+    service.world.faults.push({ path: '/product/status/', delay: 900, times: 2 })
+    await button(names[1]!).tap()
+    await button(names[2]!).tap()
+    await tapButton(page, '饮品')
+    await says(page, '下架成功')
+    await expect.poll(() => [second!.sale_status, third!.sale_status]).toEqual([0, 0])
+
+    const own = page.locator('.goods-card').first()
+    const name = await own.locator('h3').innerText()
+    const shown = () => goodsOf(service).find((each) => each.name === name)!.thumb
+    const before = shown()
+    service.world.faults.push({ path: '/upload/image/', delay: 2000, times: 1 })
+    const file = { name: 'new.png', mimeType: 'image/png', buffer: await page.screenshot() }
+    await own.locator('input[type=file]').setInputFiles(file)
+    await lookAtOrder(page, service)
+    await expect.poll(shown).not.toBe(before)
+  },
+)

@@ -13,7 +13,7 @@ export function useProductSearch(params: ListParams) {
 
   function search() {
     cancelReading()
-    found.find(found.keyword.value)
+    found.find(found.keyword.value.trim())
   }
 
   onBeforeRouteLeave(({ name }) => {

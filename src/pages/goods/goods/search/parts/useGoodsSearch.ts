@@ -31,7 +31,7 @@ export function useGoodsSearch() {
   })
 
   function search() {
-    const keyword = found.keyword.value
+    const keyword = found.keyword.value.trim()
     if (!keyword) return
     void router.replace({ query: { ...route.query, keyword } })
     found.find({ keyword })
