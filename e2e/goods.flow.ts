@@ -219,3 +219,20 @@ flow('a search that is opened anew begins anew', async ({ open }) => {
   await search(page, '可颂')
   await card(page, '海盐可颂').getByRole('button', { name: '合并' }).waitFor()
 })
+
+flow(
+  'a catalogue that was opened without a line is whole once it is loaded again',
+  async ({ open, service }) => {
+    service.world.faults.push({ path: '/demo/goods/', lost: true })
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    const again = page.locator('.steady-rows').getByRole('button', { name: '重新加载' })
+    await again.waitFor()
+    service.world.faults.length = 0
+    await pause(page)
+    await again.tap()
+    await card(page, '海盐可颂').getByRole('button', { name: '改价' }).waitFor()
+    await page.getByRole('tab', { name: /已下架/ }).waitFor()
+    await page.getByRole('button', { name: '生日蛋糕', exact: true }).waitFor()
+    await page.locator('.shops-title').getByText('全部门店').waitFor()
+  },
+)

@@ -8,10 +8,13 @@ import { useGoodsBrowser } from './useGoodsBrowser'
 
 const PAGE_SIZE = 20
 
-/** The merchant's catalogue by state and category. `fields` go with every page that is asked for. */
-export function useCatalogue(fields: Fields = {}) {
+/**
+ * The merchant's catalogue by state and category. `fields` go with every page that is asked for; `onReload` runs when the
+ * user has the list read again.
+ */
+export function useCatalogue(fields: Fields = {}, onReload?: () => void) {
   const filter = ref<NonNullable<GoodsTab['filter']>>(0)
-  const source = useGoodsBrowser<GoodsItem>({
+  const browser = useGoodsBrowser<GoodsItem>({
     getCategories: async () => (await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`)).data ?? [],
     async getPage(page, { id: category }) {
       const query = { category, page, status: 0, filter: filter.value, ...fields }
@@ -24,11 +27,19 @@ export function useCatalogue(fields: Fields = {}) {
 
   /** With how many goods each of them has in the category. */
   const tabs = useLoad(async () => {
-    const { id: category } = source.category.value
+    const { id: category } = browser.category.value
     return (await $api.call<GoodsTab[]>(`${API_GOODS}/goods/summary/`, { category })).data ?? []
   })
   /** One that the service gives no code goes by its place. */
   const codeOf = (tab: GoodsTab) => tab.filter ?? tabs.data!.indexOf(tab)
+
+  /** What was lost on the way comes with the list: nobody has to leave the page for it. */
+  function reload() {
+    for (const part of [tabs, browser.categories]) if (part.isFailed) void part.load()
+    onReload?.()
+    return browser.reload()
+  }
+  const source = { ...browser, reload }
 
   function chooseTab(tab: GoodsTab) {
     filter.value = codeOf(tab)
@@ -41,7 +52,7 @@ export function useCatalogue(fields: Fields = {}) {
     return source[how]()
   }
 
-  void source.reload()
+  void browser.reload()
 
   return { source, tabs, filter, codeOf, chooseTab, refresh }
 }

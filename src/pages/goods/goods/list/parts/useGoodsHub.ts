@@ -7,15 +7,20 @@ import { pageInput } from '@/composables/pageInput'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { GoodsItem } from '@/types/goods'
 import { $toast } from '@/utils/toast'
+import { useShopGroup } from './useShopGroup'
 
 /** The catalogue, and what is done with its goods one by one. */
 export function useGoodsHub() {
   const router = useRouter()
   const store = useGoodsStore()
-  const catalogue = useCatalogue({ is_index_query: 1 })
+  const shops = useShopGroup(() => refreshAll('restart'))
+  const loadRights = () => void store.getQuotePower().catch(showFailure)
+  loadRights()
+  const catalogue = useCatalogue({ is_index_query: 1 }, () => {
+    if (!store.quotePower) loadRights()
+    if (!shops.group.value) shops.load()
+  })
   const { source, refresh } = catalogue
-
-  store.getQuotePower().catch(showFailure)
 
   function refreshAll(how: Parameters<typeof refresh>[0]) {
     void source.categories.load()
@@ -32,5 +37,5 @@ export function useGoodsHub() {
     return router.push(pageInput('goodsForm', { id }))
   }
 
-  return { catalogue, refreshAll, act, open }
+  return { catalogue, shops, act, open }
 }

@@ -15,7 +15,7 @@ export function useShopGroup(onChange: () => void) {
       : groups.value.find(({ id }) => String(id) === String(groupId.value)),
   )
 
-  async function load() {
+  async function ask() {
     const [list, selected] = await Promise.all([
       $api.call<NamedId[]>(`${API_GOODS}/group/channelGroup/`),
       $api.call<NamedId['id']>(`${API_GOODS}/group/getSelectedGroup/`),
@@ -24,7 +24,8 @@ export function useShopGroup(onChange: () => void) {
     groupId.value = selected.data ?? 0
   }
   // Only the title needs them.
-  load().catch(() => {})
+  const load = () => void ask().catch(() => {})
+  load()
 
   async function choose({ id }: NamedId) {
     try {
@@ -36,5 +37,5 @@ export function useShopGroup(onChange: () => void) {
     onChange()
   }
 
-  return { groups, group, choose }
+  return { groups, group, load, choose }
 }
