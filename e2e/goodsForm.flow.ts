@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { customerWrites } from '../demo/chats'
 import { catalogueOf, productsOf } from '../demo/goods'
 import { newSku } from '../demo/seed/goodsCatalogue'
 import { fill, pause, tapButton, tapText } from './finger'
-import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
+import { flow, listens, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 
 const NAME = '建议综合平台的规范输入商品名称'
 const picture = 'src/assets/emoji/emoji_1.png'
@@ -175,6 +176,7 @@ flow('whoever changes a SKU far down comes back to it', async ({ open, service }
   const { y } = (await sku.boundingBox())!
   await sku.getByRole('button', { name: '编辑规格' }).tap()
   await fill(page, '填写价格', '77')
+  await pause(page)
   await tapButton(page, '保存')
   await sku.getByText('¥77').waitFor()
   await expect.poll(async () => Math.abs((await sku.boundingBox())!.y - y)).toBeLessThan(2)
@@ -196,5 +198,40 @@ flow(
     await page.waitForTimeout(300)
     await page.goBack()
     await page.locator('.goods-card').filter({ hasText: '另一款' }).waitFor()
+  },
+)
+
+flow(
+  'wherever notices lead, what was typed for a SKU and its goods is still there',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/goods/list', storage: { notifyConfig: { im: 1 } } })
+    await listens(page)
+    await page.locator('.goods-card').first().waitFor()
+    await openGoods(page, goodsIn(service).find(({ skus }) => skus.length === 3)!.id)
+    await fill(page, NAME, '改了一半')
+    await page.getByRole('button', { name: '编辑规格' }).first().tap()
+    await fill(page, '填写价格', '66')
+    await row(page, '维墨活动价').tap()
+    await pause(page)
+    const sheet = page.getByRole('dialog')
+    await sheet.getByPlaceholder('填写价格').fill('55')
+    await lookAtOrder(page, service)
+    await page.goBack()
+    await pause(page)
+    expect(await sheet.getByPlaceholder('填写价格').inputValue()).toBe('55')
+    await sheet.getByPlaceholder('填写数量').fill('2')
+    await sheet.getByRole('button', { name: '保存' }).tap()
+    await pause(page)
+    await tapButton(page, '保存')
+    await page.locator('.sku-row').getByText('¥66').waitFor()
+    await pause(page)
+
+    customerWrites(service.world.merchants[0]!, { content: '还有草莓味吗' })
+    await page.getByRole('dialog').getByText('还有草莓味吗').tap()
+    await page.waitForURL(/message\/im/)
+    await pause(page)
+    await page.goBack()
+    await page.locator('.sku-row').getByText('¥66').waitFor()
+    expect(await page.getByPlaceholder(NAME).inputValue()).toBe('改了一半')
   },
 )

@@ -29,6 +29,7 @@ flow('a SKU is changed only by "保存", and a new one has a name of its own', a
   // Left by the back icon, a price that was emptied is as it was.
   await skuRow(page, first!.name).getByRole('button', { name: '编辑规格' }).tap()
   await fill(page, '填写价格', '')
+  await pause(page)
   await tapButton(page, '保存')
   await says(page, '请填写价格')
   await back(page)

@@ -126,7 +126,7 @@ function soldOn({ merchant }: Call, { name, shops, channels, source_cate_map }: 
 /** Stores what the form sent; prices of a store may have to wait. */
 function saveGoods(call: Call) {
   const { merchant, fields } = call
-  const { id, skus: sent, base_skus: _base, price_status: _status, ...record } = readGoods(call)
+  const { id, skus: sent, base_skus: base, price_status: _status, ...record } = readGoods(call)
   if (!record.name) throw refuse('请填写商品名称')
   const skus = sent.filter(({ status }) => Number(status) === 1)
   if (!skus.length) throw refuse('请添加售卖规格')
@@ -146,13 +146,16 @@ function saveGoods(call: Call) {
   if (picturesOf(record as GoodsForm) !== picturesOf(goods)) needRight(call, 'power_pic')
   const known = new Map(goods.skus.map((sku) => [String(sku.id), sku]))
   if (skus.some((sku) => !known.has(String(sku.id)))) needRight(call, 'power_skus')
+  // What the form was loaded with: a price that somebody else has changed since is not taken back.
+  const loaded: GoodsSku[] = JSON.parse(String(base || '[]'))
+  const former = new Map(loaded.map((sku) => [String(sku.id), sku.price]))
   const prices = new Map<number, string>()
   let next = Math.max(...goods.skus.map((sku) => sku.id))
   const kept = skus.map((sku: GoodsSku) => {
-    const former = known.get(String(sku.id))
-    if (!former) return { ...sku, id: ++next }
-    if (Number(sku.price) !== Number(former.price)) prices.set(former.id, String(sku.price))
-    const { id, price, act_source_id } = former
+    const stored = known.get(String(sku.id))
+    if (!stored) return { ...sku, id: ++next }
+    const { id, price, act_source_id } = stored
+    if (Number(sku.price) !== Number(former.get(String(id)) ?? price)) prices.set(id, String(sku.price))
     return { ...sku, id, price, act_source_id }
   })
   if (prices.size) askForPrices(call, goods, prices)

@@ -2,8 +2,11 @@ import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { onMerchantEnd } from '../merchant'
 
+/** For what takes long to fill in: a notice can lead to any page, and whoever steps back finds all as it was. */
+const ANYWHERE = 'anywhere'
+
 /** A page (its component's name) stays alive while the user is on one of these routes. */
-const config: Record<string, string[]> = {
+const config: Record<string, string[] | typeof ANYWHERE> = {
   login: ['webview'],
   LoginIndex: ['webview'],
   OrderIndex: ['orderMap', 'printerCard'],
@@ -58,15 +61,10 @@ const config: Record<string, string[]> = {
   tagManage: ['tagForm'],
   modeManage: ['modeForm'],
   reviewsList: ['reply', 'reviewsSetting', 'data'],
-  goodsForm: [
-    'timeForm',
-    'levelOne',
-    'goodsProperty',
-    'goodsFormSku',
-    'goodsContent',
-    'goodsSaleProperty',
-    'orderDetail',
-  ],
+  goodsForm: ANYWHERE,
+  goodsFormSku: ANYWHERE,
+  goodsProperty: ANYWHERE,
+  goodsSaleProperty: ANYWHERE,
   onlineSearch: ['goodsForm', 'orderDetail'],
   goodsSearch: ['goodsForm', 'orderDetail'],
   goodsList: ['goodsForm', 'syncShop', 'orderDetail'],
@@ -105,10 +103,11 @@ export const useKeepStore = defineStore('keep', () => {
 
   onMerchantEnd(cleanCache)
 
-  /** The page is about to be left for a route: does it stay alive? */
+  /** The page is about to be left for a route, or for good: does it stay alive? */
   function leave(page: string, routeName: unknown) {
-    if (!config[page]) return
-    if (config[page].includes(String(routeName))) addCache(page)
+    const routes = config[page]
+    if (!routes) return
+    if (routes === ANYWHERE ? routeName : routes.includes(String(routeName))) addCache(page)
     else delCache(page)
   }
 

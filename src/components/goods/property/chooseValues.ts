@@ -71,6 +71,8 @@ async function chooseMaker(question: ValueQuestion) {
 
 const searchMaterials = ({ channel, definition, values }: ValueQuestion) =>
   openSheet<PropertyValue[]>((sheet) => ({
+    // What is chosen waits with its page behind another.
+    id: 'page-popup',
     title: '选择主料',
     component: () => import('./ElemeMaterials.vue'),
     options: {
@@ -91,6 +93,7 @@ const pickValues = ({ definition, values }: ValueQuestion) =>
     const { propertyValues: allowed = [] } = definition
     let chosen = values
     return {
+      id: 'page-popup',
       title: titleFor(definition),
       component: MultiGrid,
       options: {

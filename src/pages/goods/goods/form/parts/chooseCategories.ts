@@ -11,6 +11,8 @@ const MOST = 5
 /** Asks in which of the merchant's own categories a goods stands. */
 export const chooseCategories = (value: GoodsForm['category_id']) =>
   openSheet<Id[]>((sheet) => ({
+    // What is chosen waits with its page behind another.
+    id: 'page-popup',
     title: '选择分类',
     titleCenter: true,
     component: CheckboxGroup,

@@ -81,6 +81,7 @@ export function useSku({ sku: given, index, nameShow }: SkuInput) {
 
   async function setActivityPrice(tag: ActivityTag) {
     sku.value = await openSheet<GoodsSku>((sheet) => ({
+      id: 'page-popup',
       title: '设置活动价',
       titleCenter: true,
       component: () => import('./ActivityPrice.vue'),
