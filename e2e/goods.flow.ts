@@ -236,3 +236,23 @@ flow(
     await page.locator('.shops-title').getByText('全部门店').waitFor()
   },
 )
+
+flow(
+  'what another phone has deleted leaves the list, and the rest stays ticked',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/goods/list/multi' })
+    for (const name of ['海盐可颂', '桂花拿铁'])
+      await page.getByRole('checkbox', { name: `选择${name}` }).tap()
+    const { goods } = catalogueOf(service.world.merchants[0]!)
+    goods.splice(goods.indexOf(goodsNamed(service, '海盐可颂')), 1)
+    for (const answer of ['商品不存在', '删除成功']) {
+      await pause(page)
+      await tapButton(page, '删除')
+      await pause(page)
+      await tapButton(page, '确定')
+      await page.getByText(answer).waitFor()
+      await card(page, '海盐可颂').waitFor({ state: 'detached' })
+    }
+    expect(goodsNamed(service, '桂花拿铁')).toBeUndefined()
+  },
+)

@@ -18,6 +18,17 @@ async function send(path: string, fields: Fields, done = '') {
   if (done) $toast(done)
 }
 
+/** For goods of a list: after a refusal it is read again, for another phone may have been faster. */
+export async function changeListed(change: () => Promise<unknown>, renew: () => unknown) {
+  try {
+    await change()
+  } catch (error) {
+    // A question that was left has changed nothing.
+    if (typeof error !== 'string') void renew()
+    throw error
+  }
+}
+
 export const isOnShelf = ({ sale_status }: GoodsItem) => Number(sale_status) === 1
 
 export const changeUpStatus = (ids: Ids) => send('/goods/status/', { ids, status: 1 }, '上架成功')

@@ -4,7 +4,7 @@ import { pageInput } from '@/composables/pageInput'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
 import { $toast } from '@/utils/toast'
-import { changeShelf, goodsIgnore, goodsRecover } from '../goodsActions'
+import { changeListed, changeShelf, goodsIgnore, goodsRecover } from '../goodsActions'
 import { changePrices, showHistory, showTrendOf } from '../price/prices'
 import type { GoodsButton } from './buttons'
 
@@ -35,8 +35,9 @@ export function useCardActions(reload: () => unknown, from: { isSuper?: boolean 
 
   async function act(button: GoodsButton, item: GoodsItem) {
     await looks[button]?.(item)
-    if (!changes[button]) return
-    await changes[button](item)
+    const change = changes[button]
+    if (!change) return
+    await changeListed(() => change(item), reload)
     await reload()
   }
 
