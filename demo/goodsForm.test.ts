@@ -3,11 +3,13 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
+import { fieldsToSend } from '@/pages/goods/goods/form/parts/goodsRecord'
 import { useGoodsForm, type GoodsFormInput } from '@/pages/goods/goods/form/parts/useGoodsForm'
 import { usePlatform } from '@/pages/goods/goods/form/parts/usePlatforms'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { wait } from '@/utils/timing'
 import { catalogueOf } from './goods'
+import { newSku } from './seed/goodsCatalogue'
 import { startDemo } from './testing'
 
 vi.mock('@/components/goods/property/choosePlatformCategory', () => ({ choosePlatformCategory: vi.fn() }))
@@ -78,4 +80,15 @@ test('another category has its own properties, also when the last answer is late
   expect(next.form).toMatchObject({ name: '', propertys: {}, skus: [] })
   expect(next.form).not.toHaveProperty('short_title')
   expect(Object.keys(store.goodsPropertyMap)).toEqual([])
+})
+
+test('a save takes back nothing that somebody else has changed meanwhile', async () => {
+  const world = await startDemo()
+  const goods = catalogueOf(world.merchants[0]!).goods.find(({ skus }) => skus.length === 3)!
+  const { form } = await open({ id: goods.id })
+  goods.skus.splice(2, 1, newSku(7, '新款', 5))
+  goods.skus[0]!.price = '88.80'
+  form.skus[1]!.price = '55'
+  await useGoodsFormStore().goodsSubmit(fieldsToSend(form))
+  expect(goods.skus.map(({ price }) => price)).toEqual(['88.80', '55', '5.00'])
 })

@@ -144,22 +144,25 @@ function saveGoods(call: Call) {
   if (record.name !== goods.name) needRight(call, 'power_name')
   const picturesOf = ({ photos }: GoodsForm) => photos.map(({ url }) => url).join()
   if (picturesOf(record as GoodsForm) !== picturesOf(goods)) needRight(call, 'power_pic')
-  const known = new Map(goods.skus.map((sku) => [String(sku.id), sku]))
-  if (skus.some((sku) => !known.has(String(sku.id)))) needRight(call, 'power_skus')
-  // What the form was loaded with: a price that somebody else has changed since is not taken back.
-  const loaded: GoodsSku[] = JSON.parse(String(base || '[]'))
-  const former = new Map(loaded.map((sku) => [String(sku.id), sku.price]))
+  const byId = <Sku extends GoodsSku>(list: Sku[]) => new Map(list.map((sku) => [String(sku.id), sku]))
+  const known = byId(goods.skus)
+  // What the form was loaded with: prices and SKUs that somebody else has changed since are not taken back.
+  const loaded = byId(JSON.parse(String(base || '[]')) as GoodsSku[])
+  const meant = skus.filter(({ id }) => known.has(String(id)) || !loaded.has(String(id)))
+  const others = goods.skus.filter(({ id }) => !byId(sent).has(String(id)))
+  if (meant.some(({ id }) => !known.has(String(id)))) needRight(call, 'power_skus')
   const prices = new Map<number, string>()
   let next = Math.max(...goods.skus.map((sku) => sku.id))
-  const kept = skus.map((sku: GoodsSku) => {
+  const kept = meant.map((sku) => {
     const stored = known.get(String(sku.id))
     if (!stored) return { ...sku, id: ++next }
     const { id, price, act_source_id } = stored
-    if (Number(sku.price) !== Number(former.get(String(id)) ?? price)) prices.set(id, String(sku.price))
+    if (Number(sku.price) !== Number(loaded.get(String(id))?.price ?? price))
+      prices.set(id, String(sku.price))
     return { ...sku, id, price, act_source_id }
   })
   if (prices.size) askForPrices(call, goods, prices)
-  Object.assign(goods, record, { thumb, skus: kept })
+  Object.assign(goods, record, { thumb, skus: [...kept, ...others] })
   for (const sku of goods.skus) {
     const price = prices.get(sku.id)
     if (price && goods.price_status !== '1') sku.price = price

@@ -65,6 +65,8 @@ const config: Record<string, string[] | typeof ANYWHERE> = {
   goodsFormSku: ANYWHERE,
   goodsProperty: ANYWHERE,
   goodsSaleProperty: ANYWHERE,
+  goodsContent: ANYWHERE,
+  timeForm: ANYWHERE,
   onlineSearch: ['goodsForm', 'orderDetail'],
   goodsSearch: ['goodsForm', 'orderDetail'],
   goodsList: ['goodsForm', 'syncShop', 'orderDetail'],

@@ -33,6 +33,7 @@ export function useSaleTimes() {
     const values = await openSheet<unknown[]>((sheet) => {
       let chosen: unknown[] = chosenDays.value.map(({ value }) => value)
       return {
+        id: 'page-popup',
         title: '选择可售周期',
         component: MultiGrid,
         options: {
