@@ -235,3 +235,29 @@ flow(
     expect(await page.getByPlaceholder(NAME).inputValue()).toBe('改了一半')
   },
 )
+
+flow('the back key does not take away what is still being saved', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await page.locator('.goods-card').first().waitFor()
+  const [goods] = goodsIn(service)
+  await openGoods(page, goods!.id)
+  await fill(page, NAME, '改过的名字')
+  const refusal = { path: '/goods/submit/', errno: 5, message: '标题含有违禁词', times: 1 }
+  service.world.faults.push({ ...refusal, delay: 1500 }, { path: '/goods/submit/', delay: 1500, times: 1 })
+  const question = page.getByText('确定退出编辑商品页吗？')
+  await tapButton(page, '保存')
+  await page.goBack()
+  await question.waitFor()
+  await says(page, '标题含有违禁词')
+  await pause(page)
+  await tapButton(page, '取消')
+  expect(await page.getByPlaceholder(NAME).inputValue()).toBe('改过的名字')
+
+  // Once it is stored nobody needs to answer.
+  await pause(page)
+  await tapButton(page, '保存')
+  await page.goBack()
+  await question.waitFor()
+  await page.locator('.goods-card').filter({ hasText: '改过的名字' }).waitFor()
+  await question.waitFor({ state: 'detached' })
+})
