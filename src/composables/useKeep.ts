@@ -1,4 +1,4 @@
-import { computed, getCurrentInstance, inject, onActivated, onUnmounted, ref } from 'vue'
+import { getCurrentInstance, inject, onActivated, onUnmounted } from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave, useRouter, type RouteLocation } from 'vue-router'
 import { useKeepStore } from '@/store/modules/keep'
 
@@ -7,6 +7,7 @@ const place = () => Number(history.state?.position ?? 0)
 /**
  * For a page that stays alive while the user visits the routes in its row of the `keep` store. Whoever steps back from
  * it is done with it, wherever the step leads. It comes back only to who steps back to it: opened anew, it begins anew.
+ * A page whose input can change while it is open keys its content by that.
  */
 export function useKeep() {
   const name = getCurrentInstance()!.type.name ?? ''
@@ -24,15 +25,4 @@ export function useKeep() {
     return place() === own && (!current || isOf(router.resolve(current)))
   }
   onUnmounted(router.beforeResolve((to) => void (isOf(to) && !isBack() && keep.delCache(name))))
-}
-
-/**
- * The key of a form on such a page. It comes back as it was left, but only to whoever steps back to it. One that is
- * opened anew, at another place of the history, begins anew: what it is about may have changed meanwhile, or be
- * another thing.
- */
-export function useOpening(about: () => unknown[]) {
-  const own = ref(place())
-  onActivated(() => (own.value = place()))
-  return computed(() => [own.value, ...about()].join())
 }
