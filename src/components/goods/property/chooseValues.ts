@@ -43,7 +43,12 @@ const searchValue = (
     title: titleFor(definition),
     titleCenter: true,
     component: () => import('./SearchPicker.vue'),
-    options: { selected: values[0], search, isEager, textTip: `请在上方搜索${definition.propertyName}` },
+    options: {
+      selected: values[0],
+      search,
+      isEager,
+      textTip: `请在上方搜索${escapeText(definition.propertyName)}`,
+    },
     events: { confirm: sheet.answer },
     zIndex: level.sheetAbove,
   }))
@@ -78,7 +83,7 @@ const searchMaterials = ({ channel, definition, values }: ValueQuestion) =>
     options: {
       selected: values,
       searchPlaceholder: '请输入主料',
-      textTip: `请在上方搜索${definition.propertyName}`,
+      textTip: `请在上方搜索${escapeText(definition.propertyName)}`,
       async search(keyword: string) {
         const fields = { channel: useGoodsFormStore().channelOf(channel), keyword }
         return (await $api.call<PropertyValue[]>(`${API_GOODS}/goods/getElemeMaterials/`, fields)).data ?? []
