@@ -240,11 +240,15 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     }
   }
 
+  /** The first category with goods of a kind. */
+  const placeOf = (drawing: GoodsSeed['drawing']) => {
+    const { child, id } = categories[shelves.findIndex((shelf) => shelf.drawing === drawing)]!
+    return String(child[0]?.id ?? id)
+  }
   // What orders are made of stands at the top, once more as platforms call it.
-  const [first] = categories
-  for (const own of first ? goodsOf(merchant) : []) {
+  for (const own of shelves.length ? goodsOf(merchant) : []) {
     const thumb = goodsPicture(own)
-    const record = { thumb, photos: [{ url: thumb }], category_id: String(first!.child[0]!.id) }
+    const record = { thumb, photos: [{ url: thumb }], category_id: placeOf(own.drawing) }
     const skus = (id: number) =>
       (own.sku ?? ['']).map((kind, size) =>
         newSku(firstSku(id) + size, kind, own.price / 100 + (own.price < 3000 ? 0 : size * 40)),
