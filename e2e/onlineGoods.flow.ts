@@ -51,7 +51,7 @@ flow(
 
     // Its second page is late.
     await tapButton(page, '生日蛋糕')
-    await card(page, '杨枝甘露').waitFor()
+    await card(page, '抹茶红豆瑞士卷').waitFor()
     service.world.faults.push({ path: '/product/list/', delay: 1000, times: 2 })
     await tapButton(page, '每日新品')
     await card(page, '0号蛋糕').first().waitFor()
