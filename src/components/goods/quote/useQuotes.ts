@@ -35,7 +35,7 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
     },
     { isFree: true, join: (known, added) => [...added, ...known] },
   )
-  // What is read anew goes at once.
+  // What is read anew goes at once: the store or the tab may be another one since.
   const list = { ...paged, reload: paged.restart }
 
   /** Passes quotes or refuses them. */
@@ -53,6 +53,5 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
     await onReview()
   }
 
-  // The store or the tab may be another one since.
-  return { tabs, list: { ...list, reload: list.restart }, review }
+  return { tabs, list, review }
 }
