@@ -4,7 +4,7 @@ import { seedPace } from '../demo/logistics'
 import { seedInvoices } from '../demo/seed/invoices'
 import { seconds } from '../demo/time'
 import { fill, pause, tapButton as tap, tapText } from './finger'
-import { flow, routerOf, superAdmin } from './harness'
+import { flow, lookAtOrder, routerOf, superAdmin } from './harness'
 
 const amount = (page: Page) => page.getByPlaceholder('输入金额')
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
@@ -186,3 +186,29 @@ flow('a form without its record says why, and sends nothing', async ({ open }) =
   await page.locator('main').getByText('发票不存在').waitFor()
   expect(await page.getByRole('button', { name: '提交' }).count()).toBe(0)
 })
+
+flow(
+  'an invoice waits while an order is looked at, and is not applied for twice',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/wallet/juhe' })
+    await openForm(page)
+    await amount(page).fill('120')
+    await lookAtOrder(page, service)
+    await page.goBack()
+    await expect.poll(() => amount(page).inputValue()).toBe('120')
+
+    await pause(page)
+    service.world.faults.push({ path: '/fapiao/submit/', delay: 2500, times: 1 })
+    await tap(page, '提交')
+    await pause(page)
+    await tap(page, '确认')
+    await lookAtOrder(page, service)
+    await says(page, '申请成功')
+    await pause(page)
+    await answer(page, '申请成功', '返回')
+    await pause(page)
+    expect(page.url()).toContain('/order/detail')
+    await page.goBack()
+    await page.waitForURL(/wallet\/juhe/)
+  },
+)

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
-import { fill, tapButton } from './finger'
-import { flow, routerOf, superAdmin, type Service } from './harness'
+import { fill, pause, tapButton } from './finger'
+import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 
 const waiting = (service: Service) => {
   const [merchant] = service.world.merchants
@@ -41,3 +41,31 @@ flow('a customer who is changed on the way to the couriers leads back to them', 
   await page.getByText('待配送').first().waitFor()
   expect(page.url()).not.toContain('/order/delivery')
 })
+
+flow(
+  'an order waits while another is looked at, and what was saved meanwhile goes on',
+  async ({ open, service }) => {
+    const { merchants, faults } = service.world
+    merchants[0]!.setting.delivery_display_mode = 1
+    const order = waiting(service)
+    const page = await open({ as: superAdmin })
+    await page.getByText('待配送').first().waitFor()
+    await (await routerOf(page)).evaluate(({ push }, id) => void push(`/order/form?orderId=${id}`), order.id)
+    const name = page.getByPlaceholder('填写收货人姓名')
+    await name.fill('周小满')
+    await lookAtOrder(page, service)
+    await page.goBack()
+    await expect.poll(() => name.inputValue()).toBe('周小满')
+
+    await pause(page)
+    faults.push({ path: '/order/edit/', delay: 2500, times: 1 })
+    await tapButton(page, '保存并发单')
+    await lookAtOrder(page, service)
+    await expect.poll(() => order.real_name).toBe('周小满')
+    await page.waitForTimeout(300)
+    expect(page.url()).toContain('/order/detail')
+    await page.goBack()
+    await page.getByRole('button', { name: '配送下单' }).waitFor()
+    expect(page.url()).not.toContain('/order/form')
+  },
+)

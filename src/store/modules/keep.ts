@@ -10,8 +10,8 @@ const config: Record<string, string[] | typeof ANYWHERE> = {
   login: ['webview'],
   LoginIndex: ['webview'],
   OrderIndex: ['orderMap', 'printerCard'],
-  OrderForm: ['shopForm', 'webview'],
-  invoiceForm: ['webview'],
+  OrderForm: ANYWHERE,
+  invoiceForm: ANYWHERE,
   OrderQuery: ['orderDetail'],
   OrderSearch: ['orderDetail'],
   logistic: [

@@ -4,7 +4,7 @@ import { $api, isUnanswered } from '@/api'
 import { formFields } from '@/api/formFields'
 import type { Fields } from '@/api/HttpRequest'
 import DetailRows from '@/components/kit/DetailRows.vue'
-import { useBack } from '@/composables/useBack'
+import { useBack, usePageEnd } from '@/composables/useBack'
 import type { InvoiceRecord } from '@/types/invoice'
 import type { Failure } from '@/types/reply'
 import { $confirmNew, warnOfUnanswered, type ConfirmOptions } from '@/utils/dialog'
@@ -40,6 +40,7 @@ async function refusalOf(path: string, fields: Fields, onFailure?: () => unknown
 export function useInvoiceRequests(customerService: () => unknown) {
   const router = useRouter()
   const back = useBack()
+  const showHistory = usePageEnd(() => router.replace({ name: 'invoiceList' }))
 
   async function repeal(invoice_id: string | number, form: InvoiceRecord) {
     const { repeal_total_num, repeal_leave_num, reason = '', reason_code = '' } = form
@@ -87,7 +88,7 @@ export function useInvoiceRequests(customerService: () => unknown) {
       confirmBtnText: '返回',
     })
     if (isDone) back()
-    else if (router.currentRoute.value.name === 'invoiceForm') router.replace({ name: 'invoiceList' })
+    else showHistory()
   }
 
   return { repeal, apply }

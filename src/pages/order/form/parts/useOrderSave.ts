@@ -4,12 +4,11 @@ import { dispatchesInPopup, useDispatchEntry } from '@/components/delivery/dispa
 import { goOnWith, submitChange } from '@/components/order/changeOrder'
 import { useMap } from '@/composables/map/useMap'
 import { pageInput } from '@/composables/pageInput'
-import { useBack } from '@/composables/useBack'
+import { useBack, usePageEnd } from '@/composables/useBack'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import { $confirmNew } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { changesMerged, faultOf, orderRequest, type EditedOrder } from './orderRequest'
 
@@ -78,6 +77,16 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
     back()
   }
 
+  /** Whose couriers are to be called next. */
+  let dispatched: string | undefined
+  let couriers: unknown
+  const end = usePageEnd(() => {
+    if (dispatched) return (couriers = showCouriers(dispatched))
+    $toast('订单保存成功')
+    void moduleView({ module: 'OrderSubmitToast', custom: { qy_exposure_source: '订单首页' } })
+    back()
+  })
+
   async function save(isDispatch: boolean) {
     const fault = faultOf(form.getForm, order())
     if (fault) return $toast(fault)
@@ -85,11 +94,11 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
     const request = orderRequest(form.getForm, { order: order(), ...choice })
     void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
     if (request.id && changesMerged(request.fields, order())) await agreeToAll()
-    const id = await whileHere(underMask(() => send(request)))
-    if (isDispatch && id) return showCouriers(id)
-    $toast('订单保存成功')
-    void moduleView({ module: 'OrderSubmitToast', custom: { qy_exposure_source: '订单首页' } })
-    back()
+    const id = await underMask(() => send(request))
+    dispatched = isDispatch && id ? id : undefined
+    end()
+    // Until they are there the form takes no tap.
+    await couriers
   }
 
   return { onSubmit: (isDispatch: boolean) => submit(() => save(isDispatch)), isSending }
