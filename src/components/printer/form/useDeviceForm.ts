@@ -6,6 +6,7 @@ import type { Key } from '@/components/kit/choices'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
 import { useBack } from '@/composables/useBack'
+import { useKeep } from '@/composables/useKeep'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useShopStore } from '@/store/modules/shop'
@@ -39,8 +40,12 @@ interface DeviceForm<Own> {
   remove: (id: Key) => Promise<unknown>
 }
 
-/** What the forms of printers and cloud boxes share: loading, the shops that a device serves, saving and deleting. */
+/**
+ * What the forms of printers and cloud boxes share: loading, the shops that a device serves, saving and deleting. Each
+ * is a page that waits while the user is called away.
+ */
 export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
+  useKeep()
   const input = usePageInput<Record<string, unknown>>().value
   const isKnown = Number(input.id) > 0
   const back = useBack()

@@ -1,0 +1,54 @@
+import { expect } from 'vitest'
+import { customerWrites } from '../demo/chats'
+import { printingOf } from '../demo/printers'
+import { fill, pause, tapText } from './finger'
+import { flow, listens, routerOf, superAdmin } from './harness'
+
+flow(
+  'what is half-typed waits while a customer is answered, and is not there anew',
+  async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    const page = await open({ as: superAdmin, path: '/my', storage: { notifyConfig: { im: 1 } } })
+    await listens(page)
+    const router = await routerOf(page)
+    const openPage = (path: string) => router.evaluate(({ push }, place) => push(place).then(() => {}), path)
+
+    for (const [path, placeholder] of [
+      ['/shop/form', '请输入门店名称'],
+      ['/account/form', '请填写员工称呼'],
+      ['/printer/ticket/form', '自定义个名称'],
+      ['/printer/cloud/form', '输入云盒编号'],
+      ['/invoice/form', '输入金额'],
+    ] as const) {
+      const field = page.getByPlaceholder(placeholder, { exact: true })
+      await openPage(path)
+      await field.fill('12')
+      const question = `几点关门？${path}`
+      customerWrites(merchant, { content: question })
+      const card = page.getByRole('dialog').getByText(question)
+      await card.waitFor()
+      await pause(page)
+      await card.tap()
+      await page.waitForURL(/message\/im/)
+      await page.goBack()
+      await expect.poll(() => field.inputValue(), path).toBe('12')
+
+      await page.goBack()
+      await page.waitForURL(/\/my$/)
+      await openPage(path)
+      await expect.poll(() => field.inputValue(), path).not.toBe('12')
+      await page.goBack()
+      await page.waitForURL(/\/my$/)
+    }
+  },
+)
+
+flow('a label printer is still being changed after a look at its goods', async ({ open, service }) => {
+  const { id } = printingOf(service.world.merchants[0]!).labels[0]!
+  const page = await open({ as: superAdmin, path: `/printer/label/form?id=${id}` })
+  await fill(page, '这里是自定义文字', '当日食用')
+  await tapText(page, '关联商品')
+  await page.waitForURL(/label\/goods/)
+  await page.goBack()
+  await expect.poll(() => page.getByPlaceholder('这里是自定义文字').inputValue()).toBe('当日食用')
+})
