@@ -31,12 +31,12 @@ flow(
       await card.tap()
       await page.waitForURL(/message\/im/)
       await page.goBack()
-      await expect.poll(() => field.inputValue(), path).toBe('12')
+      await expect.poll(() => field.inputValue(), { message: path }).toBe('12')
 
       await page.goBack()
       await page.waitForURL(/\/my$/)
       await openPage(path)
-      await expect.poll(() => field.inputValue(), path).not.toBe('12')
+      await expect.poll(() => field.inputValue(), { message: path }).not.toBe('12')
       await page.goBack()
       await page.waitForURL(/\/my$/)
     }
