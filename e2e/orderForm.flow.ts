@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fill, pause, tapButton, tapText } from './finger'
-import { flow, routerOf, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 import { LONG_TASK, watchTasks } from './tasks'
 
 /** Another page, such as that of a push that was tapped. */
@@ -148,4 +148,18 @@ flow('typing does not wait for the goods of a big order', async ({ open, service
     }
   })
   expect(Math.max(...after)).toBeLessThan(LONG_TASK)
+})
+
+flow('a remark that is half written waits with its order', async ({ open, service }) => {
+  const page = await openForm(open)
+  await tapText(page, '订单备注')
+  const remark = page.getByRole('dialog').getByRole('textbox')
+  await remark.fill('少放糖')
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await expect.poll(() => remark.inputValue()).toBe('少放糖')
+  await pause(page)
+  await page.getByRole('dialog').getByText('确认', { exact: true }).tap()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByText('少放糖').waitFor()
 })

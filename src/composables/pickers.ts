@@ -169,15 +169,23 @@ interface TextQuestion extends Question {
   placeholder?: string
   /** Said of an empty text, which then is no answer. */
   required?: string
+  /** "page-popup": what is half written waits with the page. */
+  id?: PopupOptions['id']
 }
 
 /** A text of several lines. */
-export const askText = ({ zIndex = level.dialog, title, value = '', placeholder, required }: TextQuestion) =>
+export const askText = ({
+  zIndex = level.dialog,
+  value = '',
+  placeholder,
+  required,
+  ...sheetOptions
+}: TextQuestion) =>
   openSheet<string>((sheet) => {
     let typed = value
     const confirm = () => (typed || !required ? sheet.answer(typed) : $toast(required))
     return {
-      title,
+      ...sheetOptions,
       component: () => import('@/components/kit/QvrTextarea.vue'),
       options: {
         value,

@@ -3,7 +3,7 @@ import { useRiderStore } from '@/store/modules/rider'
 import { level } from '@/styles/tokens'
 import type { DispatchRider, PayMethod } from '@/types/courier'
 import { eventBus } from '@/utils/eventBus'
-import { openSheet, type Sheet, type PopupButton } from '@/utils/popup'
+import { openSheet, type PopupButton, type PopupOptions, type Sheet } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { useCourierPickers } from './useCourierPickers'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
@@ -18,6 +18,12 @@ interface RiderQuestion {
   rider?: Partial<DispatchRider>
   /** The sheet is still open, since the dispatch has failed, and its button was tapped again. */
   again: (rider: DispatchRider) => void
+}
+
+interface RemarkQuestion {
+  title?: string
+  remark?: string
+  id?: PopupOptions['id']
 }
 
 interface TimeQuestion {
@@ -135,8 +141,8 @@ export function useDeliveryPickers() {
       }
     })
 
-  /** A text for the courier, which may be empty. */
-  const openRemarkSelector = ({ title = '配送备注', remark = '' } = {}) =>
+  /** A text for the courier, which may be empty. With the id "page-popup" what is half written waits with the page. */
+  const openRemarkSelector = ({ title = '配送备注', remark = '', id }: RemarkQuestion = {}) =>
     openSheet<string>((sheet) => {
       let text = remark
       /** Holds the sheet while removed remarks are not saved. */
@@ -148,6 +154,7 @@ export function useDeliveryPickers() {
           () => {},
         )
       return {
+        id,
         title,
         component: () => import('./RemarkSelector.vue'),
         options: { remark, buttons: [cancel, confirm] },
