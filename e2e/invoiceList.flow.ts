@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { seedInvoices } from '../demo/seed/invoices'
-import { fill, tapButton as tap, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { fill, pause, tapButton as tap, tapText } from './finger'
+import { flow, lookAtOrder, superAdmin } from './harness'
 
 const openHistory = { as: superAdmin, path: '/invoice/list' }
 /** The newest invoice that stands in a state. */
@@ -65,7 +65,7 @@ flow('a failed invoice says why, and customer service is at hand', async ({ open
   await page.waitForURL(/webview/)
 })
 
-flow('an invoice is sent again to another address', async ({ open }) => {
+flow('an invoice is sent again to another address', async ({ open, service }) => {
   const page = await open(openHistory)
   await card(page, '已开票').locator('.body').tap()
   await page.locator('article').first().waitFor({ state: 'detached' })
@@ -75,6 +75,9 @@ flow('an invoice is sent again to another address', async ({ open }) => {
   await fill(page, '用于向您发送电子发票', 'New.Box@shop.cn')
   await tapText(page, '其他原因')
   await fill(page, '请输入原因', '换了邮箱')
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await pause(page)
   await tap(page, '提交')
   await page.getByRole('alertdialog').getByText('New.Box@shop.cn').waitFor()
   await tap(page, '确认')

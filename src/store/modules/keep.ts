@@ -12,6 +12,7 @@ const config: Record<string, string[] | typeof ANYWHERE> = {
   OrderIndex: ['orderMap', 'printerCard'],
   OrderForm: ANYWHERE,
   invoiceForm: ANYWHERE,
+  invoiceResend: ANYWHERE,
   OrderQuery: ANYWHERE,
   OrderSearch: ANYWHERE,
   logistic: [
