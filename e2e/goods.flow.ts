@@ -32,7 +32,8 @@ async function changePrice(page: Page, name: string, price: string) {
 
 async function search(page: Page, keyword: string) {
   await fill(page, '搜索商品名称/编码', keyword)
-  await tapButton(page, '搜索')
+  // The page before may still be leaving.
+  await page.getByRole('button', { name: '搜索', exact: true }).last().tap()
 }
 
 flow(
@@ -174,6 +175,40 @@ flow('who works down the catalogue keeps the place', async ({ open, service }) =
   await card(page, name).getByText('已下架').waitFor()
   await pause(page)
   expect(await card(page, name).isVisible()).toBe(true)
+})
+
+flow('a change that is answered late shows on the list that was gone back to', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await card(page, '海盐可颂').waitFor()
+  for (const [path, name] of [
+    ['/goods/list', '海盐可颂'],
+    ['/goods/list/multi', '桂花拿铁'],
+  ] as const) {
+    if (path !== '/goods/list') await (await routerOf(page)).evaluate(({ push }, to) => push(to), path)
+    await pause(page)
+    await page.getByRole('button', { name: '搜索', exact: true }).tap()
+    await pause(page)
+    await search(page, name)
+    service.world.faults.push({ path: '/goods/status/', delay: 1500, times: 1 })
+    await act(page, name, '下架')
+    await pause(page)
+    await tapButton(page, '确定')
+    await page.goBack()
+    await page.waitForURL((url) => url.hash === `#${path}`)
+    await card(page, name).getByText('已下架').waitFor()
+  }
+})
+
+flow('a price whose answer was lost shows once its sheet is left', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await page.route('**/goods/price/', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await changePrice(page, '海盐可颂', '21.50')
+  await page.getByText('网络开小差').waitFor()
+  await tapButton(page, '关闭')
+  await card(page, '海盐可颂').getByText('21.50').waitFor()
 })
 
 flow("no other shop group's goods stand under a group's name", async ({ open, service }) => {

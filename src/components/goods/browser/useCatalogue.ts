@@ -1,9 +1,10 @@
-import { ref } from 'vue'
+import { onActivated, ref } from 'vue'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsCategory, GoodsItem, GoodsTab } from '@/types/goods'
+import { afterChanges } from '../goodsActions'
 import { useGoodsBrowser } from './useGoodsBrowser'
 
 const PAGE_SIZE = 20
@@ -52,7 +53,21 @@ export function useCatalogue(fields: Fields = {}, onReload?: () => void) {
     return source[how]()
   }
 
-  void browser.reload()
+  /** With the categories, for what may have changed them too. */
+  function refreshAll(how: Parameters<typeof refresh>[0]) {
+    void browser.categories.load()
+    void refresh(how)
+  }
+  // A search, a form or a publication has been between.
+  const renewAll = () => refreshAll('renew')
+  onActivated(() => {
+    if (!source.isAnswered.value) return
+    renewAll()
+    void afterChanges(renewAll)
+  })
 
-  return { source, tabs, filter, codeOf, chooseTab, refresh }
+  void browser.reload()
+  void afterChanges(renewAll)
+
+  return { source, tabs, filter, codeOf, chooseTab, refresh, refreshAll }
 }

@@ -1,4 +1,3 @@
-import { onActivated } from 'vue'
 import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { useCatalogue } from '@/components/goods/browser/useCatalogue'
@@ -13,23 +12,15 @@ import { useShopGroup } from './useShopGroup'
 export function useGoodsHub() {
   const router = useRouter()
   const store = useGoodsStore()
-  const shops = useShopGroup(() => refreshAll('restart'))
+  const shops = useShopGroup(() => catalogue.refreshAll('restart'))
   const loadRights = () => void store.getQuotePower().catch(showFailure)
   loadRights()
   const catalogue = useCatalogue({ is_index_query: 1 }, () => {
     if (!store.quotePower) loadRights()
     if (!shops.group.value) shops.load()
   })
-  const { source, refresh } = catalogue
 
-  function refreshAll(how: Parameters<typeof refresh>[0]) {
-    void source.categories.load()
-    void refresh(how)
-  }
-  // A form or a publication has been between.
-  onActivated(() => source.isAnswered.value && refreshAll('renew'))
-
-  const { act } = useCardActions(() => refresh('renew'), store)
+  const { act } = useCardActions(() => catalogue.refresh('renew'), store)
 
   function open({ id, isLock, price_status }: GoodsItem) {
     const isFixed = Number(isLock) === 1 || Number(price_status) === 1
