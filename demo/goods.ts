@@ -135,10 +135,12 @@ export function addGoods(merchant: Merchant, own: Partial<DemoGoods> & Pick<Good
   return goods
 }
 
-/** Takes goods out of the catalogue; online shops keep theirs. */
+/** Takes goods out of the catalogue, and what stores quote for them; online shops keep theirs. */
 export function removeGoods(merchant: Merchant, gone: DemoGoods[]) {
   const state = catalogueOf(merchant)
+  const controls = controlsOf(merchant)
   state.goods = state.goods.filter((goods) => !gone.includes(goods))
+  controls.quotes = controls.quotes.filter(({ goods }) => !gone.includes(goods))
   for (const products of state.products.values())
     for (const product of products) if (gone.some(({ id }) => id === product.relate_id)) product.relate_id = 0
 }
