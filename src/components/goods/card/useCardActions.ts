@@ -22,7 +22,8 @@ export function useCardActions(reload: () => unknown, from: { isSuper?: boolean 
     shelf: (item) => changeShelf(item),
     ignore: ({ id }) => goodsIgnore(id),
     recover: ({ id }) => goodsRecover(id),
-    changePrice: changePrices,
+    // Also whoever leaves the sheet may have changed them: an answer can be lost.
+    changePrice: (item) => changePrices(item).catch(() => {}),
     submit: (item) => send('/goods/goodsConfirm/', item, '提交成功'),
     subReview: (item) => send('/goods/subQuote/', item, '提交审核成功'),
   }

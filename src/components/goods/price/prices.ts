@@ -1,15 +1,11 @@
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { level } from '@/styles/tokens'
 import type { GoodsItem, NamedId } from '@/types/goods'
-import type { Failure } from '@/types/reply'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
 
-/**
- * Lets the user change the prices of a goods; resolves once the service has taken them. Left otherwise it rejects as a
- * call without an answer: they may have been taken all the same.
- */
+/** Lets the user change the prices of a goods; resolves once the service has taken them. */
 export const changePrices = ({ id }: GoodsItem) =>
   openSheet<void>((sheet) => ({
     // What is typed waits with its page behind another.
@@ -19,9 +15,7 @@ export const changePrices = ({ id }: GoodsItem) =>
     options: { id },
     events: { changed: () => sheet.answer() },
     zIndex: level.sheet,
-  })).catch(() => {
-    throw {} satisfies Failure
-  })
+  }))
 
 const look = (title: string, component: () => Promise<object>, options: Record<string, unknown>) =>
   openSheet<never>(() => ({ title, component, options, zIndex: level.sheet }))
