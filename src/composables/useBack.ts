@@ -1,23 +1,18 @@
 import { onActivated, onDeactivated, onUnmounted } from 'vue'
 import { useRouter } from 'vue-router'
 
-const place = () => Number(window.history.state?.position ?? 0)
-
 /**
  * What ends a page once something that was sent there is done. The answer may be late: nobody is taken from the page
  * that he has gone on to. One that waits behind it ends when the user comes back, or the same would be sent again.
  * Answers whether it has ended.
  */
 export function usePageEnd(end: () => unknown) {
-  let own = place()
   let isLeft = false
   let isOver = false
   onActivated(() => {
-    // Whoever opens the page at another place begins anew.
-    const isMeant = isOver && place() === own
-    own = place()
+    const isDue = isOver
     isLeft = isOver = false
-    if (isMeant) end()
+    if (isDue) end()
   })
   onDeactivated(() => (isLeft = true))
   onUnmounted(() => (isLeft = true))

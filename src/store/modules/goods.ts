@@ -4,7 +4,7 @@ import { $api } from '@/api'
 import type { Fields, Query } from '@/api/HttpRequest'
 import { goodsRoot } from '@/api/orderRoot'
 import { API_GOODS } from '@/config/settings'
-import type { QuotePower, StoreAuth, StoreRight } from '@/types/goods'
+import type { QuotePower, StoreRight } from '@/types/goods'
 import type { ChannelCategory, PrintChannel, PrintGoods, PrintZone } from '@/types/printer'
 import { createCheckList } from '../checkList'
 import { onMerchantEnd } from '../merchant'
@@ -19,16 +19,6 @@ export interface ZonePage {
   total_page?: Id
 }
 
-const allAllowed: StoreAuth = {
-  power_pic: 0,
-  power_name: 0,
-  power_price: 0,
-  power_act: 0,
-  power_skus: 0,
-  power_goods: 0,
-  power_del: 0,
-}
-
 /** What an account may do in its chain, calls about goods, and the selections that several goods pages share. */
 export const useGoodsStore = defineStore('goods', () => {
   /** Unknown until the service has answered. */
@@ -38,19 +28,19 @@ export const useGoodsStore = defineStore('goods', () => {
   const isPriced = computed(() => isSuper.value || Number(quotePower.value?.isSuperPrice) > 0)
   /** The merchant sorts its shops into groups. */
   const isGrouped = computed(() => Number(quotePower.value?.isShowGroup) > 0)
-  const storeAuth = computed<StoreAuth>(() => {
-    if (!quotePower.value) return {}
-    return quotePower.value.chainStop ?? allAllowed
-  })
 
   async function getQuotePower() {
     const { data } = await $api.call<QuotePower>(`${API_GOODS}/quote/power/`)
     quotePower.value = data ?? {}
   }
 
-  /** Whether the head office lets this store do something. What holds while that is unknown, the caller says. */
+  /**
+   * Whether the head office lets this store do something; a shop without one may do all. What holds while that is unknown,
+   * the caller says.
+   */
   function mayStore(right: StoreRight, unlessKnown: boolean) {
-    const flag = storeAuth.value[right]
+    if (quotePower.value && !quotePower.value.chainStop) return true
+    const flag = quotePower.value?.chainStop?.[right]
     return flag === undefined ? unlessKnown : Number(flag) === 0
   }
 
