@@ -92,3 +92,20 @@ test('a save takes back nothing that somebody else has changed meanwhile', async
   await useGoodsFormStore().goodsSubmit(fieldsToSend(form))
   expect(goods.skus.map(({ price }) => price)).toEqual(['88.80', '55', '5.00'])
 })
+
+test('a goods that is to go to a shop given up meanwhile is refused, not saved and published nowhere', async () => {
+  const world = await startDemo()
+  const merchant = world.merchants[0]!
+  const [goods] = catalogueOf(merchant).goods
+  const { form } = await open({ id: goods!.id })
+  form.name = '新名字'
+  const [gone] = merchant.channels.splice(0, 1)
+  const send = (targets: string) =>
+    useGoodsFormStore().goodsSubmit(fieldsToSend(form, { save_status: 3, targets }))
+  await expect(send(`${merchant.channels[0]!.id},${gone!.id}`)).rejects.toMatchObject({
+    message: '店铺不存在',
+  })
+  expect(goods!.name).not.toBe('新名字')
+  await send(`${merchant.channels[0]!.id}`)
+  expect(goods!.name).toBe('新名字')
+})

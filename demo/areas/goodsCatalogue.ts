@@ -16,6 +16,7 @@ import {
   removeGoods,
   setShelf,
   shopsInGroup,
+  shopWithId,
   showGoods,
 } from '../goods'
 import { found, pageOf, refuse } from '../reply'
@@ -387,8 +388,9 @@ export default area(({ goods: service }, world) => {
     )
   })
   service.post('/goods/submit/', (call) => {
+    const ids = call.fields.targets?.split(',').filter(Boolean) ?? []
+    const targets = ids.map((id) => shopWithId(call.merchant, id).id)
     const goods = saveGoods(call)
-    const targets = call.fields.targets?.split(',').filter(Boolean).map(Number) ?? []
     if (call.fields.save_status === '3') publish(call.merchant, [goods], targets)
   })
   service.post('/goods/createUpc/', (call) => {
