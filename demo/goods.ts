@@ -8,6 +8,7 @@ import {
   newGoods,
   newSku,
   seedCatalogue,
+  UNFILED,
   type DemoGoods,
   type DemoProduct,
 } from './seed/goodsCatalogue'
@@ -86,7 +87,10 @@ export function goodsWith({ merchant }: Pick<Call, 'merchant'>, ids = '') {
 export function shopsInGroup({ merchant, account }: Caller) {
   const { groups, groupOf } = catalogueOf(merchant)
   const group = groups.find(({ id }) => id === groupOf.get(String(account.id))) ?? groups[0]
-  return group ? merchant.channels.filter(({ id }) => group.shops.includes(id)) : merchant.channels
+  if (!group || group.isMain) return merchant.channels
+  return merchant.channels.filter(({ id, tag }) =>
+    group.type === '1' ? group.tags.includes(tag) : group.channels.includes(id),
+  )
 }
 
 const lowestPrice = ({ skus }: DemoGoods) => {
@@ -220,14 +224,17 @@ export function download(merchant: Merchant, shop: number, product: DemoProduct)
   const state = catalogueOf(merchant)
   let place = state.categories.find((each) => each.name === category[0])
   if (!place) {
-    place = { id: state.nextCategory++, name: category[0]!, child: [] }
+    place =
+      category[0] === UNFILED.name
+        ? { ...UNFILED }
+        : { id: state.nextCategory++, name: category[0]!, child: [] }
     state.categories.push(place)
   }
   const goods = addGoods(merchant, {
     name,
     thumb,
     photos: [{ url: thumb }],
-    category_id: String(place.id),
+    category_id: place.id === UNFILED.id ? '' : String(place.id),
     status: '-5',
     skus: [newSku(0, '', Number(price))],
   })
@@ -430,7 +437,7 @@ export function askForPrices(caller: Caller, goods: DemoGoods, prices: Map<numbe
   goods.price_status = '1'
 }
 
-function mustAsk({ merchant, account }: Caller) {
+export function mustAsk({ merchant, account }: Caller) {
   if (!isChain(merchant) || isSuperAdmin(account)) return false
   const { is_open, exempt } = controlsOf(merchant)
   return !!is_open && !exempt.some(({ account_id }) => account_id === String(account.id))

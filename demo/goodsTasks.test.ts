@@ -45,7 +45,7 @@ test('goods that are gone when their time comes are told by name', async () => {
   await post('/goods/sync/', { ids: `${gone!.id},${kept!.id}`, cids: merchant.channels[0]!.id, times: '0' })
   await post('/goods/deletes/', { ids: gone!.id })
   await vi.waitFor(() =>
-    expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result: `“${gone!.name}”已删除` }),
+    expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result: `1项失败：“${gone!.name}”已删除` }),
   )
 })
 

@@ -1,21 +1,34 @@
+import type { GoodsTask } from '@/types/goods'
 import { seconds, stamp } from './time'
 import { wait } from './logistics'
 import type { Call } from './service'
 
-/** A piece of work on many goods, as the task centre tells of it. */
-export interface DemoTask {
-  ctime: string
-  /** 1: runs, with `progress`; 2: done; 3: waits or runs; 4: failed. */
-  status: 1 | 2 | 3 | 4
-  progress: number
-  title: string
-  description: string
-  operator: string
-  /** What came of it; empty: nothing to tell. */
-  result: string
-}
+type DemoTask = GoodsTask & Required<Pick<GoodsTask, 'progress' | 'result'>>
 
-const seedTasks = (): DemoTask[] => []
+/** What the merchant's staff have had done in the last weeks: title, what for, and what has failed. */
+const former = [
+  ['同步商品', '12个商品同步到6家店铺', ''],
+  ['批量改价', '3家店铺的全部商品涨价5%', ''],
+  ['同步商品', '86个商品同步到2家店铺', '2项失败：“黑森林生日蛋糕”已被总部锁定；“桂花拿铁”已删除'],
+  ['导入商品', '导入1家店铺的商品', ''],
+  ['结束活动', '芒果千层蛋糕 6寸', ''],
+]
+
+function seedTasks({ info, accounts }: Call['merchant']): DemoTask[] {
+  if (info.id !== '1001') return []
+  return Array.from({ length: 23 }, (_, at) => {
+    const [title = '', description = '', result = ''] = former[at % former.length]!
+    return {
+      ctime: stamp(seconds() - (at + 1) * 61_000),
+      status: result ? 4 : 2,
+      progress: 100,
+      title,
+      description,
+      operator: String(accounts[at % accounts.length]!.real_name),
+      result,
+    }
+  })
+}
 /** The newest first. */
 export const tasksOf = (merchant: Call['merchant']) => merchant.part(seedTasks)
 
@@ -37,14 +50,14 @@ interface Work {
   description: string
   /** Unix seconds. */
   at?: number
-  /** Does it, and tells what could not be done. */
-  run: () => string[]
+  /** What is to be done, told when its time has come. Each piece tells what has failed. */
+  pieces: () => (() => string | undefined)[]
 }
 
 /** Work that is done by and by, while the phone goes on. */
 export function startTask(
   { merchant, account }: Pick<Call, 'merchant' | 'account'>,
-  { title, description, at = 0, run }: Work,
+  { title, description, at = 0, pieces }: Work,
 ) {
   const task: DemoTask = {
     ctime: stamp(seconds()),
@@ -56,10 +69,23 @@ export function startTask(
     result: '',
   }
   tasksOf(merchant).unshift(task)
-  const minutes = Math.max((at - seconds()) / 60, 0.02)
-  void wait(merchant, minutes).then(() => {
-    const failures = run()
-    task.status = failures.length ? 4 : 2
-    task.result = failures.join('；')
-  })
+
+  async function run() {
+    await wait(merchant, Math.max((at - seconds()) / 60, 0.02))
+    task.status = 1
+    const all = pieces()
+    const failures = new Set<string>()
+    for (const [done, piece] of all.entries()) {
+      const progress = Math.floor((done / all.length) * 4) * 25
+      if (progress > Number(task.progress)) {
+        task.progress = progress
+        await wait(merchant, 0.01)
+      }
+      const failure = piece()
+      if (failure) failures.add(failure)
+    }
+    task.status = failures.size ? 4 : 2
+    if (failures.size) task.result = `${failures.size}项失败：${[...failures].join('；')}`
+  }
+  void run()
 }

@@ -1,4 +1,4 @@
-import type { GoodsForm, GoodsSku } from '@/types/goods'
+import type { GoodsCategory, GoodsForm, GoodsSku } from '@/types/goods'
 import { keepFile, withOrigin } from '../files'
 import {
   addGoods,
@@ -6,6 +6,8 @@ import {
   catalogueOf,
   controlsOf,
   goodsWith,
+  isChain,
+  isHeadOffice,
   isLocked,
   needRight,
   needUnlocked,
@@ -20,9 +22,9 @@ import {
   showGoods,
 } from '../goods'
 import { found, pageOf, refuse } from '../reply'
-import { goodsPicture } from '../seed/goods'
-import { newSku, type DemoGoods } from '../seed/goodsCatalogue'
+import { newSku, UNFILED, type DemoGoods } from '../seed/goodsCatalogue'
 import { platformCategories } from '../seed/goodsProperty'
+import { library, type StandardSeed } from '../seed/standardGoods'
 import { area, recordOf, type Call } from '../service'
 import { seconds, stamp } from '../time'
 
@@ -41,7 +43,7 @@ const tabs: { title: string; filter: number; isPriced?: boolean; has: (goods: De
 const TAB_IGNORED = 4
 
 const isInCategory = ({ category_id }: DemoGoods, id = '0') =>
-  id === '0' || !id || String(category_id).split(',').includes(id)
+  id === '0' || !id || (String(category_id) || String(UNFILED.id)).split(',').includes(id)
 
 /** Goods behind a tab and in a category, of those that the account's shop group sells. */
 function goodsBehind(call: Call, filter: number, category?: string) {
@@ -76,16 +78,21 @@ function isAlike(a: string, b: string) {
   return same * 2 >= Math.max(first.size, second.size)
 }
 
-/** Barcodes and the goods that the library of standard goods knows under them. */
-const library: Record<string, [name: string, yuan: number]> = {
-  '6901234567892': ['乐芝士饼干 108克', 9.9],
-  '6902345678903': ['山泉矿泉水 550毫升', 2.5],
-  '6903456789014': ['原味酸奶 200克', 6.8],
-}
-const addStandardGoods = ({ merchant }: Call, upc: string) => {
-  const [name, yuan] = found(library[upc], '未查询到该条形码的商品')
-  const thumb = goodsPicture({ id: Number(upc.slice(-4)), drawing: 'cake' })
-  return addGoods(merchant, { name, thumb, photos: [{ url: thumb }], skus: [newSku(0, '', yuan, { upc })] })
+/** Makes a goods of the catalogue from one of the library. */
+function addStandardGoods(call: Call, isMeant: (goods: StandardSeed) => boolean, missing: string) {
+  needRight(call, 'power_goods')
+  const standard = found(
+    library.flatMap(({ list }) => list).find((each) => isMeant(each)),
+    missing,
+  )
+  const { name, sku_name, thumb, upc, yuan } = standard
+  const { id: goodsId } = addGoods(call.merchant, {
+    name,
+    thumb,
+    photos: thumb ? [{ url: thumb }] : [],
+    skus: [newSku(0, sku_name, yuan, { upc })],
+  })
+  return { goodsId }
 }
 
 type Sent = Partial<Record<keyof GoodsForm, unknown>>
@@ -177,42 +184,34 @@ export default area(({ goods: service }, world) => {
   service.post('/quote/power/', powerOf)
   service.post('/upload/image/', (call) => keepFile(world, call))
 
-  // Shop groups
-
-  service.post('/group/channelGroup/', ({ merchant }) =>
-    catalogueOf(merchant).groups.map(({ id, name }) => ({ id, name })),
-  )
-  service.post(
-    '/group/getSelectedGroup/',
-    ({ merchant, account }) => catalogueOf(merchant).groupOf.get(String(account.id)) ?? 0,
-  )
-  service.post('/group/changeGroup/', ({ merchant, account, fields }) => {
-    const { groups, groupOf } = catalogueOf(merchant)
-    const { id } = found(
-      groups.find((group) => String(group.id) === fields.id),
-      '分组不存在',
-    )
-    groupOf.set(String(account.id), id)
-  })
-
   // Lists
 
   const categoryTree = (call: Call, has: (goods: DemoGoods) => boolean = () => true) => {
     const counts = new Map<string, number>()
     for (const goods of goodsBehind(call, 0)) {
       if (has(goods))
-        for (const id of String(goods.category_id).split(',')) counts.set(id, (counts.get(id) ?? 0) + 1)
+        for (const id of (String(goods.category_id) || String(UNFILED.id)).split(','))
+          counts.set(id, (counts.get(id) ?? 0) + 1)
     }
     const { categories } = catalogueOf(call.merchant)
+    const isFixed = !isHeadOffice(call)
     return [
       { parent: { id: 0, name: '全部商品', goods_num: 0 } },
-      ...categories.map(({ id, name, child }) => ({
-        parent: { id, name, goods_num: counts.get(String(id)) ?? 0 },
-        ...(child.length && { child }),
-      })),
+      ...categories.map(({ id: parent_id, name: parentName, child, isOffice }): GoodsCategory => {
+        const show = (id: number, name: string) => ({
+          id,
+          name,
+          goods_num: counts.get(String(id)) ?? 0,
+          is_super_relate: isOffice && isFixed ? 1 : 0,
+        })
+        return {
+          parent: show(parent_id, parentName),
+          ...(child.length && { child: child.map(({ id, name }) => ({ ...show(id, name), parent_id })) }),
+        }
+      }),
     ]
   }
-  service.post('/category/list/', (call) => categoryTree(call))
+  service.any('/category/list/', (call) => categoryTree(call))
 
   service.post('/goods/summary/', (call) =>
     tabs
@@ -393,14 +392,29 @@ export default area(({ goods: service }, world) => {
     const goods = saveGoods(call)
     if (call.fields.save_status === '3') publish(call.merchant, [goods], targets)
   })
-  service.post('/goods/createUpc/', (call) => {
-    needRight(call, 'power_goods')
-    return { goodsId: addStandardGoods(call, call.fields.upc ?? '').id }
-  })
-  service.post('/standard/created/', (call) => {
-    needRight(call, 'power_goods')
-    const upc = Object.keys(library)[Number(call.fields.standard_id) - 1]
-    return { goodsId: addStandardGoods(call, upc ?? '').id }
+  service.post('/goods/createUpc/', (call) =>
+    addStandardGoods(call, ({ upc }) => upc === call.fields.upc, '未查询到该条形码的商品'),
+  )
+
+  // The library of standard goods
+
+  service.post('/standard/created/', (call) =>
+    addStandardGoods(call, ({ id }) => String(id) === call.fields.standard_id, '标品不存在'),
+  )
+  const showStandard = ({ yuan: _yuan, ...goods }: StandardSeed) => goods
+  service.post('/standard/index/', (call) =>
+    isChain(call.merchant)
+      ? withOrigin(
+          library.map(({ name, list }) => ({ name, list: list.map(showStandard) })),
+          call.origin,
+        )
+      : [],
+  )
+  service.post('/standard/search/', (call) => {
+    const { kw = '' } = call.fields
+    const all = isChain(call.merchant) ? library.flatMap(({ list }) => list) : []
+    const known = all.filter(({ name, upc }) => name.includes(kw) || upc === kw)
+    return withOrigin(pageOf(known, call.fields, 20).data.map(showStandard), call.origin)
   })
 
   service.get('/goods/config/', ({ merchant }) => ({
@@ -408,9 +422,11 @@ export default area(({ goods: service }, world) => {
   }))
   service.get('/goods/unit/', () => ['克', '千克', '毫升', '升', '份', '个', '盒'])
   service.get('/category/config/', ({ merchant }) =>
-    catalogueOf(merchant).categories.flatMap(({ id, name, child }) => [
-      { name, value: id, disable: child.length ? 1 : 0 },
-      ...child.map((each) => ({ name: each.name, value: each.id, disable: 0 })),
-    ]),
+    catalogueOf(merchant)
+      .categories.filter(({ id }) => id !== UNFILED.id)
+      .flatMap(({ id, name, child }) => [
+        { name, value: id, disable: child.length ? 1 : 0 },
+        ...child.map((each) => ({ name: each.name, value: each.id, disable: 0 })),
+      ]),
   )
 })

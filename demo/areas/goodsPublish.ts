@@ -1,9 +1,11 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { ShopGroups } from '@/types/goods'
 import {
+  askForPrices,
   catalogueOf,
   goodsWith,
   isLocked,
+  mustAsk,
   needHeadOffice,
   needRight,
   note,
@@ -15,6 +17,7 @@ import {
 } from '../goods'
 import { startTask, timeOf } from '../goodsTasks'
 import { refuse } from '../reply'
+import type { DemoGoods, DemoProduct } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
 import { onlineName } from '../shops'
 
@@ -33,22 +36,18 @@ function publishGoods(call: Call) {
     title: '同步商品',
     description: `${goods.length}个商品同步到${shops.length}家店铺`,
     at: timeOf(fields.times),
-    run() {
-      const isGone = (each: (typeof goods)[number]) => !catalogueOf(merchant).goods.includes(each)
-      const ready = goods.filter((each) => !isGone(each) && !isLocked(call, each))
+    pieces() {
       // A shop can have been given up meanwhile.
-      const open = shops.filter((shop) => merchant.channels.includes(shop))
-      publish(
-        merchant,
-        ready,
-        open.map(({ id }) => id),
-      )
-      for (const each of ready) note(call, each, '同步')
+      const isOpen = (shop: (typeof shops)[number]) => merchant.channels.includes(shop)
+      const open = shops.filter(isOpen).map(({ id }) => id)
       return [
-        ...goods
-          .filter((each) => !ready.includes(each))
-          .map((each) => `“${each.name}”${isGone(each) ? '已删除' : '已被总部锁定'}`),
-        ...shops.filter((shop) => !open.includes(shop)).map(({ name }) => `“${name}”已解绑`),
+        ...goods.map((each) => () => {
+          if (!catalogueOf(merchant).goods.includes(each)) return `“${each.name}”已删除`
+          if (isLocked(call, each)) return `“${each.name}”已被总部锁定`
+          publish(merchant, [each], open)
+          note(call, each, '同步')
+        }),
+        ...shops.map((shop) => () => (isOpen(shop) ? undefined : `“${shop.name}”已解绑`)),
       ]
     },
   })
@@ -62,12 +61,57 @@ function importGoods(call: Call) {
   startTask(call, {
     title: '导入商品',
     description: `导入${shops.length}家店铺的商品`,
-    run() {
-      const lists = shops.map(({ id }) => ({ id, products: productsOf(merchant, id) }))
-      for (const { id, products } of lists)
-        for (const product of products) if (!product.relate_id) takeOver(merchant, id, product)
-      return []
-    },
+    pieces: () =>
+      shops.flatMap(({ id }) =>
+        productsOf(merchant, id).map((product) => () => {
+          if (!product.relate_id) takeOver(merchant, id, product)
+          return undefined
+        }),
+      ),
+  })
+}
+
+/** Prices change in online shops: of these goods, or of all that the shops sell. */
+function changePrices(call: Call) {
+  const { merchant, fields } = call
+  needRight(call, 'power_price')
+  const amount = Number(fields.price)
+  if (!amount) throw refuse('请正确输入改价幅度')
+  if (!fields.goods_ids && !fields.channel_ids) throw refuse('请选择店铺')
+  const goods = fields.goods_ids ? goodsWith(call, fields.goods_ids) : undefined
+  const shops = fields.channel_ids ? shopsWith(call, fields.channel_ids) : shopsInGroup(call)
+  const isRaised = fields.price_type === '1'
+  const isPercent = fields.price_way === '1'
+  const change = (price: number | string) => {
+    const step = isPercent ? (Number(price) * amount) / 100 : amount
+    return Math.round((Number(price) + (isRaised ? step : -step)) * 100) / 100
+  }
+  const asked = new Set<DemoGoods>()
+
+  function changePrice(product: DemoProduct) {
+    const own = catalogueOf(merchant).goods.find(({ id }) => id === product.relate_id)
+    if (own && isLocked(call, own)) return `“${own.name}”已被总部锁定`
+    // A store's prices wait for the head office, for all its shops at once.
+    const isAsked = own && mustAsk(call)
+    if (isAsked && asked.has(own)) return
+    const prices = new Map(
+      isAsked ? own.skus.map(({ id, price }) => [id, change(price)]) : [[0, change(product.price)]],
+    )
+    if (Math.min(...prices.values()) <= 0) return `“${product.name}”降价后不足0.01元`
+    const texts = new Map([...prices].map(([id, price]) => [id, price.toFixed(2)]))
+    if (!isAsked) return void (product.price = texts.get(0)!)
+    asked.add(own)
+    askForPrices(call, own, texts)
+  }
+
+  startTask(call, {
+    title: '批量改价',
+    description: `${shops.length}家店铺的${goods ? `${goods.length}个` : '全部'}商品${isRaised ? '涨' : '降'}价${fields.price}${isPercent ? '%' : '元'}`,
+    pieces: () =>
+      shops
+        .flatMap(({ id }) => productsOf(merchant, id))
+        .filter(({ relate_id }) => !goods || goods.some(({ id }) => id === relate_id))
+        .map((product) => () => changePrice(product)),
   })
 }
 
@@ -90,6 +134,7 @@ export default area(({ goods }) => {
     needHeadOffice(call)
     publishGoods(call)
   })
+  goods.post('/goods/syncPrice/', changePrices)
   goods.post('/goods/import/', importGoods)
   goods.post('/product/import/', (call) => {
     needHeadOffice(call)

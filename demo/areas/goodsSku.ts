@@ -21,12 +21,14 @@ export default area(({ goods: service }) => {
     startTask(call, {
       title: '结束活动',
       description: [goods.name, name].filter(Boolean).join(' '),
-      run() {
-        // The goods can have been saved meanwhile.
-        delete goods.skus.find(isMeant)?.act_source_id[channel]
-        note(call, goods, '结束活动')
-        return []
-      },
+      pieces: () => [
+        () => {
+          // The goods can have been saved meanwhile.
+          delete goods.skus.find(isMeant)?.act_source_id[channel]
+          note(call, goods, '结束活动')
+          return undefined
+        },
+      ],
     })
   })
 })

@@ -40,6 +40,23 @@ export interface DemoCategory {
   id: number
   name: string
   child: { id: number; name: string }[]
+  /** Only the head office changes it. */
+  isOffice?: boolean
+}
+
+/** Holds the goods without a category. */
+export const UNFILED: DemoCategory = { id: 9999, name: '未分类', child: [] }
+
+/** Shops that are looked after together. */
+export interface DemoShopGroup {
+  id: number
+  name: string
+  /** "1": all shops of its platforms; "2": those that were chosen. */
+  type: string
+  tags: string[]
+  channels: number[]
+  /** It holds all shops, and stays as it is. */
+  isMain?: boolean
 }
 
 interface Shelf {
@@ -210,6 +227,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
       id: nextCategory++,
       name,
       child: child.map((each) => ({ id: nextCategory++, name: each })),
+      isOffice: name === '节日礼盒',
     }
     categories.push(category)
     const places = [...category.child, ...(isMixed || !child.length ? [category] : [])]
@@ -239,6 +257,8 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
       )
     }
   }
+
+  if (shelves.length) categories.push({ ...UNFILED })
 
   /** The first category with goods of a kind. */
   const placeOf = (drawing: GoodsSeed['drawing']) => {
@@ -272,6 +292,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     log: new Map<number, { account_mobile: string; status_name: string; time: string }[]>(),
     /** Shops that are looked after together; each account works in one of them. */
     groups: seedGroups(merchant),
+    nextGroup: 10,
     groupOf: new Map<string, number>(),
   }
 
@@ -289,12 +310,16 @@ function isSoldIn({ id, status, skus }: DemoGoods, tag: string, shop: number) {
   return (id + tag.length) % 5 > 0
 }
 
-function seedGroups({ info, channels }: Merchant) {
+function seedGroups({ info, channels }: Merchant): DemoShopGroup[] {
   if (info.id !== '1001') return []
-  const [first = [], second = []] = [channels.filter(({ shop_id }) => shop_id < 303), channels.slice(-4)]
+  const choose = (shops: Merchant['channels']) => ({
+    type: '2',
+    tags: [...new Set(shops.map(({ tag }) => tag))],
+    channels: shops.map(({ id }) => id),
+  })
   return [
-    { id: 1, name: '全部门店', shops: channels.map(({ id }) => id) },
-    { id: 2, name: '西湖商圈', shops: first.map(({ id }) => id) },
-    { id: 3, name: '新店（柯桥、丰潭路与线上旗舰店联合运营组）', shops: second.map(({ id }) => id) },
+    { id: 1, name: '全部门店', type: '1', tags: [], channels: [], isMain: true },
+    { id: 2, name: '西湖商圈', ...choose(channels.filter(({ shop_id }) => shop_id < 303)) },
+    { id: 3, name: '新店（柯桥、丰潭路与线上旗舰店联合运营组）', ...choose(channels.slice(-4)) },
   ]
 }

@@ -63,6 +63,8 @@ interface SomeOfMany<Row extends object> extends Question {
   filterKey?: keyof Row & string
   searchPlaceholder?: string
   selectTypeName?: string
+  /** Off: no "全选". */
+  isAll?: boolean
 }
 
 /** Any number of rows; answers with their values. */
@@ -204,15 +206,16 @@ export const askText = ({
 
 /** One of a few actions; answers with the entry itself. */
 export async function actionSheet<Item extends { text: string; highlight?: boolean }>(sheet: {
+  title?: string
   items: Item[]
   zIndex?: number
 }) {
-  const { items, zIndex } = sheet
+  const { title, items, zIndex } = sheet
   const component = () => import('@/components/kit/ActionSheet.vue')
   // A sheet is never low: the few entries stand at its foot, on a ground that leaves the page above them in view.
   const background =
     'linear-gradient(var(--qvr-surface) 0 0) bottom / min(100%, var(--qvr-content-w)) 3rem no-repeat'
-  const [index] = await ask<[number]>('choose', { component, options: { items }, zIndex, background })
+  const [index] = await ask<[number]>('choose', { component, options: { title, items }, zIndex, background })
   return items[index]!
 }
 

@@ -9,7 +9,9 @@ const place = () => Number(history.state?.position ?? 0)
  * it is done with it, wherever the step leads. It comes back only to who steps back to it: opened anew, it begins anew.
  * A page whose input can change while it is open keys its content by that.
  */
-export function useKeep() {
+export function useKeep({
+  isReused = false,
+}: { /** Opened anew, it goes on as it was. */ isReused?: boolean } = {}) {
   const name = getCurrentInstance()!.type.name ?? ''
   const route = inject(matchedRouteKey, undefined)?.value
   const router = useRouter()
@@ -19,6 +21,7 @@ export function useKeep() {
   // By then the browser has made its step back, but none that leads on.
   onBeforeRouteLeave((to) => keep.leave(name, place() < own ? undefined : to.name))
 
+  if (isReused) return
   const isOf = ({ matched }: Pick<RouteLocation, 'matched'>) => !!route && matched.includes(route)
   function isBack() {
     const { current } = history.state ?? {}

@@ -33,10 +33,20 @@ export interface NamedId {
   name: string
 }
 
+/** One of the merchant's own categories. */
+export interface CategoryEntry extends NamedId {
+  /** How many goods stand directly in it. */
+  goods_num?: Code
+  /** 1: it is the head office's, and can't be changed here. */
+  is_super_relate?: Code
+  /** Of a second-level one: the category above it. */
+  parent_id?: Id
+}
+
 /** A first-level category with those below it. */
 export interface GoodsCategory {
-  parent: NamedId & { goods_num?: Code }
-  child?: NamedId[]
+  parent: CategoryEntry
+  child?: CategoryEntry[]
 }
 
 /** One of the tabs by which the service sorts goods. */
@@ -82,6 +92,49 @@ export interface ShopGroup {
 }
 /** By the key of the platform. */
 export type ShopGroups = Record<string, ShopGroup>
+
+/** Shops that are looked after together: all of some platforms, or some of them. */
+export interface OwnShopGroup extends NamedId {
+  /** "1": all shops of its platforms; "2": those in `channels`. */
+  type: string
+  /** Keys of platforms, and ids of online shops, with commas between them. */
+  tags: string
+  channels: string
+  /** "1": it can be neither changed nor deleted. */
+  is_main?: Code
+}
+
+/** A platform with its shops, for a shop group; what isn't 0 in `disabled` can't be chosen. */
+export interface GroupPlatform {
+  name: string
+  disabled?: Code
+  channels?: (NamedId & { disabled?: Code })[]
+}
+
+/** Work on many goods, which the service does by and by. */
+export interface GoodsTask {
+  ctime: string
+  /** 1: runs, with `progress`; 2: done; 3: runs; 4: failed. */
+  status: Code
+  /** Percent. */
+  progress?: Code
+  title: string
+  description: string
+  /** Who has begun it. */
+  operator: string
+  /** What came of it, where there is something to tell. */
+  result?: string
+}
+
+/** A goods of the library from which new ones can be made. */
+export interface StandardGoods extends Pick<GoodsItem, 'id' | 'name' | 'thumb' | 'sale_status'> {
+  sku_name?: string
+  upc?: string
+}
+export interface StandardGroup {
+  name: string
+  list?: StandardGoods[]
+}
 
 /** Weekdays from Monday (1: on sale), and periods such as "08:00-20:30"; an empty one isn't chosen yet. */
 export interface SaleTimes {
@@ -207,12 +260,13 @@ export interface CategoryOption {
 
 /** How many prices are to change at once. */
 export interface BatchPrice {
-  price_type: string
+  price_type: '涨价' | '降价'
+  /** 0: by yuan; 1: by percent. */
   price_way: number
+  /** As it was typed. */
   price: string
-  priceRange: string
-  num: number
-  num2: number
+  /** Empty: not chosen yet. */
+  priceRange: '' | '指定店铺' | '指定商品'
 }
 
 /** How the head office raises prices on the platforms: by percent, then by yuan. Amounts are texts, as they were typed. */

@@ -84,8 +84,11 @@ export async function saveThumb(item: GoodsItem, picUrl: string) {
 export const batchSyncPrice = (
   channel_ids: Ids,
   goods_ids: Ids,
-  { price_type, price_way, price }: Pick<BatchPrice, 'price_type' | 'price_way' | 'price'>,
-) => send('/goods/syncPrice/', { channel_ids, goods_ids: goods_ids || '', price_type, price_way, price })
+  { price_type, price_way, price }: BatchPrice,
+) => {
+  const isRaised = price_type === '涨价'
+  return send('/goods/syncPrice/', { channel_ids, goods_ids, price_type: isRaised ? 1 : 0, price_way, price })
+}
 
 /** The keys under which online shops know their goods. */
 export const productKey = ({ id, source_id }: GoodsItem) => `${id}#${source_id}`

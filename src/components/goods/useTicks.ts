@@ -35,7 +35,8 @@ export function useTicks<T extends Row>(
   const isTicked = (row: Row) => keys.value.has(keyOf(row))
   const all = () => toRaw(rows.value)
   const ticked = computed(() => reactive(all().filter(isTicked)) as T[])
-  const ids = computed(() => toRaw(ticked.value).map(({ id }) => id))
+  /** Each once, though the list may have moved on between two of its pages. */
+  const ids = computed(() => [...new Set(toRaw(ticked.value).map(({ id }) => id))])
 
   function setAll(isOn: boolean) {
     isAll.value = isOn

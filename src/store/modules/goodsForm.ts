@@ -22,8 +22,6 @@ const _BatchPrice = (): BatchPrice => ({
   price_way: 0,
   price: '',
   priceRange: '',
-  num: 1,
-  num2: 0,
 })
 
 const get = <T>(path: string, fields?: Fields) => $api.call<T>(API_GOODS + path, fields, 'get')

@@ -9,38 +9,67 @@ import { useGoodsBrowser } from './useGoodsBrowser'
 
 const PAGE_SIZE = 20
 
-/**
- * The merchant's catalogue by state and category. `fields` go with every page that is asked for; `onReload` runs when the
- * user has the list read again.
- */
-export function useCatalogue(fields: Fields = {}, onReload?: () => void) {
-  const filter = ref<NonNullable<GoodsTab['filter']>>(0)
+interface Goods {
+  /** What its pages are asked for with, besides the category. */
+  fields?: () => Fields
+  onChoose?: () => void
+  isUnmarked?: boolean
+}
+
+/** The merchant's catalogue by category. */
+export function useCatalogueGoods({ fields, ...options }: Goods = {}) {
   const browser = useGoodsBrowser<GoodsItem>({
     getCategories: async () => (await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`)).data ?? [],
     async getPage(page, { id: category }) {
-      const query = { category, page, status: 0, filter: filter.value, ...fields }
+      const query = { category, page, status: 0, ...fields?.() }
       const { data } = await $api.call<{ data?: GoodsItem[] }>(`${API_GOODS}/goods/list/`, query)
       const rows = data?.data ?? []
       return { rows, isLast: rows.length < PAGE_SIZE }
     },
+    ...options,
+  })
+
+  /** What was lost on the way comes with the list: nobody has to leave the page for it. */
+  function reload() {
+    if (browser.categories.isFailed) void browser.categories.load()
+    return browser.reload()
+  }
+
+  void browser.reload()
+  return { ...browser, reload }
+}
+
+interface Catalogue {
+  /** Go with every page that is asked for. */
+  fields?: Fields
+  /** The user has the list read again. */
+  onReload?: () => void
+  isUnmarked?: boolean
+}
+
+/** The merchant's catalogue by state and category. */
+export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
+  const filter = ref<NonNullable<GoodsTab['filter']>>(0)
+  const goods = useCatalogueGoods({
+    fields: () => ({ filter: filter.value, ...fields }),
     onChoose: () => void tabs.load(),
+    isUnmarked,
   })
 
   /** With how many goods each of them has in the category. */
   const tabs = useLoad(async () => {
-    const { id: category } = browser.category.value
+    const { id: category } = goods.category.value
     return (await $api.call<GoodsTab[]>(`${API_GOODS}/goods/summary/`, { category })).data ?? []
   })
   /** One that the service gives no code goes by its place. */
   const codeOf = (tab: GoodsTab) => tab.filter ?? tabs.data!.indexOf(tab)
 
-  /** What was lost on the way comes with the list: nobody has to leave the page for it. */
   function reload() {
-    for (const part of [tabs, browser.categories]) if (part.isFailed) void part.load()
+    if (tabs.isFailed) void tabs.load()
     onReload?.()
-    return browser.reload()
+    return goods.reload()
   }
-  const source = { ...browser, reload }
+  const source = { ...goods, reload }
 
   function chooseTab(tab: GoodsTab) {
     filter.value = codeOf(tab)
@@ -55,7 +84,7 @@ export function useCatalogue(fields: Fields = {}, onReload?: () => void) {
 
   /** With the categories, for what may have changed them too. */
   function refreshAll(how: Parameters<typeof refresh>[0]) {
-    void browser.categories.load()
+    void goods.categories.load()
     void refresh(how)
   }
   // A search, a form or a publication has been between.
@@ -66,7 +95,6 @@ export function useCatalogue(fields: Fields = {}, onReload?: () => void) {
     void afterChanges(renewAll)
   })
 
-  void browser.reload()
   void afterChanges(renewAll)
 
   return { source, tabs, filter, codeOf, chooseTab, refresh, refreshAll }

@@ -8,6 +8,8 @@ interface Source<Row> {
   getPage(page: number, category: NamedId): Promise<Page<Row>>
   /** A category opens on the first one below it, even if it has goods of its own. */
   isChildFirst?: boolean
+  /** No category is marked until one is chosen, though all goods are listed. */
+  isUnmarked?: boolean
   /** All pages of a category come by themselves. */
   isWhole?: boolean
   /** Another category was chosen: its goods are asked for next. */
@@ -20,7 +22,7 @@ const all: NamedId = { id: 0, name: '' }
 export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
   const categories = useLoad(source.getCategories)
   /** The marked first-level category, those below it, and which of them is marked. */
-  const parentId = ref(all.id)
+  const parentId = ref(source.isUnmarked ? undefined : all.id)
   const children = shallowRef<NamedId[]>([])
   const childId = ref<NamedId['id']>()
   /** Whose goods are listed. */

@@ -15,9 +15,12 @@ export function useGoodsHub() {
   const shops = useShopGroup(() => catalogue.refreshAll('restart'))
   const loadRights = () => void store.getQuotePower().catch(showFailure)
   loadRights()
-  const catalogue = useCatalogue({ is_index_query: 1 }, () => {
-    if (!store.quotePower) loadRights()
-    if (!shops.group.value) shops.load()
+  const catalogue = useCatalogue({
+    fields: { is_index_query: 1 },
+    onReload() {
+      if (!store.quotePower) loadRights()
+      if (!shops.group.value) shops.load()
+    },
   })
 
   const { act } = useCardActions(() => catalogue.refresh('renew'), store)

@@ -1,6 +1,5 @@
-import { useRoute, useRouter } from 'vue-router'
 import { $api } from '@/api'
-import { useFoundGoods } from '@/components/goods/search/useFoundGoods'
+import { useFoundGoods, useKeywordSearch } from '@/components/goods/search/useFoundGoods'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
@@ -9,8 +8,6 @@ const PAGE_SIZE = 20
 
 /** Finds goods of the catalogue by a keyword, which stays in the page's address, or by a barcode. */
 export function useGoodsSearch() {
-  const route = useRoute()
-  const router = useRouter()
   async function findByUpc(upc: string) {
     try {
       const query = { upc, page: 1, count: PAGE_SIZE }
@@ -30,15 +27,5 @@ export function useGoodsSearch() {
     return { rows, isLast: rows.length < PAGE_SIZE }
   })
 
-  function search() {
-    const keyword = found.keyword.value.trim()
-    if (!keyword) return
-    void router.replace({ query: { ...route.query, keyword } })
-    found.find({ keyword })
-  }
-
-  found.keyword.value = String(route.query.keyword ?? '')
-  search()
-
-  return { found, search, searchCode: (upc: string) => found.find({ upc }) }
+  return { found, search: useKeywordSearch(found), searchCode: (upc: string) => found.find({ upc }) }
 }

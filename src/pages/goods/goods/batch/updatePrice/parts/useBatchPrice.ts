@@ -1,0 +1,92 @@
+import { useRouter } from 'vue-router'
+import { batchSyncPrice } from '@/components/goods/goodsActions'
+import { startTask } from '@/components/goods/publish/startTask'
+import { openSelector, pickOne } from '@/composables/pickers'
+import { pageInput } from '@/composables/pageInput'
+import { useBack, usePageEnd } from '@/composables/useBack'
+import { useSubmit } from '@/composables/useSubmit'
+import { useGoodsStore } from '@/store/modules/goods'
+import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import type { BatchPrice } from '@/types/goods'
+import { $confirmNew } from '@/utils/dialog'
+import { $toast } from '@/utils/toast'
+import { changeOf, priceWays } from './priceChange'
+
+const types: BatchPrice['price_type'][] = ['涨价', '降价']
+const ranges = [
+  { value: '指定店铺', name: '指定店铺', tips: '针对店铺进行全部商品的价格调整' },
+  { value: '指定商品', name: '指定商品', tips: '针对指定商品进行价格调整，可选多个平台、店铺' },
+] as const
+
+/** How prices are to change, for which goods and in which shops; sent as one task of the service. */
+export function useBatchPrice() {
+  const router = useRouter()
+  const goods = useGoodsStore()
+  const form = useGoodsFormStore()
+  const { isSending, submit } = useSubmit()
+
+  function forget() {
+    form.resetBatchPrice()
+    for (const type of ['shop', 'goods'] as const) goods.setPriceScope({ type, ids: [] })
+  }
+
+  async function chooseType() {
+    const value = types.indexOf(form.BatchPrice.price_type)
+    const { key } = await pickOne({ title: '选择类型', itemData: types, value })
+    form.BatchPrice.price_type = types[Number(key)]!
+  }
+
+  async function chooseWay() {
+    const { price_way: value } = form.BatchPrice
+    const { key } = await pickOne({ title: '选择方式', itemData: priceWays, value })
+    form.BatchPrice.price_way = Number(key)
+  }
+
+  async function chooseRange() {
+    const { value } = await openSelector({
+      title: '改价范围',
+      value: form.BatchPrice.priceRange,
+      options: [...ranges],
+    })
+    form.BatchPrice.priceRange = value
+    const isForShops = value === '指定店铺'
+    // What was chosen for something else, or by a choice that was left, must not have its prices changed.
+    goods.setPriceScope({ type: isForShops ? 'shop' : 'goods', ids: [] })
+    const change = changeOf(form.BatchPrice)
+    await router.push(
+      isForShops
+        ? pageInput('ShopsSelector', { ...change, sync: '0' })
+        : pageInput('goodsSelector', { ...change }),
+    )
+  }
+
+  /** The chosen goods, or none for all that the shops sell. */
+  function chosenGoods({ priceRange }: BatchPrice) {
+    if (priceRange === '指定店铺') {
+      if (!goods.checkedShopsIds.length) throw { message: '请选择具体指定店铺' }
+      return []
+    }
+    if (!priceRange || !goods.checkedGoodsIds.length) throw { message: '请选择具体指定商品' }
+    return goods.checkedGoodsIds
+  }
+
+  const back = useBack()
+  const end = usePageEnd(() =>
+    $confirmNew({ title: '已提交成功，前往任务中心查看结果？' }).then(
+      () => router.push({ name: 'goodsTask' }),
+      back,
+    ),
+  )
+
+  const confirm = () =>
+    submit(async () => {
+      const change = form.BatchPrice
+      if (!Number(change.price)) throw { message: '请正确输入改价幅度' }
+      const ids = chosenGoods(change)
+      await startTask(() => batchSyncPrice(goods.checkedShopsIds, ids, change))
+      forget()
+      if (!end()) $toast('已提交')
+    })
+
+  return { form, isSending, forget, chooseType, chooseWay, chooseRange, confirm }
+}

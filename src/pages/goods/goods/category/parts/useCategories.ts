@@ -1,0 +1,144 @@
+import { ref } from 'vue'
+import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
+import { changeListed } from '@/components/goods/goodsActions'
+import { actionSheet, pickOne } from '@/composables/pickers'
+import { useLoad } from '@/composables/useLoad'
+import { API_GOODS } from '@/config/settings'
+import type { CategoryEntry, GoodsCategory, NamedId } from '@/types/goods'
+import { $confirmNew } from '@/utils/dialog'
+import { inTurn } from '@/utils/inTurn'
+import { whileHere } from '@/utils/layers'
+import { $toast, underMask } from '@/utils/toast'
+import { askName } from './askName'
+
+interface Row extends Required<GoodsCategory> {
+  id: CategoryEntry['id']
+}
+
+/** What a category is stored with. Without an id it is a new one, without a parent a first-level one. */
+interface Saved {
+  category_id: NamedId['id']
+  category_name: string
+  parent_id: NamedId['id']
+}
+
+/** The merchant's categories in two levels, and what can be done with them. */
+export function useCategories() {
+  const categories = useLoad(async () => {
+    const { data } = await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`, {}, 'get')
+    // The first entry stands for all goods.
+    return (data ?? []).slice(1).map(({ parent, child = [] }): Row => ({ id: parent.id, parent, child }))
+  })
+
+  /** The place of the one whose children are on show. */
+  const openAt = ref<number>()
+  const toggle = (at: number) => (openAt.value = openAt.value === at ? undefined : at)
+
+  async function send(path: string, fields: Fields, done: string) {
+    await underMask(() => changeListed(() => $api.call(API_GOODS + path, fields), categories.load))
+    $toast(done)
+    void categories.load()
+  }
+
+  const save = (category: Saved) => send('/category/submit/', { ...category }, '操作成功')
+  /** A change of what is there is asked about. */
+  const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })
+
+  const create = () =>
+    askName({
+      title: '新建一级分类',
+      save: (category_name) => save({ category_id: '', category_name, parent_id: '' }),
+    })
+
+  const createBelow = ({ id }: NamedId) =>
+    askName({
+      title: '新增二级分类',
+      agree,
+      save: (category_name) => save({ category_id: '', category_name, parent_id: id }),
+    })
+
+  const rename = ({ id, name, parent_id = '' }: CategoryEntry) =>
+    askName({
+      title: '修改名称',
+      name,
+      agree,
+      save: (category_name) => save({ category_id: id, category_name, parent_id }),
+    })
+
+  async function moveTo({ id, name }: NamedId, parent_id: NamedId['id']) {
+    await agree()
+    await save({ category_id: id, category_name: name, parent_id })
+  }
+
+  /** Puts it below a first-level category. */
+  async function move(entry: NamedId) {
+    const ask = () =>
+      $api.call<{ parents?: NamedId }[]>(`${API_GOODS}/category/parents/`, { filter_ids: entry.id })
+    const { data } = await whileHere(underMask(ask))
+    const parents = (data ?? []).flatMap(({ parents: each }) =>
+      each && String(each.id) !== String(entry.id) ? each : [],
+    )
+    const { key } = await pickOne({ title: '选择所属一级分类', itemData: parents.map(({ name }) => name) })
+    await moveTo(entry, parents[Number(key)]!.id)
+  }
+
+  async function remove({ id }: NamedId) {
+    await $confirmNew({ title: '确定要删除当前分类吗?' })
+    await send('/category/delete/', { id }, '删除成功')
+  }
+  async function removeEverywhere({ id }: NamedId) {
+    await $confirmNew({ title: '确定要删除并同步当前分类吗?' })
+    await send('/category/delete/', { id, sync: 1 }, '删除并同步成功')
+  }
+  const removals = [
+    { text: '删除', highlight: true, act: remove },
+    { text: '删除并同步', highlight: true, act: removeEverywhere },
+  ]
+
+  async function openParent({ parent, child }: Row) {
+    const isUnused = !(Number(parent.goods_num) > 0) && !child.length
+    const { act } = await actionSheet({
+      title: '一级分类设置',
+      items: [
+        { text: '修改名称', act: rename },
+        ...(isUnused ? [{ text: '设为二级分类', act: move }] : []),
+        { text: '新增二级分类', act: createBelow },
+        ...(isUnused ? removals : []),
+      ],
+    })
+    await act(parent)
+  }
+
+  async function openChild(entry: CategoryEntry) {
+    const { act } = await actionSheet({
+      title: '二级分类设置',
+      items: [
+        { text: '修改名称', act: rename },
+        { text: '设为一级分类', act: (each: NamedId) => moveTo(each, '') },
+        { text: '修改所属一级分类', act: move },
+        ...(Number(entry.goods_num ?? 0) <= 1 ? removals : []),
+      ],
+    })
+    await act(entry)
+  }
+
+  const sendNext = inTurn()
+  let newest = 0
+  /** Answers whether nothing has been moved since. */
+  async function sort(list: NamedId[]) {
+    const own = ++newest
+    await sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids: list.map(({ id }) => id) }))
+    $toast('排序成功')
+    return own === newest
+  }
+  async function sortParents(rows: Row[]) {
+    if (await sort(rows.map(({ parent }) => parent))) void categories.load()
+  }
+  function sortChildren(row: Row, child: CategoryEntry[]) {
+    categories.data = categories.data!.map((each) => (each === row ? { ...row, child } : each))
+    return sort(child)
+  }
+
+  return { categories, openAt, toggle, create, openParent, openChild, sortParents, sortChildren }
+}

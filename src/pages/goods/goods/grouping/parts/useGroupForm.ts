@@ -1,0 +1,102 @@
+import { reactive } from 'vue'
+import { $api } from '@/api'
+import type { Key } from '@/components/kit/choices'
+import { pickMany, pickOne } from '@/composables/pickers'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { API_GOODS } from '@/config/settings'
+import type { GroupPlatform, OwnShopGroup } from '@/types/goods'
+
+/** What makes a shop belong to a group, by the group's type. */
+export const conditions: Partial<Record<string, string>> = { 1: '渠道', 2: '门店' }
+
+/** The only condition that a merchant may use, where it is so. */
+const onlyCondition: Partial<Record<string, string>> = { 1: '2', 2: '1' }
+
+interface Platforms {
+  data?: Record<string, GroupPlatform>
+  selectType?: Key
+}
+
+const split = (text: unknown) =>
+  String(text ?? '')
+    .split(',')
+    .filter(Boolean)
+
+/** One group of shops as it is made or changed; its id is 0 until it is stored. */
+export function useGroupForm(id: OwnShopGroup['id']) {
+  const isNew = !Number(id)
+  const form = reactive({ name: '', type: '', tags: [] as Key[], channels: [] as Key[] })
+
+  /** A stored group can be changed once it is there. */
+  async function readGroup() {
+    const { data } = await $api.call<OwnShopGroup>(`${API_GOODS}/group/detail/`, { id }, 'get')
+    const { name = '', type = '', tags, channels } = data ?? {}
+    Object.assign(form, { name, type: String(type), tags: split(tags), channels: split(channels) })
+  }
+  const platforms = useLoad(async () => {
+    const { data } = await $api.call<Platforms>(`${API_GOODS}/group/tagChannels/`, {}, 'get')
+    if (!isNew) await readGroup()
+    return data ?? {}
+  })
+  const ofTag = (tag: Key) => platforms.data?.data?.[tag]
+
+  async function chooseType() {
+    const only = onlyCondition[String(platforms.data?.selectType)]
+    const itemData = Object.fromEntries(Object.entries(conditions).filter(([type]) => !only || type === only))
+    const { key } = await pickOne({
+      title: '选择条件',
+      itemData: itemData as Record<string, string>,
+      value: form.type,
+    })
+    form.type = String(key)
+    void platforms.load()
+  }
+
+  async function chooseTags() {
+    form.tags = await pickMany({
+      title: '选择渠道',
+      value: form.tags,
+      options: Object.entries(platforms.data?.data ?? {}).map(([val, { name, disabled }]) => ({
+        val,
+        name,
+        disabled,
+      })),
+      valueKey: 'val',
+      titleKey: 'name',
+      filterKey: 'name',
+      searchPlaceholder: '请输入渠道名称',
+      selectTypeName: '渠道',
+      isAll: false,
+    })
+  }
+
+  /** Those of the chosen platforms are offered. */
+  async function chooseChannels() {
+    form.channels = await pickMany({
+      title: '选择门店',
+      value: form.channels,
+      options: form.tags.flatMap((tag) => ofTag(tag)?.channels ?? []),
+      titleKey: 'name',
+      filterKey: 'name',
+      searchPlaceholder: '请输入门店名称',
+      selectTypeName: '门店',
+      isAll: false,
+    })
+  }
+
+  const { isSending, submit } = useSubmit()
+  const back = useBack()
+  const save = () =>
+    submit(async () => {
+      if (!form.name) throw { message: '请输入分组名称' }
+      if (!Number(form.type)) throw { message: '请选择分组条件' }
+      if (!form.tags.length) throw { message: '请选择渠道' }
+      if (form.type === '2' && !form.channels.length) throw { message: '请选择门店' }
+      await $api.call(`${API_GOODS}/group/save/`, { id, ...form })
+      back()
+    })
+
+  return { form, isNew, isSending, platforms, chooseType, chooseTags, chooseChannels, save }
+}
