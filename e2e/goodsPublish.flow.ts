@@ -12,6 +12,7 @@ const card = (page: Page, name: string) => page.locator('.goods-card', { hasText
 /** Takes the first goods of the catalogue out of three shops. */
 function setUp({ world }: Service) {
   const merchant = world.merchants[0]!
+  tasksOf(merchant).length = 0
   const [goods] = catalogueOf(merchant).goods
   const shops = merchant.channels.slice(0, 3)
   const isGoods = ({ relate_id }: { relate_id: number }) => relate_id === goods!.id
@@ -32,6 +33,7 @@ function setUp({ world }: Service) {
 flow('a newcomer is led through the import to a filled catalogue', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
   Object.assign(catalogueOf(merchant), { goods: [], categories: [], groups: [] })
+  tasksOf(merchant).length = 0
   const storage = { goodsCache: null, goodsGuide: null }
   const page = await open({ as: superAdmin, path: '/goods/list', storage })
   await tapButton(page, '立即体验')

@@ -1,0 +1,245 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { catalogueOf, controlsOf, productsOf } from '../demo/goods'
+import { tasksOf } from '../demo/goodsTasks'
+import { seedPace } from '../demo/logistics'
+import { onlineName } from '../demo/shops'
+import { filmFlow } from './film'
+import { centre, pause, tapAgain, tapButton, tapText } from './finger'
+import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
+
+const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).tap()
+const card = (page: Page, name: string) => page.locator('.goods-card', { hasText: name }).first()
+const submitted = (page: Page) => page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
+const merchantOf = ({ world }: Service) => world.merchants[0]!
+
+/** Scrolls the goods on until so many are ticked. */
+async function tickMany(page: Page, count: number) {
+  await page.locator('.goods-card').first().waitFor()
+  await page.getByRole('checkbox', { name: '选择全部' }).tap()
+  await expect
+    .poll(async () => {
+      await page.locator('.steady-rows').evaluate((box) => box.scrollTo(0, box.scrollHeight))
+      return page.locator('.count b').textContent()
+    })
+    .toBe(String(count))
+}
+
+flow(
+  'fifty goods go to three shops when their time has come, and a locked one is named',
+  async ({ open, service }) => {
+    const merchant = merchantOf(service)
+    const state = catalogueOf(merchant)
+    // Fifty, which no shop sells yet.
+    state.goods = state.goods.slice(0, 50)
+    const shops = merchant.channels.slice(0, 3)
+    for (const goods of state.goods) goods.shops.clear()
+    for (const { id } of merchant.channels) state.products.set(id, [])
+    const [locked] = state.goods
+    const sold = () => shops.map(({ id }) => productsOf(merchant, id).length)
+
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    await tapButton(page, '批量操作')
+    await tapText(page, '批量同步商品')
+    await tickMany(page, 50)
+    await tapButton(page, '下一步')
+    for (const shop of shops) await tick(page, onlineName(merchant, shop))
+    await page.getByRole('button', { name: '设置执行时间' }).tap()
+    await page
+      .getByRole('option', { name: /^\d\d-\d\d$/ })
+      .first()
+      .tap()
+    await page.getByRole('option', { name: '09:05' }).tap()
+    await pause(page)
+    merchant.part(seedPace).minute = 3
+    await tapAgain(page, await centre(page.getByRole('button', { name: '提交' })), { times: 3, gap: 60 })
+    await submitted(page)
+    expect(sold()).toEqual([0, 0, 0])
+    await pause(page)
+    await tapButton(page, '确定')
+    const task = page.locator('.task-card').first()
+    await task.getByText('50个商品同步到3家店铺').waitFor()
+    await task.getByText('执行中').waitFor()
+    expect(tasksOf(merchant).filter(({ status }) => Number(status) === 3)).toHaveLength(1)
+
+    controlsOf(merchant).locks.push({
+      id: 99,
+      account_ids: ['2001'],
+      category_ids: [],
+      goods_ids: [String(locked!.id)],
+      channel_ids: [],
+      start_time: '',
+      end_time: '',
+    })
+    await expect.poll(sold, { timeout: 12_000 }).toEqual([49, 49, 49])
+    await page.reload()
+    await task.getByText('失败').waitFor()
+    await pause(page)
+    await task.getByRole('button', { name: '查看详细' }).tap()
+    await page.getByText(`1项失败：“${locked!.name}”已被总部锁定`).waitFor()
+    await page.goBack()
+    await page.getByText('1项失败').waitFor({ state: 'detached' })
+    await page.waitForURL(/goods\/task/)
+  },
+)
+
+flow('prices change in the shops of one group only, and once', async ({ open, service }) => {
+  const merchant = merchantOf(service)
+  const { goods, groups } = catalogueOf(merchant)
+  const own = goods.find(({ name }) => name === '海盐可颂')!
+  const prices = () =>
+    merchant.channels.map(
+      ({ id }) => productsOf(merchant, id).find(({ relate_id }) => relate_id === own.id)?.price,
+    )
+  const before = prices()
+  const { channels } = groups[1]!
+
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await page.locator('.shops-title').tap()
+  await pause(page)
+  await tapButton(page, '西湖商圈')
+  await pause(page)
+  await tapButton(page, '批量操作')
+  await pause(page)
+  await tapText(page, '批量更新价格')
+  await pause(page)
+  await tapText(page, '改价方式')
+  await pause(page)
+  await tapText(page, '百分比')
+  await pause(page)
+  await page.getByPlaceholder('输入幅度').fill('10')
+  await tapText(page, '改价范围')
+  await pause(page)
+  await tapText(page, '指定店铺')
+  await page.getByText('（价格设定：涨价｜百分比｜10%）').waitFor()
+  await pause(page)
+  const platforms = page.locator('.card').first().getByRole('checkbox')
+  for (const platform of await platforms.all()) await platform.tap()
+  await pause(page)
+  await tapButton(page, '提交')
+  await pause(page)
+
+  // The answer is lost: nobody sends it again without having looked.
+  await page.route('**/goods/syncPrice/', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await tapAgain(page, await centre(page.getByRole('button', { name: '确认', exact: true })), {
+    times: 3,
+    gap: 60,
+  })
+  await page.getByText('请先核对任务中心').waitFor()
+  const expected = merchant.channels.map(({ id }, at) =>
+    channels.includes(id) ? (Number(before[at]) * 1.1).toFixed(2) : before[at],
+  )
+  await expect.poll(prices, { timeout: 12_000 }).toEqual(expected)
+  expect(tasksOf(merchant).filter(({ description }) => description.endsWith('涨价10%'))).toHaveLength(1)
+})
+
+flow('no price changes for goods that were chosen for something else', async ({ open, service }) => {
+  const merchant = merchantOf(service)
+  const before = tasksOf(merchant).length
+  const page = await open({ as: superAdmin, path: '/goods/batch' })
+  await tapText(page, '批量更新价格')
+  await pause(page)
+  const confirm = async (answer: string) => {
+    await pause(page)
+    await tapButton(page, '确认')
+    await page.getByText(answer).waitFor()
+  }
+  await confirm('请正确输入改价幅度')
+  await page.getByPlaceholder('输入幅度').fill('5')
+  await confirm('请选择具体指定商品')
+
+  await tapText(page, '改价范围')
+  await pause(page)
+  await tapText(page, '指定商品')
+  await pause(page)
+  await tick(page, '选择海盐可颂')
+  await pause(page)
+  await tapButton(page, '下一步')
+  await page.getByText('（价格设定：1个商品｜涨价｜固定金额｜5元）').waitFor()
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await pause(page)
+  await page.getByRole('checkbox').first().tap()
+  await pause(page)
+  await tapButton(page, '提交')
+  await page.getByText('指定商品').waitFor()
+
+  // The choice of another scope is left: it holds nothing, and neither does a form that was left by its icon.
+  await tapText(page, '改价范围')
+  await pause(page)
+  await tapText(page, '指定店铺')
+  await page.getByText('选择店铺').waitFor()
+  await page.goBack()
+  await confirm('请选择具体指定店铺')
+  await pause(page)
+  await tapButton(page, '返回')
+  await tapText(page, '批量更新价格')
+  await pause(page)
+  await page.getByText('选择范围').waitFor()
+  expect(await page.getByPlaceholder('输入幅度').inputValue()).toBe('')
+  expect(tasksOf(merchant)).toHaveLength(before)
+})
+
+flow('a refused price change can be sent again as it was', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/batch/updatePrice/form' })
+  await page.getByPlaceholder('输入幅度').fill('5')
+  await tapText(page, '改价范围')
+  await pause(page)
+  await tapText(page, '指定店铺')
+  await pause(page)
+  await page.getByRole('checkbox').first().tap()
+  await pause(page)
+  await tapButton(page, '提交')
+  service.world.faults.push({ path: '/goods/syncPrice/', errno: 0, message: '系统繁忙', times: 1 })
+  await pause(page)
+  await tapButton(page, '确认')
+  await page.getByText('系统繁忙').waitFor()
+  await pause(page)
+  await tapButton(page, '确认')
+  await submitted(page)
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.locator('.task-card').first().getByText('批量改价').waitFor()
+  await page.goBack()
+  await page.getByText('选择范围').waitFor()
+})
+
+const scan = filmFlow([['EAN13', '6901234567892']])
+scan('a barcode becomes a goods that can be completed', async ({ open, service }) => {
+  const { goods } = catalogueOf(merchantOf(service))
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await card(page, '海盐可颂').waitFor()
+  await tapButton(page, '新建商品')
+  await pause(page)
+  await tapText(page, '扫码新建')
+  await page.waitForURL(/goods\/form/)
+  await expect.poll(() => page.getByRole('textbox').first().inputValue()).toBe('乐芝士饼干')
+  expect(goods[0]).toMatchObject({ name: '乐芝士饼干', skus: [{ name: '108克', upc: '6901234567892' }] })
+})
+
+flow('a new goods begins as a copy, or in the library', async ({ open, service }) => {
+  const merchant = merchantOf(service)
+  const page = await open({ as: superAdmin, path: '/goods/copyBuild' })
+  const count = catalogueOf(merchant).goods.length
+  await card(page, '海盐可颂').getByRole('button', { name: '复制创建' }).tap()
+  await page.waitForURL(/goods\/form/)
+  await page.getByText('+添加规格').waitFor()
+  expect(await page.getByRole('textbox').first().inputValue()).toBe('')
+  expect(catalogueOf(merchant).goods).toHaveLength(count)
+
+  await (await routerOf(page)).evaluate(({ push }) => push('/goods/standardShop'))
+  await page.getByRole('tab', { name: '酒水饮料' }).tap()
+  await page.locator('.standard-card', { hasText: '山泉矿泉水' }).getByRole('button').tap()
+  await page.waitForURL(/goods\/form/)
+  await expect.poll(() => catalogueOf(merchant).goods[0]!.name).toBe('山泉矿泉水')
+  await page.goBack()
+  await pause(page)
+  await page.getByRole('tab', { name: '酒水饮料', selected: true }).waitFor()
+  await page.getByRole('button', { name: '搜索', exact: true }).tap()
+  await page.getByPlaceholder('搜索商品名称/编码').fill('白桃')
+  await page.keyboard.press('Enter')
+  await page.locator('.standard-card', { hasText: '白桃乌龙茶' }).waitFor()
+})

@@ -1,0 +1,157 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { catalogueOf } from '../demo/goods'
+import { centre, drag, pause, tapButton, tapText } from './finger'
+import { flow, superAdmin, type Service } from './harness'
+
+const store = { username: 'dianzhang', password: 'demo123' }
+const stateOf = ({ world }: Service) => catalogueOf(world.merchants[0]!)
+const row = (page: Page, name: string) => page.locator('.category-row', { hasText: name }).first()
+
+async function set(page: Page, name: string, action: string) {
+  await row(page, name).getByRole('button', { name: '设置' }).tap()
+  await pause(page)
+  await tapButton(page, action)
+  await pause(page)
+}
+const agree = async (page: Page) => {
+  await pause(page)
+  await tapButton(page, '确定')
+}
+
+flow(
+  'categories are made, named, moved and deleted, and the catalogue follows',
+  async ({ open, service }) => {
+    const state = stateOf(service)
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    await tapButton(page, '管理分类')
+    await row(page, '待整理').waitFor()
+    await tapButton(page, '新建一级分类')
+    await pause(page)
+    await tapButton(page, '保存')
+    await page.getByText('至少输入2个字符').waitFor()
+    const field = page.getByPlaceholder('请输入分类名称')
+    await field.pressSequentially('今日特价一二三四五六')
+    expect(await field.inputValue()).toBe('今日特价一二三四')
+    await field.fill('待整理')
+    await tapButton(page, '保存')
+    // A refused name can be mended.
+    await page.getByText('分类名称已存在').waitFor()
+    await field.fill('今日特价')
+    await tapButton(page, '保存')
+    await row(page, '今日特价').waitFor()
+    await pause(page)
+
+    await set(page, '今日特价', '设为二级分类')
+    await page.getByRole('option', { name: '饮品' }).tap()
+    await agree(page)
+    await row(page, '今日特价').waitFor({ state: 'detached' })
+    await row(page, '饮品').tap()
+    await row(page, '今日特价').waitFor()
+    expect(state.categories.find(({ name }) => name === '饮品')!.child.at(-1)!.name).toBe('今日特价')
+    await pause(page)
+    await set(page, '今日特价', '删除')
+    await agree(page)
+    await page.getByText('删除成功').waitFor()
+    await row(page, '今日特价').waitFor({ state: 'detached' })
+
+    // One with goods can only be named anew.
+    await row(page, '糖果巧克力').getByRole('button').tap()
+    await pause(page)
+    expect(await page.locator('.action-sheet button').allTextContents()).toEqual([
+      '修改名称',
+      '新增二级分类',
+      '取消',
+    ])
+    await tapButton(page, '修改名称')
+    await pause(page)
+    await field.fill('糖果')
+    await tapButton(page, '保存')
+    await agree(page)
+    await page.getByText('操作成功').waitFor()
+    await pause(page)
+    await tapButton(page, '返回')
+    await page.locator('.side-tabs').getByRole('button', { name: '糖果', exact: true }).waitFor()
+  },
+)
+
+flow('categories are sorted by dragging, those below one among themselves', async ({ open, service }) => {
+  const state = stateOf(service)
+  const page = await open({ as: superAdmin, path: '/goods/category' })
+  const handle = (name: string) => centre(row(page, name).locator('.drag-handle'))
+  await row(page, '下午茶').waitFor()
+  await pause(page)
+  await drag(page, await handle('下午茶'), { y: -75 }, { rests: true })
+  await page.getByText('排序成功').waitFor()
+  await expect
+    .poll(() => state.categories.slice(0, 2).map(({ name }) => name))
+    .toEqual(['下午茶', '生日蛋糕'])
+  await pause(page)
+  await row(page, '生日蛋糕').tap()
+  await row(page, '祝寿蛋糕').waitFor()
+  await pause(page)
+  await drag(page, await handle('祝寿蛋糕'), { y: -75 }, { rests: true })
+  await expect
+    .poll(() => state.categories[1]!.child.slice(0, 2).map(({ name }) => name))
+    .toEqual(['祝寿蛋糕', '儿童蛋糕'])
+  expect(await page.locator('.category-row.child p').first().textContent()).toBe('祝寿蛋糕')
+})
+
+flow("a store can't touch the head office's categories", async ({ open }) => {
+  const page = await open({ as: store, path: '/goods/category' })
+  await row(page, '待整理').getByRole('button', { name: '设置' }).waitFor()
+  for (const name of ['节日礼盒', '未分类']) expect(await row(page, name).getByRole('button').count()).toBe(0)
+})
+
+flow('shops are grouped, and the catalogue shows the group', async ({ open, service }) => {
+  const state = stateOf(service)
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await tapButton(page, '门店分组')
+  await pause(page)
+  await tapButton(page, '添加分组')
+  const done = async (answer: string) => {
+    await pause(page)
+    await tapButton(page, '完成')
+    await page.getByText(answer).waitFor()
+  }
+  await done('请输入分组名称')
+  await page.getByPlaceholder('请输入分组名称').fill('外卖组')
+  await done('请选择分组条件')
+  await tapText(page, '选择条件')
+  await pause(page)
+  await page.getByRole('option', { name: '门店' }).tap()
+  await done('请选择渠道')
+  await tapText(page, '选择渠道')
+  await pause(page)
+  await page.getByRole('checkbox', { name: '饿了么' }).tap()
+  await tapButton(page, '确定')
+  await done('请选择门店')
+  await tapText(page, '选择门店')
+  await pause(page)
+  await page.getByRole('checkbox', { name: '武林店' }).tap()
+  await tapButton(page, '确定')
+  await page.getByText('已选1家门店').waitFor()
+  await pause(page)
+  await tapButton(page, '完成')
+  const made = page.locator('.swipe-row', { hasText: '外卖组' })
+  await made.waitFor()
+  expect(state.groups.at(-1)).toMatchObject({ name: '外卖组', type: '2', tags: ['eleme'] })
+  expect(state.groups.at(-1)!.channels).toHaveLength(1)
+
+  const swipe = async (name: string) => {
+    await pause(page)
+    await drag(page, await centre(page.locator('.swipe-row', { hasText: name }).locator('.front')), {
+      x: -40,
+    })
+    await pause(page)
+    await page.locator('.swipe-row', { hasText: name }).getByRole('button', { name: '删除' }).tap()
+  }
+  await swipe('全部门店')
+  await page.getByText('主分组不可删除').waitFor()
+  await swipe('外卖组')
+  await agree(page)
+  await made.waitFor({ state: 'detached' })
+  expect(state.groups).toHaveLength(3)
+  await page.locator('.swipe-row', { hasText: '全部门店' }).getByRole('button', { name: '全部门店' }).tap()
+  await page.getByText('主分组不可编辑').waitFor()
+})
