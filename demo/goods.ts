@@ -290,6 +290,8 @@ export interface DemoQuote {
   account: Call['account']
   /** Yuan, by SKU id. */
   prices: Map<number, string>
+  /** Of one for single online shops: what it costs there, by their ids. The catalogue keeps its prices. */
+  shops?: Map<number, string>
   /** "0": waits; "1": passed; "2": refused. */
   is_check: string
 }
@@ -383,6 +385,11 @@ export function needUnlocked(caller: Caller, goods: DemoGoods) {
   if (isLocked(caller, goods)) throw refuse(`“${goods.name}”已被总部锁定`)
 }
 
+/** For work that is done later. */
+export function needPresent({ merchant }: Pick<Call, 'merchant'>, goods: DemoGoods) {
+  if (!catalogueOf(merchant).goods.includes(goods)) throw refuse(`“${goods.name}”已删除`)
+}
+
 function treatCents(yuan: number, cents: number) {
   const fen = Math.round(yuan * 100)
   const jiao = Math.floor(fen / 10) * 10
@@ -430,11 +437,30 @@ export function askForPrices(caller: Caller, goods: DemoGoods, prices: Map<numbe
   for (const price of prices.values()) if (!(Number(price) > 0)) throw refuse('请填写正确的价格')
   note(caller, goods, '改价')
   if (!mustAsk(caller)) return setPrices(merchant, goods, prices)
+  handToOffice(merchant, { goods, account, prices, is_check: '0' })
+}
+
+/** Takes the place of what the head office has not passed. */
+function handToOffice(merchant: Merchant, quote: DemoQuote) {
   const { quotes } = controlsOf(merchant)
-  const former = quotes.findIndex((quote) => quote.goods === goods && quote.is_check !== '1')
+  const former = quotes.findIndex(({ goods, is_check }) => goods === quote.goods && is_check !== '1')
   if (former >= 0) quotes.splice(former, 1)
-  quotes.unshift({ goods, account, prices, is_check: '0' })
-  goods.price_status = '1'
+  quotes.unshift(quote)
+  quote.goods.price_status = '1'
+}
+
+/** A store's new price for one online shop. What waits for the head office already isn't changed. */
+export function askForShopPrice(caller: Caller, goods: DemoGoods, shop: number, price: string) {
+  const { merchant, account } = caller
+  const waiting = controlsOf(merchant).quotes.find((each) => each.goods === goods && each.is_check === '0')
+  if (!waiting) {
+    note(caller, goods, '改价')
+    const shops = new Map([[shop, price]])
+    return handToOffice(merchant, { goods, account, prices: new Map(), shops, is_check: '0' })
+  }
+  if (waiting.account !== account || !waiting.shops || waiting.shops.has(shop))
+    throw refuse(`“${goods.name}”的价格正在审核`)
+  waiting.shops.set(shop, price)
 }
 
 export function mustAsk({ merchant, account }: Caller) {
@@ -445,7 +471,10 @@ export function mustAsk({ merchant, account }: Caller) {
 
 /** The head office passes a store's prices, or refuses them. */
 export function reviewQuote(merchant: Merchant, quote: DemoQuote, isPassed: boolean) {
+  const { goods, prices, shops } = quote
   quote.is_check = isPassed ? '1' : '2'
-  quote.goods.price_status = isPassed ? '' : '3'
-  if (isPassed) setPrices(merchant, quote.goods, quote.prices)
+  goods.price_status = isPassed ? '' : '3'
+  if (!isPassed) return
+  if (!shops) return setPrices(merchant, goods, prices)
+  changeProducts(merchant, goods, (shop) => (shops.has(shop) ? { price: shops.get(shop) } : {}))
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import type { ShopGroups } from '@/types/goods'
-import { catalogueOf, productsOf } from './goods'
+import { catalogueOf, controlsOf, productsOf } from './goods'
 import { tasksOf, timeOf } from './goodsTasks'
 import { seedPace } from './logistics'
 import { signIn, startDemo } from './testing'
@@ -73,11 +73,48 @@ test('only the head office publishes and imports for its chain', async () => {
   await expect(post('/product/import/', { channels: shop!.id })).rejects.toMatchObject(refused)
 })
 
+test('a store changes prices in the chosen shop only, once the head office has passed them', async () => {
+  const goods = catalogueOf(merchant).goods.find(({ shops }) => shops.size > 2)!
+  const [chosen] = goods.shops
+  const prices = () =>
+    [...goods.shops].map((shop) =>
+      Number(productsOf(merchant, shop).find(({ relate_id }) => relate_id === goods.id)!.price),
+    )
+  const [first, ...others] = prices()
+  const raise = () =>
+    post('/goods/syncPrice/', {
+      channel_ids: chosen!,
+      goods_ids: goods.id,
+      price_type: 1,
+      price_way: 0,
+      price: '2',
+    })
+
+  await signIn('dianzhang')
+  await raise()
+  await isDone()
+  expect(prices()).toEqual([first, ...others])
+  // Sent once more it changes nothing, and says so.
+  await raise()
+  await vi.waitFor(() =>
+    expect(tasksOf(merchant)[0]).toMatchObject({
+      status: 4,
+      result: `1项失败：“${goods.name}”的价格正在审核`,
+    }),
+  )
+  expect(controlsOf(merchant).quotes.filter((quote) => quote.goods === goods)).toHaveLength(1)
+
+  await signIn('demo')
+  await post('/quote/check/', { goodsId: goods.id, check: 1 })
+  expect(prices()).toEqual([first! + 2, ...others])
+})
+
 test('a time without a year is the next one, and never one that has passed', () => {
   vi.useFakeTimers({ now: new Date('2026-12-30T10:00:00') })
   const at = (text: string) => new Date(text).getTime() / 1000
   expect(timeOf('12-31\u00a009:05')).toBe(at('2026-12-31T09:05:00'))
   expect(timeOf('01-02\u00a000:00')).toBe(at('2027-01-02T00:00:00'))
+  expect(() => timeOf('soon')).toThrow('执行时间不正确')
   expect([timeOf('0'), timeOf('12-30\u00a009:00')]).toEqual([seconds(), seconds()])
   vi.useRealTimers()
 })

@@ -1,6 +1,7 @@
 import type { GoodsTask } from '@/types/goods'
 import { seconds, stamp } from './time'
 import { wait } from './logistics'
+import { found, Refusal } from './reply'
 import type { Call } from './service'
 
 type DemoTask = GoodsTask & Required<Pick<GoodsTask, 'progress' | 'result'>>
@@ -35,10 +36,11 @@ export const tasksOf = (merchant: Call['merchant']) => merchant.part(seedTasks)
 /** The Unix time that a phone has written as "05-08 14:35", or "0" for now: without a year, so it is the next such day. */
 export function timeOf(times = '0') {
   const now = seconds()
-  const [, month, day, hour, minute] = /^(\d\d)-(\d\d)\s(\d\d):(\d\d)$/.exec(times)?.map(Number) ?? []
-  if (!month || !day) return now
+  if (times === '0') return now
+  const parts = found(/^(\d\d)-(\d\d)\s(\d\d):(\d\d)$/.exec(times), '执行时间不正确')
+  const [month, day, hour, minute] = parts.slice(1).map(Number) as [number, number, number, number]
   const date = new Date(now * 1000)
-  date.setHours(hour!, minute, 0, 0)
+  date.setHours(hour, minute, 0, 0)
   date.setMonth(month - 1, day)
   // A day that lies months back is one of the next year.
   if (now - date.getTime() / 1000 > 180 * 86_400) date.setFullYear(date.getFullYear() + 1)
@@ -50,8 +52,8 @@ interface Work {
   description: string
   /** Unix seconds. */
   at?: number
-  /** What is to be done, told when its time has come. Each piece tells what has failed. */
-  pieces: () => (() => string | undefined)[]
+  /** What is to be done, told when its time has come. Where one piece is refused, the others are done all the same. */
+  pieces: () => (() => unknown)[]
 }
 
 /** Work that is done by and by, while the phone goes on. */
@@ -81,8 +83,12 @@ export function startTask(
         task.progress = progress
         await wait(merchant, 0.01)
       }
-      const failure = piece()
-      if (failure) failures.add(failure)
+      try {
+        piece()
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error
+        failures.add(error.message)
+      }
     }
     task.status = failures.size ? 4 : 2
     if (failures.size) task.result = `${failures.size}项失败：${[...failures].join('；')}`

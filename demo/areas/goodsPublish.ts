@@ -1,13 +1,14 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { ShopGroups } from '@/types/goods'
 import {
-  askForPrices,
+  askForShopPrice,
   catalogueOf,
   goodsWith,
-  isLocked,
   mustAsk,
   needHeadOffice,
+  needPresent,
   needRight,
+  needUnlocked,
   note,
   productsOf,
   publish,
@@ -27,29 +28,37 @@ function shopsWith({ merchant }: Call, ids = '') {
   return [...new Set(ids.split(','))].map((id) => shopWithId(merchant, id))
 }
 
+type Shop = ReturnType<typeof shopWithId>
+
+/** Work in online shops, for those that have not been given up before its time came. */
+const inShops = ({ merchant }: Call, shops: Shop[], work: (shop: number) => (() => unknown)[]) =>
+  shops.flatMap((shop) => {
+    if (merchant.channels.includes(shop)) return work(shop.id)
+    return () => {
+      throw refuse(`“${onlineName(merchant, shop)}”已解绑`)
+    }
+  })
+
 /** Goods go to online shops, at once or at the time that the call names. */
 function publishGoods(call: Call) {
   const { merchant, fields } = call
   const goods = [...new Set(goodsWith(call, fields.ids))]
   const shops = shopsWith(call, fields.cids)
+  const noted = new Set<DemoGoods>()
   startTask(call, {
     title: '同步商品',
     description: `${goods.length}个商品同步到${shops.length}家店铺`,
     at: timeOf(fields.times),
-    pieces() {
-      // A shop can have been given up meanwhile.
-      const isOpen = (shop: (typeof shops)[number]) => merchant.channels.includes(shop)
-      const open = shops.filter(isOpen).map(({ id }) => id)
-      return [
-        ...goods.map((each) => () => {
-          if (!catalogueOf(merchant).goods.includes(each)) return `“${each.name}”已删除`
-          if (isLocked(call, each)) return `“${each.name}”已被总部锁定`
-          publish(merchant, [each], open)
-          note(call, each, '同步')
+    pieces: () =>
+      inShops(call, shops, (shop) =>
+        goods.map((each) => () => {
+          needPresent(call, each)
+          needUnlocked(call, each)
+          publish(merchant, [each], [shop])
+          if (!noted.has(each)) note(call, each, '同步')
+          noted.add(each)
         }),
-        ...shops.map((shop) => () => (isOpen(shop) ? undefined : `“${shop.name}”已解绑`)),
-      ]
-    },
+      ),
   })
 }
 
@@ -62,11 +71,10 @@ function importGoods(call: Call) {
     title: '导入商品',
     description: `导入${shops.length}家店铺的商品`,
     pieces: () =>
-      shops.flatMap(({ id }) =>
-        productsOf(merchant, id).map((product) => () => {
-          if (!product.relate_id) takeOver(merchant, id, product)
-          return undefined
-        }),
+      inShops(call, shops, (shop) =>
+        productsOf(merchant, shop).map(
+          (product) => () => product.relate_id || takeOver(merchant, shop, product),
+        ),
       ),
   })
 }
@@ -82,36 +90,31 @@ function changePrices(call: Call) {
   const shops = fields.channel_ids ? shopsWith(call, fields.channel_ids) : shopsInGroup(call)
   const isRaised = fields.price_type === '1'
   const isPercent = fields.price_way === '1'
-  const change = (price: number | string) => {
-    const step = isPercent ? (Number(price) * amount) / 100 : amount
-    return Math.round((Number(price) + (isRaised ? step : -step)) * 100) / 100
-  }
-  const asked = new Set<DemoGoods>()
 
-  function changePrice(product: DemoProduct) {
-    const own = catalogueOf(merchant).goods.find(({ id }) => id === product.relate_id)
-    if (own && isLocked(call, own)) return `“${own.name}”已被总部锁定`
-    // A store's prices wait for the head office, for all its shops at once.
-    const isAsked = own && mustAsk(call)
-    if (isAsked && asked.has(own)) return
-    const prices = new Map(
-      isAsked ? own.skus.map(({ id, price }) => [id, change(price)]) : [[0, change(product.price)]],
-    )
-    if (Math.min(...prices.values()) <= 0) return `“${product.name}”降价后不足0.01元`
-    const texts = new Map([...prices].map(([id, price]) => [id, price.toFixed(2)]))
-    if (!isAsked) return void (product.price = texts.get(0)!)
-    asked.add(own)
-    askForPrices(call, own, texts)
+  function changePrice(product: DemoProduct, shop: number) {
+    const own = (goods ?? catalogueOf(merchant).goods).find(({ id }) => id === product.relate_id)
+    if (goods && !own) return
+    if (own) needUnlocked(call, own)
+    const former = Number(product.price)
+    const step = isPercent ? (former * amount) / 100 : amount
+    const price = (Math.round((former + (isRaised ? step : -step)) * 100) / 100).toFixed(2)
+    if (Number(price) <= 0) throw refuse(`“${product.name}”降价后不足0.01元`)
+    if (own && mustAsk(call)) askForShopPrice(call, own, shop, price)
+    else product.price = price
   }
 
   startTask(call, {
     title: '批量改价',
     description: `${shops.length}家店铺的${goods ? `${goods.length}个` : '全部'}商品${isRaised ? '涨' : '降'}价${fields.price}${isPercent ? '%' : '元'}`,
-    pieces: () =>
-      shops
-        .flatMap(({ id }) => productsOf(merchant, id))
-        .filter(({ relate_id }) => !goods || goods.some(({ id }) => id === relate_id))
-        .map((product) => () => changePrice(product)),
+    pieces: () => [
+      ...inShops(call, shops, (shop) =>
+        productsOf(merchant, shop).map((product) => () => changePrice(product, shop)),
+      ),
+      ...(goods ?? []).map((each) => () => {
+        needPresent(call, each)
+        if (!shops.some(({ id }) => each.shops.has(id))) throw refuse(`“${each.name}”未在所选店铺售卖`)
+      }),
+    ],
   })
 }
 

@@ -27,10 +27,13 @@ const states = [
 const storeName = ({ shops }: Merchant, { shop_id, real_name }: Call['account']) =>
   shops.find(({ id }) => String(shop_id).split(',')[0] === String(id))?.title ?? String(real_name)
 
-function showQuote({ merchant, origin }: Call, { goods, account, prices, is_check }: DemoQuote): QuoteGoods {
+function showQuote({ merchant, origin }: Call, quote: DemoQuote): QuoteGoods {
+  const { goods, account, prices, shops, is_check } = quote
   const sold = merchant.channels.filter(({ id }) => goods.shops.has(id))
   const ranges = [...new Set(sold.map(({ tag }) => tag))].map((tag) => {
-    const own = sold.filter((shop) => shop.tag === tag).map(({ id }) => platformPrice(merchant, goods, id))
+    const own = sold
+      .filter((shop) => shop.tag === tag)
+      .map(({ id }) => shops?.get(id) ?? platformPrice(merchant, goods, id))
     const sorted = own.sort((a, b) => Number(b) - Number(a))
     return { pic: channelIcon(tag), price: [sorted[0]!, sorted.at(-1)!] }
   })

@@ -1,5 +1,5 @@
 import type { GoodsSku } from '@/types/goods'
-import { catalogueOf, needRight, needUnlocked, note, powerOf } from '../goods'
+import { catalogueOf, needPresent, needRight, needUnlocked, note, powerOf } from '../goods'
 import { startTask } from '../goodsTasks'
 import { found, refuse } from '../reply'
 import { area } from '../service'
@@ -16,17 +16,20 @@ export default area(({ goods: service }) => {
     )
     needRight(call, 'power_act')
     needUnlocked(call, goods)
-    const { name, act_source_id } = goods.skus.find(isMeant)!
-    if (!act_source_id[channel]) throw refuse('活动不存在或已结束')
+    const running = () => {
+      const sku = goods.skus.find(isMeant)
+      if (!sku?.act_source_id[channel]) throw refuse('活动不存在或已结束')
+      return sku
+    }
+    const { name } = running()
     startTask(call, {
       title: '结束活动',
       description: [goods.name, name].filter(Boolean).join(' '),
       pieces: () => [
         () => {
-          // The goods can have been saved meanwhile.
-          delete goods.skus.find(isMeant)?.act_source_id[channel]
+          needPresent(call, goods)
+          delete running().act_source_id[channel]
           note(call, goods, '结束活动')
-          return undefined
         },
       ],
     })
