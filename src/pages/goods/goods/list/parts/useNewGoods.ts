@@ -1,5 +1,5 @@
 import { useRouter } from 'vue-router'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { useScan } from '@/components/scan/useScan'
 import { pageInput } from '@/composables/pageInput'
 import { useSubmit } from '@/composables/useSubmit'
@@ -8,6 +8,7 @@ import { useGoodsStore } from '@/store/modules/goods'
 import { level } from '@/styles/tokens'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
+import { warnOfUnanswered } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { player } from '@/utils/player'
 import { openSheet } from '@/utils/popup'
@@ -38,7 +39,10 @@ export function useNewGoods() {
       await router.push(pageInput('goodsForm', { id }))
     } catch (error) {
       if (typeof error === 'string') throw error
-      const text = `${(error as Failure).message || '未查询出商品信息'}，请手动填写商品信息`
+      const { message } = error as Failure
+      // It may be there all the same: made by hand it would stand there twice.
+      if (message && isUnanswered(error)) return warnOfUnanswered('商品列表')
+      const text = `${message || '未查询出商品信息'}，请手动填写商品信息`
       player.play(text).catch(() => {})
       $toast(text)
     }
