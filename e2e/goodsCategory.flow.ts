@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
 import { centre, drag, pause, tapButton, tapText } from './finger'
@@ -96,6 +96,58 @@ flow('categories are sorted by dragging, those below one among themselves', asyn
     .toEqual(['祝寿蛋糕', '儿童蛋糕'])
   expect(await page.locator('.category-row.child p').first().textContent()).toBe('祝寿蛋糕')
 })
+
+flow(
+  'rows that are dragged while a poor line brings the list again stay where they were put',
+  async ({ open, service }) => {
+    const { categories } = stateOf(service)
+    const indexOf = (name: string) => categories.findIndex((each) => each.name === name)
+    const page = await open({ as: superAdmin, path: '/goods/category' })
+    await row(page, '待整理').waitFor()
+    await pause(page)
+    const raise = async (name: string, lift?: { until: () => Promise<boolean> }) =>
+      drag(page, await centre(row(page, name).locator('.drag-handle')), { y: -75 }, { rests: true, ...lift })
+    /** Moves a row, and keeps back the list that the page reads then. */
+    async function raiseFirst(name: string) {
+      let bring = () => {}
+      const isAsked = new Promise<void>((resolve) => {
+        const answer = async (route: Route) => {
+          const response = await route.fetch()
+          const isBrought = new Promise<void>((brought) => (bring = brought))
+          resolve()
+          await isBrought
+          await route.fulfill({ response })
+        }
+        void page.route('**/category/list/**', answer, { times: 1 })
+      })
+      await raise(name)
+      await isAsked
+      return async () => {
+        const answer = page.waitForResponse('**/category/list/**')
+        bring()
+        await (await answer).finished()
+        await page.waitForTimeout(100)
+        return true
+      }
+    }
+
+    // Another phone deletes the row below the one that the finger holds.
+    categories.splice(indexOf('饮品'), 1)
+    await raise('面包与欧包', { until: await raiseFirst('待整理') })
+    await expect.poll(() => indexOf('面包与欧包（每日现烤）')).toBe(1)
+    expect(indexOf('待整理')).toBe(indexOf('糖果巧克力') - 1)
+    await row(page, '饮品').waitFor({ state: 'detached' })
+
+    await row(page, '生日蛋糕').tap()
+    await row(page, '祝寿蛋糕').waitFor()
+    await pause(page)
+    const bring = await raiseFirst('待整理')
+    await raise('祝寿蛋糕')
+    await expect.poll(() => categories[0]!.child[0]!.name).toBe('祝寿蛋糕')
+    await bring()
+    expect(await page.locator('.category-row.child p').first().textContent()).toBe('祝寿蛋糕')
+  },
+)
 
 flow("a store can't touch the head office's categories", async ({ open }) => {
   const page = await open({ as: store, path: '/goods/category' })

@@ -21,8 +21,8 @@ async function send(path: string, fields: Fields, done = '') {
 /** What lists have sent, until its answer comes. */
 const sent = new Set<Promise<unknown>>()
 
-/** For goods of a list: after a refusal it is read again, for another phone may have been faster. */
-export async function changeListed(change: () => Promise<unknown>, renew: () => unknown) {
+/** For what lists show: after a refusal `renew` reads it again, for another phone may have been faster. */
+export async function changeListed(change: () => Promise<unknown>, renew: () => unknown = () => {}) {
   const answer = change()
   sent.add(answer)
   try {

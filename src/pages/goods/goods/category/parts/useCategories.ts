@@ -25,37 +25,46 @@ interface Saved {
 
 /** The merchant's categories in two levels, and what can be done with them. */
 export function useCategories() {
-  const categories = useLoad(async () => {
+  const sendNext = inTurn()
+  let moves = 0
+
+  async function read(): Promise<Row[]> {
+    // What has been moved is on its way.
+    await sendNext(async () => {})
+    const known = moves
     const { data } = await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`, {}, 'get')
+    // Something has been moved since, and would jump back.
+    if (moves !== known) return read()
     // The first entry stands for all goods.
-    return (data ?? []).slice(1).map(({ parent, child = [] }): Row => ({ id: parent.id, parent, child }))
-  })
+    return (data ?? []).slice(1).map(({ parent, child = [] }) => ({ id: parent.id, parent, child }))
+  }
+  const categories = useLoad(read)
 
   /** The place of the one whose children are on show. */
-  const openAt = ref<number>()
-  const toggle = (at: number) => (openAt.value = openAt.value === at ? undefined : at)
+  const currentParentIndex = ref<number>()
+  const toggle = (at: number) => (currentParentIndex.value = currentParentIndex.value === at ? undefined : at)
 
   async function send(path: string, fields: Fields, done: string) {
-    await underMask(() => changeListed(() => $api.call(API_GOODS + path, fields), categories.load))
+    await underMask(() => changeListed(() => $api.call(API_GOODS + path, fields)))
     $toast(done)
     void categories.load()
   }
 
-  const save = (category: Saved) => send('/category/submit/', { ...category }, '操作成功')
+  const categorySubmit = (category: Saved) => send('/category/submit/', { ...category }, '操作成功')
   /** A change of what is there is asked about. */
   const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })
 
   const create = () =>
     askName({
       title: '新建一级分类',
-      save: (category_name) => save({ category_id: '', category_name, parent_id: '' }),
+      save: (category_name) => categorySubmit({ category_id: '', category_name, parent_id: '' }),
     })
 
   const createBelow = ({ id }: NamedId) =>
     askName({
       title: '新增二级分类',
       agree,
-      save: (category_name) => save({ category_id: '', category_name, parent_id: id }),
+      save: (category_name) => categorySubmit({ category_id: '', category_name, parent_id: id }),
     })
 
   const rename = ({ id, name, parent_id = '' }: CategoryEntry) =>
@@ -63,12 +72,12 @@ export function useCategories() {
       title: '修改名称',
       name,
       agree,
-      save: (category_name) => save({ category_id: id, category_name, parent_id }),
+      save: (category_name) => categorySubmit({ category_id: id, category_name, parent_id }),
     })
 
   async function moveTo({ id, name }: NamedId, parent_id: NamedId['id']) {
     await agree()
-    await save({ category_id: id, category_name: name, parent_id })
+    await categorySubmit({ category_id: id, category_name: name, parent_id })
   }
 
   /** Puts it below a first-level category. */
@@ -123,22 +132,20 @@ export function useCategories() {
     await act(entry)
   }
 
-  const sendNext = inTurn()
-  let newest = 0
-  /** Answers whether nothing has been moved since. */
   async function sort(list: NamedId[]) {
-    const own = ++newest
-    await sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids: list.map(({ id }) => id) }))
+    moves++
+    const ids = list.map(({ id }) => id)
+    await changeListed(() => sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids })))
     $toast('排序成功')
-    return own === newest
   }
   async function sortParents(rows: Row[]) {
-    if (await sort(rows.map(({ parent }) => parent))) void categories.load()
+    await sort(rows.map(({ parent }) => parent))
+    void categories.load()
   }
   function sortChildren(row: Row, child: CategoryEntry[]) {
     categories.data = categories.data!.map((each) => (each === row ? { ...row, child } : each))
     return sort(child)
   }
 
-  return { categories, openAt, toggle, create, openParent, openChild, sortParents, sortChildren }
+  return { categories, currentParentIndex, toggle, create, openParent, openChild, sortParents, sortChildren }
 }
