@@ -3,10 +3,12 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
+import { catalogueSeen, makeFrom } from '@/components/goods/standardGoods'
 import { fieldsToSend } from '@/pages/goods/goods/form/parts/goodsRecord'
 import { useGoodsForm, type GoodsFormInput } from '@/pages/goods/goods/form/parts/useGoodsForm'
 import { usePlatform } from '@/pages/goods/goods/form/parts/usePlatforms'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import { eventBus } from '@/utils/eventBus'
 import { wait } from '@/utils/timing'
 import { catalogueOf } from './goods'
 import { newSku } from './seed/goodsCatalogue'
@@ -30,23 +32,33 @@ async function open(input: Partial<GoodsFormInput>) {
   return { ...goods, platform: (tag: string) => app.runWithContext(() => usePlatform(goods.form, tag)) }
 }
 
-test('a standard goods becomes a goods once, whatever is lost on the way', async () => {
+test('a standard goods becomes a goods once, until that is saved or seen in the catalogue', async () => {
   const world = await startDemo()
   const { goods } = catalogueOf(world.merchants[0]!)
   const before = goods.length
-  world.faults.push({ path: '/goods/detail/', lost: true, times: 1 })
-  const form = await open({ id: 1, isShop: 'true' })
-  expect(form.loaded.isFailed).toBe(true)
-  await form.loaded.load()
-  expect(form.form.name).toBe(catalogueOf(world.merchants[0]!).goods[0]!.name)
-  expect(String(form.goodsId.value)).toBe(String(form.form.id))
+  const made = () => goods.length - before
+
+  world.faults.push({ path: '/standard/created/', errno: 5, times: 1 })
+  await expect(makeFrom(1, false)).rejects.toMatchObject({ errno: 5 })
+  const ids = await Promise.all([makeFrom(1, false), makeFrom('1', false)])
+  expect([...ids, await makeFrom(1, true)]).toEqual(Array(3).fill(goods[0]!.id))
+  expect(made()).toBe(1)
+  const { form } = await open({ id: ids[0] })
+  await useGoodsFormStore().goodsSubmit(fieldsToSend(form))
+  eventBus.$emit('resetGoods', true)
+  expect(await makeFrom(1, false)).not.toBe(ids[0])
 
   // Nobody knows whether this one was made.
+  const unknown = { message: '商品可能已创建，请到商品列表中查看' }
   world.faults.push({ path: '/standard/created/', lost: true, times: 1 })
-  const unknown = await open({ id: 2, isShop: true })
-  await unknown.loaded.load()
-  expect(unknown.loaded.isFailed).toBe(true)
-  expect(catalogueOf(world.merchants[0]!).goods).toHaveLength(before + 1)
+  await expect(makeFrom(2, false)).rejects.toBeDefined()
+  await expect(makeFrom(2, false)).rejects.toEqual(unknown)
+  await expect(makeFrom(3, true)).rejects.toEqual(unknown)
+  expect(made()).toBe(2)
+  catalogueSeen()
+  await wait(0)
+  await makeFrom(2, false)
+  expect(made()).toBe(3)
 })
 
 test('another category has its own properties, also when the last answer is late', async () => {

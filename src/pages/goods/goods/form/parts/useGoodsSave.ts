@@ -65,7 +65,7 @@ export function useGoodsSave({ form, goodsId, limits, photos }: EditedGoods) {
   const publish = () =>
     submit(async () => {
       check()
-      const groups = await whileHere(underMask(() => getShopGroups(goodsId.value)))
+      const groups = await whileHere(underMask(() => getShopGroups(goodsId)))
       const own = Object.keys(form.source_cate_map).filter((tag) => groups[tag])
       const targets = await chooseTargets(Object.fromEntries(own.map((tag) => [tag, groups[tag]!])))
       await send({ save_status: PUBLISH, targets })

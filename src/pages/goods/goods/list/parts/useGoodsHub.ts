@@ -2,6 +2,7 @@ import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { useCatalogue } from '@/components/goods/browser/useCatalogue'
 import { useCardActions } from '@/components/goods/card/useCardActions'
+import { catalogueSeen } from '@/components/goods/standardGoods'
 import { pageInput } from '@/composables/pageInput'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { GoodsItem } from '@/types/goods'
@@ -15,6 +16,7 @@ export function useGoodsHub() {
   const shops = useShopGroup(() => catalogue.refreshAll('restart'))
   const loadRights = () => void store.getQuotePower().catch(showFailure)
   loadRights()
+  catalogueSeen()
   const catalogue = useCatalogue({
     fields: { is_index_query: 1 },
     onReload() {
