@@ -156,9 +156,12 @@ flow('no price changes for goods that were chosen for something else', async ({ 
   await tapText(page, '指定商品')
   await pause(page)
   await tick(page, '选择海盐可颂')
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await page.getByText('（价格设定：1个商品｜涨价｜固定金额｜5元）').waitFor()
   await pause(page)
   await tapButton(page, '下一步')
-  await page.getByText('（价格设定：1个商品｜涨价｜固定金额｜5元）').waitFor()
+  await page.getByText('选择平台（价格设定：1个商品｜涨价｜固定金额｜5元）').waitFor()
   await lookAtOrder(page, service)
   await page.goBack()
   await pause(page)
@@ -183,8 +186,11 @@ flow('no price changes for goods that were chosen for something else', async ({ 
   expect(tasksOf(merchant)).toHaveLength(before)
 })
 
-flow('a refused price change can be sent again as it was', async ({ open, service }) => {
-  const page = await open({ as: superAdmin, path: '/batch/updatePrice/form' })
+flow('a refused price change can be sent again as it was, but none twice', async ({ open, service }) => {
+  const merchant = merchantOf(service)
+  const count = tasksOf(merchant).length
+  const page = await open({ as: superAdmin, path: '/goods/batch' })
+  await tapText(page, '批量更新价格')
   await page.getByPlaceholder('输入幅度').fill('5')
   await tapText(page, '改价范围')
   await pause(page)
@@ -198,13 +204,19 @@ flow('a refused price change can be sent again as it was', async ({ open, servic
   await tapButton(page, '确认')
   await page.getByText('系统繁忙').waitFor()
   await pause(page)
+
+  // Left by the phone's back key and opened again, the form is as it was, while the answer is still to come.
+  service.world.faults.push({ path: '/goods/syncPrice/', delay: 4000, times: 1 })
   await tapButton(page, '确认')
-  await submitted(page)
-  await pause(page)
-  await tapButton(page, '确定')
-  await page.locator('.task-card').first().getByText('批量改价').waitFor()
   await page.goBack()
+  await pause(page)
+  await tapText(page, '批量更新价格')
+  await pause(page)
+  await page.getByText('指定店铺').waitFor()
+  await tapButton(page, '确认')
+  await page.getByRole('alert').getByText('已提交').waitFor()
   await page.getByText('选择范围').waitFor()
+  expect(tasksOf(merchant)).toHaveLength(count + 1)
 })
 
 const scan = filmFlow([['EAN13', '6901234567892']])
@@ -212,9 +224,19 @@ scan('a barcode becomes a goods that can be completed', async ({ open, service }
   const { goods } = catalogueOf(merchantOf(service))
   const page = await open({ as: superAdmin, path: '/goods/list' })
   await card(page, '海盐可颂').waitFor()
-  await tapButton(page, '新建商品')
+  const scanNew = async () => {
+    await tapButton(page, '新建商品')
+    await pause(page)
+    await tapText(page, '扫码新建')
+  }
+  // Without an answer nobody is told to make by hand what may be there.
+  service.world.faults.push({ path: '/goods/createUpc/', lost: true, times: 1 })
+  await scanNew()
+  await page.getByText('请先核对商品列表').waitFor()
   await pause(page)
-  await tapText(page, '扫码新建')
+  await tapButton(page, '我知道了')
+  await pause(page)
+  await scanNew()
   await page.waitForURL(/goods\/form/)
   await expect.poll(() => page.getByRole('textbox').first().inputValue()).toBe('乐芝士饼干')
   expect(goods[0]).toMatchObject({ name: '乐芝士饼干', skus: [{ name: '108克', upc: '6901234567892' }] })
