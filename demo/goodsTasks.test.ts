@@ -5,6 +5,7 @@ import type { ShopGroups } from '@/types/goods'
 import { catalogueOf, controlsOf, productsOf } from './goods'
 import { tasksOf, timeOf } from './goodsTasks'
 import { seedPace } from './logistics'
+import { onlineName } from './shops'
 import { signIn, startDemo } from './testing'
 import { seconds } from './time'
 import type { Merchant } from './world'
@@ -40,13 +41,16 @@ test('only chosen goods reach the chosen shop, each once', async () => {
   expect([await isChecked(ids), await isChecked(`${ids},${other!.id}`)]).toEqual([1, 0])
 })
 
-test('goods that are gone when their time comes are told by name', async () => {
-  const [gone, kept] = catalogueOf(merchant).goods
-  await post('/goods/sync/', { ids: `${gone!.id},${kept!.id}`, cids: merchant.channels[0]!.id, times: '0' })
+test('goods and shops that are gone when their time comes are told by name, and the rest is done', async () => {
+  const { goods } = catalogueOf(merchant)
+  const [shop, left] = merchant.channels
+  const [gone, kept] = goods.filter(({ shops }) => !shops.has(shop!.id))
+  await post('/goods/sync/', { ids: `${gone!.id},${kept!.id}`, cids: `${shop!.id},${left!.id}`, times: '0' })
   await post('/goods/deletes/', { ids: gone!.id })
-  await vi.waitFor(() =>
-    expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result: `1项失败：“${gone!.name}”已删除` }),
-  )
+  merchant.channels.splice(1, 1)
+  const result = `2项失败：“${gone!.name}”已删除；“${onlineName(merchant, left!)}”已解绑`
+  await vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result }))
+  expect(kept!.shops.has(shop!.id)).toBe(true)
 })
 
 test('an import knows what is there already', async () => {
