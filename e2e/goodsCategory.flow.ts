@@ -198,12 +198,22 @@ flow('shops are grouped, and the catalogue shows the group', async ({ open, serv
     await pause(page)
     await page.locator('.swipe-row', { hasText: name }).getByRole('button', { name: '删除' }).tap()
   }
+  await pause(page)
+  await made.getByRole('button', { name: '外卖组' }).tap()
+  await page.getByText('已选1家门店').waitFor()
+  await page.getByPlaceholder('请输入分组名称').fill('外卖组一')
+  await pause(page)
+  await tapButton(page, '完成')
+  await made.getByText('外卖组一').waitFor()
+  expect(state.groups.at(-1)).toMatchObject({ name: '外卖组一', type: '2', tags: ['eleme'] })
+
   await swipe('全部门店')
   await page.getByText('主分组不可删除').waitFor()
   await swipe('外卖组')
   await agree(page)
   await made.waitFor({ state: 'detached' })
   expect(state.groups).toHaveLength(3)
-  await page.locator('.swipe-row', { hasText: '全部门店' }).getByRole('button', { name: '全部门店' }).tap()
+  // A tap with a trembling finger is one too.
+  await drag(page, await centre(page.locator('.swipe-row', { hasText: '全部门店' })), { x: -3 })
   await page.getByText('主分组不可编辑').waitFor()
 })

@@ -85,6 +85,19 @@ describe('CheckboxGroup', () => {
     expect(group.onConfirm).toHaveBeenCalledWith([5, 1])
   })
 
+  it("doesn't list what is disabled, but keeps it ticked and counts it", async () => {
+    const states = [0, '0', 1, '1']
+    const options = shops.slice(0, 10).map((shop, index) => ({ ...shop, disabled: states[index] }))
+    const group = show(CheckboxGroup, { options, value: [3, 1], isAll: false })
+    expect(group.canSearch()).toBe(true)
+    expect(group.rows()).toEqual([1, 2, 5, 6, 7, 8, 9, 10].map((id) => `门店${id}`))
+    expect(group.text()).toContain('已选择2个门店')
+    expect(group.text()).not.toContain('全选')
+    await group.tap('门店2')
+    await group.tap('footer button')
+    expect(group.onConfirm).toHaveBeenCalledWith([3, 1, 2])
+  })
+
   it('starts the choice anew with a search and ticks all rows that it found', async () => {
     const group = show(CheckboxGroup, { options: shops, value: [2], filterKey: 'title' })
     await group.search('店12')

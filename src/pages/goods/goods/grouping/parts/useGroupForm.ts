@@ -9,15 +9,17 @@ import { API_GOODS } from '@/config/settings'
 import type { GroupPlatform, OwnShopGroup } from '@/types/goods'
 
 /** What makes a shop belong to a group, by the group's type. */
-export const conditions: Partial<Record<string, string>> = { 1: '渠道', 2: '门店' }
+export const conditions: Record<string, string> = { 1: '渠道', 2: '门店' }
 
 /** The only condition that a merchant may use, where it is so. */
-const onlyCondition: Partial<Record<string, string>> = { 1: '2', 2: '1' }
+const onlyCondition: Record<string, string> = { 1: '2', 2: '1' }
 
 interface Platforms {
   data?: Record<string, GroupPlatform>
   selectType?: Key
 }
+
+type Choice = NonNullable<GroupPlatform['channels']>[number]
 
 const split = (text: unknown) =>
   String(text ?? '')
@@ -40,50 +42,37 @@ export function useGroupForm(id: OwnShopGroup['id']) {
     if (!isNew) await readGroup()
     return data ?? {}
   })
-  const ofTag = (tag: Key) => platforms.data?.data?.[tag]
 
   async function chooseType() {
     const only = onlyCondition[String(platforms.data?.selectType)]
     const itemData = Object.fromEntries(Object.entries(conditions).filter(([type]) => !only || type === only))
-    const { key } = await pickOne({
-      title: '选择条件',
-      itemData: itemData as Record<string, string>,
-      value: form.type,
-    })
+    const { key } = await pickOne({ title: '选择条件', itemData, value: form.type })
     form.type = String(key)
     void platforms.load()
   }
 
-  async function chooseTags() {
-    form.tags = await pickMany({
-      title: '选择渠道',
-      value: form.tags,
-      options: Object.entries(platforms.data?.data ?? {}).map(([val, { name, disabled }]) => ({
-        val,
-        name,
-        disabled,
-      })),
-      valueKey: 'val',
+  const choose = (what: string, value: Key[], options: Choice[]) =>
+    pickMany({
+      title: `选择${what}`,
+      value,
+      options,
       titleKey: 'name',
       filterKey: 'name',
-      searchPlaceholder: '请输入渠道名称',
-      selectTypeName: '渠道',
+      searchPlaceholder: `请输入${what}名称`,
+      selectTypeName: what,
       isAll: false,
     })
+
+  async function chooseTags() {
+    const rows = Object.entries(platforms.data?.data ?? {})
+    const options = rows.map(([id, { name, disabled }]) => ({ id, name, disabled }))
+    form.tags = await choose('渠道', form.tags, options)
   }
 
   /** Those of the chosen platforms are offered. */
   async function chooseChannels() {
-    form.channels = await pickMany({
-      title: '选择门店',
-      value: form.channels,
-      options: form.tags.flatMap((tag) => ofTag(tag)?.channels ?? []),
-      titleKey: 'name',
-      filterKey: 'name',
-      searchPlaceholder: '请输入门店名称',
-      selectTypeName: '门店',
-      isAll: false,
-    })
+    const options = form.tags.flatMap((tag) => platforms.data?.data?.[tag]?.channels ?? [])
+    form.channels = await choose('门店', form.channels, options)
   }
 
   const { isSending, submit } = useSubmit()
