@@ -186,11 +186,8 @@ flow('no price changes for goods that were chosen for something else', async ({ 
   expect(tasksOf(merchant)).toHaveLength(before)
 })
 
-flow('a refused price change can be sent again as it was, but none twice', async ({ open, service }) => {
-  const merchant = merchantOf(service)
-  const count = tasksOf(merchant).length
-  const page = await open({ as: superAdmin, path: '/goods/batch' })
-  await tapText(page, '批量更新价格')
+/** Has all prices of one platform's shops raised by 5 yuan, up to the last button. */
+async function fillInPrices(page: Page) {
   await page.getByPlaceholder('输入幅度').fill('5')
   await tapText(page, '改价范围')
   await pause(page)
@@ -199,20 +196,38 @@ flow('a refused price change can be sent again as it was, but none twice', async
   await page.getByRole('checkbox').first().tap()
   await pause(page)
   await tapButton(page, '提交')
-  service.world.faults.push({ path: '/goods/syncPrice/', errno: 0, message: '系统繁忙', times: 1 })
   await pause(page)
+}
+
+flow('a refused price change can be sent again as it was', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/batch/updatePrice/form' })
+  await fillInPrices(page)
+  service.world.faults.push({ path: '/goods/syncPrice/', errno: 0, message: '系统繁忙', times: 1 })
   await tapButton(page, '确认')
   await page.getByText('系统繁忙').waitFor()
   await pause(page)
+  await tapButton(page, '确认')
+  await submitted(page)
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.locator('.task-card').first().getByText('批量改价').waitFor()
+  await page.goBack()
+  await page.getByText('选择范围').waitFor()
+})
 
-  // Left by the phone's back key and opened again, the form is as it was, while the answer is still to come.
+flow('a price change on its way is not sent again by a form opened anew', async ({ open, service }) => {
+  const merchant = merchantOf(service)
+  const count = tasksOf(merchant).length
+  const page = await open({ as: superAdmin, path: '/goods/batch' })
+  await tapText(page, '批量更新价格')
+  await fillInPrices(page)
   service.world.faults.push({ path: '/goods/syncPrice/', delay: 4000, times: 1 })
   await tapButton(page, '确认')
   await page.goBack()
   await pause(page)
   await tapText(page, '批量更新价格')
-  await pause(page)
   await page.getByText('指定店铺').waitFor()
+  await pause(page)
   await tapButton(page, '确认')
   await page.getByRole('alert').getByText('已提交').waitFor()
   await page.getByText('选择范围').waitFor()

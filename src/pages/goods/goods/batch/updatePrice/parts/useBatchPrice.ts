@@ -18,12 +18,14 @@ const ranges = [
   { value: '指定商品', name: '指定商品', tips: '针对指定商品进行价格调整，可选多个平台、店铺' },
 ] as const
 
+/** For all forms: one that is opened anew still holds what the former one is sending. */
+const { isSending, submit } = useSubmit()
+
 /** How prices are to change, for which goods and in which shops; sent as one task of the service. */
 export function useBatchPrice() {
   const router = useRouter()
   const goods = useGoodsStore()
   const form = useGoodsFormStore()
-  const { isSending, submit } = useSubmit()
 
   function forget() {
     form.resetBatchPrice()
@@ -84,7 +86,8 @@ export function useBatchPrice() {
       if (!Number(change.price)) throw { message: '请正确输入改价幅度' }
       const ids = chosenGoods(change)
       await startTask(() => batchSyncPrice(goods.checkedShopsIds, ids, change))
-      forget()
+      // Who has left by the icon may have begun another.
+      if (form.BatchPrice === change) forget()
       if (!end()) $toast('已提交')
     })
 
