@@ -185,35 +185,51 @@ flow('shops are grouped, and the catalogue shows the group', async ({ open, serv
   await page.getByText('已选1家门店').waitFor()
   await pause(page)
   await tapButton(page, '完成')
-  const made = page.locator('.swipe-row', { hasText: '外卖组' })
-  await made.waitFor()
+  await page.locator('.swipe-row', { hasText: '外卖组' }).waitFor()
   expect(state.groups.at(-1)).toMatchObject({ name: '外卖组', type: '2', tags: ['eleme'] })
   expect(state.groups.at(-1)!.channels).toHaveLength(1)
 
-  const swipe = async (name: string) => {
-    await pause(page)
-    await drag(page, await centre(page.locator('.swipe-row', { hasText: name }).locator('.front')), {
-      x: -40,
-    })
-    await pause(page)
-    await page.locator('.swipe-row', { hasText: name }).getByRole('button', { name: '删除' }).tap()
-  }
   await pause(page)
-  await made.getByRole('button', { name: '外卖组' }).tap()
-  await page.getByText('已选1家门店').waitFor()
-  await page.getByPlaceholder('请输入分组名称').fill('外卖组一')
+  await tapButton(page, '返回')
+  const title = page.locator('.shops-title')
+  await title.getByText('全部门店').waitFor()
+  await pause(page)
+  await title.tap()
+  await pause(page)
+  await tapButton(page, '外卖组')
+  await title.getByText('外卖组').waitFor()
+})
+
+flow('a shop group is changed and deleted, but not the main one', async ({ open, service }) => {
+  const state = stateOf(service)
+  const group = state.groups.find(({ name }) => name === '西湖商圈')!
+  const { tags, channels } = group
+  const page = await open({ as: superAdmin, path: '/goods/grouping' })
+  const groupRow = (name: string) => page.locator('.swipe-row', { hasText: name })
+  await groupRow('西湖商圈').waitFor()
+  await pause(page)
+  await tapButton(page, '西湖商圈')
+  await page.getByText(`已选${channels.length}家门店`).waitFor()
+  expect(await page.getByText('分组条件').count()).toBe(0)
+  await page.getByPlaceholder('请输入分组名称').fill('城西')
   await pause(page)
   await tapButton(page, '完成')
-  await made.getByText('外卖组一').waitFor()
-  expect(state.groups.at(-1)).toMatchObject({ name: '外卖组一', type: '2', tags: ['eleme'] })
+  await groupRow('城西').waitFor()
+  expect(group).toMatchObject({ name: '城西', type: '2', tags, channels })
 
-  await swipe('全部门店')
+  const remove = async (name: string) => {
+    await pause(page)
+    await drag(page, await centre(groupRow(name)), { x: -40 })
+    await pause(page)
+    await groupRow(name).getByRole('button', { name: '删除' }).tap()
+  }
+  await remove('全部门店')
   await page.getByText('主分组不可删除').waitFor()
-  await swipe('外卖组')
+  await remove('城西')
   await agree(page)
-  await made.waitFor({ state: 'detached' })
-  expect(state.groups).toHaveLength(3)
+  await groupRow('城西').waitFor({ state: 'detached' })
+  expect(state.groups).not.toContain(group)
   // A tap with a trembling finger is one too.
-  await drag(page, await centre(page.locator('.swipe-row', { hasText: '全部门店' })), { x: -3 })
+  await drag(page, await centre(groupRow('全部门店')), { x: -3 })
   await page.getByText('主分组不可编辑').waitFor()
 })
