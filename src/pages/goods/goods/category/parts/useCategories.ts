@@ -29,7 +29,7 @@ export function useCategories() {
   let moves = 0
 
   async function read(): Promise<Row[]> {
-    // What has been moved is on its way.
+    // What was moved before may still be on its way.
     await sendNext(async () => {})
     const known = moves
     const { data } = await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`, {}, 'get')
@@ -45,7 +45,7 @@ export function useCategories() {
   const toggle = (at: number) => (currentParentIndex.value = currentParentIndex.value === at ? undefined : at)
 
   async function send(path: string, fields: Fields, done: string) {
-    await underMask(() => changeListed(() => $api.call(API_GOODS + path, fields)))
+    await underMask(() => changeListed(() => $api.call(API_GOODS + path, fields), categories.load))
     $toast(done)
     void categories.load()
   }
