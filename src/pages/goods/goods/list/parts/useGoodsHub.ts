@@ -21,7 +21,7 @@ export function useGoodsHub() {
     fields: { is_index_query: 1 },
     onReload() {
       if (!store.quotePower) loadRights()
-      if (!shops.group.value) shops.load()
+      shops.load()
     },
   })
 

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, onActivated, ref, shallowRef } from 'vue'
 import { $api, showFailure } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import type { NamedId } from '@/types/goods'
@@ -15,17 +15,23 @@ export function useShopGroup(onChange: () => void) {
       : groups.value.find(({ id }) => String(id) === String(groupId.value)),
   )
 
+  /** What was asked before a choice doesn't know of it. */
+  let newest = 0
   async function ask() {
+    const request = ++newest
     const [list, selected] = await Promise.all([
       $api.call<NamedId[]>(`${API_GOODS}/group/channelGroup/`),
       $api.call<NamedId['id']>(`${API_GOODS}/group/getSelectedGroup/`),
     ])
+    if (request !== newest) return
     groups.value = list.data ?? []
     groupId.value = selected.data ?? 0
   }
   // Only the title needs them.
   const load = () => void ask().catch(() => {})
   load()
+  // Another phone of the account may have chosen one meanwhile, or deleted it.
+  onActivated(() => groups.value.length && load())
 
   async function choose({ id }: NamedId) {
     try {
@@ -33,6 +39,7 @@ export function useShopGroup(onChange: () => void) {
     } catch (error) {
       return showFailure(error)
     }
+    newest++
     groupId.value = id
     onChange()
   }
