@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
 import { centre, drag, pause, tapButton, tapText } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
 const store = { username: 'dianzhang', password: 'demo123' }
 const stateOf = ({ world }: Service) => catalogueOf(world.merchants[0]!)
@@ -72,6 +72,37 @@ flow(
     await pause(page)
     await tapButton(page, '返回')
     await page.locator('.side-tabs').getByRole('button', { name: '糖果', exact: true }).waitFor()
+  },
+)
+
+flow(
+  'after a look at an order a half-typed name is there, and what another phone has renamed',
+  async ({ open, service }) => {
+    const { categories } = stateOf(service)
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    const column = page.locator('.side-tabs')
+    await column.getByRole('button', { name: '生日蛋糕' }).tap()
+    await page.getByRole('tab', { name: '儿童蛋糕' }).waitFor()
+    await lookAtOrder(page, service)
+    categories.find(({ name }) => name === '生日蛋糕')!.child[0]!.name = '宝宝蛋糕'
+    await page.goBack()
+    await page.getByRole('tab', { name: '宝宝蛋糕' }).waitFor()
+
+    await pause(page)
+    await tapButton(page, '管理分类')
+    await row(page, '待整理').waitFor()
+    await set(page, '待整理', '修改名称')
+    const field = page.getByPlaceholder('请输入分类名称')
+    await field.fill('春日')
+    await lookAtOrder(page, service)
+    categories.find(({ name }) => name === '饮品')!.name = '饮料'
+    await page.goBack()
+    await row(page, '饮料').waitFor()
+    expect(await field.inputValue()).toBe('春日')
+    await pause(page)
+    await tapButton(page, '保存')
+    await agree(page)
+    await row(page, '春日').waitFor()
   },
 )
 

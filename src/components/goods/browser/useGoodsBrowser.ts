@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { useLoad } from '@/composables/useLoad'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import type { GoodsCategory, GoodsItem, NamedId } from '@/types/goods'
@@ -31,6 +31,15 @@ export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
     isFree: true,
     isWhole: source.isWhole,
   })
+
+  // Read again, a category may have got others below it. What is listed stays: a choice is the user's own.
+  watch(
+    () => categories.data,
+    (entries = []) => {
+      const marked = entries.find(({ parent }) => String(parent.id) === String(parentId.value))
+      children.value = marked?.child ?? []
+    },
+  )
 
   function choose(chosen: NamedId, child?: NamedId) {
     childId.value = child?.id

@@ -24,6 +24,8 @@ export const askName = ({ title, name = '', agree = async () => {}, save }: Name
       confirm()
     }
     return {
+      // What is half typed waits with its page behind another.
+      id: 'page-popup',
       title,
       titleCenter: true,
       component: () => import('./NewCategory.vue'),

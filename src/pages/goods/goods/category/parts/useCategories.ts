@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { onActivated, ref } from 'vue'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { changeListed } from '@/components/goods/goodsActions'
@@ -39,6 +39,7 @@ export function useCategories() {
     return (data ?? []).slice(1).map(({ parent, child = [] }) => ({ id: parent.id, parent, child }))
   }
   const categories = useLoad(read)
+  onActivated(() => categories.data && categories.load())
 
   /** The place of the one whose children are on show. */
   const currentParentIndex = ref<number>()
