@@ -108,11 +108,15 @@ const jsonFields = [
 ]
 
 /** What a form has sent, with its records read. What is to become of the goods isn't part of it. */
-function readGoods({ fields: sent, origin }: Call) {
+function readGoods({ merchant, fields: sent, origin }: Call) {
   const { targets: _targets, save_status: _save, ...fields } = recordOf(sent)
   const record: Sent = { ...fields }
   for (const name of jsonFields)
     record[name] = JSON.parse((fields[name] || '""').replaceAll(`"${origin}/demo/`, '"/demo/'))
+  // Another phone may have deleted one while the form was open.
+  const standing = catalogueOf(merchant).categories.flatMap((each) => [each, ...each.child])
+  const isStanding = (id: string) => standing.some((each) => String(each.id) === id)
+  record.category_id = (fields.category_id ?? '').split(',').filter(isStanding).join()
   record.sale_time = Number(fields.sale_time)
   return record as unknown as GoodsForm
 }
@@ -421,12 +425,14 @@ export default area(({ goods: service }, world) => {
     channelInfo: Object.fromEntries(merchant.channels.map(({ tag, id }) => [tag, id])),
   }))
   service.get('/goods/unit/', () => ['克', '千克', '毫升', '升', '份', '个', '盒'])
-  service.get('/category/config/', ({ merchant }) =>
-    catalogueOf(merchant)
-      .categories.filter(({ id }) => id !== UNFILED.id)
-      .flatMap(({ id, name, child }) => [
-        { name, value: id, disable: child.length ? 1 : 0 },
-        ...child.map((each) => ({ name: each.name, value: each.id, disable: 0 })),
+  service.get('/category/config/', (call) =>
+    categoryTree(call)
+      .slice(1)
+      .filter(({ parent }) => parent.id !== UNFILED.id)
+      .flatMap(({ parent, child = [] }) => [
+        // Goods that stand in one above others must be able to leave it.
+        { name: parent.name, value: parent.id, disable: child.length && !parent.goods_num ? 1 : 0 },
+        ...child.map(({ id, name }) => ({ name, value: id, disable: 0 })),
       ]),
   )
 })
