@@ -264,3 +264,32 @@ flow('a shop group is changed and deleted, but not the main one', async ({ open,
   await drag(page, await centre(groupRow('全部门店')), { x: -3 })
   await page.getByText('主分组不可编辑').waitFor()
 })
+
+flow(
+  'a category or shop group that another phone has deleted is on show no longer',
+  async ({ open, service }) => {
+    const state = stateOf(service)
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    const category = (name: string) => page.locator('.side-tabs').getByRole('button', { name, exact: true })
+    const title = page.locator('.shops-title')
+    await title.tap()
+    await pause(page)
+    await tapButton(page, '西湖商圈')
+    await title.getByText('西湖商圈').waitFor()
+    await pause(page)
+    await category('待整理').tap()
+    await page.getByText('暂无商品,请先导入或创建').waitFor()
+    await tapButton(page, '新建商品')
+    await pause(page)
+    await tapText(page, '手动新建')
+    await page.waitForURL(/goods\/form/)
+
+    state.categories = state.categories.filter(({ name }) => name !== '待整理')
+    state.groups = state.groups.filter(({ name }) => name !== '西湖商圈')
+    state.groupOf.clear()
+    await page.goBack()
+    await page.locator('.goods-card').first().waitFor()
+    expect(await category('全部商品').getAttribute('aria-pressed')).toBe('true')
+    await title.getByText('全部门店').waitFor()
+  },
+)

@@ -32,12 +32,16 @@ export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
     isWhole: source.isWhole,
   })
 
-  // Read again, a category may have got others below it. What is listed stays: a choice is the user's own.
+  // Read again, a category may have got others below it. What is listed stays: a choice is the user's own. One that
+  // somebody has deleted would leave an empty list, as if there were no goods.
   watch(
     () => categories.data,
     (entries = []) => {
       const marked = entries.find(({ parent }) => String(parent.id) === String(parentId.value))
       children.value = marked?.child ?? []
+      const known = [all, ...(marked ? [marked.parent] : []), ...children.value]
+      const next = marked ?? entries[0]
+      if (next && !known.some(({ id }) => String(id) === String(category.value.id))) void chooseParent(next)
     },
   )
 
