@@ -1,6 +1,7 @@
 import type { GoodsForm, GoodsItem, QuotePower, StoreAuth, StoreRight } from '@/types/goods'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { isSuperAdmin } from '@/utils/access'
+import { toFen } from '@/utils/money'
 import { withOrigin } from './files'
 import { found, refuse } from './reply'
 import {
@@ -391,7 +392,7 @@ export function needPresent({ merchant }: Pick<Call, 'merchant'>, goods: DemoGoo
 }
 
 function treatCents(yuan: number, cents: number) {
-  const fen = Math.round(yuan * 100)
+  const fen = toFen(yuan)
   const jiao = Math.floor(fen / 10) * 10
   const treated = [fen, jiao + 9, jiao, Math.ceil(fen / 10) * 10][cents] ?? fen
   return (treated / 100).toFixed(2)
@@ -415,18 +416,32 @@ export function platformPrice(merchant: Merchant, goods: DemoGoods, shop: number
   return treatCents(price * (1 + Number(rule?.rate || 0) / 100) + Number(rule?.price || 0), cents)
 }
 
-/** Brings the online shops' prices up to date: of one goods, or after a change of the rules of all. */
-export function reprice(merchant: Merchant, goods = catalogueOf(merchant).goods) {
-  for (const each of goods)
-    changeProducts(merchant, each, (shop) => ({ price: platformPrice(merchant, each, shop) }))
+/** Changes how the head office raises prices. What comes out as before keeps its price, which may be the shop's own. */
+export function reprice(merchant: Merchant, change: () => void) {
+  const all = catalogueOf(merchant).goods
+  const pricesOf = (goods: DemoGoods) =>
+    new Map([...goods.shops].map((shop) => [shop, platformPrice(merchant, goods, shop)]))
+  const former = new Map(all.map((goods) => [goods, pricesOf(goods)]))
+  change()
+  for (const goods of all) {
+    const prices = pricesOf(goods)
+    changeProducts(merchant, goods, (shop) =>
+      prices.get(shop) === former.get(goods)!.get(shop) ? {} : { price: prices.get(shop) },
+    )
+  }
 }
+
+/** What a goods costs in an online shop at present. */
+export const priceIn = (merchant: Merchant, goods: DemoGoods, shop: number) =>
+  productsOf(merchant, shop).find(({ relate_id }) => relate_id === goods.id)?.price ??
+  platformPrice(merchant, goods, shop)
 
 export function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, string>) {
   for (const sku of goods.skus) {
     const price = prices.get(sku.id)
     if (price) Object.assign(sku, { price, origin_price: price })
   }
-  reprice(merchant, [goods])
+  changeProducts(merchant, goods, (shop) => ({ price: platformPrice(merchant, goods, shop) }))
 }
 
 /** Changes a goods' prices at once, or hands them to the head office, where those of a store are reviewed. */

@@ -97,6 +97,7 @@ test('a store changes prices in the chosen shop only, once the head office has p
   await signIn('dianzhang')
   await raise()
   await isDone()
+  expect(tasksOf(merchant)[0]!.result).toBe('1个商品的新价格待总部审核')
   expect(prices()).toEqual([first, ...others])
   // Sent once more it changes nothing, and says so.
   await raise()
@@ -111,6 +112,31 @@ test('a store changes prices in the chosen shop only, once the head office has p
   await signIn('demo')
   await post('/quote/check/', { goodsId: goods.id, check: 1 })
   expect(prices()).toEqual([first! + 2, ...others])
+})
+
+test('a whole shop changes to the cent, but not past the head office', async () => {
+  const shop = merchant.channels[0]!.id
+  const products = productsOf(merchant, shop)
+  const own = products.find(({ relate_id }) => relate_id)!
+  const foreign = products.find(({ relate_id }) => !relate_id)!
+  own.price = foreign.price = '33.15'
+  const prices = () => [own.price, foreign.price]
+  const fields = { channel_ids: shop, goods_ids: '', price_type: 1, price_way: 1, price: '10' }
+
+  await signIn('dianzhang')
+  await post('/goods/syncPrice/', fields)
+  const result = expect.stringContaining(`“${foreign.name}”不在商品库，不能送审`)
+  await vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result }))
+  expect(prices()).toEqual(['33.15', '33.15'])
+
+  await signIn('demo')
+  await post('/goods/syncPrice/', fields)
+  await isDone()
+  expect(prices()).toEqual(['36.47', '36.47'])
+  // A rule for another shop leaves them.
+  const [, other] = merchant.channels
+  await post('/set/priceSave/', { tags: other!.tag, channel_ids: other!.id, rate: 5 })
+  expect(prices()).toEqual(['36.47', '36.47'])
 })
 
 test('a time without a year is the next one, and never one that has passed', () => {

@@ -54,12 +54,14 @@ interface Work {
   at?: number
   /** What is to be done, told when its time has come. Where one piece is refused, the others are done all the same. */
   pieces: () => (() => unknown)[]
+  /** What else is to be told once they are done. */
+  outcome?: () => string
 }
 
 /** Work that is done by and by, while the phone goes on. */
 export function startTask(
   { merchant, account }: Pick<Call, 'merchant' | 'account'>,
-  { title, description, at = 0, pieces }: Work,
+  { title, description, at = 0, pieces, outcome }: Work,
 ) {
   const task: DemoTask = {
     ctime: stamp(seconds()),
@@ -91,7 +93,9 @@ export function startTask(
       }
     }
     task.status = failures.size ? 4 : 2
-    if (failures.size) task.result = `${failures.size}项失败：${[...failures].join('；')}`
+    task.progress = 100
+    const failed = failures.size ? `${failures.size}项失败：${[...failures].join('；')}` : ''
+    task.result = [outcome?.(), failed].filter(Boolean).join('；')
   }
   void run()
 }

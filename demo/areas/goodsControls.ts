@@ -166,13 +166,12 @@ export default area(({ goods }) => {
   })
   set('priceInfo', ({ fields }, { rules }) => withId(rules, fields.id))
   set('priceSave', ({ merchant, fields }, { rules }) => {
-    keep(merchant, rules, fields.id, readRule(fields))
-    reprice(merchant)
+    const rule = readRule(fields)
+    reprice(merchant, () => keep(merchant, rules, fields.id, rule))
   })
   set('quantileInfo', (_call, { cents }) => ({ type: cents }))
   set('quantileSave', ({ merchant, fields }, controls) => {
-    controls.cents = Number(fields.type)
-    reprice(merchant)
+    reprice(merchant, () => (controls.cents = Number(fields.type)))
   })
 
   // What they apply to

@@ -1,5 +1,6 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { ShopGroups } from '@/types/goods'
+import { toFen } from '@/utils/money'
 import {
   askForShopPrice,
   catalogueOf,
@@ -85,11 +86,11 @@ function changePrices(call: Call) {
   needRight(call, 'power_price')
   const amount = Number(fields.price)
   if (!amount) throw refuse('请正确输入改价幅度')
-  if (!fields.goods_ids && !fields.channel_ids) throw refuse('请选择店铺')
   const goods = fields.goods_ids ? goodsWith(call, fields.goods_ids) : undefined
-  const shops = fields.channel_ids ? shopsWith(call, fields.channel_ids) : shopsInGroup(call)
+  const shops = shopsWith(call, fields.channel_ids)
   const isRaised = fields.price_type === '1'
   const isPercent = fields.price_way === '1'
+  const asked = new Set<DemoGoods>()
 
   function changePrice(product: DemoProduct, shop: number) {
     const own = (goods ?? catalogueOf(merchant).goods).find(({ id }) => id === product.relate_id)
@@ -97,10 +98,12 @@ function changePrices(call: Call) {
     if (own) needUnlocked(call, own)
     const former = Number(product.price)
     const step = isPercent ? (former * amount) / 100 : amount
-    const price = (Math.round((former + (isRaised ? step : -step)) * 100) / 100).toFixed(2)
+    const price = (toFen(former + (isRaised ? step : -step)) / 100).toFixed(2)
     if (Number(price) <= 0) throw refuse(`“${product.name}”降价后不足0.01元`)
-    if (own && mustAsk(call)) askForShopPrice(call, own, shop, price)
-    else product.price = price
+    if (!mustAsk(call)) return (product.price = price)
+    if (!own) throw refuse(`“${product.name}”不在商品库，不能送审`)
+    askForShopPrice(call, own, shop, price)
+    asked.add(own)
   }
 
   startTask(call, {
@@ -115,6 +118,7 @@ function changePrices(call: Call) {
         if (!shops.some(({ id }) => each.shops.has(id))) throw refuse(`“${each.name}”未在所选店铺售卖`)
       }),
     ],
+    outcome: () => (asked.size ? `${asked.size}个商品的新价格待总部审核` : ''),
   })
 }
 

@@ -7,7 +7,7 @@ import {
   goodsWith,
   needHeadOffice,
   note,
-  platformPrice,
+  priceIn,
   reviewQuote,
   storesOf,
   type DemoQuote,
@@ -33,7 +33,7 @@ function showQuote({ merchant, origin }: Call, quote: DemoQuote): QuoteGoods {
   const ranges = [...new Set(sold.map(({ tag }) => tag))].map((tag) => {
     const own = sold
       .filter((shop) => shop.tag === tag)
-      .map(({ id }) => shops?.get(id) ?? platformPrice(merchant, goods, id))
+      .map(({ id }) => shops?.get(id) ?? priceIn(merchant, goods, id))
     const sorted = own.sort((a, b) => Number(b) - Number(a))
     return { pic: channelIcon(tag), price: [sorted[0]!, sorted.at(-1)!] }
   })
