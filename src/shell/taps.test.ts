@@ -131,6 +131,21 @@ test('taps that follow each other quickly select no text, but in what can be typ
   expect(isKept(document.querySelector('textarea')!, 2)).toBe(true)
 })
 
+test('a field that came under the tapping finger opens no keyboard', () => {
+  const field = document.createElement('input')
+  const press = (pause: number) => {
+    now += pause
+    send('pointerdown', 10)
+    return field.dispatchEvent(
+      new MouseEvent('mousedown', { bubbles: true, cancelable: true, clientX: 100, clientY: 10 }),
+    )
+  }
+  tap(10)
+  rows[0]!.replaceWith(field)
+  rows[0] = field
+  expect([press(200), (send('pointerup', 10), press(900))]).toEqual([false, true])
+})
+
 test('mouse and code are exempt', () => {
   tap(10)
   moveUp()

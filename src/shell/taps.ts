@@ -94,24 +94,32 @@ export function keepTapsToTheirOwn() {
     down = undefined
   }
 
-  function click(event: MouseEvent) {
-    // Some web views, those of iPhones above all, don't name the pointer. Clicks by code have no `detail`.
-    const { pointerType = isFinger && event.detail ? 'touch' : '' } = event as PointerEvent
-    if (pointerType !== 'touch') return
+  /** What the finger taps there was not there when it began. */
+  function isStray(event: MouseEvent) {
     const place = placeOf(event)
     const thing = thingOf(event.target)
     const wasThere = ({ tapped, wasOn, things }: Spot) =>
       (tapped !== thing || wasOn === isOn(thing)) &&
       things.some((known) => isMeant(known.thing, thing) && distance(known, place) <= NEAR)
-    if (spotsNear(place).every(wasThere)) return
+    return !spotsNear(place).every(wasThere)
+  }
+
+  function click(event: MouseEvent) {
+    // Some web views, those of iPhones above all, don't name the pointer. Clicks by code have no `detail`.
+    const { pointerType = isFinger && event.detail ? 'touch' : '' } = event as PointerEvent
+    if (pointerType !== 'touch' || !isStray(event)) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
 
-  /** A finger that taps again and again means no text, yet would select all that is around. */
+  /**
+   * A finger that taps again and again means no text, yet would select all that is around, and open the keyboard for a
+   * field that has just appeared.
+   */
   function press(event: MouseEvent) {
+    if (!isFinger) return
     const isText = (event.target as Element).matches('input, textarea, [contenteditable]')
-    if (isFinger && event.detail > 1 && !isText) event.preventDefault()
+    if (isText ? isStray(event) : event.detail > 1) event.preventDefault()
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined
