@@ -145,6 +145,12 @@ flow(
     await fill(page, NAME, '另一款')
     await page.locator('input[type=file]').setInputFiles(picture)
     await page.locator('.thumbnail').waitFor()
+    // The shops of its model are not chosen for it.
+    await tapButton(page, '保存并同步')
+    await page.getByText('选择店铺').waitFor()
+    expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0)
+    await page.goBack()
+    await pause(page)
     await tapButton(page, '保存')
     await page.locator('.goods-card').filter({ hasText: '另一款' }).waitFor()
     expect(goods.name).toBe(name)

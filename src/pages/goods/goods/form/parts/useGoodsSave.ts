@@ -20,7 +20,7 @@ const IN_REVIEW = 1
 const PUBLISH = 3
 
 /** Stores the goods of the form, and publishes it where that was asked for. A refusal leaves all as it is. */
-export function useGoodsSave({ form, goodsId, limits, photos }: EditedGoods) {
+export function useGoodsSave({ form, limits, photos }: EditedGoods) {
   const store = useGoodsFormStore()
   const { isSending, submit } = useSubmit()
   const back = useBack()
@@ -65,7 +65,8 @@ export function useGoodsSave({ form, goodsId, limits, photos }: EditedGoods) {
   const publish = () =>
     submit(async () => {
       check()
-      const groups = await whileHere(underMask(() => getShopGroups(goodsId)))
+      // A copy goes to no shop of its model unless it is chosen.
+      const groups = await whileHere(underMask(() => getShopGroups(form.id || '')))
       const own = Object.keys(form.source_cate_map).filter((tag) => groups[tag])
       const targets = await chooseTargets(Object.fromEntries(own.map((tag) => [tag, groups[tag]!])))
       await send({ save_status: PUBLISH, targets })
