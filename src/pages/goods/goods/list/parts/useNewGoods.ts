@@ -2,6 +2,7 @@ import { useRouter } from 'vue-router'
 import { $api, isUnanswered } from '@/api'
 import { useScan } from '@/components/scan/useScan'
 import { pageInput } from '@/composables/pageInput'
+import { usePageEnd } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsStore } from '@/store/modules/goods'
@@ -9,7 +10,6 @@ import { level } from '@/styles/tokens'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
 import { warnOfUnanswered } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
 import { player } from '@/utils/player'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -29,16 +29,19 @@ export function useNewGoods() {
     copyBuild: () => ({ name: 'copyBuild' }),
   }
 
-  /** The service makes a goods from its barcode. */
+  let made: GoodsItem['id']
+  const openMade = usePageEnd(() => router.push(pageInput('goodsForm', { id: made })))
+
+  /** The service makes a goods from its barcode. Whoever has gone elsewhere meanwhile finds it when he comes back. */
   async function createFrom(upc: string) {
     const ask = () => $api.call<{ goodsId: GoodsItem['id'] }>(`${API_GOODS}/goods/createUpc/`, { upc })
     try {
-      const id = (await whileHere(underMask(ask))).data?.goodsId
+      const { data } = await underMask(ask)
       // Without one the form would begin another goods.
-      if (!id) throw {}
-      await router.push(pageInput('goodsForm', { id }))
+      if (!data?.goodsId) throw {}
+      made = data.goodsId
+      if (!openMade()) $toast('商品已创建')
     } catch (error) {
-      if (typeof error === 'string') throw error
       const { message } = error as Failure
       // It may be there all the same: made by hand it would stand there twice.
       if (message && isUnanswered(error)) return warnOfUnanswered('商品列表')
