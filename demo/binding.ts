@@ -13,6 +13,7 @@ import { newShops } from './seed/accountShops'
 import { merchantShops, onlineShop, type DemoShop } from './seed/channels'
 import { shopGoods } from './seed/channelGoods'
 import type { Call } from './service'
+import { unboundOf } from './shops'
 import type { Merchant, Session, World } from './world'
 
 /** A platform's page that was opened for one phone: whoever has its ticket needs no login. */
@@ -91,6 +92,7 @@ export function bindShop(
 /** Its orders stay, no new ones come. */
 export function unbindShop(merchant: Merchant, shop: DemoShop) {
   merchant.channels = merchant.channels.filter((each) => each !== shop)
+  unboundOf(merchant).push(shop)
   sortingOf(merchant).shops.delete(shop.id)
   for (const { goods } of printingOf(merchant).labels) {
     if (goods?.goods) goods.goods = goods.goods.filter((links) => !(shop.id in links))

@@ -73,12 +73,15 @@ export function needHeadOffice(caller: Caller) {
 // Goods
 
 /** The goods that a call names by their ids, with commas between them. */
-export function goodsWith({ merchant }: Pick<Call, 'merchant'>, ids = '') {
-  const { goods } = catalogueOf(merchant)
+export function goodsWith(
+  { merchant }: Pick<Call, 'merchant'>,
+  ids = '',
+  among = catalogueOf(merchant).goods,
+) {
   if (!ids) throw refuse('请选择商品')
   return ids.split(',').map((id) =>
     found(
-      goods.find((each) => String(each.id) === id),
+      among.find((each) => String(each.id) === id),
       '商品不存在',
     ),
   )
@@ -145,6 +148,7 @@ export function removeGoods(merchant: Merchant, gone: DemoGoods[]) {
   const state = catalogueOf(merchant)
   const controls = controlsOf(merchant)
   state.goods = state.goods.filter((goods) => !gone.includes(goods))
+  state.deleted.push(...gone)
   controls.quotes = controls.quotes.filter(({ goods }) => !gone.includes(goods))
   for (const products of state.products.values())
     for (const product of products) if (gone.some(({ id }) => id === product.relate_id)) product.relate_id = 0

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import type { ShopGroups } from '@/types/goods'
+import { unbindShop } from './binding'
 import { catalogueOf, controlsOf, productsOf } from './goods'
 import { tasksOf, timeOf } from './goodsTasks'
 import { seedPace } from './logistics'
@@ -41,13 +42,24 @@ test('only chosen goods reach the chosen shop, each once', async () => {
   expect([await isChecked(ids), await isChecked(`${ids},${other!.id}`)]).toEqual([1, 0])
 })
 
-test('goods and shops that are gone when their time comes are told by name, and the rest is done', async () => {
+test.each([
+  ['when their time comes', false],
+  ['when they are named', true],
+])('goods and shops that are gone %s are told by name, and the rest is done', async (_when, isGone) => {
   const { goods } = catalogueOf(merchant)
   const [shop, left] = merchant.channels
   const [gone, kept] = goods.filter(({ shops }) => !shops.has(shop!.id))
-  await post('/goods/sync/', { ids: `${gone!.id},${kept!.id}`, cids: `${shop!.id},${left!.id}`, times: '0' })
-  await post('/goods/deletes/', { ids: gone!.id })
-  merchant.channels.splice(1, 1)
+  const ids = `${gone!.id},${kept!.id}`
+  async function clear() {
+    await post('/goods/deletes/', { ids: gone!.id })
+    unbindShop(merchant, left!)
+  }
+  if (isGone) {
+    await clear()
+    await post('/channel/group/', { goodsId: ids })
+  }
+  await post('/goods/sync/', { ids, cids: `${shop!.id},${left!.id}`, times: '0' })
+  if (!isGone) await clear()
   const result = `2项失败：“${gone!.name}”已删除；“${onlineName(merchant, left!)}”已解绑`
   await vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result }))
   expect(kept!.shops.has(shop!.id)).toBe(true)

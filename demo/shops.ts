@@ -29,6 +29,10 @@ export const shopWith = ({ shops }: Merchant, id?: string | number, missing = 'é
 export const onlineName = ({ shops }: Merchant, { shop_id, tag, name }: DemoShop) =>
   `${shops.find(({ id, title }) => id === shop_id && title === name)?.title_simple ?? name}Â·${CHANNEL_NAME_MAP[tag]}`
 
+const seedUnbound = (): DemoShop[] => []
+/** Online shops that were given up, for work that still names them. */
+export const unboundOf = (merchant: Merchant) => merchant.part(seedUnbound)
+
 /** An online shop as the phone knows it. */
 export function showOnlineShop({ shops }: Merchant, { is_open: _open, ...shop }: DemoShop): OnlineShop {
   return {

@@ -14,22 +14,35 @@ import {
   productsOf,
   publish,
   shopsInGroup,
-  shopWithId,
   takeOver,
 } from '../goods'
 import { startTask, timeOf } from '../goodsTasks'
-import { refuse } from '../reply'
+import { found, refuse } from '../reply'
 import type { DemoGoods, DemoProduct } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
-import { onlineName } from '../shops'
+import { onlineName, unboundOf } from '../shops'
 
-/** The online shops that a call names, with commas between their ids. */
+/**
+ * The online shops that a call names, with commas between their ids. What another phone has given up or deleted meanwhile
+ * holds nobody up: the task tells of it.
+ */
 function shopsWith({ merchant }: Call, ids = '') {
   if (!ids) throw refuse('请选择店铺')
-  return [...new Set(ids.split(','))].map((id) => shopWithId(merchant, id))
+  const known = [...merchant.channels, ...unboundOf(merchant)]
+  return [...new Set(ids.split(','))].map((id) =>
+    found(
+      known.find((shop) => String(shop.id) === id),
+      '店铺不存在',
+    ),
+  )
 }
 
-type Shop = ReturnType<typeof shopWithId>
+function goodsFor(call: Call, ids?: string) {
+  const { goods, deleted } = catalogueOf(call.merchant)
+  return [...new Set(goodsWith(call, ids, [...goods, ...deleted]))]
+}
+
+type Shop = ReturnType<typeof shopsWith>[number]
 
 /** Work in online shops, for those that have not been given up before its time came. */
 const inShops = ({ merchant }: Call, shops: Shop[], work: (shop: number) => (() => unknown)[]) =>
@@ -43,7 +56,7 @@ const inShops = ({ merchant }: Call, shops: Shop[], work: (shop: number) => (() 
 /** Goods go to online shops, at once or at the time that the call names. */
 function publishGoods(call: Call) {
   const { merchant, fields } = call
-  const goods = [...new Set(goodsWith(call, fields.ids))]
+  const goods = goodsFor(call, fields.ids)
   const shops = shopsWith(call, fields.cids)
   const noted = new Set<DemoGoods>()
   startTask(call, {
@@ -86,7 +99,7 @@ function changePrices(call: Call) {
   needRight(call, 'power_price')
   const amount = Number(fields.price)
   if (!amount) throw refuse('请正确输入改价幅度')
-  const goods = fields.goods_ids ? goodsWith(call, fields.goods_ids) : undefined
+  const goods = fields.goods_ids ? goodsFor(call, fields.goods_ids) : undefined
   const shops = shopsWith(call, fields.channel_ids)
   const isRaised = fields.price_type === '1'
   const isPercent = fields.price_way === '1'
@@ -125,7 +138,7 @@ function changePrices(call: Call) {
 export default area(({ goods }) => {
   goods.post('/channel/group/', (call) => {
     const { merchant, fields } = call
-    const asked = fields.goodsId ? goodsWith(call, fields.goodsId) : []
+    const asked = fields.goodsId ? goodsFor(call, fields.goodsId) : []
     const groups: ShopGroups = {}
     for (const shop of shopsInGroup(call)) {
       const { tag, id } = shop

@@ -283,6 +283,8 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     categories,
     /** In the order in which they are listed. */
     goods,
+    /** Those that were deleted, for work that still names them. */
+    deleted: [] as DemoGoods[],
     /** What online shops sell, by their id: made when it is first asked for. */
     products: new Map<number, DemoProduct[]>(),
     nextId,
