@@ -1,7 +1,11 @@
 import { isUnanswered } from '@/api'
+import { useSubmit } from '@/composables/useSubmit'
 import type { Failure } from '@/types/reply'
 import { warnOfUnanswered } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
+
+/** For all pages that start one: opened anew, a page would send once more what is still on its way. */
+export const taskSubmit = useSubmit()
 
 /**
  * Sends what the service runs as a task. Without an answer that may have begun all the same: the user is told where to

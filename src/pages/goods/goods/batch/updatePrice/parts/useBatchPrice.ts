@@ -1,10 +1,9 @@
 import { useRouter } from 'vue-router'
 import { batchSyncPrice } from '@/components/goods/goodsActions'
-import { startTask } from '@/components/goods/publish/startTask'
+import { startTask, taskSubmit } from '@/components/goods/publish/startTask'
 import { openSelector, pickOne } from '@/composables/pickers'
 import { pageInput } from '@/composables/pageInput'
 import { useBack, usePageEnd } from '@/composables/useBack'
-import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsStore } from '@/store/modules/goods'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { BatchPrice } from '@/types/goods'
@@ -18,14 +17,12 @@ const ranges = [
   { value: '指定商品', name: '指定商品', tips: '针对指定商品进行价格调整，可选多个平台、店铺' },
 ] as const
 
-/** For all forms: one that is opened anew still holds what the former one is sending. */
-const { isSending, submit } = useSubmit()
-
 /** How prices are to change, for which goods and in which shops; sent as one task of the service. */
 export function useBatchPrice() {
   const router = useRouter()
   const goods = useGoodsStore()
   const form = useGoodsFormStore()
+  const { isSending, submit } = taskSubmit
 
   function forget() {
     form.resetBatchPrice()
