@@ -68,9 +68,14 @@ interface SomeOfMany<Row extends object> extends Question {
 }
 
 /** Any number of rows; answers with their values. */
-export async function pickMany<Row extends object>({ title, zIndex, ...options }: SomeOfMany<Row>) {
-  const popup = { component: CheckboxGroup, options, zIndex, ...header(title ?? '请选择') }
-  return (await ask<[Key[]]>('confirm', popup))[0]
+export async function pickMany<Row extends object>({
+  title = '请选择',
+  zIndex,
+  ...options
+}: SomeOfMany<Row>) {
+  // What is ticked waits with its page behind another one.
+  const place = { id: 'page-popup', zIndex } as const
+  return (await ask<[Key[]]>('confirm', { component: CheckboxGroup, options, ...place, ...header(title) }))[0]
 }
 
 interface Search extends CustomListProps {
