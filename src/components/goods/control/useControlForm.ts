@@ -1,14 +1,14 @@
 import { computed, reactive } from 'vue'
-import { $api, isUnanswered } from '@/api'
+import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { usePageInput } from '@/composables/pageInput'
+import { sendOnce } from '@/composables/sendOnce'
 import { useBack, useBackTo } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { Failure } from '@/types/reply'
 import { hasFields } from '@/utils/data'
-import { warnOfUnanswered } from '@/utils/dialog'
 import { underMask } from '@/utils/toast'
 import { idsIn, scopeCells, type ScopeStep } from './scope'
 
@@ -56,13 +56,8 @@ export function useControlForm<T extends object>({
   const { isSending, submit } = useSubmit()
   const save = () =>
     submit(async () => {
-      try {
-        await underMask(() => $api.call(API_GOODS + savePath, formFields(record.data!)))
-      } catch (error) {
-        // Sent once more, a new one could stand there twice.
-        if (!id && isUnanswered(error) && (error as Failure).message) await warnOfUnanswered(`${title}列表`)
-        throw error
-      }
+      const send = () => underMask(() => $api.call(API_GOODS + savePath, formFields(record.data!)))
+      await (id ? send() : sendOnce(send, `${title}列表`))
       showList()
     })
 

@@ -1,12 +1,11 @@
-import { isUnanswered } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { chooseTargets } from '@/components/goods/publish/chooseTargets'
 import { getShopGroups } from '@/components/goods/publish/shopGroups'
+import { sendOnce } from '@/composables/sendOnce'
 import { useBack, useBackTo } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { Failure } from '@/types/reply'
-import { warnOfUnanswered } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
@@ -34,18 +33,12 @@ export function useGoodsSave({ form, limits, photos }: EditedGoods) {
   }
 
   async function send(more?: Fields) {
-    const ask = async () => {
-      await store.goodsSubmit(fieldsToSend(form, more))
-      eventBus.$emit('resetGoods', true)
-    }
-    try {
-      await underMask(ask)
-    } catch (error) {
-      // Sent once more, a new goods could stand there twice.
-      if (!Number(form.id) && isUnanswered(error) && (error as Failure).message)
-        await warnOfUnanswered('商品列表')
-      throw error
-    }
+    const ask = () =>
+      underMask(async () => {
+        await store.goodsSubmit(fieldsToSend(form, more))
+        eventBus.$emit('resetGoods', true)
+      })
+    await (Number(form.id) ? ask() : sendOnce(ask, '商品列表'))
   }
 
   const save = (isUnsent = false) =>

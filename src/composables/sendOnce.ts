@@ -1,0 +1,20 @@
+import { isUnanswered } from '@/api'
+import type { Failure } from '@/types/reply'
+import { warnOfUnanswered } from '@/utils/dialog'
+import { $toast } from '@/utils/toast'
+
+/**
+ * Sends what must not be done twice. Without an answer it may be done all the same: the user is told `where` to look
+ * before it is sent again.
+ */
+export async function sendOnce(send: () => Promise<unknown>, where: string) {
+  try {
+    await send()
+  } catch (error) {
+    // A call that was cancelled has no message.
+    if (!isUnanswered(error) || !(error as Failure).message) throw error
+    $toast.close()
+    await warnOfUnanswered(where)
+    throw 'close'
+  }
+}
