@@ -293,3 +293,41 @@ flow(
     await title.getByText('全部门店').waitFor()
   },
 )
+
+flow(
+  'what is ticked for a group outlives a look at an order, and no group is made twice',
+  async ({ open, service }) => {
+    const { groups } = stateOf(service)
+    const page = await open({ as: superAdmin, path: '/goods/grouping' })
+    await tapButton(page, '添加分组')
+    await page.getByPlaceholder('请输入分组名称').fill('早班 ')
+    await tapText(page, '选择条件')
+    await pause(page)
+    await page.getByRole('option', { name: '渠道' }).tap()
+    await tapText(page, '选择渠道')
+    await pause(page)
+    await page.getByRole('checkbox', { name: '饿了么' }).tap()
+    await lookAtOrder(page, service)
+    await page.goBack()
+    await pause(page)
+    await page.getByText('已选择1个渠道').waitFor()
+    await tapButton(page, '确定')
+    await page.getByText('已选1个渠道').waitFor()
+    await pause(page)
+
+    // It is made, but the answer is lost.
+    const lose = async (route: Route) => {
+      await route.fetch()
+      await route.abort()
+    }
+    await page.route('**/group/save/**', lose, { times: 1 })
+    await tapButton(page, '完成')
+    await page.getByText('请先核对门店分组').waitFor()
+    await pause(page)
+    await tapButton(page, '我知道了')
+    await pause(page)
+    await tapButton(page, '返回')
+    await page.locator('.swipe-row', { hasText: '早班' }).waitFor()
+    expect(groups.filter(({ name }) => name === '早班')).toHaveLength(1)
+  },
+)

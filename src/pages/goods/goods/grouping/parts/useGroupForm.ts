@@ -2,11 +2,13 @@ import { reactive } from 'vue'
 import { $api } from '@/api'
 import type { Key } from '@/components/kit/choices'
 import { pickMany, pickOne } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { GroupPlatform, OwnShopGroup } from '@/types/goods'
+import { underMask } from '@/utils/toast'
 
 /** What makes a shop belong to a group, by the group's type. */
 export const conditions: Record<string, string> = { 1: '渠道', 2: '门店' }
@@ -75,17 +77,20 @@ export function useGroupForm(id: OwnShopGroup['id']) {
     form.channels = await choose('门店', form.channels, options)
   }
 
-  const { isSending, submit } = useSubmit()
+  const { submit } = useSubmit()
   const back = useBack()
   const save = () =>
     submit(async () => {
+      // Keyboards leave blanks behind the words that they suggest.
+      form.name = form.name.trim()
       if (!form.name) throw { message: '请输入分组名称' }
       if (!Number(form.type)) throw { message: '请选择分组条件' }
       if (!form.tags.length) throw { message: '请选择渠道' }
       if (form.type === '2' && !form.channels.length) throw { message: '请选择门店' }
-      await $api.call(`${API_GOODS}/group/save/`, { id, ...form })
+      const send = () => underMask(() => $api.call(`${API_GOODS}/group/save/`, { id, ...form }))
+      await (isNew ? sendOnce(send, '门店分组') : send())
       back()
     })
 
-  return { form, isNew, isSending, platforms, chooseType, chooseTags, chooseChannels, save }
+  return { form, isNew, platforms, chooseType, chooseTags, chooseChannels, save }
 }
