@@ -95,13 +95,26 @@ flow('prices change in the shops of one group only, and once', async ({ open, se
   const { channels } = groups[1]!
 
   const page = await open({ as: superAdmin, path: '/goods/list' })
+  const openForm = async () => {
+    await tapButton(page, '批量操作')
+    await pause(page)
+    await tapText(page, '批量更新价格')
+    await pause(page)
+  }
+  // Other shops have been chosen before, and the form left by the back key.
+  await openForm()
+  await fillInPrices(page)
+  await page.goBack()
+  await pause(page)
+  await page.goBack()
+  await pause(page)
   await page.locator('.shops-title').tap()
   await pause(page)
   await tapButton(page, '西湖商圈')
   await pause(page)
-  await tapButton(page, '批量操作')
-  await pause(page)
-  await tapText(page, '批量更新价格')
+  await openForm()
+  await tapButton(page, '确认')
+  await page.getByText('请选择具体指定店铺').waitFor()
   await pause(page)
   await tapText(page, '改价方式')
   await pause(page)
@@ -110,7 +123,7 @@ flow('prices change in the shops of one group only, and once', async ({ open, se
   await page.getByPlaceholder('输入幅度').fill('10')
   await tapText(page, '改价范围')
   await pause(page)
-  await tapText(page, '指定店铺')
+  await page.getByRole('option', { name: '指定店铺' }).tap()
   await page.getByText('（价格设定：涨价｜百分比｜10%）').waitFor()
   await pause(page)
   const platforms = page.locator('.card').first().getByRole('checkbox')

@@ -1,6 +1,7 @@
 import { computed, onActivated, ref, shallowRef } from 'vue'
 import { $api, showFailure } from '@/api'
 import { API_GOODS } from '@/config/settings'
+import { useGoodsStore } from '@/store/modules/goods'
 import type { NamedId } from '@/types/goods'
 import { underMask } from '@/utils/toast'
 
@@ -41,6 +42,8 @@ export function useShopGroup(onChange: () => void) {
     }
     newest++
     groupId.value = id
+    // Shops that were chosen in the former group must not have their prices changed in this one.
+    useGoodsStore().setPriceScope({ type: 'shop', ids: [] })
     onChange()
   }
 
