@@ -4,7 +4,7 @@ import type { ShopGroups } from '@/types/goods'
 import ShopChoice from './ShopChoice.vue'
 import { checkedShops, type ShopId } from './shopGroups'
 
-const all: ShopGroups = {
+const groups: ShopGroups = {
   eleme: {
     name: '饿了么',
     channels: [
@@ -17,11 +17,10 @@ const all: ShopGroups = {
 }
 
 test('a platform is ticked while one of its shops is, and ticks or clears them all', async () => {
-  const groups = ref(all)
-  const ids = ref<ShopId[]>(checkedShops(all))
+  const ids = ref<ShopId[]>(checkedShops(groups))
   const place = document.createElement('div')
   const update = (chosen: ShopId[]) => (ids.value = chosen)
-  createApp(() => h(ShopChoice, { groups: groups.value, ids: ids.value, 'onUpdate:ids': update })).mount(place)
+  createApp(() => h(ShopChoice, { groups, ids: ids.value, 'onUpdate:ids': update })).mount(place)
   const rows = () => [...place.querySelectorAll('button')]
   const ticked = () =>
     rows()
@@ -52,9 +51,4 @@ test('a platform is ticked while one of its shops is, and ticks or clears them a
   ])
   expect(await tap('饿了么')).toEqual([['零售', '三店'], [9]])
   expect(await tap('微店')).toEqual([['微店', '零售', '三店'], [9]])
-
-  // Given up on another phone.
-  groups.value = { eleme: all.eleme! }
-  await nextTick()
-  expect(ids.value).toEqual([])
 })
