@@ -85,6 +85,8 @@ export function startTask(
         task.progress = progress
         await wait(merchant, 0.01)
       }
+      // Orders don't wait for thousands of goods.
+      if (done % 100 === 99) await new Promise((goOn) => setTimeout(goOn))
       try {
         piece()
       } catch (error) {

@@ -105,8 +105,7 @@ function changePrices(call: Call) {
   const isPercent = fields.price_way === '1'
   const asked = new Set<DemoGoods>()
 
-  function changePrice(product: DemoProduct, shop: number) {
-    const own = (goods ?? catalogueOf(merchant).goods).find(({ id }) => id === product.relate_id)
+  function changePrice(product: DemoProduct, shop: number, own?: DemoGoods) {
     if (goods && !own) return
     if (own) needUnlocked(call, own)
     const former = Number(product.price)
@@ -122,15 +121,20 @@ function changePrices(call: Call) {
   startTask(call, {
     title: '批量改价',
     description: `${shops.length}家店铺的${goods ? `${goods.length}个` : '全部'}商品${isRaised ? '涨' : '降'}价${fields.price}${isPercent ? '%' : '元'}`,
-    pieces: () => [
-      ...inShops(call, shops, (shop) =>
-        productsOf(merchant, shop).map((product) => () => changePrice(product, shop)),
-      ),
-      ...(goods ?? []).map((each) => () => {
-        needPresent(call, each)
-        if (!shops.some(({ id }) => each.shops.has(id))) throw refuse(`“${each.name}”未在所选店铺售卖`)
-      }),
-    ],
+    pieces() {
+      const known = new Map((goods ?? catalogueOf(merchant).goods).map((each) => [each.id, each]))
+      return [
+        ...inShops(call, shops, (shop) =>
+          productsOf(merchant, shop).map(
+            (product) => () => changePrice(product, shop, known.get(product.relate_id)),
+          ),
+        ),
+        ...(goods ?? []).map((each) => () => {
+          needPresent(call, each)
+          if (!shops.some(({ id }) => each.shops.has(id))) throw refuse(`“${each.name}”未在所选店铺售卖`)
+        }),
+      ]
+    },
     outcome: () => (asked.size ? `${asked.size}个商品的新价格待总部审核` : ''),
   })
 }
