@@ -144,3 +144,21 @@ flow('a look at an order costs neither the chosen shops nor a second task', asyn
   await expect.poll(sold).toEqual([0, 1, 0])
   expect(tasksOf(merchant)).toHaveLength(1)
 })
+
+flow('what is still on its way is not sent again by a page opened anew', async ({ open, service }) => {
+  const { merchant, goods } = setUp(service)
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  const publish = card(page, goods.name).getByRole('button', { name: '同步', exact: true })
+  service.world.faults.push({ path: '/goods/superSync/', delay: 4000, times: 1 })
+  for (let time = 0; time < 2; time++) {
+    await publish.tap()
+    await page.getByRole('checkbox', { checked: true }).first().waitFor()
+    await pause(page)
+    await tapButton(page, '提交')
+    await page.locator('[aria-busy=true]').waitFor()
+    if (!time) await page.goBack()
+    await pause(page)
+  }
+  await page.getByRole('alert').getByText('已提交').waitFor()
+  expect(tasksOf(merchant)).toHaveLength(1)
+})
