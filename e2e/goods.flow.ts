@@ -113,6 +113,20 @@ flow('goods are found, taken off the shelf and merged with their like', async ({
   await card(page, main!).waitFor()
 })
 
+flow('a search that the user comes back to shows what was saved since', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/goods/search' })
+  await search(page, '可颂')
+  await card(page, '海盐可颂').getByRole('heading').tap()
+  const name = page.getByPlaceholder('建议综合平台的规范输入商品名称')
+  await expect.poll(() => name.inputValue()).toBe('海盐可颂')
+  await name.fill('海盐可颂（今晚特惠）')
+  await pause(page)
+  await tapButton(page, '保存')
+  await page.waitForURL(/goods\/list/)
+  await page.goBack()
+  await card(page, '海盐可颂（今晚特惠）').waitFor()
+})
+
 flow('many goods are changed at once, and none of another tab', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/goods/list/multi' })
   await card(page, '海盐可颂').waitFor()

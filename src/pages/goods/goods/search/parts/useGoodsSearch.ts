@@ -1,5 +1,6 @@
 import { $api } from '@/api'
 import { useFoundGoods, useKeywordSearch } from '@/components/goods/search/useFoundGoods'
+import { useBusEvent } from '@/composables/useBusEvent'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
@@ -26,6 +27,9 @@ export function useGoodsSearch() {
     const rows = data?.data ?? []
     return { rows, isLast: rows.length < PAGE_SIZE }
   })
+
+  // It waits behind the form in which one of them was changed.
+  useBusEvent('resetGoods', () => found.isAsked.value && void found.list.renew())
 
   return { found, search: useKeywordSearch(found), searchCode: (upc: string) => found.find({ upc }) }
 }
