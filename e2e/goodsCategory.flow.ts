@@ -14,6 +14,11 @@ async function set(page: Page, name: string, action: string) {
   await tapButton(page, action)
   await pause(page)
 }
+/** The service has done it, but nobody hears. */
+async function loseAnswer(route: Route) {
+  await route.fetch()
+  await route.abort()
+}
 const agree = async (page: Page) => {
   await pause(page)
   await tapButton(page, '确定')
@@ -315,12 +320,7 @@ flow(
     await page.getByText('已选1个渠道').waitFor()
     await pause(page)
 
-    // It is made, but the answer is lost.
-    const lose = async (route: Route) => {
-      await route.fetch()
-      await route.abort()
-    }
-    await page.route('**/group/save/**', lose, { times: 1 })
+    await page.route('**/group/save/**', loseAnswer, { times: 1 })
     await tapButton(page, '完成')
     await page.getByText('请先核对门店分组').waitFor()
     await pause(page)
@@ -329,5 +329,26 @@ flow(
     await tapButton(page, '返回')
     await page.locator('.swipe-row', { hasText: '早班' }).waitFor()
     expect(groups.filter(({ name }) => name === '早班')).toHaveLength(1)
+  },
+)
+
+flow(
+  'the catalogue says which group it shows, whoever has chosen it and whatever was lost',
+  async ({ open, service }) => {
+    const { groupOf, groups } = stateOf(service)
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    const title = page.locator('.shops-title')
+    await title.getByText('全部门店').waitFor()
+    const { id } = service.world.merchants[0]!.accounts[0]!
+    groupOf.set(String(id), groups[1]!.id)
+    await page.locator('.side-tabs').getByRole('button', { name: '饮品' }).tap()
+    await title.getByText('西湖商圈').waitFor()
+
+    await page.route('**/group/changeGroup/**', loseAnswer, { times: 1 })
+    await pause(page)
+    await title.tap()
+    await pause(page)
+    await tapButton(page, '全部门店')
+    await title.getByText('全部门店').waitFor()
   },
 )

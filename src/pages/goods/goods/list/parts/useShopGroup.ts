@@ -34,17 +34,26 @@ export function useShopGroup(onChange: () => void) {
   // Another phone of the account may have chosen one meanwhile, or deleted it.
   onActivated(() => groups.value.length && load())
 
-  async function choose({ id }: NamedId) {
-    try {
-      await underMask(() => $api.call(`${API_GOODS}/group/changeGroup/`, { id }))
-    } catch (error) {
-      return showFailure(error)
-    }
-    newest++
-    groupId.value = id
+  function showChanged() {
     // Shops that were chosen in the former group must not have their prices changed in this one.
     useGoodsStore().setPriceScope({ type: 'shop', ids: [] })
     onChange()
+  }
+
+  async function choose({ id }: NamedId) {
+    const former = groupId.value
+    try {
+      await underMask(() => $api.call(`${API_GOODS}/group/changeGroup/`, { id }))
+    } catch (error) {
+      showFailure(error)
+      // Another phone may have deleted it, or it holds though the answer was lost.
+      await ask().catch(() => {})
+      if (groupId.value !== former) showChanged()
+      return
+    }
+    newest++
+    groupId.value = id
+    showChanged()
   }
 
   return { groups, group, load, choose }
