@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { catalogueOf, productsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { onlineName } from '../demo/shops'
-import { centre, pause, tapAgain, tapButton } from './finger'
+import { centre, drag, pause, tapAgain, tapButton } from './finger'
 import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).tap()
@@ -54,6 +54,20 @@ flow('a newcomer is led through the import to a filled catalogue', async ({ open
   await page.reload()
   await page.locator('.goods-card').first().waitFor()
   await page.locator('.guide-overlay').waitFor({ state: 'detached' })
+})
+
+flow('an empty catalogue that is filled meanwhile comes whole once it is pulled down', async ({ open, service }) => {
+  const catalogue = catalogueOf(service.world.merchants[0]!)
+  Object.assign(catalogue, { goods: [], categories: [], groups: [] })
+  const page = await open({ as: superAdmin, path: '/goods/list/import?isSuper=true' })
+  await page.getByRole('checkbox').first().tap()
+  await tapButton(page, '开始导入')
+  await page.getByText('暂无商品,请先导入或创建').waitFor()
+  await expect.poll(() => catalogue.goods.length).toBeGreaterThan(0)
+  await drag(page, { x: 250, y: 300 }, { y: 200 })
+  await page.locator('.goods-card').first().waitFor()
+  await page.getByRole('tab', { name: /^全部\([1-9]/ }).waitFor()
+  await page.getByText(catalogue.categories[0]!.name, { exact: true }).waitFor()
 })
 
 flow(

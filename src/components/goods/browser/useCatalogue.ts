@@ -29,9 +29,12 @@ export function useCatalogueGoods({ fields, ...options }: Goods = {}) {
     ...options,
   })
 
-  /** What was lost on the way comes with the list: nobody has to leave the page for it. */
+  /**
+   * What was lost on the way comes with the list, and so does what an import may have filled since: nobody has to leave
+   * the page for it.
+   */
   function reload() {
-    if (browser.categories.isFailed) void browser.categories.load()
+    if (browser.categories.isFailed || browser.isEmpty.value) void browser.categories.load()
     return browser.reload()
   }
 
@@ -65,7 +68,7 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
   const codeOf = (tab: GoodsTab) => tab.filter ?? tabs.data!.indexOf(tab)
 
   function reload() {
-    if (tabs.isFailed) void tabs.load()
+    if (tabs.isFailed || goods.isEmpty.value) void tabs.load()
     onReload?.()
     return goods.reload()
   }
