@@ -341,7 +341,8 @@ flow(
     await title.getByText('全部门店').waitFor()
     const { id } = service.world.merchants[0]!.accounts[0]!
     groupOf.set(String(id), groups[1]!.id)
-    await page.locator('.side-tabs').getByRole('button', { name: '饮品' }).tap()
+    await pause(page)
+    await drag(page, { x: 250, y: 300 }, { y: 250 })
     await title.getByText('西湖商圈').waitFor()
 
     await page.route('**/group/changeGroup/**', loseAnswer, { times: 1 })

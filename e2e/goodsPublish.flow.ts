@@ -56,19 +56,22 @@ flow('a newcomer is led through the import to a filled catalogue', async ({ open
   await page.locator('.guide-overlay').waitFor({ state: 'detached' })
 })
 
-flow('an empty catalogue that is filled meanwhile comes whole once it is pulled down', async ({ open, service }) => {
-  const catalogue = catalogueOf(service.world.merchants[0]!)
-  Object.assign(catalogue, { goods: [], categories: [], groups: [] })
-  const page = await open({ as: superAdmin, path: '/goods/list/import?isSuper=true' })
-  await page.getByRole('checkbox').first().tap()
-  await tapButton(page, '开始导入')
-  await page.getByText('暂无商品,请先导入或创建').waitFor()
-  await expect.poll(() => catalogue.goods.length).toBeGreaterThan(0)
-  await drag(page, { x: 250, y: 300 }, { y: 200 })
-  await page.locator('.goods-card').first().waitFor()
-  await page.getByRole('tab', { name: /^全部\([1-9]/ }).waitFor()
-  await page.getByText(catalogue.categories[0]!.name, { exact: true }).waitFor()
-})
+flow(
+  'an empty catalogue that is filled meanwhile comes whole once it is pulled down',
+  async ({ open, service }) => {
+    const catalogue = catalogueOf(service.world.merchants[0]!)
+    Object.assign(catalogue, { goods: [], categories: [], groups: [] })
+    const page = await open({ as: superAdmin, path: '/goods/list/import?isSuper=true' })
+    await page.getByRole('checkbox').first().tap()
+    await tapButton(page, '开始导入')
+    await page.getByText('暂无商品,请先导入或创建').waitFor()
+    await expect.poll(() => catalogue.goods.length).toBeGreaterThan(0)
+    await drag(page, { x: 250, y: 300 }, { y: 200 })
+    await page.locator('.goods-card').first().waitFor()
+    await page.getByRole('tab', { name: /^全部\([1-9]/ }).waitFor()
+    await page.getByText(catalogue.categories[0]!.name, { exact: true }).waitFor()
+  },
+)
 
 flow(
   'goods go to the chosen shops and are seen there, however hastily they are sent',

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { useCatalogue } from '@/components/goods/browser/useCatalogue'
@@ -25,9 +24,6 @@ export function useGoodsHub() {
       shops.load()
     },
   })
-
-  // Another phone of the account may have switched to a group whose goods come now.
-  watch([catalogue.filter, catalogue.source.category], () => shops.group.value && shops.load())
 
   const { act } = useCardActions(() => catalogue.refresh('renew'), store)
 

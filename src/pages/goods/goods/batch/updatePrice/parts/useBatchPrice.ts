@@ -1,14 +1,11 @@
 import { useRouter } from 'vue-router'
 import { batchSyncPrice } from '@/components/goods/goodsActions'
-import { startTask, taskSubmit } from '@/components/goods/publish/startTask'
+import { startTask, taskSubmit, useTaskStarted } from '@/components/goods/publish/startTask'
 import { openSelector, pickOne } from '@/composables/pickers'
 import { pageInput } from '@/composables/pageInput'
-import { useBack, usePageEnd } from '@/composables/useBack'
 import { useGoodsStore } from '@/store/modules/goods'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { BatchPrice } from '@/types/goods'
-import { $confirmNew } from '@/utils/dialog'
-import { $toast } from '@/utils/toast'
 import { changeOf, priceWays } from './priceChange'
 
 const types: BatchPrice['price_type'][] = ['涨价', '降价']
@@ -23,6 +20,7 @@ export function useBatchPrice() {
   const goods = useGoodsStore()
   const form = useGoodsFormStore()
   const { isSending, submit } = taskSubmit
+  const showStarted = useTaskStarted('push')
 
   function forget() {
     form.resetBatchPrice()
@@ -69,14 +67,6 @@ export function useBatchPrice() {
     return goods.checkedGoodsIds
   }
 
-  const back = useBack()
-  const end = usePageEnd(() =>
-    $confirmNew({ title: '已提交成功，前往任务中心查看结果？' }).then(
-      () => router.push({ name: 'goodsTask' }),
-      back,
-    ),
-  )
-
   const confirm = () =>
     submit(async () => {
       const change = form.BatchPrice
@@ -85,7 +75,7 @@ export function useBatchPrice() {
       await startTask(() => batchSyncPrice(goods.checkedShopsIds, ids, change))
       // Who has left by the icon may have begun another.
       if (form.BatchPrice === change) forget()
-      if (!end()) $toast('已提交')
+      showStarted()
     })
 
   return { form, isSending, forget, chooseType, chooseWay, chooseRange, confirm }
