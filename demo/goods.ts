@@ -87,6 +87,10 @@ export function goodsWith(
   )
 }
 
+/** Ids of the categories in which a goods stands. */
+export const categoryIds = ({ category_id }: DemoGoods) =>
+  (String(category_id) || String(UNFILED.id)).split(',')
+
 /** Shops of the group in which an account works. */
 export function shopsInGroup({ merchant, account }: Caller) {
   const { groups, groupOf } = catalogueOf(merchant)
@@ -156,16 +160,16 @@ export function removeGoods(merchant: Merchant, gone: DemoGoods[]) {
 
 // Online shops
 
-export const shopWithId = (merchant: Merchant, id = '') =>
+export const shopWithId = (merchant: Merchant, id = '', among = merchant.channels) =>
   found(
-    merchant.channels.find((shop) => String(shop.id) === id),
+    among.find((shop) => String(shop.id) === id),
     '店铺不存在',
   )
 
 const productFrom = (merchant: Merchant, goods: DemoGoods, shop: number): DemoProduct => {
   const { categories } = catalogueOf(merchant)
   const id = catalogueOf(merchant).nextProduct++
-  const own = String(goods.category_id).split(',')[0]
+  const [own] = categoryIds(goods)
   const category = categories.flatMap((parent) => {
     const child = parent.child.find((each) => String(each.id) === own)
     return child ? [parent.name, child.name] : String(parent.id) === own ? [parent.name] : []
@@ -179,7 +183,7 @@ const productFrom = (merchant: Merchant, goods: DemoGoods, shop: number): DemoPr
     stock: goods.skus.reduce((sum, { stock }) => sum + Number(stock), 0),
     sale_status: goods.sale_status,
     relate_id: goods.id,
-    category: category.length ? category : ['未分类'],
+    category: category.length ? category : [UNFILED.name],
   }
 }
 
@@ -209,15 +213,17 @@ export function productsOf(merchant: Merchant, shop: number) {
   return list
 }
 
+const productIn = (merchant: Merchant, goods: DemoGoods, shop: number) =>
+  productsOf(merchant, shop).find(({ relate_id }) => relate_id === goods.id)
+
 /** Sells goods in online shops, as they stand in the catalogue now. */
 export function publish(merchant: Merchant, goods: DemoGoods[], shops: number[]) {
   for (const shop of shops) {
-    const products = productsOf(merchant, shop)
     for (const each of goods) {
       const fresh = productFrom(merchant, each, shop)
-      const known = products.find(({ relate_id }) => relate_id === each.id)
+      const known = productIn(merchant, each, shop)
       if (known) Object.assign(known, fresh, { id: known.id, source_id: known.source_id })
-      else products.unshift(fresh)
+      else productsOf(merchant, shop).unshift(fresh)
       each.shops.add(shop)
     }
   }
@@ -229,10 +235,7 @@ export function download(merchant: Merchant, shop: number, product: DemoProduct)
   const state = catalogueOf(merchant)
   let place = state.categories.find((each) => each.name === category[0])
   if (!place) {
-    place =
-      category[0] === UNFILED.name
-        ? { ...UNFILED }
-        : { id: state.nextCategory++, name: category[0]!, child: [] }
+    place = { id: state.nextCategory++, name: category[0]!, child: [] }
     state.categories.push(place)
   }
   const goods = addGoods(merchant, {
@@ -266,7 +269,7 @@ function changeProducts(
   change: (shop: number) => Partial<DemoProduct>,
 ) {
   for (const shop of goods.shops) {
-    const product = productsOf(merchant, shop).find(({ relate_id }) => relate_id === goods.id)
+    const product = productIn(merchant, goods, shop)
     if (product) Object.assign(product, change(shop))
   }
 }
@@ -366,11 +369,8 @@ export const controlsOf = (merchant: Merchant) => merchant.part(seedControls)
 
 /** Whether something is among what was chosen; without a choice all is. */
 export const holds = (ids: string[], id: unknown) => !ids.length || ids.includes(String(id))
-export const isIn = (ids: string[], { category_id }: DemoGoods) =>
-  !ids.length ||
-  String(category_id)
-    .split(',')
-    .some((id) => ids.includes(id))
+export const isIn = (ids: string[], goods: DemoGoods) =>
+  !ids.length || categoryIds(goods).some((id) => ids.includes(id))
 
 /** The head office has frozen a goods for this account. */
 export function isLocked({ merchant, account }: Caller, goods: DemoGoods) {
@@ -422,23 +422,20 @@ export function platformPrice(merchant: Merchant, goods: DemoGoods, shop: number
 
 /** Changes how the head office raises prices. What comes out as before keeps its price, which may be the shop's own. */
 export function reprice(merchant: Merchant, change: () => void) {
-  const all = catalogueOf(merchant).goods
-  const pricesOf = (goods: DemoGoods) =>
-    new Map([...goods.shops].map((shop) => [shop, platformPrice(merchant, goods, shop)]))
-  const former = new Map(all.map((goods) => [goods, pricesOf(goods)]))
+  const prices = catalogueOf(merchant).goods.flatMap((goods) =>
+    [...goods.shops].map((shop) => ({ goods, shop, former: platformPrice(merchant, goods, shop) })),
+  )
   change()
-  for (const goods of all) {
-    const prices = pricesOf(goods)
-    changeProducts(merchant, goods, (shop) =>
-      prices.get(shop) === former.get(goods)!.get(shop) ? {} : { price: prices.get(shop) },
-    )
+  for (const { goods, shop, former } of prices) {
+    const price = platformPrice(merchant, goods, shop)
+    const product = price === former ? undefined : productIn(merchant, goods, shop)
+    if (product) product.price = price
   }
 }
 
 /** What a goods costs in an online shop at present. */
 export const priceIn = (merchant: Merchant, goods: DemoGoods, shop: number) =>
-  productsOf(merchant, shop).find(({ relate_id }) => relate_id === goods.id)?.price ??
-  platformPrice(merchant, goods, shop)
+  productIn(merchant, goods, shop)?.price ?? platformPrice(merchant, goods, shop)
 
 export function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, string>) {
   for (const sku of goods.skus) {

@@ -4,10 +4,11 @@ import {
   addGoods,
   askForPrices,
   catalogueOf,
+  categoryIds,
   controlsOf,
   goodsWith,
-  isChain,
   isHeadOffice,
+  isIn,
   isLocked,
   needRight,
   needUnlocked,
@@ -22,9 +23,8 @@ import {
   showGoods,
 } from '../goods'
 import { found, pageOf, refuse } from '../reply'
-import { newSku, UNFILED, type DemoGoods } from '../seed/goodsCatalogue'
+import { UNFILED, type DemoCategory, type DemoGoods } from '../seed/goodsCatalogue'
 import { platformCategories } from '../seed/goodsProperty'
-import { library, type StandardSeed } from '../seed/standardGoods'
 import { area, recordOf, type Call } from '../service'
 import { seconds, stamp } from '../time'
 
@@ -42,20 +42,18 @@ const tabs: { title: string; filter: number; isPriced?: boolean; has: (goods: De
 ]
 const TAB_IGNORED = 4
 
-const isInCategory = ({ category_id }: DemoGoods, id = '0') =>
-  id === '0' || !id || (String(category_id) || String(UNFILED.id)).split(',').includes(id)
-
 /** Goods behind a tab and in a category, of those that the account's shop group sells. */
 function goodsBehind(call: Call, filter: number, category?: string) {
   controlsOf(call.merchant)
   const tab = found(tabs.find((each) => each.filter === filter))
+  const categories = Number(category) ? [category!] : []
   const group = new Set(shopsInGroup(call).map(({ id }) => id))
   const isHere = ({ shops }: DemoGoods) => !shops.size || [...shops].some((id) => group.has(id))
   return catalogueOf(call.merchant).goods.filter(
     (goods) =>
       (filter === TAB_IGNORED || !goods.isIgnored) &&
       tab.has(goods) &&
-      isInCategory(goods, category) &&
+      isIn(categories, goods) &&
       isHere(goods),
   )
 }
@@ -76,23 +74,6 @@ function isAlike(a: string, b: string) {
   const [first, second] = [pairs(a), pairs(b)]
   const same = [...first].filter((pair) => second.has(pair)).length
   return same * 2 >= Math.max(first.size, second.size)
-}
-
-/** Makes a goods of the catalogue from one of the library. */
-function addStandardGoods(call: Call, isMeant: (goods: StandardSeed) => boolean, missing: string) {
-  needRight(call, 'power_goods')
-  const standard = found(
-    library.flatMap(({ list }) => list).find((each) => isMeant(each)),
-    missing,
-  )
-  const { name, sku_name, thumb, upc, yuan } = standard
-  const { id: goodsId } = addGoods(call.merchant, {
-    name,
-    thumb,
-    photos: thumb ? [{ url: thumb }] : [],
-    skus: [newSku(0, sku_name, yuan, { upc })],
-  })
-  return { goodsId }
 }
 
 type Sent = Partial<Record<keyof GoodsForm, unknown>>
@@ -192,25 +173,22 @@ export default area(({ goods: service }, world) => {
 
   const categoryTree = (call: Call, has: (goods: DemoGoods) => boolean = () => true) => {
     const counts = new Map<string, number>()
-    for (const goods of goodsBehind(call, 0)) {
-      if (has(goods))
-        for (const id of (String(goods.category_id) || String(UNFILED.id)).split(','))
-          counts.set(id, (counts.get(id) ?? 0) + 1)
-    }
-    const { categories } = catalogueOf(call.merchant)
-    const isFixed = !isHeadOffice(call)
+    for (const id of goodsBehind(call, 0).filter(has).flatMap(categoryIds))
+      counts.set(id, (counts.get(id) ?? 0) + 1)
+    const isStore = !isHeadOffice(call)
     return [
       { parent: { id: 0, name: '全部商品', goods_num: 0 } },
-      ...categories.map(({ id: parent_id, name: parentName, child, isOffice }): GoodsCategory => {
-        const show = (id: number, name: string) => ({
+      ...catalogueOf(call.merchant).categories.map((parent): GoodsCategory => {
+        const { id: parent_id, child, isOffice } = parent
+        const show = ({ id, name }: DemoCategory) => ({
           id,
           name,
           goods_num: counts.get(String(id)) ?? 0,
-          is_super_relate: isOffice && isFixed ? 1 : 0,
+          is_super_relate: isOffice && isStore ? 1 : 0,
         })
         return {
-          parent: show(parent_id, parentName),
-          ...(child.length && { child: child.map(({ id, name }) => ({ ...show(id, name), parent_id })) }),
+          parent: show(parent),
+          ...(child.length && { child: child.map((each) => ({ ...show(each), parent_id })) }),
         }
       }),
     ]
@@ -396,31 +374,6 @@ export default area(({ goods: service }, world) => {
     const goods = saveGoods(call)
     if (call.fields.save_status === '3') publish(call.merchant, [goods], targets)
   })
-  service.post('/goods/createUpc/', (call) =>
-    addStandardGoods(call, ({ upc }) => upc === call.fields.upc, '未查询到该条形码的商品'),
-  )
-
-  // The library of standard goods
-
-  service.post('/standard/created/', (call) =>
-    addStandardGoods(call, ({ id }) => String(id) === call.fields.standard_id, '标品不存在'),
-  )
-  const showStandard = ({ yuan: _yuan, ...goods }: StandardSeed) => goods
-  service.post('/standard/index/', (call) =>
-    isChain(call.merchant)
-      ? withOrigin(
-          library.map(({ name, list }) => ({ name, list: list.map(showStandard) })),
-          call.origin,
-        )
-      : [],
-  )
-  service.post('/standard/search/', (call) => {
-    const { kw = '' } = call.fields
-    const all = isChain(call.merchant) ? library.flatMap(({ list }) => list) : []
-    const known = all.filter(({ name, upc }) => name.includes(kw) || upc === kw)
-    return withOrigin(pageOf(known, call.fields, 20).data.map(showStandard), call.origin)
-  })
-
   service.get('/goods/config/', ({ merchant }) => ({
     channelInfo: Object.fromEntries(merchant.channels.map(({ tag, id }) => [tag, id])),
   }))

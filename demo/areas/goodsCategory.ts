@@ -1,26 +1,31 @@
-import { catalogueOf, isHeadOffice, productsOf } from '../goods'
+import { catalogueOf, categoryIds, isHeadOffice, productsOf } from '../goods'
 import { found, refuse } from '../reply'
 import { UNFILED, type DemoCategory } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
 
-const idsOf = ({ category_id }: { category_id: unknown }) => String(category_id).split(',').filter(Boolean)
-
-/** A category with the one above it, for a change: the head office's own can be changed only there. */
-function changeable(call: Call, id?: string) {
-  const { categories } = catalogueOf(call.merchant)
-  const isMeant = (each: { id: number }) => String(each.id) === id
-  const parent = found(
-    categories.find((each) => isMeant(each) || each.child.some(isMeant)),
+/** The list in which a category stands: of the first level, or of those below one. */
+function levelWith({ merchant }: Call, isMeant: (each: DemoCategory) => boolean) {
+  const { categories } = catalogueOf(merchant)
+  const levels = [categories, ...categories.map(({ child }) => child)]
+  return found(
+    levels.find((level) => level.some(isMeant)),
     '分类不存在',
   )
-  if (parent.id === UNFILED.id) throw refuse('该分类不可修改')
-  if (parent.isOffice && !isHeadOffice(call)) throw refuse('总部分类不可修改')
-  const child = parent.child.find(isMeant)
-  return { parent, child, category: child ?? parent }
 }
 
-const isFree = (call: Call, { id, isOffice }: DemoCategory) =>
-  id !== UNFILED.id && (!isOffice || isHeadOffice(call))
+/** The head office's own can be changed only there. */
+const isFixed = (call: Call, { id, isOffice }: DemoCategory) =>
+  id === UNFILED.id || (!!isOffice && !isHeadOffice(call))
+
+/** A category that may be changed, and where it stands. */
+function changeable(call: Call, id?: string) {
+  const isMeant = (each: DemoCategory) => String(each.id) === id
+  const level = levelWith(call, isMeant)
+  const category = level.find(isMeant)!
+  const first = catalogueOf(call.merchant).categories.find(({ child }) => child === level) ?? category
+  if (isFixed(call, first)) throw refuse('该分类不可修改')
+  return { level, category, isFirst: first === category }
+}
 
 /** Makes a category, or gives one its name and its place. */
 function saveCategory(call: Call) {
@@ -28,38 +33,36 @@ function saveCategory(call: Call) {
   const { category_id, category_name: name = '', parent_id } = call.fields
   if (name.length < 2) throw refuse('分类名称至少2个字符')
   const above = parent_id ? changeable(call, parent_id) : undefined
-  if (above?.child) throw refuse('只能选择一级分类')
-  const level = above?.parent.child ?? state.categories
+  if (above && !above.isFirst) throw refuse('只能选择一级分类')
+  const level = above?.category.child ?? state.categories
   if (level.some((each) => each.name === name && String(each.id) !== category_id))
     throw refuse('分类名称已存在')
-  if (!category_id) return void level.push({ id: state.nextCategory++, name, child: [] } as DemoCategory)
+  if (!category_id) return void level.push({ id: state.nextCategory++, name, child: [] })
 
-  const { parent, child, category } = changeable(call, category_id)
+  const { level: former, category } = changeable(call, category_id)
+  if (former !== level) {
+    if (category === above?.category) throw refuse('不能选择自己')
+    if (category.child.length) throw refuse('请先移走该分类的二级分类')
+    former.splice(former.indexOf(category), 1)
+    level.push(category)
+  }
   category.name = name
-  const former: { id: number }[] = child ? parent.child : state.categories
-  if (former === level) return
-  if (above && !child && parent.child.length) throw refuse('请先移走该分类的二级分类')
-  if (above?.parent === parent) throw refuse('不能选择自己')
-  former.splice(former.indexOf(category), 1)
-  level.push({ id: category.id, name, child: [] } as DemoCategory)
 }
 
 function deleteCategory(call: Call) {
   const { merchant, fields } = call
-  const state = catalogueOf(merchant)
-  const { parent, child, category } = changeable(call, fields.id)
-  const goods = state.goods.filter((each) => idsOf(each).includes(String(category.id)))
-  if (goods.length > (child ? 1 : 0) || (!child && parent.child.length))
-    throw refuse('该分类下有商品，不可删除')
+  const { level, category, isFirst } = changeable(call, fields.id)
+  const id = String(category.id)
+  const goods = catalogueOf(merchant).goods.filter((each) => categoryIds(each).includes(id))
+  if (goods.length > (isFirst ? 0 : 1) || category.child.length) throw refuse('该分类下有商品，不可删除')
   for (const each of goods)
-    each.category_id = idsOf(each)
-      .filter((id) => id !== String(category.id))
+    each.category_id = categoryIds(each)
+      .filter((other) => other !== id)
       .join()
-  if (child) parent.child.splice(parent.child.indexOf(child), 1)
-  else state.categories.splice(state.categories.indexOf(parent), 1)
+  level.splice(level.indexOf(category), 1)
   if (fields.sync !== '1') return
   // The online shops give it up, too.
-  for (const product of merchant.channels.flatMap(({ id }) => productsOf(merchant, id)))
+  for (const product of merchant.channels.flatMap((shop) => productsOf(merchant, shop.id)))
     if (product.category.at(-1) === category.name) product.category = [UNFILED.name]
 }
 
@@ -69,21 +72,14 @@ export default area(({ goods }) => {
   goods.post('/category/delete/', deleteCategory)
   goods.post('/category/parents/', (call) =>
     catalogueOf(call.merchant)
-      .categories.filter((each) => isFree(call, each) && String(each.id) !== call.fields.filter_ids)
+      .categories.filter((each) => !isFixed(call, each) && String(each.id) !== call.fields.filter_ids)
       .map(({ id, name }) => ({ parents: { id, name } })),
   )
   /** Names all of one level; what another phone has added meanwhile stays at the end. */
-  goods.post('/category/sort/', ({ merchant, fields }) => {
-    const ids = (fields.ids ?? '').split(',')
-    const { categories } = catalogueOf(merchant)
-    const isNamed = ({ id }: { id: number }) => ids.includes(String(id))
-    const level: { id: number }[] = categories.some(isNamed)
-      ? categories
-      : found(
-          categories.find(({ child }) => child.some(isNamed)),
-          '分类不存在',
-        ).child
-    const placeOf = ({ id }: { id: number }) => ids.indexOf(String(id)) + 1 || ids.length + 1
+  goods.post('/category/sort/', (call) => {
+    const ids = (call.fields.ids ?? '').split(',')
+    const level = levelWith(call, ({ id }) => ids.includes(String(id)))
+    const placeOf = ({ id }: DemoCategory) => ids.indexOf(String(id)) + 1 || ids.length + 1
     level.sort((one, other) => placeOf(one) - placeOf(other))
   })
 })

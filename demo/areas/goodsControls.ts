@@ -1,6 +1,7 @@
 import { PRICE_CHANNELS } from '@/lib/const/goods'
 import {
   catalogueOf,
+  categoryIds,
   controlsOf,
   holds,
   isIn,
@@ -29,10 +30,11 @@ const namedStores = (merchant: Merchant) =>
 
 /** The categories of some goods, and the goods of some categories. */
 function categoriesOf(merchant: Merchant, goods: DemoGoods[]) {
-  const used = new Set(goods.flatMap(({ category_id }) => String(category_id).split(',')))
+  const used = new Set(goods.flatMap(categoryIds))
   return catalogueOf(merchant)
-    .categories.flatMap(({ id, name, child }) => [{ id, name }, ...child])
+    .categories.flatMap((each) => [each, ...each.child])
     .filter(({ id }) => used.has(String(id)))
+    .map(({ id, name }) => ({ id, name }))
 }
 const goodsIn = (goods: DemoGoods[], category_ids?: string) =>
   goods.filter((each) => isIn(ids(category_ids), each)).map(({ id, name }) => ({ id, name }))

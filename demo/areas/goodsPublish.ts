@@ -14,10 +14,11 @@ import {
   productsOf,
   publish,
   shopsInGroup,
+  shopWithId,
   takeOver,
 } from '../goods'
 import { startTask, timeOf } from '../goodsTasks'
-import { found, refuse } from '../reply'
+import { refuse } from '../reply'
 import type { DemoGoods, DemoProduct } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
 import { onlineName, unboundOf } from '../shops'
@@ -29,12 +30,7 @@ import { onlineName, unboundOf } from '../shops'
 function shopsWith({ merchant }: Call, ids = '') {
   if (!ids) throw refuse('请选择店铺')
   const known = [...merchant.channels, ...unboundOf(merchant)]
-  return [...new Set(ids.split(','))].map((id) =>
-    found(
-      known.find((shop) => String(shop.id) === id),
-      '店铺不存在',
-    ),
-  )
+  return [...new Set(ids.split(','))].map((id) => shopWithId(merchant, id, known))
 }
 
 function goodsFor(call: Call, ids?: string) {
@@ -105,8 +101,8 @@ function changePrices(call: Call) {
   const isPercent = fields.price_way === '1'
   const asked = new Set<DemoGoods>()
 
-  function changePrice(product: DemoProduct, shop: number, own?: DemoGoods) {
-    if (goods && !own) return
+  function changePrice(product: DemoProduct, shop: number) {
+    const own = catalogueOf(merchant).goods.find(({ id }) => id === product.relate_id)
     if (own) needUnlocked(call, own)
     const former = Number(product.price)
     const step = isPercent ? (former * amount) / 100 : amount
@@ -121,20 +117,17 @@ function changePrices(call: Call) {
   startTask(call, {
     title: '批量改价',
     description: `${shops.length}家店铺的${goods ? `${goods.length}个` : '全部'}商品${isRaised ? '涨' : '降'}价${fields.price}${isPercent ? '%' : '元'}`,
-    pieces() {
-      const known = new Map((goods ?? catalogueOf(merchant).goods).map((each) => [each.id, each]))
-      return [
-        ...inShops(call, shops, (shop) =>
-          productsOf(merchant, shop).map(
-            (product) => () => changePrice(product, shop, known.get(product.relate_id)),
-          ),
-        ),
-        ...(goods ?? []).map((each) => () => {
-          needPresent(call, each)
-          if (!shops.some(({ id }) => each.shops.has(id))) throw refuse(`“${each.name}”未在所选店铺售卖`)
-        }),
-      ]
-    },
+    pieces: () => [
+      ...inShops(call, shops, (shop) =>
+        productsOf(merchant, shop)
+          .filter(({ relate_id }) => !goods || goods.some(({ id }) => id === relate_id))
+          .map((product) => () => changePrice(product, shop)),
+      ),
+      ...(goods ?? []).map((each) => () => {
+        needPresent(call, each)
+        if (!shops.some(({ id }) => each.shops.has(id))) throw refuse(`“${each.name}”未在所选店铺售卖`)
+      }),
+    ],
     outcome: () => (asked.size ? `${asked.size}个商品的新价格待总部审核` : ''),
   })
 }

@@ -39,7 +39,8 @@ export interface DemoProduct {
 export interface DemoCategory {
   id: number
   name: string
-  child: { id: number; name: string }[]
+  /** Those below it, of which none has others. */
+  child: DemoCategory[]
   /** Only the head office changes it. */
   isOffice?: boolean
 }
@@ -226,7 +227,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     const category = {
       id: nextCategory++,
       name,
-      child: child.map((each) => ({ id: nextCategory++, name: each })),
+      child: child.map((each) => ({ id: nextCategory++, name: each, child: [] })),
       isOffice: name === '节日礼盒',
     }
     categories.push(category)
@@ -258,7 +259,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     }
   }
 
-  if (shelves.length) categories.push({ ...UNFILED })
+  categories.push({ ...UNFILED })
 
   /** The first category with goods of a kind. */
   const placeOf = (drawing: GoodsSeed['drawing']) => {

@@ -55,12 +55,8 @@ const shelves: Shelf[] = [
   { name: '节令礼品', things: [], kinds: '', drawing: 'cake' },
 ]
 
-/** Those that the sheets for trying the scanner show. */
-const barcodes: Partial<Record<string, string>> = {
-  '0-0-0': '6901234567892',
-  '1-0-0': '6902345678903',
-  '2-0-0': '6903456789014',
-}
+/** Of each group's first goods: those that the sheets for trying the scanner show. */
+const barcodes = ['6901234567892', '6902345678903', '6903456789014']
 
 let nextId = 1
 /** Groups of goods in the order in which they are shown. */
@@ -73,7 +69,7 @@ export const library = shelves.map(({ name, things, kinds, drawing }, shelf) => 
         id,
         name: kind + thing,
         sku_name: at === 6 ? '' : sku_name,
-        upc: barcodes[`${shelf}-${row}-${at}`] ?? `69${String(4_000_000_000 + id * 977)}5`,
+        upc: (row + at === 0 && barcodes[shelf]) || `69${String(4_000_000_000 + id * 977)}5`,
         thumb: at === 5 ? '' : goodsPicture({ id, drawing }),
         yuan,
         sale_status: at === 4 ? 0 : 1,
