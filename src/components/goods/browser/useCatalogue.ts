@@ -13,11 +13,13 @@ interface Goods {
   /** What its pages are asked for with, besides the category. */
   fields?: () => Fields
   onChoose?: () => void
+  /** The user has the list read again. */
+  onReload?: () => void
   isUnmarked?: boolean
 }
 
 /** The merchant's catalogue by category. */
-export function useCatalogueGoods({ fields, ...options }: Goods = {}) {
+export function useCatalogueGoods({ fields, onReload, ...options }: Goods = {}) {
   const browser = useGoodsBrowser<GoodsItem>({
     getCategories: async () => (await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`)).data ?? [],
     async getPage(page, { id: category }) {
@@ -35,6 +37,7 @@ export function useCatalogueGoods({ fields, ...options }: Goods = {}) {
    */
   function reload() {
     if (browser.categories.isFailed || browser.isEmpty.value) void browser.categories.load()
+    onReload?.()
     return browser.reload()
   }
 
@@ -42,37 +45,31 @@ export function useCatalogueGoods({ fields, ...options }: Goods = {}) {
   return { ...browser, reload }
 }
 
-interface Catalogue {
+interface Catalogue extends Pick<Goods, 'onReload' | 'isUnmarked'> {
   /** Go with every page that is asked for. */
   fields?: Fields
-  /** The user has the list read again. */
-  onReload?: () => void
-  isUnmarked?: boolean
 }
 
 /** The merchant's catalogue by state and category. */
 export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
   const filter = ref<NonNullable<GoodsTab['filter']>>(0)
-  const goods = useCatalogueGoods({
+  const source = useCatalogueGoods({
     fields: () => ({ filter: filter.value, ...fields }),
     onChoose: () => void tabs.load(),
+    onReload() {
+      if (tabs.isFailed || source.isEmpty.value) void tabs.load()
+      onReload?.()
+    },
     isUnmarked,
   })
 
   /** With how many goods each of them has in the category. */
   const tabs = useLoad(async () => {
-    const { id: category } = goods.category.value
+    const { id: category } = source.category.value
     return (await $api.call<GoodsTab[]>(`${API_GOODS}/goods/summary/`, { category })).data ?? []
   })
   /** One that the service gives no code goes by its place. */
   const codeOf = (tab: GoodsTab) => tab.filter ?? tabs.data!.indexOf(tab)
-
-  function reload() {
-    if (tabs.isFailed || goods.isEmpty.value) void tabs.load()
-    onReload?.()
-    return goods.reload()
-  }
-  const source = { ...goods, reload }
 
   function chooseTab(tab: GoodsTab) {
     filter.value = codeOf(tab)
@@ -87,13 +84,12 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
 
   /** With the categories, for what may have changed them too. */
   function refreshAll(how: Parameters<typeof refresh>[0]) {
-    void goods.categories.load()
+    void source.categories.load()
     void refresh(how)
   }
   // A search, a form or a publication has been between.
   const renewAll = () => refreshAll('renew')
   onActivated(() => {
-    if (!source.isAnswered.value) return
     renewAll()
     void afterChanges(renewAll)
   })

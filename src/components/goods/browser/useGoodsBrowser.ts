@@ -39,9 +39,9 @@ export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
     (entries = []) => {
       const marked = entries.find(({ parent }) => String(parent.id) === String(parentId.value))
       children.value = marked?.child ?? []
-      const known = [all, ...(marked ? [marked.parent] : []), ...children.value]
+      const known = [all, marked?.parent, ...children.value]
       const next = marked ?? entries[0]
-      if (next && !known.some(({ id }) => String(id) === String(category.value.id))) void chooseParent(next)
+      if (next && !known.some((each) => String(each?.id) === String(category.value.id))) void chooseParent(next)
     },
   )
 
