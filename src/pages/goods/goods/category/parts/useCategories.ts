@@ -26,20 +26,14 @@ interface Saved {
 /** The merchant's categories in two levels, and what can be done with them. */
 export function useCategories() {
   const sendNext = inTurn()
-  let moves = 0
-
-  async function read(): Promise<Row[]> {
+  const categories = useLoad(async (): Promise<Row[]> => {
     // What was moved before may still be on its way.
     await sendNext(async () => {})
-    const known = moves
     const { data } = await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`, {}, 'get')
-    // Something has been moved since, and would jump back.
-    if (moves !== known) return read()
     // The first entry stands for all goods.
     return (data ?? []).slice(1).map(({ parent, child = [] }) => ({ id: parent.id, parent, child }))
-  }
-  const categories = useLoad(read)
-  onActivated(() => categories.data && categories.load())
+  })
+  onActivated(categories.load)
 
   /** The place of the one whose children are on show. */
   const currentParentIndex = ref<number>()
@@ -133,20 +127,18 @@ export function useCategories() {
     await act(entry)
   }
 
-  async function sort(list: NamedId[]) {
-    moves++
+  async function sort(list: Pick<NamedId, 'id'>[]) {
     const ids = list.map(({ id }) => id)
-    await changeListed(() => sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids })))
-    $toast('排序成功')
-  }
-  async function sortParents(rows: Row[]) {
-    await sort(rows.map(({ parent }) => parent))
+    const answer = changeListed(() => sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids })))
+    // A list that was asked for before would have the row jump back.
     void categories.load()
+    await answer
+    $toast('排序成功')
   }
   function sortChildren(row: Row, child: CategoryEntry[]) {
     categories.data = categories.data!.map((each) => (each === row ? { ...row, child } : each))
     return sort(child)
   }
 
-  return { categories, currentParentIndex, toggle, create, openParent, openChild, sortParents, sortChildren }
+  return { categories, currentParentIndex, toggle, create, openParent, openChild, sort, sortChildren }
 }
