@@ -21,7 +21,7 @@ export function useGoodsHub() {
     fields: { is_index_query: 1 },
     onReload() {
       if (!store.quotePower) loadRights()
-      shops.load()
+      void shops.load()
     },
   })
 

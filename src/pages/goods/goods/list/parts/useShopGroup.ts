@@ -29,31 +29,26 @@ export function useShopGroup(onChange: () => void) {
     groupId.value = selected.data ?? 0
   }
   // Only the title needs them.
-  const load = () => void ask().catch(() => {})
-  load()
+  const load = () => ask().catch(() => {})
+  void load()
   // Another phone of the account may have chosen one meanwhile, or deleted it.
-  onActivated(() => groups.value.length && load())
-
-  function showChanged() {
-    // Shops that were chosen in the former group must not have their prices changed in this one.
-    useGoodsStore().setPriceScope({ type: 'shop', ids: [] })
-    onChange()
-  }
+  onActivated(load)
 
   async function choose({ id }: NamedId) {
     const former = groupId.value
     try {
       await underMask(() => $api.call(`${API_GOODS}/group/changeGroup/`, { id }))
+      newest++
+      groupId.value = id
     } catch (error) {
       showFailure(error)
       // Another phone may have deleted it, or it holds though the answer was lost.
-      await ask().catch(() => {})
-      if (groupId.value !== former) showChanged()
-      return
+      await load()
+      if (groupId.value === former) return
     }
-    newest++
-    groupId.value = id
-    showChanged()
+    // Shops that were chosen in the former group must not have their prices changed in this one.
+    useGoodsStore().setPriceScope({ type: 'shop', ids: [] })
+    onChange()
   }
 
   return { groups, group, load, choose }
