@@ -7,9 +7,9 @@ import { $toast } from '@/utils/toast'
  * Sends what must not be done twice. Without an answer it may be done all the same: the user is told `where` to look
  * before it is sent again.
  */
-export async function sendOnce(send: () => Promise<unknown>, where: string) {
+export async function sendOnce<T>(send: () => Promise<T>, where: string) {
   try {
-    await send()
+    return await send()
   } catch (error) {
     // A call that was cancelled has no message.
     if (!isUnanswered(error) || !(error as Failure).message) throw error

@@ -1,7 +1,8 @@
 import { useRouter } from 'vue-router'
-import { $api, isUnanswered } from '@/api'
+import { $api } from '@/api'
 import { useScan } from '@/components/scan/useScan'
 import { pageInput } from '@/composables/pageInput'
+import { sendOnce } from '@/composables/sendOnce'
 import { usePageEnd } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
@@ -9,7 +10,6 @@ import { useGoodsStore } from '@/store/modules/goods'
 import { level } from '@/styles/tokens'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
-import { warnOfUnanswered } from '@/utils/dialog'
 import { player } from '@/utils/player'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -36,15 +36,15 @@ export function useNewGoods() {
   async function createFrom(upc: string) {
     const ask = () => $api.call<{ goodsId: GoodsItem['id'] }>(`${API_GOODS}/goods/createUpc/`, { upc })
     try {
-      const { data } = await underMask(ask)
+      // Made by hand it would stand there twice.
+      const { data } = await sendOnce(() => underMask(ask), '商品列表')
       // Without one the form would begin another goods.
       if (!data?.goodsId) throw {}
       made = data.goodsId
       if (!openMade()) $toast('商品已创建')
     } catch (error) {
+      if (typeof error === 'string') throw error
       const { message } = error as Failure
-      // It may be there all the same: made by hand it would stand there twice.
-      if (message && isUnanswered(error)) return warnOfUnanswered('商品列表')
       const text = `${message || '未查询出商品信息'}，请手动填写商品信息`
       player.play(text).catch(() => {})
       $toast(text)
