@@ -1,5 +1,4 @@
 import { ref, watch } from 'vue'
-import { isUnanswered } from '@/api'
 import { useJuhe } from '@/components/logistic/juhe/useJuhe'
 import { useMapAddress } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
@@ -7,13 +6,14 @@ import { usePageInput } from '@/composables/pageInput'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { judgeBrand, usePermission } from '@/composables/usePermission'
+import { sendOnce } from '@/composables/sendOnce'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { useShopStore } from '@/store/modules/shop'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import type { ShopBinding } from '@/types/shop'
-import { $confirmNew, $createDialog, warnOfUnanswered } from '@/utils/dialog'
+import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
@@ -94,13 +94,9 @@ export function useShopForm() {
   }
 
   /** Lists look again: a shop may be saved or gone without an answer, or by another phone. */
-  async function lookAgain(error: unknown): Promise<never> {
+  function lookAgain(error: unknown): never {
     // An ended login has no message.
-    if ((error as Failure).message) {
-      eventBus.$emit('refreshShopList', {})
-      // Sent once more, a new shop could stand there twice.
-      if (!isEdit && isUnanswered(error)) await warnOfUnanswered('门店列表')
-    }
+    if ((error as Failure).message) eventBus.$emit('refreshShopList', {})
     throw error
   }
 
@@ -112,7 +108,8 @@ export function useShopForm() {
       const shop = { ...form.value }
       const former = loaded.data!
       void moduleClick({ module: 'ShopListSubmit' })
-      const { data: refused } = await underMask(() => shops.shopSubmit(shop)).catch(lookAgain)
+      const send = () => underMask(() => shops.shopSubmit(shop)).catch(lookAgain)
+      const { data: refused } = await (isEdit ? send() : sendOnce(send, '门店列表'))
       if (refused?.length) {
         return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
       }
