@@ -131,7 +131,7 @@ test('taps that follow each other quickly select no text, but in what can be typ
   expect(isKept(document.querySelector('textarea')!, 2)).toBe(true)
 })
 
-test('a field that came under the tapping finger opens no keyboard', () => {
+test('a field that came under the tapping finger opens the keyboard only to who has seen it', () => {
   const field = document.createElement('input')
   const press = (pause: number) => {
     now += pause
@@ -143,7 +143,7 @@ test('a field that came under the tapping finger opens no keyboard', () => {
   tap(10)
   rows[0]!.replaceWith(field)
   rows[0] = field
-  expect([press(200), (send('pointerup', 10), press(900))]).toEqual([false, true])
+  expect([press(200), (send('pointerup', 10), press(450))]).toEqual([false, true])
 })
 
 test('mouse and code are exempt', () => {

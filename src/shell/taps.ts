@@ -23,6 +23,8 @@ const STEP = 10
 const NEAR = 12
 /** A finger that has paused so long, in milliseconds, has seen what it taps. */
 const PAUSE = 800
+/** Nobody sees something new and taps it any sooner. For fields this pause will do: a keyboard in vain harms nobody. */
+const GLANCE = 400
 /** One that stays down so long holds, and so far from where it came down it drags. */
 const HOLD = 500
 const SLIP = 10
@@ -59,6 +61,8 @@ function look({ x, y }: Place) {
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
   let tappedAt = 0
+  /** How long the finger had paused before it came down. */
+  let paused = 0
   let isFinger = false
   /** Whatever comes next is another matter. */
   let isOver = false
@@ -73,8 +77,9 @@ export function keepTapsToTheirOwn() {
     if (!isFinger) return
     const { timeStamp: at } = event
     const place = placeOf(event)
+    paused = at - tappedAt
     // A finger that has been elsewhere comes back on purpose.
-    if (isOver || at - tappedAt > PAUSE || !spotsNear(place).length) spots = []
+    if (isOver || paused > PAUSE || !spotsNear(place).length) spots = []
     isOver = false
     down = { ...place, at }
     // Tapping the same place keeps what was there first.
@@ -119,7 +124,7 @@ export function keepTapsToTheirOwn() {
   function press(event: MouseEvent) {
     if (!isFinger) return
     const isText = (event.target as Element).matches('input, textarea, [contenteditable]')
-    if (isText ? isStray(event) : event.detail > 1) event.preventDefault()
+    if (isText ? paused < GLANCE && isStray(event) : event.detail > 1) event.preventDefault()
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined
