@@ -2,8 +2,8 @@ import type { Component } from 'vue'
 import type { ChainNeed } from './chainPage'
 import { formPage } from './formPage'
 
-/** What a page needs in order to open: a place in a chain, or the goods form behind it. */
-export type PageNeed = ChainNeed | 'goodsForm'
+/** What a page needs in order to open: a place in a chain, or the form behind it, by the name of that page. */
+export type PageNeed = ChainNeed | 'goodsForm' | 'updatePriceForm'
 
 /** Every page but the order list, which comes with the first file. */
 const pages = import.meta.glob<Component>([
@@ -17,7 +17,7 @@ const componentOf = (page: Component) => ('default' in page ? (page.default as C
 export async function openPage(path: string, need?: PageNeed) {
   const load = pages[`../pages/${path}.vue`] ?? (() => import('./NotHereYet.vue'))
   if (!need) return load()
-  if (need === 'goodsForm') return formPage(componentOf(await load()), need)
+  if (need === 'goodsForm' || need === 'updatePriceForm') return formPage(componentOf(await load()), need)
   const [page, { chainPage }] = await Promise.all([load(), import('./chainPage')])
   return chainPage(componentOf(page), need)
 }

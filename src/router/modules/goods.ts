@@ -60,12 +60,12 @@ export default [
   {
     path: '/batch/updatePrice/goodsSelector',
     name: 'goodsSelector',
-    component: page('goods/goods/batch/updatePrice/goodsSelector'),
+    component: page('goods/goods/batch/updatePrice/goodsSelector', 'updatePriceForm'),
   },
   {
     path: '/batch/updatePrice/ShopsSelector',
     name: 'ShopsSelector',
-    component: page('goods/goods/batch/updatePrice/ShopsSelector'),
+    component: page('goods/goods/batch/updatePrice/ShopsSelector', 'updatePriceForm'),
   },
   { path: '/batch/sync/goods', name: 'syncGood', component: page('goods/goods/batch/sync/syncGood') },
   { path: '/batch/sync/shop', name: 'syncShop', component: page('goods/goods/batch/sync/syncShop') },
