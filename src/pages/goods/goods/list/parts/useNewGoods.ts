@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useScan } from '@/components/scan/useScan'
-import { pageInput } from '@/composables/pageInput'
+import { isOn, pageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
 import { usePageEnd } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
@@ -71,7 +71,7 @@ export function useNewGoods() {
       titleCenter: true,
       showClose: false,
       component: () => import('./SelectItem.vue'),
-      options: { isStand: Number(store.quotePower?.isStandardProdCreated) > 0 },
+      options: { isStand: isOn(store.quotePower?.isStandardProdCreated) },
       events: {
         choose: (chosen: NewGoodsWay) =>
           chosen === 'scanBuild' ? void scanCode(() => sheet.close()) : sheet.answer(chosen),
