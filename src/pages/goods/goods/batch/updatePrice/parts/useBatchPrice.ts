@@ -22,9 +22,12 @@ export function useBatchPrice() {
   const { isSending, submit } = taskSubmit
   const showStarted = useTaskStarted('push')
 
+  function forgetScope() {
+    for (const type of ['shop', 'goods'] as const) goods.setPriceScope({ type, ids: [] })
+  }
   function forget() {
     form.resetBatchPrice()
-    for (const type of ['shop', 'goods'] as const) goods.setPriceScope({ type, ids: [] })
+    forgetScope()
   }
 
   async function chooseType() {
@@ -46,12 +49,11 @@ export function useBatchPrice() {
       options: [...ranges],
     })
     form.BatchPrice.priceRange = value
-    const isForShops = value === '指定店铺'
     // What was chosen for something else, or by a choice that was left, must not have its prices changed.
-    goods.setPriceScope({ type: isForShops ? 'shop' : 'goods', ids: [] })
+    forgetScope()
     const change = changeOf(form.BatchPrice)
     await router.push(
-      isForShops
+      value === '指定店铺'
         ? pageInput('ShopsSelector', { ...change, sync: '0' })
         : pageInput('goodsSelector', { ...change }),
     )
@@ -59,12 +61,10 @@ export function useBatchPrice() {
 
   /** The chosen goods, or none for all that the shops sell. */
   function chosenGoods({ priceRange }: BatchPrice) {
-    if (priceRange === '指定店铺') {
-      if (!goods.checkedShopsIds.length) throw { message: '请选择具体指定店铺' }
-      return []
-    }
-    if (!priceRange || !goods.checkedGoodsIds.length) throw { message: '请选择具体指定商品' }
-    return goods.checkedGoodsIds
+    const ids = priceRange === '指定商品' ? goods.checkedGoodsIds : []
+    if (!ids.length && priceRange !== '指定店铺') throw { message: '请选择具体指定商品' }
+    if (!goods.checkedShopsIds.length) throw { message: '请选择具体指定店铺' }
+    return ids
   }
 
   const confirm = () =>
