@@ -26,13 +26,19 @@ interface Saved {
 /** The merchant's categories in two levels, and what can be done with them. */
 export function useCategories() {
   const sendNext = inTurn()
-  const categories = useLoad(async (): Promise<Row[]> => {
+  let moves = 0
+
+  async function read(): Promise<Row[]> {
     // What was moved before may still be on its way.
     await sendNext(async () => {})
+    const known = moves
     const { data } = await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`, {}, 'get')
+    // Something has been moved since, and would jump back.
+    if (moves !== known) return read()
     // The first entry stands for all goods.
     return (data ?? []).slice(1).map(({ parent, child = [] }) => ({ id: parent.id, parent, child }))
-  })
+  }
+  const categories = useLoad(read)
   onActivated(categories.load)
 
   /** The place of the one whose children are on show. */
@@ -127,13 +133,13 @@ export function useCategories() {
     await act(entry)
   }
 
+  /** Refused rows stay where they were put until the list is read again. */
   async function sort(list: Pick<NamedId, 'id'>[]) {
+    moves++
     const ids = list.map(({ id }) => id)
-    const answer = changeListed(() => sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids })))
-    // A list that was asked for before would have the row jump back.
-    void categories.load()
-    await answer
+    await changeListed(() => sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids })))
     $toast('排序成功')
+    void categories.load()
   }
   function sortChildren(row: Row, child: CategoryEntry[]) {
     categories.data = categories.data!.map((each) => (each === row ? { ...row, child } : each))
