@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
-import { controlsOf } from './goods'
+import { lockGoods } from './goods'
 import { signIn, startDemo } from './testing'
 
 let world: Awaited<ReturnType<typeof startDemo>>
@@ -34,16 +34,7 @@ test('a new price holds in every online shop, unless the head office has locked 
   await signIn('dianzhang')
   await change('20')
   expect(await priceIn(30100, goods!.id)).toBe('18.50')
-  const controls = controlsOf(world.merchants[0]!)
-  controls.locks.push({
-    id: 1,
-    account_ids: ['2002'],
-    category_ids: [],
-    goods_ids: [String(goods!.id)],
-    channel_ids: [],
-    start_time: '',
-    end_time: '',
-  })
+  lockGoods(world.merchants[0]!, '2002', goods!)
   await expect(change('21')).rejects.toMatchObject({ message: expect.stringContaining('锁定') })
 })
 

@@ -386,6 +386,18 @@ export function isLocked({ merchant, account }: Caller, goods: DemoGoods) {
   )
 }
 
+/** The head office freezes a goods for an account, for good. */
+export const lockGoods = (merchant: Merchant, accountId: string, { id }: Pick<GoodsItem, 'id'>) =>
+  controlsOf(merchant).locks.push({
+    id: 99,
+    account_ids: [accountId],
+    category_ids: [],
+    goods_ids: [String(id)],
+    channel_ids: [],
+    start_time: '',
+    end_time: '',
+  })
+
 export function needUnlocked(caller: Caller, goods: DemoGoods) {
   if (isLocked(caller, goods)) throw refuse(`“${goods.name}”已被总部锁定`)
 }

@@ -3,7 +3,7 @@ import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import type { ShopGroups } from '@/types/goods'
 import { unbindShop } from './binding'
-import { catalogueOf, controlsOf, productsOf } from './goods'
+import { catalogueOf, controlsOf, priceIn, productsOf } from './goods'
 import { tasksOf, timeOf } from './goodsTasks'
 import { seedPace } from './logistics'
 import { onlineName } from './shops'
@@ -92,10 +92,7 @@ test('only the head office publishes and imports for its chain', async () => {
 test('a store changes prices in the chosen shop only, once the head office has passed them', async () => {
   const goods = catalogueOf(merchant).goods.find(({ shops }) => shops.size > 2)!
   const [chosen] = goods.shops
-  const prices = () =>
-    [...goods.shops].map((shop) =>
-      Number(productsOf(merchant, shop).find(({ relate_id }) => relate_id === goods.id)!.price),
-    )
+  const prices = () => [...goods.shops].map((shop) => Number(priceIn(merchant, goods, shop)))
   const [first, ...others] = prices()
   const raise = () =>
     post('/goods/syncPrice/', {

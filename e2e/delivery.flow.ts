@@ -7,7 +7,7 @@ import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { filmFlow } from './film'
 import { centre, pause, tapAgain, tapButton as tap } from './finger'
-import { flow, type Service, superAdmin } from './harness'
+import { flow, loseAnswer, type Service, superAdmin } from './harness'
 
 const POPUP = { delivery_display_mode: 1 }
 /** Of one provider at a time the cheapest is ticked. */
@@ -134,10 +134,7 @@ flow('an answer gets lost: nobody is called twice without a question', async ({ 
   const { order } = onlyOrder(service, POPUP)
   const page = await openDispatch(open)
   await says(page, '已选择 达达秒送')
-  await page.route('**/delivery/submit/', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '/delivery/submit/')
   const popup = page.getByRole('dialog')
   await popup.getByRole('button', { name: '配送下单' }).tap()
   await tap(page, '我知道了')
@@ -229,10 +226,7 @@ flow(
     order.channel_tag = 'daojia'
     const page = await openDispatch(open)
     await says(page, '共1个')
-    await page.route('**/agent/submit/', async (route) => {
-      await route.fetch()
-      await route.abort()
-    })
+    await loseAnswer(page, '/agent/submit/')
     await tap(page, '立即配送')
     await tap(page, '我知道了')
     await tap(page, '发起配送')
@@ -265,10 +259,7 @@ flow(
     const popup = page.getByRole('dialog')
     await popup.locator('main').getByRole('button', { name: '加小费' }).tap()
     await tap(page, '5')
-    await page.route('**/delivery/tips/', async (route) => {
-      await route.fetch()
-      await route.abort()
-    })
+    await loseAnswer(page, '/delivery/tips/')
     await tap(page, '确认')
     await says(page, '操作可能已生效')
     await tap(page, '我知道了')

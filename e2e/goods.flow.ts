@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { catalogueOf, controlsOf, productsOf } from '../demo/goods'
+import { catalogueOf, lockGoods, priceIn } from '../demo/goods'
 import { fill, pause, tapButton } from './finger'
-import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, loseAnswer, routerOf, superAdmin, type Service } from './harness'
 
 const store = { username: 'dianzhang', password: 'demo123' }
 const clerk = { username: 'dianyuan', password: 'demo123' }
@@ -18,8 +18,8 @@ const goodsNamed = ({ world }: Service, name: string, merchant = 0) =>
 /** What a goods costs in the online shops that sell it. */
 const shopPrices = (service: Service, name: string) => {
   const merchant = service.world.merchants[0]!
-  const { id, shops } = goodsNamed(service, name)
-  return [...shops].map((shop) => productsOf(merchant, shop).find(({ relate_id }) => relate_id === id)!.price)
+  const goods = goodsNamed(service, name)
+  return [...goods.shops].map((shop) => priceIn(merchant, goods, shop))
 }
 
 async function changePrice(page: Page, name: string, price: string) {
@@ -72,16 +72,7 @@ flow('a locked goods keeps its price, and the sheet what was typed', async ({ op
   await act(page, '海盐可颂', '改价')
   const field = page.locator('.price-change input').first()
   await field.fill('99')
-  const { id } = goodsNamed(service, '海盐可颂')
-  controlsOf(service.world.merchants[0]!).locks.push({
-    id: 99,
-    account_ids: ['2002'],
-    category_ids: [],
-    goods_ids: [String(id)],
-    channel_ids: [],
-    start_time: '',
-    end_time: '',
-  })
+  lockGoods(service.world.merchants[0]!, '2002', goodsNamed(service, '海盐可颂'))
   await pause(page)
   await tapButton(page, '确定')
   await page.getByText('已被总部锁定').waitFor()
@@ -215,10 +206,7 @@ flow('a change that is answered late shows on the list that was gone back to', a
 
 flow('a price whose answer was lost shows once its sheet is left', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/goods/list' })
-  await page.route('**/goods/price/', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '/goods/price/')
   await changePrice(page, '海盐可颂', '21.50')
   await page.getByText('网络开小差').waitFor()
   await tapButton(page, '关闭')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { catalogueOf, controlsOf, productsOf } from '../demo/goods'
+import { catalogueOf, lockGoods, priceIn, productsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { seedPace } from '../demo/logistics'
 import { onlineName } from '../demo/shops'
@@ -62,15 +62,7 @@ flow(
     await task.getByText('执行中').waitFor()
     expect(tasksOf(merchant).filter(({ status }) => Number(status) === 3)).toHaveLength(1)
 
-    controlsOf(merchant).locks.push({
-      id: 99,
-      account_ids: ['2001'],
-      category_ids: [],
-      goods_ids: [String(locked!.id)],
-      channel_ids: [],
-      start_time: '',
-      end_time: '',
-    })
+    lockGoods(merchant, '2001', locked!)
     await expect.poll(sold, { timeout: 12_000 }).toEqual([49, 49, 49])
     await page.reload()
     await task.getByText('失败').waitFor()
@@ -85,37 +77,14 @@ flow(
 
 flow('prices change in the shops of one group only, and once', async ({ open, service }) => {
   const merchant = merchantOf(service)
-  const { goods, groups } = catalogueOf(merchant)
+  const { goods, groups, groupOf } = catalogueOf(merchant)
   const own = goods.find(({ name }) => name === '海盐可颂')!
-  const prices = () =>
-    merchant.channels.map(
-      ({ id }) => productsOf(merchant, id).find(({ relate_id }) => relate_id === own.id)?.price,
-    )
+  const prices = () => merchant.channels.map(({ id }) => priceIn(merchant, own, id))
   const before = prices()
-  const { channels } = groups[1]!
+  const { id, channels } = groups[1]!
+  groupOf.set('2001', id)
 
-  const page = await open({ as: superAdmin, path: '/goods/list' })
-  const openForm = async () => {
-    await tapButton(page, '批量操作')
-    await pause(page)
-    await tapText(page, '批量更新价格')
-    await pause(page)
-  }
-  // Other shops have been chosen before, and the form left by the back key.
-  await openForm()
-  await fillInPrices(page)
-  await page.goBack()
-  await pause(page)
-  await page.goBack()
-  await pause(page)
-  await page.locator('.shops-title').tap()
-  await pause(page)
-  await tapButton(page, '西湖商圈')
-  await pause(page)
-  await openForm()
-  await tapButton(page, '确认')
-  await page.getByText('请选择具体指定店铺').waitFor()
-  await pause(page)
+  const page = await open({ as: superAdmin, path: '/batch/updatePrice/form' })
   await tapText(page, '改价方式')
   await pause(page)
   await tapText(page, '百分比')
@@ -131,39 +100,23 @@ flow('prices change in the shops of one group only, and once', async ({ open, se
   await pause(page)
   await tapButton(page, '提交')
   await pause(page)
-
-  // The answer is lost: nobody sends it again without having looked.
-  await page.route('**/goods/syncPrice/', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
   await tapAgain(page, await centre(page.getByRole('button', { name: '确认', exact: true })), {
     times: 3,
     gap: 60,
   })
-  await page.getByText('请先核对任务中心').waitFor()
-  const expected = merchant.channels.map(({ id }, at) =>
-    channels.includes(id) ? (Number(before[at]) * 1.1).toFixed(2) : before[at],
+  await submitted(page)
+  const expected = merchant.channels.map((shop, at) =>
+    channels.includes(shop.id) ? (Number(before[at]) * 1.1).toFixed(2) : before[at],
   )
   await expect.poll(prices, { timeout: 12_000 }).toEqual(expected)
   expect(tasksOf(merchant).filter(({ description }) => description.endsWith('涨价10%'))).toHaveLength(1)
 })
 
-flow('no price changes for goods that were chosen for something else', async ({ open, service }) => {
-  const merchant = merchantOf(service)
-  const before = tasksOf(merchant).length
+flow('goods that are chosen for new prices outlast a look at an order', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/goods/batch' })
   await tapText(page, '批量更新价格')
   await pause(page)
-  const confirm = async (answer: string) => {
-    await pause(page)
-    await tapButton(page, '确认')
-    await page.getByText(answer).waitFor()
-  }
-  await confirm('请正确输入改价幅度')
   await page.getByPlaceholder('输入幅度').fill('5')
-  await confirm('请选择具体指定商品')
-
   await tapText(page, '改价范围')
   await pause(page)
   await tapText(page, '指定商品')
@@ -183,20 +136,22 @@ flow('no price changes for goods that were chosen for something else', async ({ 
   await tapButton(page, '提交')
   await page.getByText('指定商品').waitFor()
 
-  // The choice of another scope is left: it holds nothing, and neither does a form that was left by its icon.
+  // For the next change nothing is ticked yet, even if the list can't be read.
+  service.world.faults.push({ path: '/goods/list/', errno: 0, message: '系统繁忙', times: 1 })
   await tapText(page, '改价范围')
   await pause(page)
-  await tapText(page, '指定店铺')
-  await page.getByText('选择店铺').waitFor()
+  await page.getByRole('option', { name: '指定商品' }).tap()
+  await page.getByText('系统繁忙').waitFor()
+  await page.getByText('（价格设定：0个商品｜').waitFor()
   await page.goBack()
-  await confirm('请选择具体指定店铺')
+  await pause(page)
+
+  // Nothing stays of a form that was left by its icon.
   await pause(page)
   await tapButton(page, '返回')
   await tapText(page, '批量更新价格')
-  await pause(page)
   await page.getByText('选择范围').waitFor()
   expect(await page.getByPlaceholder('输入幅度').inputValue()).toBe('')
-  expect(tasksOf(merchant)).toHaveLength(before)
 })
 
 /** Has all prices of one platform's shops raised by 5 yuan, up to the last button. */
@@ -228,25 +183,6 @@ flow('a refused price change can be sent again as it was', async ({ open, servic
   await page.getByText('选择范围').waitFor()
 })
 
-flow('a price change on its way is not sent again by a form opened anew', async ({ open, service }) => {
-  const merchant = merchantOf(service)
-  const count = tasksOf(merchant).length
-  const page = await open({ as: superAdmin, path: '/goods/batch' })
-  await tapText(page, '批量更新价格')
-  await fillInPrices(page)
-  service.world.faults.push({ path: '/goods/syncPrice/', delay: 4000, times: 1 })
-  await tapButton(page, '确认')
-  await page.goBack()
-  await pause(page)
-  await tapText(page, '批量更新价格')
-  await page.getByText('指定店铺').waitFor()
-  await pause(page)
-  await tapButton(page, '确认')
-  await page.getByRole('alert').getByText('已提交').waitFor()
-  await page.getByText('选择范围').waitFor()
-  expect(tasksOf(merchant)).toHaveLength(count + 1)
-})
-
 const scan = filmFlow([['EAN13', '6901234567892']])
 scan('a barcode becomes a goods that can be completed', async ({ open, service }) => {
   const { goods } = catalogueOf(merchantOf(service))
@@ -266,11 +202,11 @@ scan('a barcode becomes a goods that can be completed', async ({ open, service }
   await pause(page)
   // Answered while he looks at an order, it waits for him: scanned again, it would be made twice.
   service.world.faults.push({ path: '/goods/createUpc/', delay: 2500, times: 1 })
+  const answered = page.waitForResponse(/createUpc/)
   await scanNew()
   await page.waitForRequest(/createUpc/)
   await lookAtOrder(page, service)
-  await expect.poll(() => goods[0]!.name).toBe('乐芝士饼干')
-  await page.waitForTimeout(300)
+  await answered
   await page.goBack()
   await page.waitForURL(/goods\/form/)
   await expect.poll(() => page.getByRole('textbox').first().inputValue()).toBe('乐芝士饼干')

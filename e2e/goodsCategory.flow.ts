@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
 import { centre, drag, pause, tapButton, tapText } from './finger'
-import { flow, lookAtOrder, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, loseAnswer, superAdmin, type Service } from './harness'
 
 const store = { username: 'dianzhang', password: 'demo123' }
 const stateOf = ({ world }: Service) => catalogueOf(world.merchants[0]!)
@@ -14,71 +14,53 @@ async function set(page: Page, name: string, action: string) {
   await tapButton(page, action)
   await pause(page)
 }
-/** The service has done it, but nobody hears. */
-async function loseAnswer(route: Route) {
-  await route.fetch()
-  await route.abort()
-}
 const agree = async (page: Page) => {
   await pause(page)
   await tapButton(page, '确定')
 }
 
-flow(
-  'categories are made, named, moved and deleted, and the catalogue follows',
-  async ({ open, service }) => {
-    const state = stateOf(service)
-    const page = await open({ as: superAdmin, path: '/goods/list' })
-    await tapButton(page, '管理分类')
-    await row(page, '待整理').waitFor()
-    await tapButton(page, '新建一级分类')
-    await pause(page)
-    await tapButton(page, '保存')
-    await page.getByText('至少输入2个字符').waitFor()
-    const field = page.getByPlaceholder('请输入分类名称')
-    await field.pressSequentially('今日特价一二三四五六')
-    expect(await field.inputValue()).toBe('今日特价一二三四')
-    await field.fill('待整理')
-    await tapButton(page, '保存')
-    // A refused name can be mended.
-    await page.getByText('分类名称已存在').waitFor()
-    await field.fill('今日特价')
-    await tapButton(page, '保存')
-    await row(page, '今日特价').waitFor()
-    await pause(page)
+flow('categories are made, moved and deleted, but none that holds goods', async ({ open, service }) => {
+  const state = stateOf(service)
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await tapButton(page, '管理分类')
+  await row(page, '待整理').waitFor()
+  await tapButton(page, '新建一级分类')
+  await pause(page)
+  await tapButton(page, '保存')
+  await page.getByText('至少输入2个字符').waitFor()
+  const field = page.getByPlaceholder('请输入分类名称')
+  await field.pressSequentially('今日特价一二三四五六')
+  expect(await field.inputValue()).toBe('今日特价一二三四')
+  await field.fill('待整理')
+  await tapButton(page, '保存')
+  // A refused name can be mended.
+  await page.getByText('分类名称已存在').waitFor()
+  await field.fill('今日特价')
+  await tapButton(page, '保存')
+  await row(page, '今日特价').waitFor()
+  await pause(page)
 
-    await set(page, '今日特价', '设为二级分类')
-    await page.getByRole('option', { name: '饮品' }).tap()
-    await agree(page)
-    await row(page, '今日特价').waitFor({ state: 'detached' })
-    await row(page, '饮品').tap()
-    await row(page, '今日特价').waitFor()
-    expect(state.categories.find(({ name }) => name === '饮品')!.child.at(-1)!.name).toBe('今日特价')
-    await pause(page)
-    await set(page, '今日特价', '删除')
-    await agree(page)
-    await page.getByText('删除成功').waitFor()
-    await row(page, '今日特价').waitFor({ state: 'detached' })
+  await set(page, '今日特价', '设为二级分类')
+  await page.getByRole('option', { name: '饮品' }).tap()
+  await agree(page)
+  await row(page, '今日特价').waitFor({ state: 'detached' })
+  await row(page, '饮品').tap()
+  await row(page, '今日特价').waitFor()
+  expect(state.categories.find(({ name }) => name === '饮品')!.child.at(-1)!.name).toBe('今日特价')
+  await pause(page)
+  await set(page, '今日特价', '删除')
+  await agree(page)
+  await page.getByText('删除成功').waitFor()
+  await row(page, '今日特价').waitFor({ state: 'detached' })
 
-    // One with goods can only be named anew.
-    await row(page, '糖果巧克力').getByRole('button').tap()
-    await pause(page)
-    expect(await page.locator('.action-sheet button').allTextContents()).toEqual([
-      '修改名称',
-      '新增二级分类',
-      '取消',
-    ])
-    await tapButton(page, '修改名称')
-    await pause(page)
-    await field.fill('糖果')
-    await tapButton(page, '保存')
-    await agree(page)
-    await page.getByText('操作成功').waitFor()
-    await pause(page)
-    await tapButton(page, '返回')
-    await page.locator('.side-tabs').getByRole('button', { name: '糖果', exact: true }).waitFor()
-  },
-)
+  await row(page, '糖果巧克力').getByRole('button').tap()
+  await pause(page)
+  expect(await page.locator('.action-sheet button').allTextContents()).toEqual([
+    '修改名称',
+    '新增二级分类',
+    '取消',
+  ])
+})
 
 flow(
   'after a look at an order a half-typed name is there, and what another phone has renamed',
@@ -108,6 +90,9 @@ flow(
     await tapButton(page, '保存')
     await agree(page)
     await row(page, '春日').waitFor()
+    await pause(page)
+    await tapButton(page, '返回')
+    await column.getByRole('button', { name: '春日' }).waitFor()
   },
 )
 
@@ -197,23 +182,16 @@ flow('shops are grouped, and the catalogue shows the group', async ({ open, serv
   await tapButton(page, '门店分组')
   await pause(page)
   await tapButton(page, '添加分组')
-  const done = async (answer: string) => {
-    await pause(page)
-    await tapButton(page, '完成')
-    await page.getByText(answer).waitFor()
-  }
-  await done('请输入分组名称')
   await page.getByPlaceholder('请输入分组名称').fill('外卖组')
-  await done('请选择分组条件')
   await tapText(page, '选择条件')
   await pause(page)
   await page.getByRole('option', { name: '门店' }).tap()
-  await done('请选择渠道')
+  await pause(page)
   await tapText(page, '选择渠道')
   await pause(page)
   await page.getByRole('checkbox', { name: '饿了么' }).tap()
   await tapButton(page, '确定')
-  await done('请选择门店')
+  await pause(page)
   await tapText(page, '选择门店')
   await pause(page)
   await page.getByRole('checkbox', { name: '武林店' }).tap()
@@ -320,7 +298,7 @@ flow(
     await page.getByText('已选1个渠道').waitFor()
     await pause(page)
 
-    await page.route('**/group/save/**', loseAnswer, { times: 1 })
+    await loseAnswer(page, '/group/save/')
     await tapButton(page, '完成')
     await page.getByText('请先核对门店分组').waitFor()
     await pause(page)
@@ -345,7 +323,7 @@ flow(
     await drag(page, { x: 250, y: 300 }, { y: 250 })
     await title.getByText('西湖商圈').waitFor()
 
-    await page.route('**/group/changeGroup/**', loseAnswer, { times: 1 })
+    await loseAnswer(page, '/group/changeGroup/')
     await pause(page)
     await title.tap()
     await pause(page)

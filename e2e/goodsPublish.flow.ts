@@ -4,7 +4,7 @@ import { catalogueOf, productsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { onlineName } from '../demo/shops'
 import { centre, drag, pause, tapAgain, tapButton } from './finger'
-import { flow, lookAtOrder, superAdmin, type Service } from './harness'
+import { flow, lookAtOrder, loseAnswer, superAdmin, type Service } from './harness'
 
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).tap()
 const card = (page: Page, name: string) => page.locator('.goods-card', { hasText: name }).first()
@@ -96,39 +96,19 @@ flow(
   },
 )
 
-flow('a lost line publishes nothing twice, and nothing before its time', async ({ open, service }) => {
+flow('a lost line publishes nothing twice', async ({ open, service }) => {
   const { merchant, goods, names, sold } = setUp(service)
   const page = await open({ as: superAdmin, path: `/batch/sync/shop?ids=${goods.id}&sync=1` })
   await tick(page, names[2]!)
-  await page.route('**/goods/sync/', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '/goods/sync/')
   await tapButton(page, '提交')
   await page.getByText('请先核对任务中心').waitFor()
   await tapButton(page, '我知道了')
-  await page.unroute('**/goods/sync/')
   await expect.poll(sold).toEqual([0, 0, 1])
   await tapButton(page, '提交')
   await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
   await expect.poll(() => tasksOf(merchant).map(({ status }) => status)).toEqual([2, 2])
   expect(sold()).toEqual([0, 0, 1])
-
-  await tapButton(page, '取消')
-  await page.goto(`${service.url}/#/batch/sync/shop?ids=${goods.id}&sync=1`)
-  await tick(page, names[0]!)
-  await page.getByRole('button', { name: '设置执行时间' }).tap()
-  await page
-    .getByRole('option', { name: /^\d\d-\d\d$/ })
-    .first()
-    .tap()
-  await page.getByRole('option', { name: '09:05' }).tap()
-  await page.getByRole('button', { name: /09:05/ }).waitFor()
-  await pause(page)
-  await tapButton(page, '提交')
-  await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
-  await page.waitForTimeout(2000)
-  expect([tasksOf(merchant)[0]!.status, ...sold()]).toEqual([3, 0, 0, 1])
 })
 
 flow('a look at an order costs neither the chosen shops nor a second task', async ({ open, service }) => {

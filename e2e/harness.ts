@@ -84,6 +84,17 @@ export const flow = test.extend<Fixtures>({
 export const listens = (page: Page) =>
   page.waitForResponse((response) => response.url().includes('/demo/push'))
 
+/** The service does once what is asked of it, but nobody hears. */
+export const loseAnswer = (page: Page, path: string) =>
+  page.route(
+    `**${path}**`,
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
 /** A warning about an order comes in between, and the user goes to look. */
 export async function lookAtOrder(page: Page, service: Service) {
   const { id } = service.world.merchants[0]!.orders[0]!

@@ -4,7 +4,7 @@ import { seedPace } from '../demo/logistics'
 import { seedInvoices } from '../demo/seed/invoices'
 import { seconds } from '../demo/time'
 import { fill, pause, tapButton as tap, tapText } from './finger'
-import { flow, lookAtOrder, routerOf, superAdmin } from './harness'
+import { flow, lookAtOrder, loseAnswer, routerOf, superAdmin } from './harness'
 
 const amount = (page: Page) => page.getByPlaceholder('输入金额')
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
@@ -77,16 +77,12 @@ flow('what may have been taken is not applied for twice', async ({ open, service
     await tap(page, '提交')
     await tap(page, '确认')
   }
-  await page.route('**/fapiao/submit/', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '/fapiao/submit/')
   await apply(total)
   await says(page, '请先核对开票历史')
   await tap(page, '我知道了')
   expect(await openTotal(page)).toBe(0)
   expect(await amount(page).inputValue()).toBe('')
-  await page.unroute('**/fapiao/submit/')
 
   // A colleague is quicker: the refusal brings what is left, and all else that was typed stays.
   const [taken] = service.world.merchants[0]!.part(seedInvoices).invoices

@@ -6,7 +6,7 @@ import { seedWallets } from '../demo/seed/logistics'
 import { newOrder } from '../demo/seed/orders'
 import { balanceOf, setBalance, yuan } from '../demo/wallets'
 import { pause, tapButton, tapText } from './finger'
-import { flow, type Service, superAdmin } from './harness'
+import { flow, loseAnswer, type Service, superAdmin } from './harness'
 
 /** The merchant's only order waits for a courier. */
 function onlyOrder({ world }: Service) {
@@ -74,10 +74,7 @@ flow('a refund whose answer is lost is made once, and no old balance stays', asy
   setBalance(merchant, product, 30_000)
   const page = await open({ as: superAdmin, path: '/wallet' })
   const holds = (amount: string) => page.locator('.balance b', { hasText: amount }).waitFor()
-  await page.route('**/refundWallet/', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '/refundWallet/')
   await tapButton(page, '申请退款')
   await page.getByRole('textbox').fill('100')
   await tapButton(page, '确认')

@@ -1,0 +1,91 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { expect, test, vi } from 'vitest'
+import { openSelector } from '@/composables/pickers'
+import { useBatchPrice } from '@/pages/goods/goods/batch/updatePrice/parts/useBatchPrice'
+import { useGroupForm } from '@/pages/goods/goods/grouping/parts/useGroupForm'
+import { useShopGroup } from '@/pages/goods/goods/list/parts/useShopGroup'
+import { useGoodsStore } from '@/store/modules/goods'
+import { toast } from '@/utils/toast'
+import { catalogueOf } from './goods'
+import { tasksOf } from './goodsTasks'
+import { startDemo } from './testing'
+
+vi.mock('@/composables/pickers', () => ({ openSelector: vi.fn() }))
+
+const pages = ['ShopsSelector', 'goodsSelector'].map((name) => ({ path: '/', name, component: {} }))
+const router = createRouter({ history: createMemoryHistory(), routes: pages })
+const pinia = createPinia()
+
+/** A page that uses something. */
+function open<T>(use: () => T) {
+  let used!: T
+  const setup = () => {
+    used = use()
+    return () => null
+  }
+  createApp({ setup }).use(pinia).use(router).mount(document.createElement('div'))
+  return used
+}
+
+async function isRefused(send: () => Promise<unknown>, message: string) {
+  await send()
+  expect(toast.value?.text).toBe(message)
+}
+
+test('prices change only for what was chosen for that, and once', async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  const { length } = tasksOf(merchant)
+  const { setPriceScope } = useGoodsStore(pinia)
+  const { form, chooseRange, confirm } = open(useBatchPrice)
+  const chooseEarlier = () => {
+    setPriceScope({ type: 'shop', ids: [merchant.channels[0]!.id] })
+    setPriceScope({ type: 'goods', ids: [5007] })
+  }
+
+  await isRefused(confirm, '请正确输入改价幅度')
+  form.BatchPrice.price = '5'
+  chooseEarlier()
+  await isRefused(confirm, '请选择具体指定商品')
+  for (const [value, message] of [
+    ['指定商品', '请选择具体指定商品'],
+    ['指定店铺', '请选择具体指定店铺'],
+  ] as const) {
+    chooseEarlier()
+    vi.mocked(openSelector).mockResolvedValue({ value } as never)
+    await chooseRange()
+    await isRefused(confirm, message)
+  }
+
+  // Shops of another group are not on show any more.
+  chooseEarlier()
+  const group = open(() => useShopGroup(() => {}))
+  await vi.waitFor(() => expect(group.groups.value).toHaveLength(3))
+  await group.choose(group.groups.value[1]!)
+  await isRefused(confirm, '请选择具体指定店铺')
+  expect(tasksOf(merchant)).toHaveLength(length)
+
+  // The form can be opened anew while its change is on the way.
+  chooseEarlier()
+  await Promise.all([confirm(), open(useBatchPrice).confirm()])
+  expect(tasksOf(merchant)).toHaveLength(length + 1)
+})
+
+test('a shop group is saved once it is whole', async () => {
+  const { groups } = catalogueOf((await startDemo()).merchants[0]!)
+  const { form, save } = open(() => useGroupForm('0'))
+  for (const [filled, missing] of [
+    [{ name: ' ' }, '请输入分组名称'],
+    [{ name: '外卖组 ' }, '请选择分组条件'],
+    [{ type: '2' }, '请选择渠道'],
+    [{ tags: ['eleme'] }, '请选择门店'],
+  ] as const) {
+    Object.assign(form, filled)
+    await isRefused(save, missing)
+  }
+  expect(groups).toHaveLength(3)
+  form.channels = [30100]
+  await save()
+  expect(groups.at(-1)).toMatchObject({ name: '外卖组', type: '2', tags: ['eleme'], channels: [30100] })
+})
