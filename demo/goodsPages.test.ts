@@ -7,7 +7,7 @@ import { useBatchPrice } from '@/pages/goods/goods/batch/updatePrice/parts/useBa
 import { useGroupForm } from '@/pages/goods/goods/grouping/parts/useGroupForm'
 import { useShopGroup } from '@/pages/goods/goods/list/parts/useShopGroup'
 import { useGoodsStore } from '@/store/modules/goods'
-import { toast } from '@/utils/toast'
+import { $toast, toast } from '@/utils/toast'
 import { catalogueOf } from './goods'
 import { tasksOf } from './goodsTasks'
 import { startDemo } from './testing'
@@ -30,6 +30,7 @@ function open<T>(use: () => T) {
 }
 
 async function isRefused(send: () => Promise<unknown>, message: string) {
+  $toast.close()
   await send()
   expect(toast.value?.text).toBe(message)
 }
