@@ -50,14 +50,16 @@ test('prices change only for what was chosen for that, and once', async () => {
   chooseEarlier()
   await isRefused(confirm, '请选择具体指定商品')
   for (const [value, message] of [
-    ['指定商品', '请选择具体指定商品'],
     ['指定店铺', '请选择具体指定店铺'],
+    ['指定商品', '请选择具体指定商品'],
   ] as const) {
     chooseEarlier()
     vi.mocked(openSelector).mockResolvedValue({ value } as never)
     await chooseRange()
     await isRefused(confirm, message)
   }
+  setPriceScope({ type: 'goods', ids: [5007] })
+  await isRefused(confirm, '请选择具体指定店铺')
 
   // Shops of another group are not on show any more.
   chooseEarlier()
