@@ -144,7 +144,6 @@ flow('goods that are chosen for new prices outlast a look at an order', async ({
   await page.getByText('系统繁忙').waitFor()
   await page.getByText('（价格设定：0个商品｜').waitFor()
   await page.goBack()
-  await pause(page)
 
   // Nothing stays of a form that was left by its icon.
   await pause(page)
