@@ -36,7 +36,11 @@ flow('categories are made, moved and deleted, but none that holds goods', async 
   // A refused name can be mended.
   await page.getByText('分类名称已存在').waitFor()
   await field.fill('今日特价')
+  await loseAnswer(page, '/category/submit/')
   await tapButton(page, '保存')
+  await page.getByText('请先核对分类列表').waitFor()
+  await pause(page)
+  await tapButton(page, '我知道了')
   await row(page, '今日特价').waitFor()
   await pause(page)
 

@@ -3,6 +3,7 @@ import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { changeListed } from '@/components/goods/goodsActions'
 import { actionSheet, pickOne } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { CategoryEntry, GoodsCategory, NamedId } from '@/types/goods'
@@ -51,7 +52,10 @@ export function useCategories() {
     void categories.load()
   }
 
-  const categorySubmit = (category: Saved) => send('/category/submit/', { ...category }, '操作成功')
+  function categorySubmit(category: Saved) {
+    const save = () => send('/category/submit/', { ...category }, '操作成功')
+    return category.category_id ? save() : sendOnce(save, '分类列表')
+  }
   /** A change of what is there is asked about. */
   const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })
 
