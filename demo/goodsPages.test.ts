@@ -58,15 +58,13 @@ test('prices change only for what was chosen for that, and once', async () => {
     await chooseRange()
     await isRefused(confirm, message)
   }
-  setPriceScope({ type: 'goods', ids: [5007] })
-  await isRefused(confirm, '请选择具体指定店铺')
 
   // Shops of another group are not on show any more.
   chooseEarlier()
   const group = open(() => useShopGroup(() => {}))
   await vi.waitFor(() => expect(group.groups.value).toHaveLength(3))
   await group.choose(group.groups.value[1]!)
-  await isRefused(confirm, '请选择具体指定店铺')
+  await isRefused(confirm, '请选择店铺')
   expect(tasksOf(merchant)).toHaveLength(length)
 
   // The form can be opened anew while its change is on the way.

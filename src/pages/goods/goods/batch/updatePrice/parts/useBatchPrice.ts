@@ -22,12 +22,9 @@ export function useBatchPrice() {
   const { isSending, submit } = taskSubmit
   const showStarted = useTaskStarted('push')
 
-  function forgetScope() {
-    for (const type of ['shop', 'goods'] as const) goods.setPriceScope({ type, ids: [] })
-  }
   function forget() {
     form.resetBatchPrice()
-    forgetScope()
+    for (const type of ['shop', 'goods'] as const) goods.setPriceScope({ type, ids: [] })
   }
 
   async function chooseType() {
@@ -50,21 +47,24 @@ export function useBatchPrice() {
     })
     form.BatchPrice.priceRange = value
     // What was chosen for something else, or by a choice that was left, must not have its prices changed.
-    forgetScope()
+    const isForShops = value === '指定店铺'
+    goods.setPriceScope({ type: isForShops ? 'shop' : 'goods', ids: [] })
     const change = changeOf(form.BatchPrice)
     await router.push(
-      value === '指定店铺'
+      isForShops
         ? pageInput('ShopsSelector', { ...change, sync: '0' })
         : pageInput('goodsSelector', { ...change }),
     )
   }
 
-  /** The chosen goods, or none for all that the shops sell. */
+  /** The chosen goods, or none for all that the shops sell. Shops are the service's to ask for where goods are chosen. */
   function chosenGoods({ priceRange }: BatchPrice) {
-    const ids = priceRange === '指定商品' ? goods.checkedGoodsIds : []
-    if (!ids.length && priceRange !== '指定店铺') throw { message: '请选择具体指定商品' }
-    if (!goods.checkedShopsIds.length) throw { message: '请选择具体指定店铺' }
-    return ids
+    if (priceRange === '指定店铺') {
+      if (!goods.checkedShopsIds.length) throw { message: '请选择具体指定店铺' }
+      return []
+    }
+    if (!priceRange || !goods.checkedGoodsIds.length) throw { message: '请选择具体指定商品' }
+    return goods.checkedGoodsIds
   }
 
   const confirm = () =>
