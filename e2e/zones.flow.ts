@@ -65,6 +65,22 @@ flow('goods move to another print zone, and their order is kept', async ({ open,
   await expect.poll(first).toEqual(['草莓云朵奶油蛋糕 10寸双层', '芒果千层蛋糕 8寸', '草莓云朵奶油蛋糕 8寸'])
 })
 
+flow('goods are dragged on into the page that comes meanwhile', async ({ open, service }) => {
+  const { shops, zones } = sortingOf(service.world.merchants[0]!)
+  const { id } = zones.find(({ name }) => name === '冷藏柜')!
+  for (const goods of [...shops.values()].flat()) goods.zone = id
+  const page = await open({ as: superAdmin, path: '/goods/group' })
+  await tab(page, '冷藏柜').tap()
+  const names = page.locator('.goods-row p')
+  const first = (await names.first().textContent())!
+  await expect.poll(() => page.locator('.drag-handle').count()).toBe(20)
+  const grip = await centre(page.locator('.drag-handle').first())
+  const place = async () => (await names.allTextContents()).indexOf(first)
+  await drag(page, grip, { y: 740 - grip.y }, { until: async () => (await place()) > 25 })
+  await says(page, '渠道商品排序成功')
+  expect(await place()).toBeGreaterThan(20)
+})
+
 flow('goods ticked in one shop are never bound in another', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/goods/group' })
   await row(page, '芒果千层蛋糕 6寸').tap()
