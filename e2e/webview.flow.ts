@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { flow } from './harness'
+import { flow, routerOf, superAdmin } from './harness'
 
 flow.for(['a new', 'an older'])(
   'in %s browser the page of a web site steps through what was visited in it, then back to the client',
@@ -44,4 +44,20 @@ flow('a browser page that was loaded anew can be left', async ({ open }) => {
   await page.getByText('无法打开该地址').waitFor()
   await page.getByLabel('返回').click()
   await page.getByPlaceholder('请输入验证码').waitFor()
+})
+
+flow('a step back that passes over one leads out of the browser page, and no further', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/about' })
+  await page.locator('.qvr-page').waitFor()
+  const router = await routerOf(page)
+  await router.evaluate(async ({ push }) => {
+    await push('/pc')
+    await push({ path: '/webview', query: { url: `${location.origin}/demo/site/help/page/?id=56` } })
+  })
+  const browser = page.locator('iframe')
+  await browser.waitFor()
+  await page.evaluate(() => history.go(-2))
+  await browser.waitFor({ state: 'detached' })
+  await page.waitForTimeout(300)
+  expect(page.url()).toMatch(/#\/pc$/)
 })

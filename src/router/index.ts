@@ -84,9 +84,13 @@ router.afterEach((to, from, failure) => {
 
 platform.runtime.onBack(() => {
   if (leaveTop()) return true
+  const { name, path } = router.currentRoute.value
+  const isBrowser = name === 'webview'
+  // Browsers pass over steps in which nobody has tapped: this one has led out of the browser page already.
+  if (isBrowser && !history.location.startsWith(path)) return false
   eventBus.$emit('backbutton')
   // The browser page steps back inside the page that it shows.
-  return router.currentRoute.value.name === 'webview'
+  return isBrowser
 })
 watch(hasLayers, (isOpen) => platform.runtime.holdBack(isOpen ? router.back : undefined), { flush: 'sync' })
 
