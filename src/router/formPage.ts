@@ -16,6 +16,8 @@ export const formPage = (page: Component, form: string) =>
       function check() {
         if (!isOpen.value || keep.caches.includes(form)) return
         isOpen.value = false
+        // Alive it would stay empty, also behind the next form.
+        keep.delCache(page.name ?? '')
         back()
       }
       check()
