@@ -41,7 +41,8 @@ export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
       children.value = marked?.child ?? []
       const known = [all, marked?.parent, ...children.value]
       const next = marked ?? entries[0]
-      if (next && !known.some((each) => String(each?.id) === String(category.value.id))) void chooseParent(next)
+      if (next && !known.some((each) => String(each?.id) === String(category.value.id)))
+        void chooseParent(next)
     },
   )
 
