@@ -41,7 +41,7 @@ const all = (flag: number): StoreAuth => Object.fromEntries(rights.map((right) =
 /** What the head office lets each of its stores do, by account id. */
 const seedChainStop = ({ accounts }: Merchant) =>
   new Map(accounts.map(({ id, type }) => [String(id), all(Number(type) === 8 ? 1 : 0)]))
-export const chainStopOf = (merchant: Merchant) => merchant.part(seedChainStop)
+const chainStopOf = (merchant: Merchant) => merchant.part(seedChainStop)
 
 /** The first merchant is a chain: its administrator is the head office, the other accounts are stores. */
 export const isChain = ({ info }: Merchant) => info.id === '1001'
@@ -415,7 +415,7 @@ function treatCents(yuan: number, cents: number) {
 }
 
 /** What a goods costs in an online shop: the head office can raise it there. */
-export function platformPrice(merchant: Merchant, goods: DemoGoods, shop: number) {
+function platformPrice(merchant: Merchant, goods: DemoGoods, shop: number) {
   const price = Number(lowestPrice(goods))
   if (!isChain(merchant)) return price.toFixed(2)
   const { rules, cents } = controlsOf(merchant)
@@ -449,7 +449,7 @@ export function reprice(merchant: Merchant, change: () => void) {
 export const priceIn = (merchant: Merchant, goods: DemoGoods, shop: number) =>
   productIn(merchant, goods, shop)?.price ?? platformPrice(merchant, goods, shop)
 
-export function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, string>) {
+function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, string>) {
   for (const sku of goods.skus) {
     const price = prices.get(sku.id)
     if (price) Object.assign(sku, { price, origin_price: price })
