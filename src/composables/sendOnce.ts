@@ -5,16 +5,16 @@ import { $toast } from '@/utils/toast'
 
 /**
  * Sends what must not be done twice. Without an answer it may be done all the same: the user is told `where` to look
- * before it is sent again.
+ * before it is sent again, and `look` leads there.
  */
-export async function sendOnce<T>(send: () => Promise<T>, where: string) {
+export async function sendOnce<T>(send: () => Promise<T>, where: string, look?: () => unknown) {
   try {
     return await send()
   } catch (error) {
     // A call that was cancelled has no message.
     if (!isUnanswered(error) || !(error as Failure).message) throw error
     $toast.close()
-    await warnOfUnanswered(where)
+    await warnOfUnanswered(where, look)
     throw 'close'
   }
 }

@@ -1,11 +1,11 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { useRouter } from 'vue-router'
 
 /** How the next page enters: from the right, from the left when going back, or as its route says. */
 export function usePageTransition() {
   const transition = ref('')
   let position = Number(history.state?.position ?? 0)
-  useRouter().afterEach((to, from) => {
+  const stop = useRouter().afterEach((to, from) => {
     const next = Number(history.state?.position ?? 0)
     const isFirst = !from.matched.length
     if (isFirst) transition.value = ''
@@ -13,5 +13,6 @@ export function usePageTransition() {
     else transition.value = (to.meta.transition as string) ?? 'fadeInRight'
     position = next
   })
+  onScopeDispose(stop)
   return transition
 }

@@ -26,6 +26,8 @@ export function resetMerchant() {
   service.setMakeConfig({})
   service.setMakeToken({})
   service.setTransferInfo({})
+  // A supplier that was being changed when the app ended
+  localStorage('orderSubmit', null)
 }
 
 /** The phone's half of a logout. Whoever calls it opens "/login" next. */

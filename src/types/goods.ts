@@ -47,6 +47,8 @@ export interface CategoryEntry extends NamedId {
 export interface GoodsCategory {
   parent: CategoryEntry
   child?: CategoryEntry[]
+  /** Stands beside its name, where that tells something. */
+  count?: Code
 }
 
 /** One of the tabs by which the service sorts goods. */

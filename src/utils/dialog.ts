@@ -103,14 +103,17 @@ export function $confirmNew(options: ConfirmOptions): Promise<void> {
   })
 }
 
-/** For a request that had no answer: what is to be looked at before it is sent again. */
-export const warnOfUnanswered = (what: string) =>
-  $confirmNew({
-    type: 'alert',
+/** For a request that had no answer: what is to be looked at before it is sent again, and perhaps the way there. */
+export async function warnOfUnanswered(what: string, look?: () => unknown) {
+  await $confirmNew({
+    type: look ? '' : 'alert',
     title: '操作可能已生效',
     message: `没有收到服务器的回复，请先核对${what}，再决定是否重试`,
-    confirmBtnText: '我知道了',
+    confirmBtnText: look ? '去核对' : '我知道了',
+    cancelBtnText: '我知道了',
   })
+  look?.()
+}
 
 export interface DialogButton {
   text?: string

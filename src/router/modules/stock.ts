@@ -20,7 +20,7 @@ export default [
       {
         path: '/stock/order/selectgoods',
         name: 'stockSelectGoods',
-        component: page('stock/order/ordersubmit/selectGoods'),
+        component: page('stock/order/ordersubmit/selectGoods', 'stockOrderSubmit'),
       },
       {
         path: '/stock/order/editgoods',

@@ -6,7 +6,7 @@ import type { GoodsCategory, GoodsItem, NamedId } from '@/types/goods'
 interface Source<Row> {
   getCategories(): Promise<GoodsCategory[]>
   getPage(page: number, category: NamedId): Promise<Page<Row>>
-  /** A category opens on the first one below it, even if it has goods of its own. */
+  /** A category opens on the first one below it; by default, if it has no goods of its own. */
   isChildFirst?: boolean
   /** No category is marked until one is chosen, though all goods are listed. */
   isUnmarked?: boolean
@@ -56,7 +56,7 @@ export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
   function chooseParent({ parent, child = [] }: GoodsCategory) {
     parentId.value = parent.id
     children.value = child
-    const first = source.isChildFirst || !Number(parent.goods_num) ? child[0] : undefined
+    const first = (source.isChildFirst ?? !Number(parent.goods_num)) ? child[0] : undefined
     return choose(first ?? parent, first)
   }
   const chooseChild = (child: NamedId) => choose(child, child)

@@ -2,6 +2,7 @@ import { onActivated, ref } from 'vue'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { changeListed } from '@/components/goods/goodsActions'
+import { askName, type NameQuestion } from '@/composables/askName'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
@@ -11,9 +12,8 @@ import { $confirmNew } from '@/utils/dialog'
 import { inTurn } from '@/utils/inTurn'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-import { askName } from './askName'
 
-interface Row extends Required<GoodsCategory> {
+interface Row extends Required<Pick<GoodsCategory, 'parent' | 'child'>> {
   id: CategoryEntry['id']
 }
 
@@ -23,6 +23,22 @@ interface Saved {
   category_name: string
   parent_id: NamedId['id']
 }
+
+const SHORTEST = 2
+const ask = (question: Omit<NameQuestion, 'longest' | 'faultOf'>) =>
+  askName({
+    longest: 8,
+    faultOf: (name) => (name.length < SHORTEST ? `至少输入${SHORTEST}个字符` : undefined),
+    ...question,
+  })
+
+/** What a first-level category holds. */
+export const aboutOf = ({ goods_num }: CategoryEntry, count: number) =>
+  [Number(goods_num) > 0 && `有${goods_num}个物品`, count > 0 && `有${count}个二级子分类`]
+    .filter(Boolean)
+    .join('/')
+/** The head office's own can't be changed here. */
+export const isFixed = ({ is_super_relate }: CategoryEntry) => Number(is_super_relate) === 1
 
 /** The merchant's categories in two levels, and what can be done with them. */
 export function useCategories() {
@@ -60,20 +76,20 @@ export function useCategories() {
   const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })
 
   const create = () =>
-    askName({
+    ask({
       title: '新建一级分类',
       save: (category_name) => categorySubmit({ category_id: '', category_name, parent_id: '' }),
     })
 
   const createBelow = ({ id }: NamedId) =>
-    askName({
+    ask({
       title: '新增二级分类',
       agree,
       save: (category_name) => categorySubmit({ category_id: '', category_name, parent_id: id }),
     })
 
   const rename = ({ id, name, parent_id = '' }: CategoryEntry) =>
-    askName({
+    ask({
       title: '修改名称',
       name,
       agree,

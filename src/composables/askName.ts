@@ -1,25 +1,28 @@
-import { sendFrom } from '@/composables/sendButtons'
 import { level } from '@/styles/tokens'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
+import { sendFrom } from './sendButtons'
 
-interface NameQuestion {
+export interface NameQuestion {
   title: string
   name?: string
+  /** So many characters can be typed. */
+  longest: number
+  /** What is wrong with a name. */
+  faultOf: (name: string) => string | undefined
   /** Asked once more before it is saved. */
   agree?: () => Promise<void>
   save: (name: string) => Promise<void>
 }
 
-const SHORTEST = 2
-
 /** Names a category. The sheet stays until the name is saved: a refused one can be mended. */
-export const askName = ({ title, name = '', agree = async () => {}, save }: NameQuestion) =>
+export const askName = ({ title, name = '', longest, faultOf, agree = async () => {}, save }: NameQuestion) =>
   openSheet<void>((sheet) => {
     let typed = name
     const { confirm, beforeClose } = sendFrom(sheet, () => save(typed))
     async function check() {
-      if (typed.length < SHORTEST) return $toast(`至少输入${SHORTEST}个字符`)
+      const fault = faultOf(typed)
+      if (fault) return $toast(fault)
       await agree()
       confirm()
     }
@@ -28,9 +31,10 @@ export const askName = ({ title, name = '', agree = async () => {}, save }: Name
       id: 'page-popup',
       title,
       titleCenter: true,
-      component: () => import('./NewCategory.vue'),
+      component: () => import('@/components/kit/NameInput.vue'),
       options: {
         name,
+        longest,
         buttons: [
           { text: '取消', cb: () => sheet.close('cancel') },
           { text: '保存', class: 'primary', cb: check },

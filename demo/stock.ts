@@ -1,0 +1,259 @@
+import { STOCK_ORDER_CATEGORY_MAP, type StockCategoryKey } from '@/lib/const/stock'
+import type { StockItem, StockOrder, StockOrderLine, StockSetting, Supplier, Warehouse } from '@/types/stock'
+import { found, refuse } from './reply'
+import { seconds, stamp } from './time'
+
+export interface DemoItem extends Omit<StockItem, 'id' | 'warehouses' | 'category_id'> {
+  id: number
+  category_id: number
+  /** In which it is kept. */
+  warehouses: Set<number>
+  /** Fen for a purchase unit, and what a stock unit of it earns. */
+  cost: number
+  price: number
+}
+
+/** Something that has come or gone, in stock units. */
+interface Move {
+  item: number
+  warehouse: number
+  /** Below 0: gone. */
+  number: number
+  type_str: string
+  remark: string
+  time: number
+}
+
+export interface DemoLine {
+  item: number
+  /** In purchase units, where something is bought. */
+  number: number
+  /** Fen. */
+  amount: number
+  supplier: number
+  /** Of a stock-take: what there was. */
+  origin?: number
+}
+
+export interface DemoDocument {
+  id: number
+  code: string
+  category: StockCategoryKey
+  type: number
+  /** 1: waits; 2: done; 3: all that was bought has come. */
+  status: number
+  supplier: number
+  warehouse: number
+  branch: number
+  cdate: string
+  pdate: string
+  remark: string
+  time: number
+  lines: DemoLine[]
+  /** Of a stock-in: the purchase that it comes from. */
+  purchase?: number
+}
+
+export interface DemoSlot {
+  id: number
+  code: number
+  /** How many of each item. */
+  items: Map<number, number>
+}
+
+export interface DemoShelf {
+  warehouse: number
+  area: string
+  code: string
+  layers: { code: number; tags: DemoSlot[] }[]
+}
+
+export interface StockState {
+  setting: Required<StockSetting>
+  warehouses: (Warehouse & { id: number; status: number; source: string[] })[]
+  categories: { id: number; name: string; parent: number }[]
+  items: DemoItem[]
+  /** For what still names them. */
+  deleted: DemoItem[]
+  suppliers: (Supplier & { id: number; agreed: { item: number; number: number; fee: number }[] })[]
+  shelves: DemoShelf[]
+  documents: DemoDocument[]
+  moves: Move[]
+  /** By item and warehouse. */
+  quantities: Map<string, number>
+  /** The items in one SKU of a goods, by the ids of both. */
+  cards: Map<string, { item: number; number: string | number }[]>
+  nextId: number
+}
+
+const placeOf = (item: number, warehouse: number) => `${item}/${warehouse}`
+/** Without the binary remainders of fractions. */
+const round = (value: number) => Math.round(value * 100) / 100
+
+/** How much there is of an item: in a warehouse or, without one, in all. */
+export function quantityOf({ quantities, warehouses }: StockState, item: number, warehouse = 0) {
+  const places = warehouse ? [warehouse] : warehouses.map(({ id }) => id)
+  return round(places.reduce((sum, place) => sum + (quantities.get(placeOf(item, place)) ?? 0), 0))
+}
+
+export function move(state: StockState, change: Omit<Move, 'time' | 'remark'> & Partial<Move>) {
+  const { item, warehouse } = change
+  const now = quantityOf(state, item, warehouse) + change.number
+  if (now < 0) throw refuse(`${itemWith(state, item).name}库存不足`)
+  state.quantities.set(placeOf(item, warehouse), round(now))
+  state.moves.push({ remark: '', time: seconds(), ...change })
+}
+
+export const itemWith = ({ items, deleted }: StockState, id?: string | number) =>
+  found(
+    [...items, ...deleted].find((item) => String(item.id) === String(id)),
+    '物品不存在',
+  )
+export const warehouseWith = ({ warehouses }: StockState, id?: string | number) =>
+  found(
+    warehouses.find((warehouse) => String(warehouse.id) === String(id)),
+    '请选择仓库',
+  )
+export const documentWith = ({ documents }: StockState, id?: string | number) =>
+  found(
+    documents.find((document) => String(document.id) === String(id)),
+    '单据不存在',
+  )
+
+/** Puts what a document says into effect; all of it or nothing. */
+export function settle(state: StockState, document: DemoDocument) {
+  const { category, type, warehouse, branch, lines, remark, time } = document
+  const { name, types } = STOCK_ORDER_CATEGORY_MAP[category]
+  const type_str = types[type] ?? name
+  const changes = lines.flatMap((line) => {
+    const { item, number } = line
+    if (category === 'in')
+      return [{ item, warehouse, number: number * (Number(itemWith(state, item).buy_number) || 1) }]
+    if (category === 'check') {
+      line.origin = quantityOf(state, item, warehouse)
+      return line.origin === number ? [] : [{ item, warehouse, number: number - line.origin }]
+    }
+    const gone = { item, warehouse, number: -number }
+    return category === 'shift' ? [gone, { item, warehouse: branch, number }] : [gone]
+  })
+  for (const { item, warehouse: place, number } of changes)
+    if (quantityOf(state, item, place) + number < 0) throw refuse(`${itemWith(state, item).name}库存不足`)
+  for (const change of changes) move(state, { ...change, type_str, remark, time })
+  document.status = 2
+}
+
+/** Adds a document. Purchases and stock-ins wait until somebody confirms them, the others hold at once. */
+export function addDocument(
+  state: StockState,
+  given: Omit<DemoDocument, 'id' | 'code' | 'status' | 'time'> & { time?: number },
+) {
+  const id = state.nextId++
+  const { time = seconds() } = given
+  const prefix = { buy: 'CG', in: 'RK', out: 'CK', shift: 'DB', refund: 'TH', check: 'PD' }[given.category]
+  const code = `${prefix}${stamp(time).slice(0, 10).replaceAll('-', '')}${String(id).padStart(4, '0')}`
+  const document: DemoDocument = { ...given, id, code, status: 1, time }
+  if (given.category !== 'buy' && given.category !== 'in') settle(state, document)
+  state.documents.unshift(document)
+  return document
+}
+
+/** What was bought is on its way: a stock-in waits for it. */
+export function confirmPurchase(state: StockState, purchase: DemoDocument) {
+  if (purchase.status !== 1) throw refuse('单据已确认')
+  purchase.status = 2
+  const { lines, time } = purchase
+  const copies = lines.map((line) => ({ ...line }))
+  addDocument(state, { ...purchase, category: 'in', type: 3, lines: copies, time, purchase: purchase.id })
+}
+
+/** The goods that have come. For the others another stock-in waits. */
+export function receive(state: StockState, document: DemoDocument, come: DemoLine[], time = seconds()) {
+  if (document.status !== 1) throw refuse('单据已确认')
+  const rest = document.lines.filter((line) => !come.some(({ item }) => item === line.item))
+  document.lines = come
+  document.time = time
+  settle(state, document)
+  const { purchase } = document
+  if (!purchase) return
+  if (rest.length) addDocument(state, { ...document, lines: rest, time })
+  else documentWith(state, purchase).status = 3
+}
+
+const states: Record<StockCategoryKey, string[]> = {
+  buy: ['待确认', '待入库', '已入库'],
+  in: ['待入库', '已入库'],
+  out: ['待出库', '已出库'],
+  shift: ['待调拨', '已调拨'],
+  refund: ['待退货', '已退货'],
+  check: ['待盘点', '已盘点'],
+}
+
+const nameIn = (list: { id: string | number; name: string }[], id: number) =>
+  list.find((each) => each.id === id)?.name ?? ''
+
+/** A document in a list. */
+export function showDocument(state: StockState, document: DemoDocument): StockOrder {
+  const { id, code, category, type, status, supplier, warehouse, branch, lines } = document
+  const { cdate, pdate, remark } = document
+  const suppliers = new Set(lines.map((line) => line.supplier || supplier))
+  return {
+    id,
+    code,
+    category,
+    type: type || '',
+    type_str: STOCK_ORDER_CATEGORY_MAP[category].types[type] ?? '',
+    status,
+    status_str: states[category][status - 1] ?? '',
+    supplier_id: supplier,
+    supplier_name: [...suppliers].map((each) => nameIn(state.suppliers, each)).join('、'),
+    warehouse_id: warehouse,
+    warehouse_name: nameIn(state.warehouses, warehouse),
+    branch_id: branch,
+    target_warehouse: nameIn(state.warehouses, branch),
+    cdate,
+    pdate,
+    remark,
+    amount: lines.reduce((sum, line) => sum + line.amount, 0),
+  }
+}
+
+/** Where an item lies in a warehouse: its first slot. */
+export function positionOf({ shelves }: StockState, item: number, warehouse: number) {
+  for (const shelf of shelves)
+    if (shelf.warehouse === warehouse)
+      for (const layer of shelf.layers)
+        for (const slot of layer.tags)
+          if (slot.items.has(item)) return `${shelf.code}-${layer.code}-${slot.code}`
+  return ''
+}
+
+/** An item, as documents are made of it. */
+export function showLine(state: StockState, item: DemoItem, warehouse: number): StockOrderLine {
+  const { id, name, thumb, code, stock_unit, buy_unit, buy_number } = item
+  const position = positionOf(state, id, warehouse)
+  const number = quantityOf(state, id, warehouse)
+  return {
+    id,
+    goods_id: id,
+    name,
+    thumb,
+    code,
+    position,
+    number,
+    stock_unit,
+    buy_unit,
+    unit: stock_unit,
+    buy_number,
+    supplier_id: '',
+  }
+}
+
+export const labelOf = (state: StockState, { id, stock_max, stock_min }: DemoItem, warehouse: number) => {
+  const number = quantityOf(state, id, warehouse)
+  if (Number(stock_max) && number > Number(stock_max)) return 'max'
+  return Number(stock_min) && number < Number(stock_min) ? 'min' : ''
+}
+
+/** A category with those below it. */
+export const idsIn = ({ categories }: StockState, id: number) =>
+  new Set([id, ...categories.filter(({ parent }) => parent === id).map((each) => each.id)])

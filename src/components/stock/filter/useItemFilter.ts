@@ -1,0 +1,73 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { Choice } from '@/types/app'
+import type { StockConfig } from '@/types/stock'
+import { categoryTree, type CategoryNode } from '../choices'
+
+const everywhere: Choice = { name: '全部分类', value: 0 }
+const isSame = (one: Choice, other?: Choice) => String(one.value) === String(other?.value)
+
+/** By what the items of a warehouse are narrowed. `params` asks for them, once the choice is made. */
+export function useItemFilter(config: () => StockConfig | undefined) {
+  const category = shallowRef(everywhere)
+  const filter = shallowRef<Choice>({ name: '全部物品', value: 0 })
+  const tree = computed(() => categoryTree(config()?.categorys))
+  const filters = computed(() => config()?.filters ?? [])
+
+  /** The first-level category whose children are on show, and which of these is marked. */
+  const opened = shallowRef<CategoryNode>()
+  const marked = shallowRef<Choice>()
+
+  const params = shallowRef({ filter: filter.value.value, category: category.value.value })
+  const forceRefresh = ref(false)
+
+  function apply() {
+    params.value = { filter: filter.value.value, category: category.value.value }
+  }
+
+  /** A second tap gives it up. */
+  const toggle = (node: Choice) => (category.value = isSame(node, category.value) ? everywhere : node)
+
+  /** Answers whether the choice is complete: one with others below it opens them. */
+  function chooseParent(node: CategoryNode) {
+    opened.value = node
+    toggle(node)
+    return !node.child.length
+  }
+
+  function chooseChild(node: Choice) {
+    marked.value = node
+    toggle(node)
+  }
+
+  function chooseWhole(node: CategoryNode) {
+    marked.value = node
+    category.value = node
+  }
+
+  function chooseFilter(option: Choice) {
+    filter.value = option
+  }
+
+  /** Asks anew also for what was chosen before. */
+  function ask() {
+    apply()
+    forceRefresh.value = !forceRefresh.value
+  }
+
+  return {
+    category,
+    filter,
+    tree,
+    filters,
+    opened,
+    marked,
+    params,
+    forceRefresh,
+    apply,
+    ask,
+    chooseParent,
+    chooseChild,
+    chooseWhole,
+    chooseFilter,
+  }
+}

@@ -1,0 +1,173 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useRouter } from 'vue-router'
+import { pageInput, usePageInput } from '@/composables/pageInput'
+import { pickOne } from '@/composables/pickers'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { useStockStore } from '@/store/modules/stock'
+import type { CostCardGoods, StockChannel } from '@/types/stock'
+import { $confirmNew } from '@/utils/dialog'
+import { $toast, underMask } from '@/utils/toast'
+import { useChosen } from '../useChosen'
+import { readLocal, readOnline, refusalOf } from './relating'
+
+export type PickerSource = 'object' | 'local_goods' | 'online_goods' | 'location'
+
+export interface PickerInput {
+  /** What is listed: stock items, goods of the catalogue or of an online shop, or what a warehouse has. */
+  data_sources: PickerSource
+  /** What it is listed for. */
+  page_type: 'item_management' | 'relation' | 'location' | 'supplierForm'
+  name: string
+  /** The slot of a shelf, and its warehouse. */
+  id: string
+  warehouse_id: string
+  /** The goods whose items are chosen, as JSON, and which of its SKUs. */
+  relative_good: string
+  sku_index: string
+  goods_id: string
+  goods_sku_id: string
+  /** The online shop that sells it. */
+  channel_id: string
+  keyword: string
+  /** The place in the history of the supplier's form. */
+  from: string
+}
+
+/** Stock items, or goods that are made of them, to be looked after or chosen. `isSearch`: on the page of a search. */
+export function usePicker(isSearch: boolean) {
+  const router = useRouter()
+  const store = useStockStore()
+  const input = usePageInput<PickerInput>().value
+  const { page_type, id, warehouse_id, goods_id, goods_sku_id } = input
+  const source = input.data_sources || 'object'
+  const good = input.relative_good ? (JSON.parse(input.relative_good) as CostCardGoods) : undefined
+  const isManaging = page_type === 'item_management' && !good
+
+  /** What is already there for the same purpose: a tap takes it out. */
+  const related = shallowRef<CostCardGoods[]>([])
+  const hadRelated = ref(false)
+  const { chosen, isChosen, toggle } = useChosen<CostCardGoods>()
+
+  async function readRelated(): Promise<object[]> {
+    if (page_type === 'location') return store.locationDetail({ id, warehouse_id })
+    if (good) return (await store.consumeDetail({ goods_id, sku_id: goods_sku_id })).goods ?? []
+    if (page_type === 'supplierForm') return store.orderSubmitData.goods || []
+    return []
+  }
+  /** Before it is there nothing can be chosen, or what was there would be lost. */
+  const opening = useLoad(async () => {
+    const [known, channels] = await Promise.all([
+      readRelated(),
+      source === 'online_goods' ? store.channelList() : [],
+    ])
+    related.value = known as CostCardGoods[]
+    hadRelated.value = known.length > 0
+    channel.value ??= Object.values(channels).find(({ list }) => list?.length)?.list![0]
+    return { channels }
+  })
+  const channel = shallowRef<StockChannel>()
+
+  const isEditing = ref(false)
+  const isTicking = computed(() => isEditing.value || (page_type !== 'relation' && !isManaging))
+  const isRelated = (row: CostCardGoods) => related.value.some((each) => String(each.id) === String(row.id))
+  const isTicked = (row: CostCardGoods) => isChosen(row) || isRelated(row)
+  const clear = () => void (chosen.value = [])
+  function edit() {
+    isEditing.value = !isEditing.value
+    clear()
+  }
+
+  async function relate(row: CostCardGoods) {
+    const { skus = [] } = row
+    const names = skus.map((sku) => sku.name ?? '')
+    const at = skus.length > 1 ? Number((await pickOne({ title: '请选择规格', itemData: names })).key) : 0
+    const sku = skus[at] ?? {}
+    const isOnline = source === 'online_goods'
+    const ids = isOnline ? readOnline(row, sku, store.isOn('goods_sync_mode')) : readLocal(row, sku)
+    await router.push(
+      pageInput('stockRelativeGoods', {
+        ...ids,
+        name: '商品关联',
+        sku_index: at,
+        page_type: 'item_management',
+        relative_good: JSON.stringify(row),
+        channel_id: isOnline ? channel.value?.id : '',
+      }),
+    )
+  }
+
+  const openItem = (item: string | number = '') => router.push(pageInput('stockSubstanceFrm', { id: item }))
+
+  async function tap(row: CostCardGoods) {
+    const refusal = refusalOf(row)
+    if (refusal) return $toast(refusal)
+    if (page_type === 'relation') return relate(row)
+    if (!isTicking.value) return openItem(row.id)
+    if (isRelated(row)) related.value = related.value.filter((each) => String(each.id) !== String(row.id))
+    else toggle(row)
+  }
+
+  /** The next page takes the place of a search. */
+  const goOn = isSearch ? router.replace : router.push
+  async function confirm() {
+    const rows = [...related.value, ...chosen.value]
+    if (!rows.length) return $toast('请先选择一个商品')
+    const { name, sku_index, relative_good, channel_id, from } = input
+    if (good) {
+      const card = {
+        page_type,
+        sku_index,
+        relative_good,
+        goods_id,
+        goods_sku_id,
+        channel_id,
+        checked_data: rows,
+      }
+      return goOn(pageInput('stockObjectRelationForm', { name: '商品关联', ...card }))
+    }
+    if (page_type === 'location')
+      store.setOrderSubmit({ params: { supplier: true, position: true }, goods: rows, cover: true })
+    else store.setOrderSubmit({ goods: rows })
+    await goOn(pageInput('stockEditGoods', { name, id, page_type, from }))
+  }
+
+  const { submit } = useSubmit()
+  const remove = (reload: () => unknown) =>
+    submit(async () => {
+      if (!chosen.value.length) throw { message: '请先选择一个商品' }
+      await $confirmNew({ message: '确定要删除吗?', messageAlign: 'center' })
+      await underMask(() => store.goodsDeletes({ ids: chosen.value.map((row) => row.id) }))
+      clear()
+      $toast('删除成功')
+      void reload()
+    })
+
+  const back = useBack()
+  /** On the page of a search others still need what was handed over. */
+  const forget = () => void (isSearch || store.setOrderSubmit({ cover: true }))
+
+  return {
+    input,
+    source,
+    good,
+    isManaging,
+    related,
+    hadRelated,
+    opening,
+    channel,
+    chosen,
+    isEditing,
+    isTicking,
+    isTicked,
+    clear,
+    edit,
+    openItem,
+    tap,
+    confirm,
+    remove,
+    back,
+    forget,
+  }
+}

@@ -1,0 +1,105 @@
+import { onActivated, ref } from 'vue'
+import { $api } from '@/api'
+import { useGoodsBrowser } from '@/components/goods/browser/useGoodsBrowser'
+import { usePagedList } from '@/composables/usePagedList'
+import { API_STOCK } from '@/config/settings'
+import { useStockStore } from '@/store/modules/stock'
+import type { GoodsCategory, NamedId } from '@/types/goods'
+import type { CostCardGoods, StockChannel } from '@/types/stock'
+import { categoryTree } from '../choices'
+import type { PickerInput, PickerSource } from './usePicker'
+
+/** A shorter page is the last one. */
+const FULL_PAGE = 10
+
+const RELATED: NamedId = { id: 'related', name: '已关联的' }
+
+interface Given {
+  source: PickerSource
+  input: Partial<PickerInput>
+  channel?: StockChannel
+  hadRelated: boolean
+  related: () => CostCardGoods[]
+  /** Another category: what was ticked is given up. */
+  clear: () => void
+}
+
+/** The rows of the picker: by category, and as they are looked up. */
+export function usePickerRows({ source, input, channel, hadRelated, related, clear }: Given) {
+  const store = useStockStore()
+  const lists = {
+    object: { getCategories: store.goodsCategory, path: '/goods/list/', search: '/goods/list/' },
+    local_goods: { getCategories: store.consumeCategory, path: '/consume/list/', search: '/consume/list/' },
+    online_goods: {
+      getCategories: store.onlineCategory,
+      path: '/online/onlineList/',
+      search: '/online/onlineList/',
+    },
+    location: { getCategories: store.stockCategory, path: '/stock/list/', search: '/stock/search/' },
+  }
+  const { getCategories, path, search } = lists[source]
+  const isOnline = source === 'online_goods'
+  const place = {
+    channelId: channel?.id ?? '',
+    warehouse_id: source === 'location' ? (input.warehouse_id ?? '') : '',
+  }
+
+  async function getRows(url: string, query: Record<string, string | number>) {
+    const { data } = await $api.call<{ data?: CostCardGoods[] }>(
+      API_STOCK + url,
+      { ...place, ...query },
+      'get',
+    )
+    const rows = data?.data ?? []
+    return { rows, isLast: rows.length < FULL_PAGE }
+  }
+
+  /** Of the first level. */
+  let categoryName = ''
+  const browser = useGoodsBrowser<CostCardGoods>({
+    isChildFirst: false,
+    async getCategories() {
+      const nodes = categoryTree(await getCategories({ ...place, category: '' }))
+      const entries = nodes.map(({ value, name, number, child }): GoodsCategory => ({
+        parent: { id: value, name },
+        child: child.map((each) => ({ id: each.value, name: each.name })),
+        count: isOnline ? undefined : number,
+      }))
+      const own: GoodsCategory = {
+        parent: RELATED,
+        get count() {
+          return isOnline ? undefined : related().length
+        },
+      }
+      return hadRelated ? [own, ...entries] : entries
+    },
+    async getPage(page, { id }) {
+      if (id === RELATED.id) return { rows: related(), isLast: true }
+      return getRows(path, { page, category: id || '', categoryName, keyword: '' })
+    },
+  })
+  const byCategory = {
+    ...browser,
+    chooseParent(entry: GoodsCategory) {
+      clear()
+      categoryName = entry.parent.name.replace('└ ', '')
+      return browser.chooseParent(entry)
+    },
+  }
+  const isRelatedShown = () => browser.category.value.id === RELATED.id
+  if (hadRelated) void browser.chooseParent({ parent: RELATED })
+  else void browser.reload()
+
+  const keyword = ref(input.keyword ?? '')
+  const isAsked = ref(false)
+  const found = usePagedList((page) => getRows(search, { page, keyword: keyword.value }), { isFree: true })
+  function find() {
+    isAsked.value = true
+    void found.restart()
+  }
+
+  /** What was changed on another page shows at once. */
+  onActivated(() => void (isAsked.value ? found.renew() : browser.renew()))
+
+  return { byCategory, isRelatedShown, keyword, isAsked, found, find }
+}

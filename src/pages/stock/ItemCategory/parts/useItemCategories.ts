@@ -1,0 +1,88 @@
+import { ref } from 'vue'
+import { askName } from '@/composables/askName'
+import { actionSheet, pickOne } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
+import { useLoad } from '@/composables/useLoad'
+import { useStockStore } from '@/store/modules/stock'
+import type { StockCategory, StockCategoryEntry } from '@/types/stock'
+import { $confirmNew } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
+import { $toast, underMask } from '@/utils/toast'
+
+type Id = StockCategoryEntry['id']
+
+const SHORTEST = 2
+const LONGEST = 20
+const faultOf = (name: string) =>
+  name.length < SHORTEST || name.length > LONGEST ? `名称长度应介于${SHORTEST}和${LONGEST}之间` : undefined
+
+/** The categories of stock items in two levels, and what can be done with them. */
+export function useItemCategories() {
+  const store = useStockStore()
+  const categories = useLoad(() => store.categoryList())
+
+  /** The place of the one whose children are on show. */
+  const opened = ref<number>()
+  const toggle = (at: number) => (opened.value = opened.value === at ? undefined : at)
+
+  /** Without an id it is a new one, without a parent a first-level one. */
+  async function submit(id: Id, name: string, parent_id: Id) {
+    const fault = faultOf(name)
+    if (fault) throw { message: fault }
+    const send = () => underMask(() => store.categorySubmit({ id, name, parent_id }))
+    await (id ? send() : sendOnce(send, '分类列表'))
+    $toast('设置成功')
+    void categories.load()
+  }
+
+  const ask = (title: string, save: (name: string) => Promise<void>, name = '') =>
+    askName({ title, name, longest: LONGEST, faultOf, save })
+  const create = () => ask('新建一级分类', (name) => submit('', name, ''))
+  const createBelow = ({ id }: StockCategoryEntry) => ask('新增二级分类', (name) => submit('', name, id))
+  const rename = ({ id, name, parent_id = '' }: StockCategoryEntry) =>
+    ask('修改名称', (typed) => submit(id, typed, parent_id), name)
+
+  async function move({ id, name }: StockCategoryEntry) {
+    const parents = categories.data!.map(({ parent }) => parent).filter((each) => each.id !== id)
+    const { key } = await pickOne({ title: '选择所属一级分类', itemData: parents.map((each) => each.name) })
+    await submit(id, name, parents[Number(key)]!.id)
+  }
+
+  async function remove({ id, name }: StockCategoryEntry, child?: StockCategoryEntry[]) {
+    await $confirmNew({
+      title: child ? `当前分类下有${child.length}个子分类` : '',
+      titleAlign: 'center',
+      message: `确定要删除"${escapeText(name)}"吗?`,
+      messageAlign: 'center',
+    })
+    await underMask(() => store.categoryDelete({ id }))
+    $toast('删除成功')
+    void categories.load()
+  }
+
+  async function openParent({ parent, child }: StockCategory) {
+    const { act } = await actionSheet({
+      items: [
+        { text: '修改名称', act: rename },
+        { text: '设为二级分类', act: move },
+        { text: '新增二级分类', act: createBelow },
+        { text: '删除', highlight: true, act: (entry: StockCategoryEntry) => remove(entry, child) },
+      ],
+    })
+    await act(parent)
+  }
+
+  async function openChild(entry: StockCategoryEntry) {
+    const { act } = await actionSheet({
+      items: [
+        { text: '修改名称', act: rename },
+        { text: '设为一级分类', act: ({ id, name }: StockCategoryEntry) => submit(id, name, '') },
+        { text: '修改所属一级分类', act: move },
+        { text: '删除', highlight: true, act: (each: StockCategoryEntry) => remove(each) },
+      ],
+    })
+    await act(entry)
+  }
+
+  return { categories, opened, toggle, create, openParent, openChild }
+}

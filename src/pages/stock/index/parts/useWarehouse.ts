@@ -1,0 +1,34 @@
+import { computed, ref } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { useLoad } from '@/composables/useLoad'
+import { useStockStore } from '@/store/modules/stock'
+import type { Choice } from '@/types/app'
+
+/** The warehouse whose stock is on show, by its place in the list, and what that stock can be narrowed by. */
+export function useWarehouse() {
+  const route = useRoute()
+  const router = useRouter()
+  const { indexConfig } = useStockStore()
+
+  const place = ref(Number(route.query.current_filter_key) || 0)
+  /** Unknown until the user has chosen: the service tells which there are. */
+  const chosen = ref<Choice['value']>('')
+  const config = useLoad(
+    () => indexConfig({ warehouse_id: chosen.value }),
+    () => chosen.value,
+  )
+  /** They stay on show while another one's stock is asked for. */
+  const warehouses = computed<Choice[]>((known) =>
+    config.data ? (config.data.warehouses ?? []) : (known ?? []),
+  )
+  const warehouse = computed(() => warehouses.value[place.value])
+
+  function choose(entry: Choice) {
+    place.value = warehouses.value.indexOf(entry)
+    chosen.value = entry.value
+    const query = { current_filter_key: place.value, current_warehouse: JSON.stringify(entry) }
+    void router.replace({ query })
+  }
+
+  return { config, warehouses, warehouse, choose }
+}

@@ -1,0 +1,54 @@
+import { computed, onActivated, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { pageInput } from '@/composables/pageInput'
+import { useLoad } from '@/composables/useLoad'
+import { useStockStore } from '@/store/modules/stock'
+import type { Choice } from '@/types/app'
+import { debounce } from '@/utils/timing'
+import { $toast, underMask } from '@/utils/toast'
+
+type Id = Choice['value']
+
+/** The shelves of a warehouse, one of which is on show. */
+export function useShelves(warehouse_id: Id) {
+  const router = useRouter()
+  const store = useStockStore()
+  const tree = useLoad(() => store.locationList({ warehouse_id }))
+  onActivated(tree.load)
+
+  const chosenArea = ref('')
+  const chosenShelf = ref('')
+  const areas = computed(() => tree.data ?? [])
+  const area = computed(() => areas.value.find((each) => each.area === chosenArea.value) ?? areas.value[0])
+  const shelves = computed(() => area.value?.boxs ?? [])
+  const shelf = computed(
+    () => shelves.value.find(({ code }) => code === chosenShelf.value) ?? shelves.value[0],
+  )
+
+  function chooseArea(name: string) {
+    chosenArea.value = name
+    chosenShelf.value = ''
+  }
+  const chooseShelf = (code: string) => void (chosenShelf.value = code)
+
+  const addTag = debounce(async (layer: Id) => {
+    const place = { warehouse_id, type: 'tag', box: shelf.value!.code, layer }
+    await underMask(() => store.locationAdd(place))
+    $toast('添加成功')
+    void tree.load()
+  }, 500)
+
+  /** A slot is called after its place, which its number doesn't tell. */
+  const openTag = (id: Id, layer: number, slot: number) =>
+    router.push(
+      pageInput('stockObjectRelation', {
+        warehouse_id,
+        name: `${shelf.value!.code}货架-${layer + 1}-${slot + 1}`,
+        page_type: 'location',
+        id,
+        data_sources: 'location',
+      }),
+    )
+
+  return { tree, areas, area, shelves, shelf, chooseArea, chooseShelf, addTag, openTag }
+}

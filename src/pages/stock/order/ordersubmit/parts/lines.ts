@@ -1,0 +1,53 @@
+import type { StockCategoryKey } from '@/lib/const/stock'
+import type { StockOrderLine } from '@/types/stock'
+import { count } from '@/utils/data'
+
+/** A document's category, or what else lines are edited for: a slot of a shelf, the agreement with a supplier. */
+export type LinesKind = StockCategoryKey | 'location' | 'supplierForm'
+
+/** Money is in yuan. */
+export interface EditedLine extends StockOrderLine {
+  /** What is entered; `totalNumber` is what there is. */
+  number: number
+  totalNumber: number
+  fee: number
+  unit_price: number
+  supplier_id: string | number
+}
+
+/** Of these the price counts, too. */
+const priced: LinesKind[] = ['buy', 'in', 'out', 'refund']
+export const hasPrice = (kind: LinesKind) => priced.includes(kind)
+
+/** How a line begins. Who may see what there is counts on from there. */
+export function readLine(line: StockOrderLine, kind: LinesKind, isOpenCount: boolean): EditedLine {
+  const known = Number(line.number) || 0
+  const isKept = kind === 'supplierForm' || (kind === 'check' && isOpenCount)
+  return {
+    ...line,
+    number: isKept ? known : 0,
+    totalNumber: known,
+    fee: Number(line.fee) || 0,
+    unit_price: 0,
+    supplier_id: line.supplier_id || '0',
+  }
+}
+
+/** What keeps the lines from being sent. */
+export function faultOf(lines: EditedLine[], kind: LinesKind) {
+  if (hasPrice(kind) && lines.some(({ number, unit_price }) => !number || !unit_price))
+    return '数量和单价不能为0'
+  if (kind === 'shift' && lines.some(({ number }) => !number)) return '调拨数量不能为0'
+}
+
+export const totalOf = ({ number, unit_price }: EditedLine) => count.multiplication(unit_price, number)
+
+/** A document's line, as the service takes it. */
+export const sentLine = (line: EditedLine) => ({
+  id: line.id,
+  goods_id: line.goods_id,
+  number: line.number,
+  amount: totalOf(line),
+  fee: line.unit_price,
+  supplier: line.supplier_id,
+})

@@ -1,0 +1,90 @@
+import { ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { namesOf } from '@/components/stock/choices'
+import { pageInput, usePageInput } from '@/composables/pageInput'
+import { pickOne } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import type { StockCategoryKey } from '@/lib/const/stock'
+import { useStockStore } from '@/store/modules/stock'
+import { level } from '@/styles/tokens'
+import type { StockOrderLine } from '@/types/stock'
+import { deepClone } from '@/utils/data'
+import { $toast, underMask } from '@/utils/toast'
+import { faultOf, readLine, sentLine, type EditedLine, type LinesKind } from './lines'
+
+interface LinesInput {
+  name: string
+  flag: StockCategoryKey
+  page_type: 'supplierForm' | 'location'
+  /** The slot of a shelf. */
+  id: string
+  /** Where in the history the form stands that an agreement belongs to. */
+  from: string
+}
+
+/** The lines that were handed over, on their way to the service or, for an agreement, back to its form. */
+export function useLines() {
+  const router = useRouter()
+  const store = useStockStore()
+  const { name, flag, page_type, id, from } = usePageInput<LinesInput>().value
+  const kind: LinesKind = page_type || flag || 'buy'
+
+  const { params, goods } = store.orderSubmitData
+  /** After a reload of the page nothing is: then an empty list would be saved. */
+  const isGiven = !!goods
+  const read = (line: StockOrderLine) => readLine(line, kind, store.isOn('check_mode'))
+  const lines = ref(deepClone((goods || []) as StockOrderLine[]).map(read))
+  const remove = (line: EditedLine) => void (lines.value = lines.value.filter((each) => each !== line))
+
+  const hasSupplier = kind === 'buy' || kind === 'in'
+  const suppliers = useLoad(async (): Promise<Record<string, string>> => {
+    if (!hasSupplier) return {}
+    return namesOf((await store.supplierList()).map((each) => ({ value: each.id, name: each.name })))
+  })
+  async function chooseSupplier(line: EditedLine) {
+    if (!suppliers.data) await underMask(suppliers.load)
+    const itemData = suppliers.data ?? {}
+    const question = { title: '选择供应商', itemData, value: line.supplier_id, zIndex: level.sheet }
+    line.supplier_id = (await pickOne(question)).key
+  }
+
+  const steps = { location: 2, supplierForm: Number(history.state?.position) - Number(from) || 2 }
+  const back = useBack(page_type ? steps[page_type] : 3)
+  const { isSending, submit } = useSubmit()
+
+  function saveAgreement() {
+    store.setOrderSubmit({ goods: lines.value })
+    back()
+  }
+
+  async function saveSlot() {
+    const stored = lines.value.map((line) => ({ id: line.id, number: line.number }))
+    await underMask(() => store.locationRelate({ position: id, goods: JSON.stringify(stored) }))
+    store.setOrderSubmit({ cover: true })
+    back()
+  }
+
+  async function saveDocument() {
+    const fault = faultOf(lines.value, kind)
+    if (fault) return $toast(fault)
+    const sent = {
+      params: JSON.stringify({ ...(params as object), ...(flag && { category: flag }) }),
+      goods: JSON.stringify(lines.value.map(sentLine)),
+    }
+    const send = () => (flag ? store.orderSubmit({ ...sent, type: flag }) : store.buySubmit(sent))
+    // The lines wait behind the list.
+    const look = () => router.push(pageInput('stockOrder', { currentOrderKey: kind }))
+    await sendOnce(() => underMask(send), '单据列表', look)
+    store.setOrderSubmit({ cover: true })
+    $toast('保存成功')
+    back()
+  }
+
+  const save = { location: saveSlot, supplierForm: async () => saveAgreement() }
+  const confirm = () => submit(page_type ? save[page_type] : async () => saveDocument())
+
+  return { name, kind, isGiven, lines, remove, suppliers, chooseSupplier, isSending, confirm }
+}

@@ -1,0 +1,101 @@
+import { computed, ref } from 'vue'
+import { usePageInput } from '@/composables/pageInput'
+import { sendOnce } from '@/composables/sendOnce'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { STOCK_ORDER_CATEGORY_BUY, STOCK_ORDER_CATEGORY_IN, type StockCategoryKey } from '@/lib/const/stock'
+import { useStockStore } from '@/store/modules/stock'
+import type { StockOrderLine } from '@/types/stock'
+import { $confirmNew } from '@/utils/dialog'
+import { toYuan } from '@/utils/money'
+import { $toast, underMask } from '@/utils/toast'
+
+interface OrderInput {
+  id: string
+  /** The name of the document's category, and its key. */
+  order_type: string
+  document_type: StockCategoryKey
+  /** As the list has shown it. */
+  order_status: string | number
+  /** Opened to be made once more. */
+  page_type: 'copy_order'
+}
+
+/** With its money in yuan. */
+export interface ShownLine extends StockOrderLine {
+  amount: number
+  unit_price: number
+}
+
+const isSettled = (status?: string | number) => Number(status) === 2 || Number(status) === 3
+
+function showLine(line: StockOrderLine): ShownLine {
+  const amount = toYuan(line.amount || 0)
+  const number = Number(line.number)
+  return { ...line, amount, unit_price: number ? Number((amount / number).toFixed(2)) : 0 }
+}
+
+/** What a line comes to at its rounded price. */
+export const lineTotal = ({ unit_price, number }: ShownLine) => (unit_price * Number(number || 0)).toFixed(2)
+
+/** One stock document, and what can be done with it. */
+export function useOrder() {
+  const store = useStockStore()
+  const input = usePageInput<OrderInput>().value
+  const { id, order_type = '', document_type: category = STOCK_ORDER_CATEGORY_BUY, order_status } = input
+
+  const lines = ref<ShownLine[]>([])
+  const order = useLoad(async () => {
+    const { goods, ...head } = await store.orderDetail({ id })
+    const stored = (goods ?? []).map(showLine)
+    lines.value = stored
+    return { ...head, stored }
+  })
+  const isConfirmed = computed(() => isSettled(order.data?.status) || isSettled(order_status))
+  const removeLine = (line: ShownLine) => void (lines.value = lines.value.filter((each) => each !== line))
+
+  const back = useBack()
+  const { isSending, submit } = useSubmit()
+  function head() {
+    const { stored: _stored, ...fields } = order.data!
+    return { ...fields, goods: [] }
+  }
+
+  /** The goods that have come are put in; what was taken off the list has not. */
+  function receive() {
+    const goods = lines.value.map((line) => ({
+      ...line,
+      fee: line.unit_price,
+      amount: Number(lineTotal(line)),
+    }))
+    const params = { ...head(), relate_id: order.data!.id, type: STOCK_ORDER_CATEGORY_IN }
+    return store.orderSubmit({ params: JSON.stringify(params), goods: JSON.stringify(goods) })
+  }
+
+  const confirm = () =>
+    submit(async () => {
+      if (!lines.value.length) throw { message: '物品数量不能为0' }
+      const isReceived = category === STOCK_ORDER_CATEGORY_IN
+      await underMask(() => (isReceived ? receive() : store.orderStatus({ status: 2, id })))
+      $toast(`${isReceived ? '确认' : ''}${order_type}成功`)
+      back()
+    })
+
+  const copy = () =>
+    submit(async () => {
+      const fields = { params: JSON.stringify(head()), goods: JSON.stringify(order.data!.stored) }
+      await sendOnce(() => underMask(() => store.buySubmit(fields)), '采购单')
+      $toast('复制订单成功')
+      back()
+    })
+
+  const deleteOrder = () =>
+    submit(async () => {
+      await $confirmNew({ title: '确认删除当前单据吗? 删除后不可恢复' })
+      await underMask(() => store.orderDelete({ id }))
+      back()
+    })
+
+  return { input, category, order, lines, isConfirmed, removeLine, isSending, confirm, copy, deleteOrder }
+}

@@ -1,0 +1,69 @@
+import { computed, shallowRef } from 'vue'
+import dayjs from 'dayjs'
+import type { DateRange } from '@/components/kit/calendar'
+import type { PeriodTab } from '@/components/kit/PeriodTabs.vue'
+import { useLoad } from '@/composables/useLoad'
+import { usePagedList } from '@/composables/usePagedList'
+import type { StockReport } from '@/lib/const/stock'
+import { useStockStore } from '@/store/modules/stock'
+import type { Choice } from '@/types/app'
+import type { StockReportPage } from '@/types/stock'
+
+const PAGE_SIZE = 20
+
+const since = (days: number) => (): DateRange => ({
+  start_time: dayjs().subtract(days, 'day').format('YYYY-MM-DD'),
+  end_time: dayjs().format('YYYY-MM-DD'),
+})
+
+/** All but the user's own end today. */
+export const periods: [PeriodTab & { range: () => DateRange }, ...PeriodTab[]] = [
+  { name: '昨日', range: since(1) },
+  { name: '近7天', range: since(6) },
+  { name: '本月', range: since(30) },
+  { name: '自定义' },
+]
+
+/** A report on one warehouse and period, page by page. */
+export function useReport({ url }: StockReport) {
+  const store = useStockStore()
+  const warehouse = shallowRef<Choice>()
+  const range = shallowRef(periods[0].range())
+  const total = shallowRef<NonNullable<StockReportPage['total']>>({})
+
+  const list = usePagedList(
+    async (page) => {
+      const question = { field: url, warehouse_id: warehouse.value?.value, ...range.value, page }
+      const { data } = await store.reportList(question)
+      const rows = data?.data ?? []
+      return { rows, isLast: rows.length < PAGE_SIZE, total: data?.total ?? {} }
+    },
+    { isFree: true },
+  )
+  async function load(ask: typeof list.reload) {
+    const page = await ask()
+    if (page) total.value = page.total
+    return page
+  }
+
+  const warehouses = useLoad(async () => {
+    const { warehouse: known = [] } = await store.orderConfig()
+    const named = known.filter(({ value, name }) => value && name)
+    warehouse.value = named[0]
+    void load(list.restart)
+    return named
+  })
+
+  function chooseWarehouse(chosen: Choice) {
+    warehouse.value = chosen
+    void load(list.restart)
+  }
+  function choosePeriod(chosen: DateRange) {
+    range.value = chosen
+    void load(list.restart)
+  }
+
+  const rows = { ...list, reload: () => load(list.reload), next: () => load(list.next) }
+  const count = computed(() => list.rows.value.length)
+  return { warehouses, warehouse, rows, count, total, chooseWarehouse, choosePeriod }
+}

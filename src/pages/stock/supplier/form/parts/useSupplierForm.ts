@@ -1,0 +1,120 @@
+import { onActivated, reactive, shallowRef } from 'vue'
+import { useRouter } from 'vue-router'
+import { pageInput, usePageInput } from '@/composables/pageInput'
+import { openSelector } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { useStockStore } from '@/store/modules/stock'
+import type { StockOrderLine } from '@/types/stock'
+import { $confirmNew } from '@/utils/dialog'
+import { toFen, toYuan } from '@/utils/money'
+import { localStorage } from '@/utils/storage'
+import { $toast, underMask } from '@/utils/toast'
+import { validateForm } from '@/utils/validate'
+import { typeList } from './balanceTypes'
+
+/** Amounts are in yuan, as they were typed. */
+const emptyForm = {
+  id: 0 as string | number,
+  name: '',
+  balance_type: '' as string | number,
+  limit_amount: '' as string | number,
+  send_amount: '' as string | number,
+  contact_name: '',
+  contact_phone: '',
+  address_detail: '',
+}
+type Form = typeof emptyForm
+
+/** A supplier as it is made or changed, with the items that it has agreed to deliver. */
+export function useSupplierForm() {
+  const router = useRouter()
+  const store = useStockStore()
+  const { id } = usePageInput<{ id: string }>().value
+  const isNew = !Number(id)
+  const form = reactive<Form>({ ...emptyForm, id: id || 0 })
+  const goods = shallowRef<StockOrderLine[]>([])
+
+  /** The pages on which the items are chosen hand them back; others hand over something else. */
+  function takeBack() {
+    const { params, goods: chosen } = store.orderSubmitData
+    if (!params || !('balance_type' in params)) return false
+    Object.assign(form, params)
+    goods.value = (chosen || []) as StockOrderLine[]
+    return true
+  }
+  onActivated(takeBack)
+
+  async function read() {
+    const [supplier, agreement] = await Promise.all([
+      store.supplierDetail({ id }),
+      store.supplierAgreementDetail({ id }),
+    ])
+    const { name, contact_name, contact_phone, address_detail, limit_amount, send_amount } = supplier
+    Object.assign(form, {
+      name,
+      contact_name,
+      contact_phone,
+      address_detail,
+      limit_amount: toYuan(limit_amount || 0) || '',
+      send_amount: toYuan(send_amount || 0) || '',
+      balance_type: supplier.balance_type || 1,
+    })
+    goods.value = agreement.goods ?? []
+  }
+  /** A stored one can be changed once it is there, with its items. */
+  const detail = useLoad(async () => {
+    if (!takeBack() && !isNew) await read()
+    return true
+  })
+  if (isNew && !form.balance_type) form.balance_type = 1
+
+  async function chooseType() {
+    const value = form.balance_type || 1
+    form.balance_type = (await openSelector({ title: '结算方式', value, options: typeList })).value
+  }
+
+  function chooseGoods() {
+    const handed = { params: { ...form }, goods: goods.value }
+    store.setOrderSubmit(handed)
+    localStorage('orderSubmit', handed)
+    const name = form.name || '供应商关联物品'
+    const from = history.state?.position
+    return router.push(pageInput('stockObjectRelation', { name, page_type: 'supplierForm', from }))
+  }
+
+  const forget = () => store.setOrderSubmit({ cover: true })
+  const back = useBack()
+  const { isSending, submit } = useSubmit()
+
+  async function saveSupplier() {
+    const amounts = { limit_amount: toFen(form.limit_amount), send_amount: toFen(form.send_amount) }
+    const { data } = await store.supplierSubmit({ ...form, ...amounts })
+    // If the rest fails, the next try must not make another one.
+    form.id = data?.id ?? form.id
+  }
+
+  const save = () =>
+    submit(async () => {
+      if (validateForm({ value: form.name, title: '名称' })) return
+      await underMask(() => (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表')))
+      const agreed = goods.value.map((line) => ({ id: line.id, number: line.number, fee: line.fee }))
+      await underMask(() => store.agreementSubmit({ id: form.id, goods: agreed }))
+      $toast(isNew ? '添加成功' : '修改成功')
+      forget()
+      back()
+    })
+
+  const remove = () =>
+    submit(async () => {
+      await $confirmNew({ title: '确定删除供应商吗?，删除后将不可恢复?' })
+      await underMask(() => store.supplierDelete({ id: form.id }))
+      $toast('供应商删除成功')
+      forget()
+      back()
+    })
+
+  return { isNew, form, goods, detail, chooseType, chooseGoods, forget, isSending, save, remove }
+}

@@ -1,0 +1,61 @@
+import { reactive } from 'vue'
+import type { Key } from '@/components/kit/choices'
+import { usePageInput } from '@/composables/pageInput'
+import { pickMany } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { useStockStore } from '@/store/modules/stock'
+import { level } from '@/styles/tokens'
+import { whileHere } from '@/utils/layers'
+import { $toast, underMask } from '@/utils/toast'
+
+/** A warehouse as it is made or changed. */
+export function useWarehouseForm() {
+  const store = useStockStore()
+  const { id = '' } = usePageInput<{ id: string }>().value
+  const isNew = !Number(id)
+  const form = reactive({ name: '', status: 1, source: [] as Key[] })
+
+  /** A stored one can be changed once it is there. */
+  const detail = useLoad(async () => {
+    if (isNew) return {}
+    const { name, status, source_id } = await store.warehouseDetail({ id })
+    const source = (source_id || '').split(',').filter(Boolean)
+    return Object.assign(form, { name, status: Number(status), source })
+  })
+  const shops = useLoad(async () => (await store.warehouseConfig()).source ?? [])
+  const nameOf = (shop: Key) => shops.data?.find(({ value }) => String(value) === String(shop))?.name
+
+  async function shopSelect() {
+    if (!shops.data) await whileHere(underMask(shops.load))
+    form.source = await pickMany({
+      title: '关联门店',
+      options: shops.data ?? [],
+      value: form.source,
+      valueKey: 'value',
+      titleKey: 'name',
+      filterKey: 'name',
+      searchPlaceholder: '请输入门店名称',
+      zIndex: level.sheet,
+    })
+  }
+  const deleteShopId = (shop: Key) => void (form.source = form.source.filter((each) => each !== shop))
+  const switchChecked = () => void (form.status = form.status === 1 ? 0 : 1)
+
+  const back = useBack()
+  const { isSending, submit } = useSubmit()
+  const save = () =>
+    submit(async () => {
+      if (!form.name) throw { message: '仓库名称不能为空' }
+      const { name, status, source } = form
+      const send = () =>
+        underMask(() => store.warehouseSubmit({ id, name, status, source_id: source.join() }))
+      await (isNew ? sendOnce(send, '仓库列表') : send())
+      $toast(isNew ? '添加成功' : '修改成功')
+      back()
+    })
+
+  return { isNew, form, detail, nameOf, shopSelect, deleteShopId, switchChecked, isSending, save }
+}

@@ -1,0 +1,189 @@
+import { ref, shallowRef } from 'vue'
+import { defineStore } from 'pinia'
+import { $api } from '@/api'
+import type { Fields, Query } from '@/api/HttpRequest'
+import { API_STOCK } from '@/config/settings'
+import type {
+  CostCardLine,
+  FlatCategory,
+  Restock,
+  ShelfArea,
+  StockCategory,
+  StockChannels,
+  StockConfig,
+  StockFlowEntry,
+  StockItem,
+  StockOrder,
+  StockOrderConfig,
+  StockOrderLine,
+  StockReportPage,
+  StockSetting,
+  Supplier,
+  Warehouse,
+} from '@/types/stock'
+import type { Choice } from '@/types/app'
+import { getAppLocalStorage, localStorage } from '@/utils/storage'
+import { onMerchantEnd } from '../merchant'
+
+type Saved = { data?: { id?: string | number } }
+
+/** What pages build together, handed from one to the next: a document, a supplier with its goods, a slot of a shelf. */
+export interface StockBuffer {
+  params: object | ''
+  goods: object[] | ''
+}
+
+/** Each field that a call names. What is empty, a 0 too, goes as an empty text. */
+const fieldsOf = (names: string, given: Query, defaults: Fields): Fields =>
+  Object.fromEntries(
+    names
+      .split(' ')
+      .filter(Boolean)
+      .map((name) => [name, given[name] || (defaults[name] ?? '')]),
+  )
+
+const call =
+  (method: 'get' | 'post', empty: () => object) =>
+  <T>(path: string, names = '', defaults: Fields = {}) =>
+  async (given: Query = {}) => {
+    const { data } = await $api.call<T>(API_STOCK + path, fieldsOf(names, given, defaults), method)
+    return (data || empty()) as T
+  }
+const list = call('get', () => [])
+const read = call('get', () => ({}))
+const send = call('post', () => ({}))
+
+const document = { params: null }
+const lineList = 'params goods'
+const item =
+  'id name thumb category_id sku_name brand_name goods_barcode stock_unit buy_number buy_unit stock_max stock_min expire_day expire_warning code'
+const supplier = 'id balance_type name contact_name contact_phone address_detail limit_amount send_amount'
+
+const joined = (value: Query[string]) => (Array.isArray(value) ? value.join() : value)
+
+/** The way to the stock server, and what its pages share while the user goes from one to the next. */
+export const useStockStore = defineStore('stock', () => {
+  // The page may have been loaded anew in the middle.
+  const { params = '', goods = '' } = getAppLocalStorage<StockBuffer>('orderSubmit')
+  const orderSubmitData = shallowRef<StockBuffer>({ params, goods })
+
+  /** Without `cover` only what is given takes the place of what was there. */
+  function setOrderSubmit({ cover, params, goods }: Partial<StockBuffer> & { cover?: boolean }) {
+    const kept = cover ? undefined : orderSubmitData.value
+    const next = { params: params || (kept?.params ?? ''), goods: goods || (kept?.goods ?? '') }
+    orderSubmitData.value = next
+    if (!next.params && !next.goods) localStorage('orderSubmit', null)
+  }
+
+  const initSetting = ref<StockSetting>({})
+  const isOn = (field: keyof StockSetting) => Number(initSetting.value[field]) > 0
+
+  onMerchantEnd(() => {
+    setOrderSubmit({ cover: true })
+    initSetting.value = {}
+  })
+
+  const readSetting = read<{ data?: StockSetting }>('/setting/', 'field val')
+  async function setting(given?: Query) {
+    initSetting.value = (await readSetting(given)).data ?? {}
+    return initSetting.value
+  }
+  const submitSetting = send('/setting/submit/', 'field val')
+  async function settingSubmit(given: Query) {
+    const saved = await submitSetting(given)
+    void setting().catch(() => {})
+    return saved
+  }
+
+  const readFlow = list<{ flows?: StockFlowEntry[] }>('/stock/detail/', 'id warehouse warehouse_id')
+  const submitAgreement = send('/agreement/submit/', 'supplier_id goods')
+  const syncGoods = send('/goods/sync/', 'ids wids')
+  const readAgreement = read<{ goods?: StockOrderLine[] }>('/agreement/detail/', 'supplier_id')
+  const deleteSupplier = send('/supplier/delete/', 'id supplier_id')
+
+  return {
+    orderSubmitData,
+    setOrderSubmit,
+    initSetting,
+    isOn,
+    setting,
+    settingSubmit,
+
+    // Stock and documents
+    indexSearch: list('/index/search/', 'page keyword warehouse_id'),
+    index: list('/index/', 'page keyword warehouse_id category filter'),
+    indexConfig: list<StockConfig>('/index/config/', 'warehouse_id'),
+    indexDetail: list('/index/detail/', 'id warehouse_id'),
+    stockDetail: ({ id, warehouse_id }: Query) => readFlow({ id, warehouse: warehouse_id, warehouse_id }),
+    orderStatus: send('/order/status/', 'status id'),
+    orderSubmit: send('/order/submit/', `${lineList} type`, document),
+    buySubmit: send('/buy/submit/', lineList, document),
+    orderDelete: send('/order/delete/', 'id'),
+    orderDetail: list<StockOrder>('/order/detail/', 'id'),
+    orderList: list('/order/list/', 'page category warehouse_id supplier_id type status'),
+    orderConfig: list<StockOrderConfig>('/order/config/'),
+    buyRestock: list<Restock>('/buy/restock/', 'warehouse_id'),
+    buyOrder: list('/buy/order/', 'warehouse_id'),
+    buyPredict: list<StockOrderLine[]>(
+      '/buy/predict/',
+      'warehouse_id predict_start predict_end history_start history_end predict_amount',
+    ),
+    checkSubmit: ({ params }: Query) =>
+      send<{ showGoods?: StockOrderLine[] }>('/order/checkSubmit/', 'params type', { params: null })({
+        params,
+        type: 'check',
+      }),
+    reportList: ({ field, ...given }: Query) =>
+      list<{ data?: StockReportPage }>(`/report/${field}/`, 'warehouse_id start_time end_time page', {
+        page: '1',
+      })(given),
+
+    // Master data
+    warehouseDelete: send('/warehouse/delete/', 'id'),
+    warehouseSubmit: ({ status, ...given }: Query) =>
+      send('/warehouse/submit/', 'id name status source_id', { status: 0 })({
+        ...given,
+        status: Number(status) || 0,
+      }),
+    warehouseDetail: read<Warehouse>('/warehouse/detail/', 'id'),
+    warehouseList: list<Warehouse[]>('/warehouse/list/'),
+    warehouseConfig: read<{ source?: Choice[] }>('/warehouse/config/', 'id'),
+    supplierDelete: ({ id }: Query) => deleteSupplier({ id, supplier_id: id }),
+    supplierSubmit: send<Saved>('/supplier/submit/', supplier),
+    supplierDetail: read<Supplier>('/supplier/detail/', 'id'),
+    agreementSubmit: ({ id, goods }: { id: string | number; goods: object[] }) =>
+      submitAgreement({ supplier_id: id, goods: JSON.stringify(goods) }),
+    supplierAgreementDetail: ({ id }: Query) => readAgreement({ supplier_id: id }),
+    supplierSearch: read('/supplier/search/', 'keyword'),
+    supplierList: list<Supplier[]>('/supplier/list/', 'keyword'),
+    locationDetail: list<StockOrderLine[]>('/location/detail/', 'id warehouse_id'),
+    locationDelete: send('/location/delete/', 'id type warehouse_id'),
+    locationRelate: send('/location/relate/', 'position goods'),
+    locationAdd: send('/location/add/', 'warehouse_id box layer id type'),
+    locationSubmit: send('/location/submit/', 'warehouse_id box layer tag id'),
+    locationConfig: read<{ warehouses?: Choice[] }>('/location/config/'),
+    locationList: list<ShelfArea[]>('/location/list/', 'warehouse_id'),
+    consumeCategory: list<FlatCategory[]>('/consume/category/', 'category'),
+    consumeList: read('/consume/list/', 'category page'),
+    consumeDetail: read<{ goods?: CostCardLine[] }>('/consume/detail/', 'goods_id sku_id'),
+    consumeSubmit: send('/consume/submit/', 'goods_id sku_id goods channel_id'),
+    onlineCategory: list<FlatCategory[]>('/online/onlineCategory/', 'warehouse_id channelId'),
+    onlineList: read('/online/onlineList/', 'category channelId page'),
+    onlineSubmit: send('/consume/submit/', 'goods_id sku_id goods'),
+    categoryList: list<StockCategory[]>('/category/list/'),
+    categoryParents: read('/category/parents/'),
+    categoryDetail: read('/category/detail/', 'id'),
+    categorySubmit: send('/category/submit/', 'id name parent_id'),
+    categoryDelete: send('/category/delete/', 'id'),
+    goodsCategory: list<FlatCategory[]>('/goods/category/', 'category'),
+    stockCategory: list<FlatCategory[]>('/index/category/', 'warehouse_id'),
+    goodsList: read('/goods/list/', 'category page keyword', { page: 1 }),
+    goodsDetail: read<StockItem>('/goods/detail/', 'id'),
+    goodsSync: ({ ids, wids }: Query) => syncGoods({ ids, wids: joined(wids) }),
+    goodsStatus: send('/goods/status/', 'ids status'),
+    goodsDeletes: send('/goods/deletes/', 'ids status'),
+    goodsSearch: read('/goods/search/', 'keyword is_buy', { is_buy: 'buy_unit' }),
+    goodsSubmit: send<Saved>('/goods/submit/', item),
+    channelList: send<StockChannels>('/online/allChannel/'),
+  }
+})
