@@ -166,12 +166,13 @@ export default area(({ stock }) => {
   })
 
   stock.get('/category/list/', (call) => {
-    const { categories, items } = stockOf(call)
+    const state = stockOf(call)
+    const { categories, items } = state
     const show = ({ id, name, parent }: StockState['categories'][number]) => ({
       id,
       name,
       parent_id: parent || '',
-      stock_goods_num: items.filter(({ category_id }) => category_id === id).length,
+      stock_goods_num: items.filter(({ category_id }) => idsIn(state, id).has(category_id)).length,
     })
     return categories
       .filter(({ parent }) => !parent)
