@@ -8,7 +8,7 @@ export interface DemoItem extends Omit<StockItem, 'id' | 'warehouses' | 'categor
   category_id: number
   /** In which it is kept. */
   warehouses: Set<number>
-  /** Fen for a purchase unit, and what a stock unit of it earns. */
+  /** Fen for a purchase unit when it last came in, and what a stock unit of it earns. */
   cost: number
   price: number
 }
@@ -33,6 +33,8 @@ export interface DemoLine {
   supplier: number
   /** Of a stock-take: what there was. */
   origin?: number
+  /** Of a stock-out: what it had been bought for, in fen. */
+  cost?: number
 }
 
 export interface DemoDocument {
@@ -99,7 +101,9 @@ export function quantityOf({ quantities, warehouses }: StockState, item: number,
 export function move(state: StockState, change: Omit<Move, 'time' | 'remark'> & Partial<Move>) {
   const { item, warehouse } = change
   const now = quantityOf(state, item, warehouse) + change.number
-  if (now < 0) throw refuse(`${itemWith(state, item).name}库存不足`)
+  const { name, warehouses } = itemWith(state, item)
+  if (now < 0) throw refuse(`${name}库存不足`)
+  warehouses.add(warehouse)
   state.quantities.set(placeOf(item, warehouse), round(now))
   state.moves.push({ remark: '', time: seconds(), ...change })
 }
@@ -126,13 +130,18 @@ export function settle(state: StockState, document: DemoDocument) {
   const { name, types } = STOCK_ORDER_CATEGORY_MAP[category]
   const type_str = types[type] ?? name
   const changes = lines.flatMap((line) => {
-    const { item, number } = line
-    if (category === 'in')
-      return [{ item, warehouse, number: number * (Number(itemWith(state, item).buy_number) || 1) }]
+    const { item, number, amount } = line
+    const known = itemWith(state, item)
+    const pack = Number(known.buy_number) || 1
+    if (category === 'in') {
+      if (amount) known.cost = amount / number
+      return [{ item, warehouse, number: number * pack }]
+    }
     if (category === 'check') {
       line.origin = quantityOf(state, item, warehouse)
       return line.origin === number ? [] : [{ item, warehouse, number: number - line.origin }]
     }
+    if (category === 'out') line.cost = (known.cost / pack) * number
     const gone = { item, warehouse, number: -number }
     return category === 'shift' ? [gone, { item, warehouse: branch, number }] : [gone]
   })
@@ -168,15 +177,16 @@ export function confirmPurchase(state: StockState, purchase: DemoDocument) {
 
 /** The goods that have come. For the others another stock-in waits. */
 export function receive(state: StockState, document: DemoDocument, come: DemoLine[], time = seconds()) {
+  if (document.category !== 'in') throw refuse('该单据不可入库')
   if (document.status !== 1) throw refuse('单据已确认')
   const rest = document.lines.filter((line) => !come.some(({ item }) => item === line.item))
   document.lines = come
   document.time = time
   settle(state, document)
-  const { purchase } = document
-  if (!purchase) return
-  if (rest.length) addDocument(state, { ...document, lines: rest, time })
-  else documentWith(state, purchase).status = 3
+  if (document.purchase && rest.length) return void addDocument(state, { ...document, lines: rest, time })
+  // It may have been deleted since.
+  const purchase = state.documents.find(({ id }) => id === document.purchase)
+  if (purchase) purchase.status = 3
 }
 
 const states: Record<StockCategoryKey, string[]> = {

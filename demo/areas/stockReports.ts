@@ -71,11 +71,8 @@ function profit(period: Period) {
   const rows: Rows = new Map()
   const sales = documentsOf(period, ({ category, type }) => category === 'out' && type === 99)
   for (const { lines } of sales)
-    for (const { item, number, amount } of lines) {
-      const { cost, buy_number } = itemWith(period.state, item)
-      const spent = (cost / (Number(buy_number) || 1)) * number
-      add(rows, item, { pre_profit: toYuan(amount - spent), sold: toYuan(amount) })
-    }
+    for (const { item, amount, cost = 0 } of lines)
+      add(rows, item, { pre_profit: toYuan(amount - cost), sold: toYuan(amount) })
   return rows
 }
 
