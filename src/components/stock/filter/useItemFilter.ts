@@ -13,9 +13,8 @@ export function useItemFilter(config: () => StockConfig | undefined) {
   const tree = computed(() => categoryTree(config()?.categorys))
   const filters = computed(() => config()?.filters ?? [])
 
-  /** The first-level category whose children are on show, and which of these is marked. */
+  /** The first-level category whose children are on show. */
   const opened = shallowRef<CategoryNode>()
-  const marked = shallowRef<Choice>()
 
   const params = shallowRef({ filter: filter.value.value, category: category.value.value })
   const forceRefresh = ref(false)
@@ -34,13 +33,7 @@ export function useItemFilter(config: () => StockConfig | undefined) {
     return !node.child.length
   }
 
-  function chooseChild(node: Choice) {
-    marked.value = node
-    toggle(node)
-  }
-
   function chooseWhole(node: CategoryNode) {
-    marked.value = node
     category.value = node
   }
 
@@ -60,13 +53,12 @@ export function useItemFilter(config: () => StockConfig | undefined) {
     tree,
     filters,
     opened,
-    marked,
     params,
     forceRefresh,
     apply,
     ask,
     chooseParent,
-    chooseChild,
+    chooseChild: toggle,
     chooseWhole,
     chooseFilter,
   }

@@ -51,7 +51,7 @@ export function useReport({ url }: StockReport) {
     const named = known.filter(({ value, name }) => value && name)
     warehouse.value = named[0]
     void load(list.restart)
-    return named
+    return named.toSorted((one, other) => Number(one.value) - Number(other.value))
   })
 
   function chooseWarehouse(chosen: Choice) {
