@@ -28,6 +28,7 @@ async function openStock(open: (options: OpenOptions) => Promise<Page>, path = '
   await page.locator('article').first().waitFor()
   await (await routerOf(page)).evaluate(({ push }, to) => void push(to), path)
   await page.locator('.qvr-tabbar').waitFor()
+  await pause(page)
   return page
 }
 
@@ -46,9 +47,17 @@ async function chooseDay(page: Page, title: string) {
 
 /** Another kind of document is listed. */
 async function showDocuments(page: Page, name: string) {
-  await page.locator('.shops-title').tap()
+  await page.locator('.shops-title').last().tap()
   await tapButton(page, name)
   await page.locator('.shops-title', { hasText: name }).waitFor()
+  await pause(page)
+}
+
+/** Chooses the items of a document, whose header is filled in. */
+async function chooseItems(page: Page, names: readonly string[]) {
+  for (const name of names) await page.locator('.goods').filter({ hasText: name }).tap()
+  await tapButton(page, '确认')
+  await says(page, `共${names.length}种物品`)
   await pause(page)
 }
 
@@ -66,25 +75,20 @@ flow('what was bought comes in two parts, and is put on a shelf', async ({ open,
   await chooseDay(page, '订单日期')
   await chooseDay(page, '期望到货日期')
   await tapButton(page, '编辑采购物品')
-  for (const name of names) await tapText(page, name)
-  await tapButton(page, '确认')
-  await says(page, '共2种物品')
+  await chooseItems(page, names)
   await enter(page, names[0], '数量', 2)
   await enter(page, names[1], '数量', 3)
   await tapButton(page, '提交')
   await says(page, '数量和单价不能为0')
   for (const name of names) await enter(page, name, '单价', 100)
-  await page.screenshot({ path: '/tmp/w/h1.png' })
   await tapButton(page, '提交')
 
   await card(page, '待确认').tap()
-  await page.screenshot({ path: '/tmp/w/h2.png' })
   await tapButton(page, '确认采购')
   await says(page, '采购成功')
   await showDocuments(page, '入库单')
   await card(page, '待入库').tap()
   await page.locator('.order-line').filter({ hasText: names[1] }).getByLabel('删除').tap()
-  await page.screenshot({ path: '/tmp/w/h3.png' })
   await tapButton(page, '确认')
   await says(page, '确认入库成功')
   const after = () => names.map((name) => has(service, name, 11))
@@ -95,4 +99,97 @@ flow('what was bought comes in two parts, and is put on a shelf', async ({ open,
   await pause(page)
   await tapButton(page, '确认')
   await expect.poll(after).toEqual([before[0]! + 2 * 25, before[1]! + 3 * 25])
+})
+
+flow('a stock-take corrects what there is, and the flow of the item tells it', async ({ open, service }) => {
+  const page = await openStock(open, '/stock/order')
+  const before = has(service, '糖粉', 11)
+  await showDocuments(page, '盘点单')
+  await tapButton(page, '新建')
+  await choose(page, '盘点类型', '指定物品')
+  await choose(page, '选择仓库', '中央厨房总仓')
+  await chooseDay(page, '盘点日期')
+  await tapButton(page, '下一步')
+  await chooseItems(page, ['糖粉'])
+  const counted = page.getByRole('textbox', { name: '库存' })
+  expect(await counted.inputValue()).toBe(String(before))
+  await counted.fill(String(before - 7))
+
+  // The line is lost with the answer: who looks the document up finds all as it was.
+  await loseAnswer(page, '/order/submit/')
+  await tapButton(page, '提交')
+  await tapButton(page, '去核对')
+  await says(page, '已盘点')
+  await pause(page)
+  await page.goBack()
+  expect(await counted.inputValue()).toBe(String(before - 7))
+  expect(has(service, '糖粉', 11)).toBe(before - 7)
+
+  await (await routerOf(page)).evaluate(({ push }) => void push('/stock'))
+  await page.locator('.goods-card').filter({ hasText: '糖粉' }).tap()
+  const newest = page.locator('li').first()
+  await expect.poll(() => newest.innerText()).toMatch(/指定物品[^]*-7/)
+})
+
+flow(
+  'a notice in between costs no entered quantity; a transfer reaches the other warehouse',
+  async ({ open, service }) => {
+    const page = await openStock(open, '/stock/order')
+    const { name } = stockIn(service).items.find(({ warehouses }) => warehouses.has(12))!
+    const stock = () => [has(service, name, 11), has(service, name, 12)] as const
+    const [from, to] = stock()
+    await showDocuments(page, '调拨单')
+    await tapButton(page, '新建')
+    await choose(page, '来源仓库', '中央厨房总仓')
+    await choose(page, '目标仓库', '文三路店仓')
+    await chooseDay(page, '调拨日期')
+    await tapButton(page, '下一步')
+    await chooseItems(page, [name])
+    await page.getByRole('textbox', { name: '数量' }).fill('100000')
+    expect(await page.getByRole('textbox', { name: '数量' }).inputValue()).toBe(String(from))
+    await page.getByRole('textbox', { name: '数量' }).fill('4')
+
+    await lookAtOrder(page, service)
+    await pause(page)
+    await page.goBack()
+    expect(await page.getByRole('textbox', { name: '数量' }).inputValue()).toBe('4')
+    await pause(page)
+    await tapButton(page, '提交')
+    await says(page, '已调拨')
+    expect(stock()).toEqual([from - 4, to + 4])
+  },
+)
+
+flow('what runs short becomes a purchase', async ({ open, service }) => {
+  const page = await openStock(open, '/stock/order')
+  await tapButton(page, '新建')
+  await tapText(page, '补足库存')
+  await page.getByRole('option', { name: '武林店仓' }).tap()
+  await says(page, '评估完成')
+  await pause(page)
+  await tapButton(page, '生成采购单')
+  await chooseDay(page, '订单日期')
+  await chooseDay(page, '期望到货日期')
+  await tapButton(page, '编辑采购物品')
+  await page.getByRole('textbox', { name: '单价' }).first().waitFor()
+  for (const label of ['数量', '单价'])
+    for (const field of await page.getByRole('textbox', { name: label }).all()) await field.fill('2')
+  const count = await page.getByRole('textbox', { name: '数量' }).count()
+  expect(count).toBeGreaterThan(0)
+  await pause(page)
+  await tapButton(page, '提交')
+  await says(page, '保存成功')
+  const [purchase] = stockIn(service).documents
+  expect(purchase).toMatchObject({ category: 'buy', warehouse: 13 })
+  expect(purchase!.lines.map(({ amount }) => amount)).toEqual(Array(count).fill(400))
+})
+
+flow('the sum of a report is that of its rows', async ({ open }) => {
+  const page = await openStock(open, '/stock/report')
+  await page.getByRole('button', { name: '物品出入库汇总' }).tap()
+  await tapText(page, '出库')
+  await says(page, '没有更多了')
+  const sum = Number((await page.locator('.sum').innerText()).replace('合计', ''))
+  const figures = await page.locator('article b').allInnerTexts()
+  expect(figures.reduce((total, text) => total + Math.abs(Number(text)), 0)).toBeCloseTo(sum)
 })
