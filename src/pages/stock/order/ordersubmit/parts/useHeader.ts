@@ -103,13 +103,10 @@ export function useHeader() {
     const openLines = () => router.push(pageInput('stockEditGoods', given))
     if (warehouse_id) return openLines()
 
-    const isListed = flag === STOCK_ORDER_CATEGORY_CHECK && form.type !== '1'
-    const counted = isListed ? store.checkSubmit({ params: JSON.stringify(form) }) : undefined
-    counted?.catch(showFailure)
     await router.push(pageInput('stockSelectGoods', given))
-    if (!counted) return
+    if (flag !== STOCK_ORDER_CATEGORY_CHECK || form.type === '1') return
     // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
-    const { showGoods = [] } = await whileHere(counted)
+    const { showGoods = [] } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
     store.setOrderSubmit({ goods: showGoods })
     await openLines()
   }

@@ -12,6 +12,7 @@ import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
 import type { StockOrderLine } from '@/types/stock'
 import { deepClone } from '@/utils/data'
+import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { faultOf, readLine, sentLine, type EditedLine, type LinesKind } from './lines'
 
@@ -45,7 +46,7 @@ export function useLines() {
     return namesOf((await store.supplierList()).map((each) => ({ value: each.id, name: each.name })))
   })
   async function chooseSupplier(line: EditedLine) {
-    if (!suppliers.data) await underMask(suppliers.load)
+    if (!suppliers.data) await whileHere(underMask(suppliers.load))
     const itemData = suppliers.data ?? {}
     const question = { title: '选择供应商', itemData, value: line.supplier_id, zIndex: level.sheet }
     line.supplier_id = (await pickOne(question)).key

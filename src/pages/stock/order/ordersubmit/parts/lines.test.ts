@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { faultOf, readLine, sentLine, type LinesKind } from './lines'
+
+const stored = { id: 7, goods_id: 8, number: '12', fee: '3.5' }
+
+test.each<[LinesKind, boolean, number]>([
+  ['buy', true, 0],
+  ['location', true, 0],
+  ['check', true, 12],
+  ['check', false, 0],
+  ['supplierForm', false, 12],
+])('a line of "%s" (what there is may be seen: %s) begins with %d', (kind, isOpenCount, number) =>
+  expect(readLine(stored, kind, isOpenCount)).toMatchObject({ number, totalNumber: 12, fee: 3.5 }),
+)
+
+test.each<[LinesKind, number, number, string | undefined]>([
+  ['buy', 1, 0, '数量和单价不能为0'],
+  ['refund', 0, 1, '数量和单价不能为0'],
+  ['in', 1, 1, undefined],
+  ['shift', 0, 0, '调拨数量不能为0'],
+  ['shift', 1, 0, undefined],
+  ['check', 0, 0, undefined],
+])('"%s" with quantity %d and price %d: %s', (kind, number, unit_price, fault) => {
+  const line = { ...readLine(stored, kind, false), number, unit_price }
+  expect(faultOf([line], kind)).toBe(fault)
+})
+
+test('what is sent costs the whole product, in yuan', () => {
+  const line = { ...readLine(stored, 'buy', false), number: 1.25, unit_price: 0.33 }
+  expect(sentLine(line)).toEqual({
+    id: 7,
+    goods_id: 8,
+    number: 1.25,
+    amount: 0.4125,
+    fee: 0.33,
+    supplier: '0',
+  })
+})
