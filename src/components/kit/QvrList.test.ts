@@ -45,8 +45,8 @@ test('pages are added up until a short one; `finishLoad` carries all rows', asyn
   ])
 })
 
-test('only another content of `params` reloads, also deep inside', async () => {
-  const { props } = await mount({})
+test('only another content of `params` reloads, also deep inside, or the wish to ask anew', async () => {
+  const { props } = await mount({ forceRefresh: false })
   props.params = { filter: { shop: 1 } }
   await nextTick()
   expect(call).toHaveBeenCalledTimes(1)
@@ -54,6 +54,9 @@ test('only another content of `params` reloads, also deep inside', async () => {
   await nextTick()
   expect(call).toHaveBeenCalledTimes(2)
   expect(props.params).toEqual({ filter: { shop: 2 } })
+  Object.assign(props, { forceRefresh: true })
+  await nextTick()
+  expect(call).toHaveBeenCalledTimes(3)
 })
 
 test.each([{ url: '' }, { url: API_STOCK }, { immediateCheck: false }])(

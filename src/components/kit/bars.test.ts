@@ -58,7 +58,7 @@ test('the tab bar counts what waits, and only picking adds to the history', asyn
     { ...tab, name: '拣货', field: 'pick', path: '/pick/list' },
     { ...tab, name: '数据', field: 'report', path: '/report', is_show: false },
   ]
-  const { root, router, buttons } = await mount(QvrTabbar, { items })
+  const { root, router, buttons } = await mount(QvrTabbar, { items }, '/?type=wait')
   const badge = async (unread?: number) => {
     useImStore().notifyData = { unread }
     await nextTick()
@@ -71,9 +71,12 @@ test('the tab bar counts what waits, and only picking adds to the history', asyn
     '99+',
   ])
 
-  const push = vi.spyOn(router, 'push')
   const replace = vi.spyOn(router, 'replace')
   expect(buttons()).toHaveLength(2)
+  buttons()[0]!.click()
+  expect(replace, 'the tab on show keeps its address').not.toHaveBeenCalled()
+  await router.push('/order/detail')
+  const push = vi.spyOn(router, 'push')
   for (const button of buttons()) button.click()
   expect(replace).toHaveBeenCalledExactlyOnceWith('/')
   expect(push).toHaveBeenCalledExactlyOnceWith('/pick/list')
