@@ -134,14 +134,14 @@ export function usePicker(isSearch: boolean) {
   }
 
   const { submit } = useSubmit()
-  const remove = (reload: () => unknown) =>
+  const remove = (renew: () => unknown) =>
     submit(async () => {
       if (!chosen.value.length) throw { message: '请先选择一个商品' }
       await $confirmNew({ message: '确定要删除吗?', messageAlign: 'center' })
       await underMask(() => store.goodsDeletes({ ids: chosen.value.map((row) => row.id) }))
       clear()
       $toast('删除成功')
-      void reload()
+      renew()
     })
 
   const back = useBack()

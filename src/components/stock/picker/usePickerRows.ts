@@ -54,11 +54,11 @@ export function usePickerRows({ source, input, channel, hadRelated, related, cle
     return { rows, isLast: rows.length < FULL_PAGE }
   }
 
-  /** Of the first level. */
+  /** Of the first level; none before one is chosen. */
   let categoryName = ''
   const browser = useGoodsBrowser<CostCardGoods>({
     isChildFirst: false,
-    async getCategories() {
+    async getCategories(): Promise<GoodsCategory[]> {
       const nodes = categoryTree(await getCategories({ ...place, category: '' }))
       const entries = nodes.map(({ value, name, number, child }): GoodsCategory => ({
         parent: { id: value, name },
@@ -71,7 +71,15 @@ export function usePickerRows({ source, input, channel, hadRelated, related, cle
           return isOnline ? undefined : related().length
         },
       }
-      return hadRelated ? [own, ...entries] : entries
+      if (hadRelated) return [own, ...entries]
+      // It stands for all until one is chosen.
+      browser.parentId.value ||= entries[0]?.parent.id
+      return entries
+    },
+    onChoose(): void {
+      const parents = browser.categories.data?.map(({ parent }) => parent)
+      const name = parents?.find(({ id }) => id === browser.parentId.value)?.name
+      categoryName = name?.replace('└ ', '') ?? ''
     },
     async getPage(page, { id }) {
       if (id === RELATED.id) return { rows: related(), isLast: true }
@@ -82,7 +90,6 @@ export function usePickerRows({ source, input, channel, hadRelated, related, cle
     ...browser,
     chooseParent(entry: GoodsCategory) {
       clear()
-      categoryName = entry.parent.name.replace('└ ', '')
       return browser.chooseParent(entry)
     },
   }
@@ -98,8 +105,13 @@ export function usePickerRows({ source, input, channel, hadRelated, related, cle
     void found.restart()
   }
 
-  /** What was changed on another page shows at once. */
-  onActivated(() => void (isAsked.value ? found.renew() : browser.renew()))
+  /** What was changed shows in both lists, and in how many each category has. */
+  function renew() {
+    void browser.categories.load()
+    void browser.renew()
+    if (isAsked.value) void found.renew()
+  }
+  onActivated(renew)
 
-  return { byCategory, isRelatedShown, keyword, isAsked, found, find }
+  return { byCategory, isRelatedShown, keyword, isAsked, found, find, renew }
 }
