@@ -10,11 +10,13 @@ import { toast } from '@/utils/toast'
 import { useHeader } from './useHeader'
 
 let count: (reply: object) => void
-vi.spyOn($api, 'call').mockImplementation((path) =>
-  path.endsWith('/checkSubmit/')
-    ? new Promise((resolve) => (count = (data) => resolve({ data })))
-    : Promise.resolve({ data: [] }),
-)
+const call = vi
+  .spyOn($api, 'call')
+  .mockImplementation((path) =>
+    path.endsWith('/checkSubmit/')
+      ? new Promise((resolve) => (count = (data) => resolve({ data })))
+      : Promise.resolve({ data: [] }),
+  )
 
 let router: Router
 let header: ReturnType<typeof useHeader>
@@ -65,9 +67,11 @@ test('what is to be counted opens only for who still waits for it', async () => 
   const filled = { type: '3', warehouse_id: '12', cdate: '2024-03-9 ' }
   await begin({ flag: 'check' }, filled)
   useStockStore().setOrderSubmit({ goods: [{ id: 'of an earlier document' }] })
-  const next = header.next()
+  call.mockClear()
+  const next = Promise.all([header.next(), header.next()])
   await settled()
   expect(page()).toBe('stockSelectGoods')
+  expect(call).toHaveBeenCalledOnce()
   count({})
   await next
   expect(page()).toBe('stockEditGoods')

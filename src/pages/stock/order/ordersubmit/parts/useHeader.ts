@@ -103,8 +103,9 @@ export function useHeader() {
     const openLines = () => router.push(pageInput('stockEditGoods', given))
     if (warehouse_id) return openLines()
 
-    await router.push(pageInput('stockSelectGoods', given))
-    if (flag !== STOCK_ORDER_CATEGORY_CHECK || form.type === '1') return
+    // Of several taps only one gets there.
+    const isMissed = await router.push(pageInput('stockSelectGoods', given))
+    if (isMissed || flag !== STOCK_ORDER_CATEGORY_CHECK || form.type === '1') return
     // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
     const { showGoods = [] } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
     store.setOrderSubmit({ goods: showGoods })
