@@ -14,7 +14,7 @@ export function useItemFilter(config: () => StockConfig | undefined) {
   const filters = computed(() => config()?.filters ?? [])
 
   /** The first-level category whose children are on show. */
-  const opened = shallowRef<CategoryNode>()
+  const opened = ref<Choice['value']>()
 
   const params = shallowRef({ filter: filter.value.value, category: category.value.value })
   const forceRefresh = ref(false)
@@ -28,7 +28,7 @@ export function useItemFilter(config: () => StockConfig | undefined) {
 
   /** Answers whether the choice is complete: one with others below it opens them. */
   function chooseParent(node: CategoryNode) {
-    opened.value = node
+    opened.value = node.value
     toggle(node)
     return !node.child.length
   }
