@@ -283,11 +283,12 @@ function liveThrough(state: StockState, random: Random) {
         addDocument(state, { ...head(day, 11), branch: 12, category: 'shift', lines, time: at(day, 15) })
     }
     if (day % 10 === 7) {
+      const warehouse = day === 17 ? 11 : 13
       const lines = random
-        .some(kept(13), 4)
-        .map((item) => line(item, Math.max(Math.floor(has(item, 13)) - 1, 0), { amount: 0 }))
+        .some(kept(warehouse), 4)
+        .map((item) => line(item, Math.max(Math.floor(has(item, warehouse)) - 1, 0), { amount: 0 }))
       addDocument(state, {
-        ...head(day, 13),
+        ...head(day, warehouse),
         category: 'check',
         type: 1,
         lines,
