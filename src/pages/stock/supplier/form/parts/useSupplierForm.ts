@@ -37,12 +37,14 @@ export function useSupplierForm() {
   const form = reactive<Form>({ ...emptyForm, id: id || 0 })
   const goods = shallowRef<StockOrderLine[]>([])
 
-  /** The pages on which the items are chosen hand them back; others hand over something else. */
+  const forget = () => store.setOrderSubmit({ cover: true })
+  /** The pages on which the items are chosen hand them back, once; others hand over something else. */
   function takeBack() {
     const { params, goods: chosen } = store.orderSubmitData
     if (!params || !('balance_type' in params)) return false
     Object.assign(form, params)
     goods.value = (chosen || []) as StockOrderLine[]
+    forget()
     return true
   }
   onActivated(takeBack)
@@ -85,7 +87,6 @@ export function useSupplierForm() {
     return router.push(pageInput('stockObjectRelation', { name, page_type: 'supplierForm', from }))
   }
 
-  const forget = () => store.setOrderSubmit({ cover: true })
   const back = useBack()
   const { isSending, submit } = useSubmit()
 
@@ -100,7 +101,12 @@ export function useSupplierForm() {
     submit(async () => {
       if (validateForm({ value: form.name, title: '名称' })) return
       await underMask(() => (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表')))
-      const agreed = goods.value.map((line) => ({ id: line.id, number: line.number, fee: line.fee }))
+      // What was never entered is not agreed to be 0.
+      const agreed = goods.value.map(({ id: item, number, fee }) => ({
+        id: item,
+        number: number || undefined,
+        fee: fee || undefined,
+      }))
       await underMask(() => store.agreementSubmit({ id: form.id, goods: agreed }))
       $toast(isNew ? '添加成功' : '修改成功')
       forget()
@@ -116,5 +122,5 @@ export function useSupplierForm() {
       back()
     })
 
-  return { isNew, form, goods, detail, chooseType, chooseGoods, forget, isSending, save, remove }
+  return { form, goods, detail, chooseType, chooseGoods, forget, isSending, save, remove }
 }

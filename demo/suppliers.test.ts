@@ -1,0 +1,59 @@
+import { createPinia } from 'pinia'
+import { createApp, h, KeepAlive, nextTick, ref } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { useSupplierForm } from '@/pages/stock/supplier/form/parts/useSupplierForm'
+import { useStockStore } from '@/store/modules/stock'
+import { toast } from '@/utils/toast'
+import { seedStock } from './seed/stock'
+import { startDemo } from './testing'
+
+test('a supplier is made once, with what was typed before and after its items were chosen', async () => {
+  const stock = (await startDemo()).merchants[0]!.part(seedStock)
+  const { length } = stock.suppliers
+  const routes = ['/', '/stockObjectRelation'].map((path) => ({ path, name: path.slice(1), component: {} }))
+  const isOnShow = ref(true)
+  let page!: ReturnType<typeof useSupplierForm>
+  const Form = {
+    setup() {
+      page = useSupplierForm()
+      return () => null
+    },
+  }
+  createApp(() => h(KeepAlive, () => (isOnShow.value ? h(Form) : null)))
+    .use(createPinia())
+    .use(createRouter({ history: createMemoryHistory(), routes }))
+    .mount(document.createElement('div'))
+  async function visitAnotherPage() {
+    isOnShow.value = false
+    await nextTick()
+    isOnShow.value = true
+    await nextTick()
+  }
+
+  Object.assign(page.form, { name: '山后面粉厂', limit_amount: '12.5' })
+  async function agreeOn(goods: object[]) {
+    await page.chooseGoods()
+    useStockStore().setOrderSubmit({ goods })
+    await visitAnotherPage()
+  }
+  await agreeOn([{ id: 'unknown' }])
+  page.form.contact_name = '老韩'
+  await visitAnotherPage()
+  await page.save()
+  expect(toast.value?.text).toBe('物品不存在')
+
+  const [first, second] = stock.items.map(({ id }) => id)
+  await agreeOn([
+    { id: first, name: 'x', number: 3, fee: 8.5 },
+    { id: second, number: 0, fee: 0 },
+  ])
+  const call = vi.spyOn($api, 'call')
+  await page.save()
+  expect(toast.value?.text).toBe('添加成功')
+  const goods = JSON.stringify([{ id: first, number: 3, fee: 8.5 }, { id: second }])
+  expect(call).toHaveBeenLastCalledWith(expect.any(String), expect.objectContaining({ goods }), 'post')
+  expect(stock.suppliers).toHaveLength(length + 1)
+  expect(stock.suppliers.at(-1)).toMatchObject({ contact_name: '老韩', limit_amount: '1250' })
+})
