@@ -6,8 +6,10 @@ import { sendFrom } from './sendButtons'
 export interface NameQuestion {
   title: string
   name?: string
-  /** So many characters can be typed. */
-  longest: number
+  /** So many characters can be typed; by default any number. */
+  longest?: number
+  /** What its button says. */
+  confirmText?: string
   /** What is wrong with a name. */
   faultOf: (name: string) => string | undefined
   /** Asked once more before it is saved. */
@@ -16,7 +18,15 @@ export interface NameQuestion {
 }
 
 /** Names a category. The sheet stays until the name is saved: a refused one can be mended. */
-export const askName = ({ title, name = '', longest, faultOf, agree = async () => {}, save }: NameQuestion) =>
+export const askName = ({
+  title,
+  name = '',
+  longest,
+  confirmText = '保存',
+  faultOf,
+  agree = async () => {},
+  save,
+}: NameQuestion) =>
   openSheet<void>((sheet) => {
     let typed = name
     const { confirm, beforeClose } = sendFrom(sheet, () => save(typed))
@@ -37,7 +47,7 @@ export const askName = ({ title, name = '', longest, faultOf, agree = async () =
         longest,
         buttons: [
           { text: '取消', cb: () => sheet.close('cancel') },
-          { text: '保存', class: 'primary', cb: check },
+          { text: confirmText, class: 'primary', cb: check },
         ],
       },
       events: { watch: (text: string) => void (typed = text) },

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { onActivated, ref } from 'vue'
 import { askName } from '@/composables/askName'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -20,6 +20,7 @@ const faultOf = (name: string) =>
 export function useItemCategories() {
   const store = useStockStore()
   const categories = useLoad(() => store.categoryList())
+  onActivated(categories.load)
 
   /** The place of the one whose children are on show. */
   const opened = ref<number>()
@@ -36,7 +37,7 @@ export function useItemCategories() {
   }
 
   const ask = (title: string, save: (name: string) => Promise<void>, name = '') =>
-    askName({ title, name, longest: LONGEST, faultOf, save })
+    askName({ title, name, confirmText: '确认', faultOf, save })
   const create = () => ask('新建一级分类', (name) => submit('', name, ''))
   const createBelow = ({ id }: StockCategoryEntry) => ask('新增二级分类', (name) => submit('', name, id))
   const rename = ({ id, name, parent_id = '' }: StockCategoryEntry) =>
