@@ -20,7 +20,10 @@ export function useShelves(warehouse_id: Id) {
   const chosenShelf = ref('')
   const areas = computed(() => tree.data ?? [])
   const area = computed(() => areas.value.find((each) => each.area === chosenArea.value) ?? areas.value[0])
-  const shelves = computed(() => area.value?.boxs ?? [])
+  /** An area can come in several parts. */
+  const shelves = computed(() =>
+    areas.value.filter((each) => each.area === area.value!.area).flatMap(({ boxs }) => boxs),
+  )
   const shelf = computed(
     () => shelves.value.find(({ code }) => code === chosenShelf.value) ?? shelves.value[0],
   )
@@ -33,9 +36,13 @@ export function useShelves(warehouse_id: Id) {
 
   const addTag = debounce(async (layer: Id) => {
     const place = { warehouse_id, type: 'tag', box: shelf.value!.code, layer }
-    await underMask(() => store.locationAdd(place))
-    $toast('添加成功')
-    void tree.load()
+    try {
+      await underMask(() => store.locationAdd(place))
+      $toast('添加成功')
+    } finally {
+      // It may be there although the answer was lost.
+      void tree.load()
+    }
   }, 500)
 
   /** A slot is called after its place, which its number doesn't tell. */
