@@ -114,6 +114,14 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   const counted = page.getByRole('textbox', { name: '库存' })
   expect(await counted.inputValue()).toBe(String(before))
   await counted.fill(String(before - 7))
+  // Another item was forgotten: what is counted stays so.
+  await page.goBack()
+  await pause(page)
+  await page.locator('.goods').filter({ hasText: '全麦粉' }).tap()
+  await tapButton(page, '确认')
+  await card(page, '全麦粉').waitFor()
+  await pause(page)
+  await card(page, '全麦粉').getByLabel('删除').tap()
 
   // The line is lost with the answer: who looks the document up finds all as it was.
   await loseAnswer(page, '/order/submit/')
@@ -171,12 +179,12 @@ flow('what runs short becomes a purchase', async ({ open, service }) => {
   await chooseDay(page, '订单日期')
   await chooseDay(page, '期望到货日期')
   await tapButton(page, '编辑采购物品')
-  await page.getByRole('textbox', { name: '单价' }).first().waitFor()
+  // A long document is drawn bit by bit.
+  const count = Number(/\d+/.exec(await page.getByText(/共\d+种物品/).innerText()))
+  expect(count).toBeGreaterThan(0)
+  await expect.poll(() => page.getByRole('textbox', { name: '单价' }).count()).toBe(count)
   for (const label of ['数量', '单价'])
     for (const field of await page.getByRole('textbox', { name: label }).all()) await field.fill('2')
-  const count = await page.getByRole('textbox', { name: '数量' }).count()
-  expect(count).toBeGreaterThan(0)
-  await pause(page)
   await tapButton(page, '提交')
   await says(page, '保存成功')
   const [purchase] = stockIn(service).documents

@@ -107,6 +107,8 @@ export interface StockOrderLine {
   /** Of a stock-take: what there was, and how far it missed. */
   origin_number?: Code
   sub_number?: Code
+  /** What was typed before the user stepped back, to add another item or to mend the header. */
+  entered?: { number: number; unit_price: number; supplier_id: Id }
 }
 
 export interface Restock {

@@ -7,6 +7,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
 import type { CostCardGoods, StockChannel } from '@/types/stock'
+import { hasFields } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 import { useChosen } from '../useChosen'
@@ -61,6 +62,8 @@ export function usePicker(isSearch: boolean) {
     const [known, channels] = await Promise.all([
       readRelated(),
       source === 'online_goods' ? store.channelList() : [],
+      // After a reload of the page nobody has asked for them yet.
+      hasFields(store.initSetting) || store.setting().catch(() => {}),
     ])
     related.value = known as CostCardGoods[]
     hadRelated.value = known.length > 0

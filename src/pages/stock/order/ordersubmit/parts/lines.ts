@@ -30,6 +30,7 @@ export function readLine(line: StockOrderLine, kind: LinesKind, isOpenCount: boo
     fee: Number(line.fee) || 0,
     unit_price: 0,
     supplier_id: line.supplier_id || '0',
+    ...line.entered,
   }
 }
 

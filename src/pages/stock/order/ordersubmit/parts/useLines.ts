@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { onBeforeUnmount, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { namesOf } from '@/components/stock/choices'
 import { pageInput, usePageInput } from '@/composables/pageInput'
@@ -39,6 +39,16 @@ export function useLines() {
   const read = (line: StockOrderLine) => readLine(line, kind, store.isOn('check_mode'))
   const lines = ref(deepClone((goods || []) as StockOrderLine[]).map(read))
   const remove = (line: EditedLine) => void (lines.value = lines.value.filter((each) => each !== line))
+
+  // Who steps back finds it again with the same items, unless others were handed over since.
+  onBeforeUnmount(() => {
+    if (!goods || page_type || store.orderSubmitData.goods !== goods) return
+    const entered = new Map(
+      lines.value.map(({ id, number, unit_price, supplier_id }) => [id, { number, unit_price, supplier_id }]),
+    )
+    const noted = (goods as StockOrderLine[]).map((line) => ({ ...line, entered: entered.get(line.id) }))
+    store.setOrderSubmit({ goods: noted })
+  })
 
   const hasSupplier = kind === 'buy' || kind === 'in'
   const suppliers = useLoad(async (): Promise<Record<string, string>> => {
