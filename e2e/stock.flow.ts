@@ -12,6 +12,7 @@ import {
   type OpenOptions,
   type Service,
 } from './harness'
+import { LONG_TASK, watchTasks } from './tasks'
 
 const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
 const card = (page: Page, name: string) => page.locator('.card').filter({ hasText: name }).first()
@@ -200,4 +201,29 @@ flow('the sum of a report is that of its rows', async ({ open }) => {
   const sum = Number((await page.locator('.sum').innerText()).replace('合计', ''))
   const figures = await page.locator('article b').allInnerTexts()
   expect(figures.reduce((total, text) => total + Math.abs(Number(text)), 0)).toBeCloseTo(sum)
+})
+
+flow('typing does not wait for the other lines of a big stock-take', async ({ open, service, browser }) => {
+  const { items } = stockIn(service)
+  const [first] = items
+  for (let id = 9001; id <= 9480; id++)
+    items.push({ ...first!, id, name: `物品${id}`, warehouses: new Set([11]) })
+  const page = await openStock(open, '/stock/order?currentOrderKey=check')
+  await tapButton(page, '新建')
+  await choose(page, '盘点类型', '全部盘点')
+  await choose(page, '选择仓库', '中央厨房总仓')
+  await chooseDay(page, '盘点日期')
+  await tapButton(page, '下一步')
+  const field = page.getByRole('textbox', { name: '库存' }).nth(1)
+  await field.waitFor()
+  await pause(page)
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await field.focus()
+  const { after } = await watchTasks(browser, async () => {
+    await page.evaluate(() => performance.mark('now'))
+    await page.keyboard.type('12.5', { delay: 100 })
+  })
+  expect(await field.inputValue()).toBe('12.5')
+  expect(Math.max(...after)).toBeLessThan(LONG_TASK)
 })
