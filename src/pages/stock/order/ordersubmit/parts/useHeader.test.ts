@@ -63,6 +63,14 @@ test.each([
   expect(params).toEqual(fault ? '' : expect.objectContaining({ warehouse_id: '12' }))
 })
 
+test('nothing is brought to where it is already', async () => {
+  const filled = { warehouse_id: '12', branch_id: '12', cdate: '2024-03-9 ' }
+  await begin({ flag: 'shift' }, filled)
+  await header.next()
+  expect(toast.value?.text).toBe('来源仓库和目标仓库不能相同')
+  expect(page()).toBe('stockOrderSubmit')
+})
+
 test('what is to be counted opens only for who still waits for it', async () => {
   const filled = { type: '3', warehouse_id: '12', cdate: '2024-03-9 ' }
   await begin({ flag: 'check' }, filled)
@@ -84,4 +92,14 @@ test('what is to be counted opens only for who still waits for it', async () => 
   count({ showGoods: [{ id: 1 }] })
   await expect(late).rejects.toBe('close')
   expect(page()).toBe('home')
+})
+
+test('who mends the header of a stock-take counts on from where he was', async () => {
+  await begin({ flag: 'check' }, { type: '3', warehouse_id: '12', cdate: '2024-03-9 ' })
+  useStockStore().setOrderSubmit({ goods: [{ id: 1, number: 53, entered: { number: 50 } }, { id: 2 }] })
+  const next = header.next()
+  await settled()
+  count({ showGoods: [{ id: 1, number: 40 }] })
+  await next
+  expect(useStockStore().orderSubmitData.goods).toEqual([{ id: 1, number: 40, entered: { number: 50 } }])
 })

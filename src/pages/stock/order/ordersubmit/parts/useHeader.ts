@@ -16,11 +16,13 @@ import {
 } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
+import type { StockOrderLine } from '@/types/stock'
 import { dateFormat, getTime } from '@/utils/date'
 import { whileHere } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
 import { $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
+import { withEntered } from './lines'
 
 interface HeaderInput {
   /** The document's category; none: a purchase. */
@@ -58,6 +60,10 @@ export function useHeader() {
   const input = usePageInput<HeaderInput>().value
   const { flag, field, warehouse_id } = input
 
+  // Those of an earlier document; of a proposal they are there already.
+  const forgetLines = () => store.setOrderSubmit({ goods: [] })
+  if (!warehouse_id) forgetLines()
+
   const form = reactive(emptyHeader())
   const rows = (flag ? STOCK_ORDER_FORM_TPL_MAP[flag] : buyHeader(field === 'supplier', !!warehouse_id)) ?? []
   const textOf = ({ field: key, type }: StockHeaderRow) =>
@@ -85,6 +91,8 @@ export function useHeader() {
     const { load, title: question } = choices[key]
     const itemData = await whileHere(underMask(load))
     const chosen = await pickOne({ title: question, itemData, value: form[key], zIndex: level.sheet })
+    // What was entered is of the former warehouse, or supplier.
+    if (form[key] !== chosen.key && (key === 'warehouse_id' || key === 'supplier_id')) forgetLines()
     form[key] = chosen.key
     form[`${key}_text`] = chosen.label
   }
@@ -93,6 +101,7 @@ export function useHeader() {
     for (const row of rows) if (validateForm({ value: form[row.field], title: row.title })) return
     if (field && getTime(form.cdate.trim())! > getTime(form.pdate.trim())!)
       return $toast('期望到货日期需大于等于订单日期')
+    if (form.branch_id && form.branch_id === form.warehouse_id) return $toast('来源仓库和目标仓库不能相同')
     if (warehouse_id) form.warehouse_id = warehouse_id
     store.setOrderSubmit({ params: { ...form } })
     const given = {
@@ -108,7 +117,7 @@ export function useHeader() {
     if (isMissed || flag !== STOCK_ORDER_CATEGORY_CHECK || form.type === '1') return
     // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
     const { showGoods = [] } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
-    store.setOrderSubmit({ goods: showGoods })
+    store.setOrderSubmit({ goods: withEntered(showGoods, store.orderSubmitData.goods as StockOrderLine[]) })
     await openLines()
   }
 

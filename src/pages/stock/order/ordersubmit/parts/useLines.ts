@@ -14,7 +14,7 @@ import type { StockOrderLine } from '@/types/stock'
 import { deepClone } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-import { faultOf, readLine, sentLine, type EditedLine, type LinesKind } from './lines'
+import { faultOf, readLine, sentLine, withEntered, type EditedLine, type LinesKind } from './lines'
 
 interface LinesInput {
   name: string
@@ -38,16 +38,15 @@ export function useLines() {
   const isGiven = !!goods
   const read = (line: StockOrderLine) => readLine(line, kind, store.isOn('check_mode'))
   const lines = ref(deepClone((goods || []) as StockOrderLine[]).map(read))
+  /** Only this is kept for later: how much there is may have changed by then. */
+  const enter = (line: EditedLine, fields: StockOrderLine['entered']) =>
+    void Object.assign(line, fields, { entered: { ...line.entered, ...fields } })
   const remove = (line: EditedLine) => void (lines.value = lines.value.filter((each) => each !== line))
 
   // Who steps back finds it again with the same items, unless others were handed over since.
   onBeforeUnmount(() => {
     if (!goods || page_type || store.orderSubmitData.goods !== goods) return
-    const entered = new Map(
-      lines.value.map(({ id, number, unit_price, supplier_id }) => [id, { number, unit_price, supplier_id }]),
-    )
-    const noted = (goods as StockOrderLine[]).map((line) => ({ ...line, entered: entered.get(line.id) }))
-    store.setOrderSubmit({ goods: noted })
+    store.setOrderSubmit({ goods: withEntered(goods as StockOrderLine[], lines.value) })
   })
 
   const hasSupplier = kind === 'buy' || kind === 'in'
@@ -59,7 +58,7 @@ export function useLines() {
     if (!suppliers.data) await whileHere(underMask(suppliers.load))
     const itemData = suppliers.data ?? {}
     const question = { title: '选择供应商', itemData, value: line.supplier_id, zIndex: level.sheet }
-    line.supplier_id = (await pickOne(question)).key
+    enter(line, { supplier_id: (await pickOne(question)).key })
   }
 
   const steps = { location: 2, supplierForm: Number(history.state?.position) - Number(from) || 2 }
@@ -97,5 +96,5 @@ export function useLines() {
   const save = { location: saveSlot, supplierForm: async () => saveAgreement() }
   const confirm = () => submit(page_type ? save[page_type] : async () => saveDocument())
 
-  return { name, kind, isGiven, lines, remove, suppliers, chooseSupplier, isSending, confirm }
+  return { name, kind, isGiven, lines, enter, remove, suppliers, chooseSupplier, isSending, confirm }
 }
