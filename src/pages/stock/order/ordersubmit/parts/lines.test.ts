@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { faultOf, readLine, sentLine, type LinesKind } from './lines'
+import { faultOf, readLine, sentLine, uncountedIn, type LinesKind } from './lines'
 
 const stored = { id: 7, goods_id: 8, number: '12', fee: '3.5' }
 
@@ -23,6 +23,12 @@ test.each<[LinesKind, number, number, string | undefined]>([
 ])('"%s" with quantity %d and price %d: %s', (kind, number, unit_price, fault) => {
   const line = { ...readLine(stored, kind, false), number, unit_price }
   expect(faultOf([line], kind)).toBe(fault)
+})
+
+test('a blind count tells what nobody has counted, but not what has run out', () => {
+  const begun = [stored, { ...stored, number: 0 }, { ...stored, entered: { number: 0 } }]
+  const count = (isOpen: boolean) => uncountedIn(begun.map((line) => readLine(line, 'check', isOpen)))
+  expect([count(false), count(true)]).toEqual([1, 0])
 })
 
 test('what is sent costs the whole product, in yuan', () => {

@@ -47,6 +47,11 @@ export function faultOf(lines: EditedLine[], kind: LinesKind) {
   if (kind === 'shift' && lines.some(({ number }) => !number)) return '调拨数量不能为0'
 }
 
+/** A blind count begins at 0: how many items would be left without stock because nobody has counted them. */
+export const uncountedIn = (lines: EditedLine[]) =>
+  lines.filter(({ entered, number, totalNumber }) => entered?.number === undefined && number !== totalNumber)
+    .length
+
 export const totalOf = ({ number, unit_price }: EditedLine) => count.multiplication(unit_price, number)
 
 /** A document's line, as the service takes it. */

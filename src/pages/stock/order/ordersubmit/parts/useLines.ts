@@ -12,9 +12,18 @@ import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
 import type { StockOrderLine } from '@/types/stock'
 import { deepClone } from '@/utils/data'
+import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-import { faultOf, readLine, sentLine, withEntered, type EditedLine, type LinesKind } from './lines'
+import {
+  faultOf,
+  readLine,
+  sentLine,
+  uncountedIn,
+  withEntered,
+  type EditedLine,
+  type LinesKind,
+} from './lines'
 
 interface LinesInput {
   name: string
@@ -80,6 +89,8 @@ export function useLines() {
   async function saveDocument() {
     const fault = faultOf(lines.value, kind)
     if (fault) return $toast(fault)
+    const missed = kind === 'check' && uncountedIn(lines.value)
+    if (missed) await $confirmNew({ title: `还有${missed}种物品未盘点，提交后其库存将变为0，确认提交吗？` })
     const sent = {
       params: JSON.stringify({ ...(params as object), ...(flag && { category: flag }) }),
       goods: JSON.stringify(lines.value.map(sentLine)),
