@@ -2,6 +2,31 @@ import { createApp, defineComponent, h, KeepAlive, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createRouter, createWebHashHistory, RouterView, type RouteLocationMatched } from 'vue-router'
 import { useBack, useBackTo } from './useBack'
+import { useSubmit } from './useSubmit'
+
+test('a second tap sends nothing from a page that is about to be left', async () => {
+  const router = createRouter({ history: createWebHashHistory(), routes: [{ path: '/', component: {} }] })
+  const send = vi.fn(async () => {})
+  let save = async () => {}
+  createApp({
+    setup() {
+      const back = useBack()
+      const { submit } = useSubmit()
+      save = () => submit(() => send().then(() => void back()))
+      return () => null
+    },
+  })
+    .use(router)
+    .mount(document.createElement('div'))
+  history.replaceState({ position: 1, back: '/' }, '')
+  vi.spyOn(router, 'go').mockReturnValue()
+  await save()
+  await save()
+  expect(send).toHaveBeenCalledOnce()
+  await router.push('/')
+  await save()
+  expect(send).toHaveBeenCalledTimes(2)
+})
 
 test.each([false, true])(
   'a late answer does not leave the next page too (page cached: %s)',

@@ -1,5 +1,16 @@
 import { onActivated, onDeactivated, onUnmounted } from 'vue'
-import { useRouter } from 'vue-router'
+import { useRouter, type Router } from 'vue-router'
+
+/** The browser takes a moment for a step, in which the page that is done with still takes taps. */
+let isOnItsWay = false
+export const isLeaving = () => isOnItsWay
+function leave(router: Router) {
+  isOnItsWay = true
+  const stop = router.afterEach(() => {
+    isOnItsWay = false
+    stop()
+  })
+}
 
 /**
  * What ends a page once something that was sent there is done. The answer may be late: nobody is taken from the page
@@ -30,6 +41,7 @@ export function usePageEnd(end: () => unknown) {
 export function useBack(steps = 1) {
   const router = useRouter()
   return usePageEnd(() => {
+    leave(router)
     const { back, position = 0 } = window.history.state ?? {}
     if (back && (steps === 1 || position >= steps)) router.go(-steps)
     else router.replace('/')
@@ -40,6 +52,7 @@ export function useBack(steps = 1) {
 export function useBackTo(name: string) {
   const router = useRouter()
   return usePageEnd(() => {
+    leave(router)
     const { back } = window.history.state ?? {}
     if (back && router.resolve(back).name === name) router.back()
     else router.replace({ name })

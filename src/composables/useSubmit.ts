@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { $api, showFailure } from '@/api'
+import { isLeaving } from './useBack'
 
 /** How much of what buttons send is under way, on all pages. */
 let sending = 0
@@ -10,12 +11,15 @@ let sending = 0
  */
 export const cancelReading = () => void (sending || $api.callCancel())
 
-/** For a button that sends something: until that is done, further taps do nothing. Failures are toasted. */
+/**
+ * For a button that sends something: until that is done, and the page left if it ends with it, further taps do nothing.
+ * Failures are toasted.
+ */
 export function useSubmit() {
   const isSending = ref(false)
 
   async function submit(send: () => Promise<unknown>) {
-    if (isSending.value) return
+    if (isSending.value || isLeaving()) return
     isSending.value = true
     sending++
     try {

@@ -48,9 +48,10 @@ test('a stock-in is confirmed in yuan, at its rounded prices, without what was t
   const params = { ...head, category: 'in', relate_id: 5, type: 'in', goods: [] }
   expect(sent()).toEqual(['order/submit/', params, [line], { type: '' }])
 
+  const emptied = await open('in')
   call.mockClear()
-  removeLine(lines.value[0]!)
-  await confirm()
+  for (const each of [...emptied.lines.value]) emptied.removeLine(each)
+  await emptied.confirm()
   expect([toast.value?.text, call.mock.calls]).toEqual(['物品数量不能为0', []])
 })
 
