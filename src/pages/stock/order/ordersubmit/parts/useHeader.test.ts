@@ -75,6 +75,7 @@ test('what is to be counted opens only for who still waits for it', async () => 
   const filled = { type: '3', warehouse_id: '12', cdate: '2024-03-9 ' }
   await begin({ flag: 'check' }, filled)
   useStockStore().setOrderSubmit({ goods: [{ id: 'of an earlier document' }] })
+  useStockStore().initSetting = { check_mode: 1 }
   call.mockClear()
   const next = Promise.all([header.next(), header.next()])
   await settled()
@@ -102,4 +103,11 @@ test('who mends the header of a stock-take counts on from where he was', async (
   count({ showGoods: [{ id: 1, number: 40 }] })
   await next
   expect(useStockStore().orderSubmitData.goods).toEqual([{ id: 1, number: 40, entered: { number: 50 } }])
+})
+
+test('without the settings nobody knows where a count begins', async () => {
+  await begin({ flag: 'check' }, { type: '1', warehouse_id: '12', cdate: '2024-03-9 ' })
+  call.mockRejectedValueOnce({ message: 'no line' })
+  await expect(header.next()).rejects.toEqual({ message: 'no line' })
+  expect(page()).toBe('stockOrderSubmit')
 })

@@ -17,6 +17,7 @@ import {
 import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
 import type { StockOrderLine } from '@/types/stock'
+import { hasFields } from '@/utils/data'
 import { dateFormat, getTime } from '@/utils/date'
 import { whileHere } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
@@ -103,6 +104,9 @@ export function useHeader() {
       return $toast('期望到货日期需大于等于订单日期')
     if (form.branch_id && form.branch_id === form.warehouse_id) return $toast('来源仓库和目标仓库不能相同')
     if (warehouse_id) form.warehouse_id = warehouse_id
+    const isCount = flag === STOCK_ORDER_CATEGORY_CHECK
+    // They say whether the count begins at what there is. Unknown, each item would begin at 0.
+    if (isCount && !hasFields(store.initSetting)) await whileHere(underMask(store.setting))
     store.setOrderSubmit({ params: { ...form } })
     const given = {
       ...input,
@@ -114,7 +118,7 @@ export function useHeader() {
 
     // Of several taps only one gets there.
     const isMissed = await router.push(pageInput('stockSelectGoods', given))
-    if (isMissed || flag !== STOCK_ORDER_CATEGORY_CHECK || form.type === '1') return
+    if (isMissed || !isCount || form.type === '1') return
     // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
     const { showGoods = [] } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
     store.setOrderSubmit({ goods: withEntered(showGoods, store.orderSubmitData.goods as StockOrderLine[]) })
