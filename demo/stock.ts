@@ -205,7 +205,7 @@ const nameIn = (list: { id: string | number; name: string }[], id: number) =>
 export function showDocument(state: StockState, document: DemoDocument): StockOrder {
   const { id, code, category, type, status, supplier, warehouse, branch, lines } = document
   const { cdate, pdate, remark } = document
-  const suppliers = new Set(lines.map((line) => line.supplier || supplier))
+  const suppliers = new Set(lines.map((line) => line.supplier || supplier).filter(Boolean))
   return {
     id,
     code,

@@ -82,7 +82,18 @@ flow('what was bought comes in two parts, and is put on a shelf', async ({ open,
   await tapButton(page, '提交')
   await says(page, '数量和单价不能为0')
   for (const name of names) await enter(page, name, '单价', 100)
+  // The line is slow: on the page before, the same could be sent once more.
+  await page.route(
+    '**/buy/submit/**',
+    async (route) => {
+      await pause(page)
+      await route.continue()
+    },
+    { times: 1 },
+  )
   await tapButton(page, '提交')
+  await page.goBack()
+  await says(page, '保存成功')
 
   await card(page, '待确认').tap()
   await tapButton(page, '确认采购')

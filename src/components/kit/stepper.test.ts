@@ -15,6 +15,7 @@ test.each([
   ['a12.345b', false, '12.34'],
   ['-3', false, '3'],
   ['12.', false, '12.'],
+  ['.5', false, '0.5'],
   ['x', false, ''],
 ])('of "%s" typed (whole numbers: %s) stays "%s"', (text, integer, kept) =>
   expect(cleanNumber(text, integer)).toBe(kept),

@@ -6,7 +6,8 @@ export function addStep(value: number, step: number) {
   return Math.round(value * scale + step * scale) / scale
 }
 
-/** What a typed text keeps: its digits, or from the first digit on a number with two decimal places at most. */
+/** What a typed text keeps: its digits, or the first number in it with two decimal places at most; ".5" is 0.5. */
 export function cleanNumber(text: string, integer: boolean) {
-  return integer ? text.replace(/\D/g, '') : (/\d+(\.\d{0,2})?/.exec(text)?.[0] ?? '')
+  if (integer) return text.replace(/\D/g, '')
+  return (/\d*\.\d{0,2}|\d+/.exec(text)?.[0] ?? '').replace(/^\./, '0.')
 }

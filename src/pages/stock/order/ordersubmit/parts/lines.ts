@@ -35,8 +35,8 @@ export function readLine(line: StockOrderLine, kind: LinesKind, isOpenCount: boo
 }
 
 /** Lines that were chosen once more, with what was entered for the same items before. */
-export function withEntered(lines: StockOrderLine[], before: StockOrderLine[]) {
-  const entered = new Map(before.map((line) => [line.id, line.entered]))
+export function withEntered(lines: StockOrderLine[], before: StockOrderLine[] | '') {
+  const entered = new Map((before || []).map((line) => [line.id, line.entered]))
   return lines.map((line) => ({ ...line, entered: entered.get(line.id) }))
 }
 

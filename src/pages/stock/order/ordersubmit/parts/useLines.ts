@@ -1,5 +1,5 @@
 import { onBeforeUnmount, ref } from 'vue'
-import { useRouter } from 'vue-router'
+import { onBeforeRouteLeave, useRouter } from 'vue-router'
 import { namesOf } from '@/components/stock/choices'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
@@ -73,6 +73,16 @@ export function useLines() {
   const steps = { location: 2, supplierForm: Number(history.state?.position) - Number(from) || 2 }
   const back = useBack(page_type ? steps[page_type] : 3)
   const { isSending, submit } = useSubmit()
+  // On the page before, the same lines could be sent once more before anybody knows how it went.
+  const own = Number(history.state?.position)
+  let isWarned = false
+  onBeforeRouteLeave(() => {
+    const isBack = Number(history.state?.position) < own
+    if (!isSending.value || !isBack || isWarned) return
+    isWarned = true
+    $toast('正在提交，再按一次返回')
+    return false
+  })
 
   function saveAgreement() {
     store.setOrderSubmit({ goods: lines.value })
@@ -105,7 +115,11 @@ export function useLines() {
   }
 
   const save = { location: saveSlot, supplierForm: async () => saveAgreement() }
-  const confirm = () => submit(page_type ? save[page_type] : async () => saveDocument())
+  const confirm = () =>
+    submit(async () => {
+      isWarned = false
+      await (page_type ? save[page_type] : saveDocument)()
+    })
 
   return { name, kind, isGiven, lines, enter, remove, suppliers, chooseSupplier, isSending, confirm }
 }
