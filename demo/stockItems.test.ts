@@ -3,24 +3,55 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { usePicker } from '@/components/stock/picker/usePicker'
+import { useItemCategories } from '@/pages/stock/ItemCategory/parts/useItemCategories'
 import { editUnits } from '@/pages/stock/substance/form/parts/editors'
 import { useItemForm } from '@/pages/stock/substance/form/parts/useItemForm'
-import { toast } from '@/utils/toast'
+import type { CostCardGoods } from '@/types/stock'
+import { dialogs } from '@/utils/dialog'
+import { isLoading, toast } from '@/utils/toast'
 import { seedStock } from './seed/stock'
 import { startDemo } from './testing'
 
 vi.mock('@/pages/stock/substance/form/parts/editors', () => ({ editUnits: vi.fn() }))
+vi.mock(import('@/composables/pickers'), async (load) => ({
+  ...(await load()),
+  actionSheet: async ({ items }) => items.find(({ text }) => text === '删除')!,
+}))
+
+/** What a page at this address works with. */
+async function open<T>(use: () => T, path = '/') {
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  await router.push(path)
+  let page!: T
+  const setup = () => {
+    page = use()
+    return () => null
+  }
+  createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))
+  return page
+}
+
+/** The service does once what is asked of it, but nobody hears. */
+function loseAnswer(end: string) {
+  const { call } = $api
+  const line = vi.spyOn($api, 'call').mockImplementation(async (path, ...rest) => {
+    const reply = await call(path, ...rest)
+    if (!path.endsWith(end)) return reply
+    line.mockRestore()
+    throw { message: '网络开小差' }
+  })
+}
+
+async function answer(text: string) {
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  dialogs[0]!.buttons.find((button) => button.text === text)!.tap()
+}
 
 test('an item is made once, though its warehouses were refused at first', async () => {
   const stock = (await startDemo()).merchants[0]!.part(seedStock)
   const { length } = stock.items
-  let page!: ReturnType<typeof useItemForm>
-  const setup = () => {
-    page = useItemForm()
-    return () => null
-  }
-  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
-  createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))
+  const page = await open(useItemForm)
   async function save() {
     await page.save()
     return toast.value?.text
@@ -45,4 +76,53 @@ test('an item is made once, though its warehouses were refused at first', async 
   expect(await save()).toBe('物品添加成功')
   expect(stock.items).toHaveLength(length + 1)
   expect(stock.items[0]).toMatchObject({ name: '海盐', buy_number: '12', warehouses: new Set([11, 12]) })
+})
+
+test('nothing covers the warning that a new item may be there already', async () => {
+  const { categories } = (await startDemo()).merchants[0]!.part(seedStock)
+  const page = await open(useItemForm)
+  const { id: category_id, name } = categories[1]!
+  Object.assign(page.form, { category_id, name: '海盐' })
+  await vi.waitFor(() => expect(page.texts.value.category).toBe(name))
+  vi.mocked(editUnits).mockResolvedValue({ buy_unit: '箱', buy_number: '12', stock_unit: '瓶' })
+  await page.edit.unit()
+  loseAnswer('/goods/submit/')
+  const saved = page.save()
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  expect(isLoading.value).toBe(false)
+  await answer('我知道了')
+  await saved
+})
+
+test('of several items those that another phone has deleted hold up nobody', async () => {
+  const state = (await startDemo()).merchants[0]!.part(seedStock)
+  const [first, ...others] = state.items
+  const unused = [9001, 9002].map((id) => ({ ...first!, id }))
+  state.items = [...unused, ...others]
+  const page = await open(usePicker.bind(null, false), '/?page_type=item_management')
+  page.edit()
+  for (const { id } of unused) await page.tap({ id } as CostCardGoods)
+  state.items = [unused[0]!, ...others]
+  async function remove() {
+    const removed = page.remove(async () => state.items as object[] as CostCardGoods[])
+    await answer('确定')
+    await removed
+    return toast.value?.text
+  }
+  expect(await remove()).toBe('物品不存在')
+  await vi.waitFor(() => expect(page.chosen.value).toEqual([{ id: 9001 }]))
+  expect(await remove()).toBe('删除成功')
+  expect(state.items).toEqual(others)
+})
+
+test('a category that was deleted unheard is gone from the list', async () => {
+  await startDemo()
+  const page = await open(useItemCategories)
+  await vi.waitFor(() => expect(page.categories.data).toBeTruthy())
+  const entry = page.categories.data!.at(-1)!
+  loseAnswer('/category/delete/')
+  const removed = page.openParent({ child: [], ...entry }).catch(() => {})
+  await answer('确定')
+  await removed
+  await vi.waitFor(() => expect(page.categories.data).not.toContainEqual(entry))
 })

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
+import { changeListed } from '@/components/goods/goodsActions'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { useBack } from '@/composables/useBack'
@@ -136,15 +137,28 @@ export function usePicker(isSearch: boolean) {
     await goOn(pageInput('stockEditGoods', { name, id, page_type, from }))
   }
 
+  /** Some may be deleted already. Nobody could untick them any more, and they would be refused again. */
+  async function untickGone(renew: () => Promise<CostCardGoods[]>) {
+    const listed = new Set((await renew()).map((row) => String(row.id)))
+    chosen.value = chosen.value.filter((row) => listed.has(String(row.id)))
+  }
+
   const { submit } = useSubmit()
-  const remove = (renew: () => unknown) =>
+  /** `renew` reads the list again and gives its rows. */
+  const remove = (renew: () => Promise<CostCardGoods[]>) =>
     submit(async () => {
       if (!chosen.value.length) throw { message: '请先选择一个商品' }
       await $confirmNew({ message: '确定要删除吗?', messageAlign: 'center' })
-      await underMask(() => store.goodsDeletes({ ids: chosen.value.map((row) => row.id) }))
+      const ids = chosen.value.map((row) => row.id)
+      await underMask(() =>
+        changeListed(
+          () => store.goodsDeletes({ ids }),
+          () => untickGone(renew),
+        ),
+      )
       clear()
       $toast('删除成功')
-      renew()
+      void renew()
     })
 
   const back = useBack()

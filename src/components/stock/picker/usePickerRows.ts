@@ -105,11 +105,11 @@ export function usePickerRows({ source, input, channel, hadRelated, related, cle
     void found.restart()
   }
 
-  /** What was changed shows in both lists, and in how many each category has. */
-  function renew() {
+  /** What was changed shows in both lists, and in how many each category has. Gives the rows on show. */
+  async function renew() {
     void browser.categories.load()
-    void browser.renew()
-    if (isAsked.value) void found.renew()
+    await Promise.all([browser.renew(), isAsked.value && found.renew()])
+    return isAsked.value ? found.rows.value : browser.rows.value
   }
   onActivated(renew)
 

@@ -1,4 +1,5 @@
 import { onActivated, ref } from 'vue'
+import { changeListed } from '@/components/goods/goodsActions'
 import { askName } from '@/composables/askName'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -26,14 +27,18 @@ export function useItemCategories() {
   const opened = ref<number>()
   const toggle = (at: number) => (opened.value = opened.value === at ? undefined : at)
 
+  async function send(request: () => Promise<unknown>, done: string) {
+    await underMask(() => changeListed(request, categories.load))
+    $toast(done)
+    void categories.load()
+  }
+
   /** Without an id it is a new one, without a parent a first-level one. */
   async function submit(id: Id, name: string, parent_id: Id) {
     const fault = faultOf(name)
     if (fault) throw { message: fault }
-    const send = () => underMask(() => store.categorySubmit({ id, name, parent_id }))
-    await (id ? send() : sendOnce(send, '分类列表'))
-    $toast('设置成功')
-    void categories.load()
+    const save = () => send(() => store.categorySubmit({ id, name, parent_id }), '设置成功')
+    await (id ? save() : sendOnce(save, '分类列表'))
   }
 
   const ask = (title: string, save: (name: string) => Promise<void>, name = '') =>
@@ -56,9 +61,7 @@ export function useItemCategories() {
       message: `确定要删除"${escapeText(name)}"吗?`,
       messageAlign: 'center',
     })
-    await underMask(() => store.categoryDelete({ id }))
-    $toast('删除成功')
-    void categories.load()
+    await send(() => store.categoryDelete({ id }), '删除成功')
   }
 
   async function openParent({ parent, child }: StockCategory) {

@@ -84,7 +84,7 @@ export function useItemForm() {
 
   async function saveItem() {
     const { warehouses: _ids, ...item } = form
-    const { data } = await store.goodsSubmit(item)
+    const { data } = await underMask(() => store.goodsSubmit(item))
     // If the rest fails, the next try must not make another one.
     form.id ||= data?.id ?? ''
   }
@@ -98,7 +98,7 @@ export function useItemForm() {
         { title: '物品单位', value: texts.value.unit },
       ]
       if (fields.some(validateForm)) return
-      await underMask(() => (form.id ? saveItem() : sendOnce(saveItem, '物品列表')))
+      await (form.id ? saveItem() : sendOnce(saveItem, '物品列表'))
       await underMask(() => store.goodsSync({ ids: form.id, wids: form.warehouses }))
       $toast('物品添加成功')
       back()

@@ -92,7 +92,7 @@ export function useSupplierForm() {
 
   async function saveSupplier() {
     const amounts = { limit_amount: toFen(form.limit_amount), send_amount: toFen(form.send_amount) }
-    const { data } = await store.supplierSubmit({ ...form, ...amounts })
+    const { data } = await underMask(() => store.supplierSubmit({ ...form, ...amounts }))
     // If the rest fails, the next try must not make another one.
     form.id = data?.id ?? form.id
   }
@@ -100,7 +100,7 @@ export function useSupplierForm() {
   const save = () =>
     submit(async () => {
       if (validateForm({ value: form.name, title: '名称' })) return
-      await underMask(() => (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表')))
+      await (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表'))
       // What was never entered is not agreed to be 0.
       const agreed = goods.value.map(({ id: item, number, fee }) => ({
         id: item,
