@@ -104,6 +104,13 @@ test.each<[StockCategoryKey, Given, change: number, name: string]>([
   expect(await figure('Inout', field, flour)).toBe(known + Math.abs(change))
 })
 
+test('what is less than a hundredth is neither in stock nor in its flow', async () => {
+  const before = Number(await numberOf(flour, KITCHEN))
+  await submit('refund', { number: 0.375, type: 1 })
+  const { flows } = await store.stockDetail({ id: flour.id, warehouse_id: KITCHEN })
+  expect(before - Number(flows![0]!.number)).toBe(await numberOf(flour, KITCHEN))
+})
+
 test('a stock-take sets what there is and tells how far it missed', async () => {
   const before = Number(await numberOf(flour, KITCHEN))
   await submit('check', { number: before - 6, type: 1 })

@@ -100,12 +100,13 @@ export function quantityOf({ quantities, warehouses }: StockState, item: number,
 
 export function move(state: StockState, change: Omit<Move, 'time' | 'remark'> & Partial<Move>) {
   const { item, warehouse } = change
-  const now = quantityOf(state, item, warehouse) + change.number
+  const known = quantityOf(state, item, warehouse)
+  const now = round(known + change.number)
   const { name, warehouses } = itemWith(state, item)
   if (now < 0) throw refuse(`${name}库存不足`)
   warehouses.add(warehouse)
-  state.quantities.set(placeOf(item, warehouse), round(now))
-  state.moves.push({ remark: '', time: seconds(), ...change })
+  state.quantities.set(placeOf(item, warehouse), now)
+  state.moves.push({ remark: '', time: seconds(), ...change, number: round(now - known) })
 }
 
 export const itemWith = ({ items, deleted }: StockState, id?: string | number) =>
