@@ -1,6 +1,6 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import { createMemoryHistory, createRouter } from 'vue-router'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { usePicker } from '@/components/stock/picker/usePicker'
@@ -21,14 +21,15 @@ vi.mock(import('@/composables/pickers'), async (load) => ({
 
 /** What a page at this address works with. */
 async function open<T>(use: () => T, path = '/') {
-  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
-  await router.push(path)
   let page!: T
   const setup = () => {
     page = use()
     return () => null
   }
-  createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))
+  const routes = [{ path: '/', component: { setup } }]
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  await router.push(path)
+  createApp(RouterView).use(createPinia()).use(router).mount(document.createElement('div'))
   return page
 }
 

@@ -1,10 +1,10 @@
 import { onActivated, ref } from 'vue'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
+import { afterChanges } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsCategory, GoodsItem, GoodsTab } from '@/types/goods'
-import { afterChanges } from '../goodsActions'
 import { useGoodsBrowser } from './useGoodsBrowser'
 
 const PAGE_SIZE = 20

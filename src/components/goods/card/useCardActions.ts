@@ -1,10 +1,11 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
+import { changeListed } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
 import { $toast } from '@/utils/toast'
-import { changeListed, changeShelf, goodsIgnore, goodsRecover } from '../goodsActions'
+import { changeShelf, goodsIgnore, goodsRecover } from '../goodsActions'
 import { changePrices, showHistory, showTrendOf } from '../price/prices'
 import type { GoodsButton } from './buttons'
 

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
-import { changeListed } from '@/components/goods/goodsActions'
+import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { useBack } from '@/composables/useBack'

@@ -1,6 +1,6 @@
 import { onActivated, ref } from 'vue'
-import { changeListed } from '@/components/goods/goodsActions'
 import { askName } from '@/composables/askName'
+import { changeListed } from '@/composables/listChanges'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
