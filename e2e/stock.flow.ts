@@ -66,6 +66,17 @@ async function enter(page: Page, name: string, label: string, value: number) {
   await card(page, name).getByRole('textbox', { name: label }).fill(String(value))
 }
 
+/** The service hears of it a moment later. */
+const slowDown = (page: Page, path: string) =>
+  page.route(
+    `**${path}**`,
+    async (route) => {
+      await pause(page)
+      await route.continue()
+    },
+    { times: 1 },
+  )
+
 flow('what was bought comes in two parts, and is put on a shelf', async ({ open, service }) => {
   const page = await openStock(open, '/stock/order')
   const names = ['高筋面粉', '低筋面粉'] as const
@@ -83,21 +94,17 @@ flow('what was bought comes in two parts, and is put on a shelf', async ({ open,
   await says(page, '数量和单价不能为0')
   for (const name of names) await enter(page, name, '单价', 100)
   // The line is slow: on the page before, the same could be sent once more.
-  await page.route(
-    '**/buy/submit/**',
-    async (route) => {
-      await pause(page)
-      await route.continue()
-    },
-    { times: 1 },
-  )
+  await slowDown(page, '/buy/submit/')
   await tapButton(page, '提交')
   await page.goBack()
   await says(page, '保存成功')
 
   await card(page, '待确认').tap()
+  await slowDown(page, '/order/status/')
   await tapButton(page, '确认采购')
+  await page.goBack()
   await says(page, '采购成功')
+  await page.locator('.card').first().filter({ hasText: '待入库' }).waitFor()
   await showDocuments(page, '入库单')
   await card(page, '待入库').tap()
   await page.locator('.order-line').filter({ hasText: names[1] }).getByLabel('删除').tap()
@@ -214,27 +221,38 @@ flow('the sum of a report is that of its rows', async ({ open }) => {
   expect(figures.reduce((total, text) => total + Math.abs(Number(text)), 0)).toBeCloseTo(sum)
 })
 
-flow('typing does not wait for the other lines of a big stock-take', async ({ open, service, browser }) => {
-  const { items } = stockIn(service)
-  const [first] = items
-  for (let id = 9001; id <= 9480; id++)
-    items.push({ ...first!, id, name: `物品${id}`, warehouses: new Set([11]) })
-  const page = await openStock(open, '/stock/order?currentOrderKey=check')
-  await tapButton(page, '新建')
-  await choose(page, '盘点类型', '全部盘点')
-  await choose(page, '选择仓库', '中央厨房总仓')
-  await chooseDay(page, '盘点日期')
-  await tapButton(page, '下一步')
-  const field = page.getByRole('textbox', { name: '库存' }).nth(1)
-  await field.waitFor()
-  await pause(page)
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  await field.focus()
-  const { after } = await watchTasks(browser, async () => {
-    await page.evaluate(() => performance.mark('now'))
-    await page.keyboard.type('12.5', { delay: 100 })
-  })
-  expect(await field.inputValue()).toBe('12.5')
-  expect(Math.max(...after)).toBeLessThan(LONG_TASK)
-})
+flow(
+  'typing does not wait for the other lines of a big stock-take, and no step back costs it',
+  async ({ open, service, browser }) => {
+    const { items } = stockIn(service)
+    const [first] = items
+    for (let id = 9001; id <= 9480; id++)
+      items.push({ ...first!, id, name: `物品${id}`, warehouses: new Set([11]) })
+    const page = await openStock(open, '/stock/order?currentOrderKey=check')
+    await tapButton(page, '新建')
+    await choose(page, '盘点类型', '全部盘点')
+    await choose(page, '选择仓库', '中央厨房总仓')
+    await chooseDay(page, '盘点日期')
+    await tapButton(page, '下一步')
+    const field = page.getByRole('textbox', { name: '库存' }).nth(1)
+    await field.waitFor()
+    await pause(page)
+    const session = await page.context().newCDPSession(page)
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+    await field.focus()
+    const { after } = await watchTasks(browser, async () => {
+      await page.evaluate(() => performance.mark('now'))
+      await page.keyboard.type('12.5', { delay: 100 })
+    })
+    expect(await field.inputValue()).toBe('12.5')
+    expect(Math.max(...after)).toBeLessThan(LONG_TASK)
+
+    // One step back too many: what the service wants counted is still chosen.
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+    await page.goBack()
+    await pause(page)
+    await tapButton(page, '确认')
+    await field.waitFor()
+    expect(await field.inputValue()).toBe('12.5')
+  },
+)
