@@ -50,7 +50,7 @@ test('a stock-in is confirmed in yuan, at its rounded prices, without what was t
 
   const emptied = await open('in')
   call.mockClear()
-  for (const each of [...emptied.lines.value]) emptied.removeLine(each)
+  for (const each of emptied.lines.value) emptied.removeLine(each)
   await emptied.confirm()
   expect([toast.value?.text, call.mock.calls]).toEqual(['物品数量不能为0', []])
 })

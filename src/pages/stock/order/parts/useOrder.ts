@@ -8,6 +8,7 @@ import { STOCK_ORDER_CATEGORY_BUY, STOCK_ORDER_CATEGORY_IN, type StockCategoryKe
 import { useStockStore } from '@/store/modules/stock'
 import type { StockOrderLine } from '@/types/stock'
 import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
 import { toYuan } from '@/utils/money'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -56,6 +57,8 @@ export function useOrder() {
   const removeLine = (line: ShownLine) => void (lines.value = lines.value.filter((each) => each !== line))
 
   const back = useBack()
+  // Who has gone back before the answer sees the list as it was.
+  const end = () => void (back() || eventBus.$emit('stockOrdersChanged'))
   const { isSending, submit } = useSubmit()
   function head() {
     const { stored: _stored, ...fields } = order.data!
@@ -79,7 +82,7 @@ export function useOrder() {
       const isReceived = category === STOCK_ORDER_CATEGORY_IN
       await underMask(() => (isReceived ? receive() : store.orderStatus({ status: 2, id })))
       $toast(`${isReceived ? '确认' : ''}${order_type}成功`)
-      back()
+      end()
     })
 
   const copy = () =>
@@ -87,14 +90,14 @@ export function useOrder() {
       const fields = { params: JSON.stringify(head()), goods: JSON.stringify(order.data!.stored) }
       await sendOnce(() => underMask(() => store.buySubmit(fields)), '采购单')
       $toast('复制订单成功')
-      back()
+      end()
     })
 
   const deleteOrder = () =>
     submit(async () => {
       await $confirmNew({ title: '确认删除当前单据吗? 删除后不可恢复' })
       await underMask(() => store.orderDelete({ id }))
-      back()
+      end()
     })
 
   return { input, category, order, lines, isConfirmed, removeLine, isSending, confirm, copy, deleteOrder }

@@ -13,6 +13,7 @@ import { level } from '@/styles/tokens'
 import type { StockOrderLine } from '@/types/stock'
 import { deepClone } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import {
@@ -111,7 +112,8 @@ export function useLines() {
     await sendOnce(() => underMask(send), '单据列表', look)
     store.setOrderSubmit({ cover: true })
     $toast('保存成功')
-    back()
+    // Who has gone back before the answer sees the list as it was.
+    if (!back()) eventBus.$emit('stockOrdersChanged')
   }
 
   const save = { location: saveSlot, supplierForm: async () => saveAgreement() }
