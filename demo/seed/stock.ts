@@ -318,4 +318,5 @@ function liveThrough(state: StockState, random: Random) {
   confirmPurchase(state, onItsWay)
   addDocument(state, { ...order, supplier: 501, lines: [line(flour!, 10, { supplier: 501 })] })
   state.documents.sort((one, other) => other.time - one.time)
+  state.moves.sort((one, other) => one.time - other.time)
 }
