@@ -59,6 +59,8 @@ const messages = [
   oneFile('frame', './src/pages/message/index.vue', (id) => !id.includes('/message/')),
   oneFile('messages', './src/pages/message/index.vue'),
 ]
+/** What most areas use: the list of all pages names each page's files, and is itself loaded with the first. */
+const shared = { name: 'shared', minShareCount: 15 }
 
 /** Lets the browser compile what the first page needs beside the main thread, instead of piece by piece on it. */
 const compileAhead: Plugin = {
@@ -133,7 +135,9 @@ export default defineConfig(({ isSsrBuild }) => ({
       resolveDependencies: (file, files, { hostType }) =>
         hostType === 'js' && !files.length ? [file] : files,
     },
-    rolldownOptions: isSsrBuild ? {} : { output: { codeSplitting: { groups: [...firstLoad, ...messages] } } },
+    rolldownOptions: isSsrBuild
+      ? {}
+      : { output: { codeSplitting: { groups: [...firstLoad, ...messages, shared] } } },
   },
   server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
