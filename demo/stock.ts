@@ -265,6 +265,14 @@ export const labelOf = (state: StockState, { id, stock_max, stock_min }: DemoIte
   return Number(stock_min) && number < Number(stock_min) ? 'min' : ''
 }
 
+/** Items are looked up by name, category, code and barcode. */
+export const itemsNamed = ({ items, categories }: StockState, keyword = '') => {
+  const nameOf = (id: number) => categories.find((each) => each.id === id)?.name ?? ''
+  return items.filter(({ name, category_id, code, goods_barcode }) =>
+    [name, nameOf(category_id), code, goods_barcode].some((text) => text.includes(keyword.trim())),
+  )
+}
+
 /** A category with those below it. */
 export const idsIn = ({ categories }: StockState, id: number) =>
   new Set([id, ...categories.filter(({ parent }) => parent === id).map((each) => each.id)])

@@ -5,6 +5,7 @@ import { seedStock } from '../seed/stock'
 import { area, type Call } from '../service'
 import {
   idsIn,
+  itemsNamed,
   itemWith,
   labelOf,
   positionOf,
@@ -25,7 +26,7 @@ const filters = [
 ]
 
 /** Those that a warehouse keeps, narrowed by what the call asks for. */
-function itemsFor(state: StockState, { warehouse_id, category, filter, keyword = '' }: Call['fields']) {
+function itemsFor(state: StockState, { warehouse_id, category, filter, keyword }: Call['fields']) {
   const warehouse = Number(warehouse_id) || 0
   const categories = Number(category) ? idsIn(state, Number(category)) : undefined
   const isMeant = (item: DemoItem) => {
@@ -34,11 +35,7 @@ function itemsFor(state: StockState, { warehouse_id, category, filter, keyword =
     if (filter === 'none') return quantityOf(state, item.id, warehouse) === 0
     return !filter || filter === '0' || labelOf(state, item, warehouse) === filter
   }
-  const word = keyword.trim()
-  const nameOf = (id: number) => state.categories.find((each) => each.id === id)?.name ?? ''
-  const isFound = (item: DemoItem) =>
-    [item.name, item.code, item.goods_barcode, nameOf(item.category_id)].some((text) => text.includes(word))
-  return state.items.filter((item) => isMeant(item) && isFound(item))
+  return itemsNamed(state, keyword).filter(isMeant)
 }
 
 /** What each warehouse has, and how it came there. */

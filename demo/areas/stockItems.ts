@@ -6,7 +6,7 @@ import { found, pageOf, refuse } from '../reply'
 import { seedStock } from '../seed/stock'
 import { area, recordOf, type Call } from '../service'
 import { onlineName } from '../shops'
-import { idsIn, itemWith, quantityOf, type DemoItem, type StockState } from '../stock'
+import { idsIn, itemsNamed, itemWith, quantityOf, type DemoItem, type StockState } from '../stock'
 
 const stockOf = ({ merchant }: Pick<Call, 'merchant'>) => merchant.part(seedStock)
 
@@ -117,12 +117,10 @@ const isFound =
 export default area(({ stock }) => {
   stock.get('/goods/list/', (call) => {
     const state = stockOf(call)
-    const { category, keyword = '' } = call.fields
+    const { category, keyword } = call.fields
     const categories = Number(category) ? idsIn(state, Number(category)) : undefined
-    const rows = state.items.filter(
-      ({ category_id, name, code, goods_barcode }) =>
-        (!categories || categories.has(category_id)) &&
-        [name, code, goods_barcode].some((text) => text.includes(keyword.trim())),
+    const rows = itemsNamed(state, keyword).filter(
+      ({ category_id }) => !categories || categories.has(category_id),
     )
     const page = pageOf(rows, call.fields)
     return withOrigin({ ...page, data: page.data.map(showItem) }, call.origin)
