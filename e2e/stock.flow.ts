@@ -187,6 +187,35 @@ flow(
   },
 )
 
+flow(
+  'prices of a supplier stay while another item is added; who steps back has agreed nothing',
+  async ({ open }) => {
+    const page = await openStock(open, '/stock/setting')
+    await tapText(page, '供应商管理')
+    await page.getByRole('button', { name: '杭州丰禾' }).tap()
+    await row(page, '关联物品').tap()
+    await tapButton(page, '全部31')
+    async function add(name: string) {
+      const item = page.getByRole('checkbox').filter({ hasText: name })
+      await item.waitFor()
+      await pause(page)
+      await item.tap()
+      await tapButton(page, '确认')
+      await card(page, name).waitFor()
+      await pause(page)
+    }
+    await add('低筋面粉')
+    await enter(page, '低筋面粉', '采购单价', 77.5)
+    await page.goBack()
+    await add('全麦粉')
+    expect(await card(page, '低筋面粉').getByRole('textbox', { name: '采购单价' }).inputValue()).toBe('77.5')
+    await page.goBack()
+    await page.getByRole('checkbox').first().waitFor()
+    await page.goBack()
+    await says(page, '已关联5个物品')
+  },
+)
+
 flow('what runs short becomes a purchase', async ({ open, service }) => {
   const page = await openStock(open, '/stock/order')
   await tapButton(page, '新建')

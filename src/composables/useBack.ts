@@ -1,5 +1,5 @@
 import { onActivated, onDeactivated, onUnmounted } from 'vue'
-import { useRouter, type Router } from 'vue-router'
+import { onBeforeRouteLeave, useRouter, type Router } from 'vue-router'
 
 /** The browser takes a moment for a step, in which the page that is done with still takes taps. */
 let isOnItsWay = false
@@ -57,4 +57,12 @@ export function useBackTo(name: string) {
     if (back && router.resolve(back).name === name) router.back()
     else router.replace({ name })
   })
+}
+
+/** Runs when the user steps back from this page, by its icon or by the back key. `false` keeps him there. */
+export function onStepBack(run: () => false | void) {
+  const place = () => Number(window.history.state?.position)
+  const own = place()
+  // By now the browser has made its step back, but none that leads on.
+  onBeforeRouteLeave(() => (place() < own ? run() : undefined))
 }

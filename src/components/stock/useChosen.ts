@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import type { StockOrderLine } from '@/types/stock'
 
 interface Row {
   id: string | number
@@ -17,4 +18,10 @@ export function useChosen<T extends Row>() {
   }
 
   return { chosen, isChosen, toggle }
+}
+
+/** Lines that were chosen once more, with what was entered for the same items before. */
+export function withEntered<T extends Row>(lines: T[], before: StockOrderLine[] | '') {
+  const entered = new Map((before || []).map((line) => [line.id, line.entered]))
+  return lines.map((line) => ({ ...line, entered: entered.get(line.id) }))
 }

@@ -3,15 +3,15 @@ import { useRouter } from 'vue-router'
 import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
-import { useBack } from '@/composables/useBack'
+import { onStepBack, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
-import type { CostCardGoods, StockChannel } from '@/types/stock'
+import type { CostCardGoods, StockChannel, StockOrderLine } from '@/types/stock'
 import { hasFields } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
-import { useChosen } from '../useChosen'
+import { useChosen, withEntered } from '../useChosen'
 import { readLocal, readOnline, refusalOf } from './relating'
 
 export type PickerSource = 'object' | 'local_goods' | 'online_goods' | 'location'
@@ -43,6 +43,7 @@ export function usePicker(isSearch: boolean) {
   const store = useStockStore()
   const input = usePageInput<PickerInput>().value
   const { page_type, id, warehouse_id, goods_id, goods_sku_id } = input
+  const handed = store.orderSubmitData
   const source = input.data_sources || 'object'
   const good = input.relative_good ? (JSON.parse(input.relative_good) as CostCardGoods) : undefined
   const isManaging = page_type === 'item_management' && !good
@@ -113,6 +114,8 @@ export function usePicker(isSearch: boolean) {
     else toggle(row)
   }
 
+  /** What the lines belong to. */
+  const header = page_type === 'location' ? { supplier: true, position: true } : handed.params
   /** The next page takes the place of a search. */
   const goOn = isSearch ? router.replace : router.push
   async function confirm() {
@@ -131,9 +134,9 @@ export function usePicker(isSearch: boolean) {
       }
       return goOn(pageInput('stockObjectRelationForm', { name: '商品关联', ...card }))
     }
-    if (page_type === 'location')
-      store.setOrderSubmit({ params: { supplier: true, position: true }, goods: rows, cover: true })
-    else store.setOrderSubmit({ goods: rows })
+    const { params, goods } = store.orderSubmitData
+    const before = params === header ? (goods as StockOrderLine[]) : []
+    store.setOrderSubmit({ params: header, goods: withEntered(rows, before) })
     await goOn(pageInput('stockEditGoods', { name, id, page_type, from }))
   }
 
@@ -162,8 +165,8 @@ export function usePicker(isSearch: boolean) {
     })
 
   const back = useBack()
-  /** On the page of a search others still need what was handed over. */
-  const forget = () => void (isSearch || store.setOrderSubmit({ cover: true }))
+  // Who steps back has chosen nothing.
+  onStepBack(() => store.setOrderSubmit({ ...handed, cover: true }))
 
   return {
     input,
@@ -185,6 +188,5 @@ export function usePicker(isSearch: boolean) {
     confirm,
     remove,
     back,
-    forget,
   }
 }

@@ -34,12 +34,6 @@ export function readLine(line: StockOrderLine, kind: LinesKind, isOpenCount: boo
   }
 }
 
-/** Lines that were chosen once more, with what was entered for the same items before. */
-export function withEntered(lines: StockOrderLine[], before: StockOrderLine[] | '') {
-  const entered = new Map((before || []).map((line) => [line.id, line.entered]))
-  return lines.map((line) => ({ ...line, entered: entered.get(line.id) }))
-}
-
 /** What keeps the lines from being sent. */
 export function faultOf(lines: EditedLine[], kind: LinesKind) {
   if (hasPrice(kind) && lines.some(({ number, unit_price }) => !number || !unit_price))

@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { namesOf } from '@/components/stock/choices'
 import { documentDay } from '@/components/stock/dates'
+import { withEntered } from '@/components/stock/useChosen'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickDate, pickOne } from '@/composables/pickers'
 import { useBack } from '@/composables/useBack'
@@ -23,7 +24,6 @@ import { whileHere } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
 import { $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
-import { withEntered } from './lines'
 
 interface HeaderInput {
   /** The document's category; none: a purchase. */

@@ -1,10 +1,11 @@
 import { onBeforeUnmount, ref } from 'vue'
-import { onBeforeRouteLeave, useRouter } from 'vue-router'
+import { useRouter } from 'vue-router'
 import { namesOf } from '@/components/stock/choices'
+import { withEntered } from '@/components/stock/useChosen'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
-import { useBack } from '@/composables/useBack'
+import { onStepBack, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { StockCategoryKey } from '@/lib/const/stock'
@@ -16,15 +17,7 @@ import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-import {
-  faultOf,
-  readLine,
-  sentLine,
-  uncountedIn,
-  withEntered,
-  type EditedLine,
-  type LinesKind,
-} from './lines'
+import { faultOf, readLine, sentLine, uncountedIn, type EditedLine, type LinesKind } from './lines'
 
 interface LinesInput {
   name: string
@@ -55,7 +48,7 @@ export function useLines() {
 
   // Who steps back finds it again with the same items, unless others were handed over since.
   onBeforeUnmount(() => {
-    if (!goods || page_type || store.orderSubmitData.goods !== goods) return
+    if (!goods || store.orderSubmitData.goods !== goods) return
     store.setOrderSubmit({ goods: withEntered(goods as StockOrderLine[], lines.value) })
   })
 
@@ -75,11 +68,9 @@ export function useLines() {
   const back = useBack(page_type ? steps[page_type] : 3)
   const { isSending, submit } = useSubmit()
   // On the page before, the same lines could be sent once more before anybody knows how it went.
-  const own = Number(history.state?.position)
   let isWarned = false
-  onBeforeRouteLeave(() => {
-    const isBack = Number(history.state?.position) < own
-    if (!isSending.value || !isBack || isWarned) return
+  onStepBack(() => {
+    if (!isSending.value || isWarned) return
     isWarned = true
     $toast('正在提交，再按一次返回')
     return false
