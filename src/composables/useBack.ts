@@ -1,5 +1,6 @@
-import { onActivated, onDeactivated, onUnmounted } from 'vue'
+import { onActivated, onDeactivated, onUnmounted, watch, type Ref } from 'vue'
 import { onBeforeRouteLeave, useRouter, type Router } from 'vue-router'
+import { $toast } from '@/utils/toast'
 
 /** The browser takes a moment for a step, in which the page that is done with still takes taps. */
 let isOnItsWay = false
@@ -65,4 +66,19 @@ export function onStepBack(run: () => false | void) {
   const own = place()
   // By now the browser has made its step back, but none that leads on.
   onBeforeRouteLeave(() => (place() < own ? run() : undefined))
+}
+
+/**
+ * Holds up the first step back while something is sent: on the page before, the same could be sent once more before
+ * anybody knows how it went.
+ */
+export function holdBackWhile(isSending: Ref<boolean>) {
+  let isWarned = false
+  watch(isSending, () => (isWarned = false))
+  onStepBack(() => {
+    if (!isSending.value || isWarned) return
+    isWarned = true
+    $toast('正在提交，再按一次返回')
+    return false
+  })
 }

@@ -5,7 +5,7 @@ import { withEntered } from '@/components/stock/useChosen'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
-import { onStepBack, useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { StockCategoryKey } from '@/lib/const/stock'
@@ -67,14 +67,7 @@ export function useLines() {
   const steps = { location: 2, supplierForm: Number(history.state?.position) - Number(from) || 2 }
   const back = useBack(page_type ? steps[page_type] : 3)
   const { isSending, submit } = useSubmit()
-  // On the page before, the same lines could be sent once more before anybody knows how it went.
-  let isWarned = false
-  onStepBack(() => {
-    if (!isSending.value || isWarned) return
-    isWarned = true
-    $toast('正在提交，再按一次返回')
-    return false
-  })
+  holdBackWhile(isSending)
 
   function saveAgreement() {
     store.setOrderSubmit({ goods: lines.value })
@@ -108,11 +101,7 @@ export function useLines() {
   }
 
   const save = { location: saveSlot, supplierForm: async () => saveAgreement() }
-  const confirm = () =>
-    submit(async () => {
-      isWarned = false
-      await (page_type ? save[page_type] : saveDocument)()
-    })
+  const confirm = () => submit(page_type ? save[page_type] : async () => saveDocument())
 
   return { name, kind, isGiven, lines, enter, remove, suppliers, chooseSupplier, isSending, confirm }
 }
