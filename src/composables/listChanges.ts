@@ -1,3 +1,5 @@
+import { onActivated } from 'vue'
+
 /** What lists have sent, until its answer comes. */
 const sent = new Set<Promise<unknown>>()
 
@@ -16,9 +18,19 @@ export async function changeListed(change: () => Promise<unknown>, renew: () => 
   }
 }
 
-/** For a list that opens: what was sent from the page before may be done only later. */
-export async function afterChanges(renew: () => unknown) {
-  if (!sent.size) return
-  await Promise.allSettled(sent)
-  void renew()
+/**
+ * For a list that other pages change: `renew` reads it again when the user comes back from them, and once more when what
+ * they have sent is done.
+ */
+export function useFresh(renew: () => unknown) {
+  async function follow() {
+    if (!sent.size) return
+    await Promise.allSettled(sent)
+    void renew()
+  }
+  void follow()
+  onActivated(() => {
+    void renew()
+    void follow()
+  })
 }

@@ -7,10 +7,14 @@ let isOnItsWay = false
 export const isLeaving = () => isOnItsWay
 function leave(router: Router) {
   isOnItsWay = true
-  const stop = router.afterEach(() => {
+  function end() {
     isOnItsWay = false
     stop()
-  })
+    clearTimeout(timer)
+  }
+  const stop = router.afterEach(end)
+  // Where the step leads nowhere, the page can still be used.
+  const timer = setTimeout(end, 1000)
 }
 
 /**

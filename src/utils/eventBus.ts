@@ -28,8 +28,6 @@ export interface AppEvents {
   printerSubmit: [printer: Record<string, unknown>]
   /** A printer or a box was saved or removed. */
   devicesChanged: []
-  /** A stock document was saved, confirmed or deleted, from whose page the user had gone on. */
-  stockOrdersChanged: []
   refreshShopList: [shop: Record<string, unknown>]
   delShop: [shopId: string]
   resetGoods: [yes: true]

@@ -1,7 +1,7 @@
-import { onActivated, ref } from 'vue'
+import { ref } from 'vue'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
-import { afterChanges } from '@/composables/listChanges'
+import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsCategory, GoodsItem, GoodsTab } from '@/types/goods'
@@ -88,13 +88,7 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
     void refresh(how)
   }
   // A search, a form or a publication has been between.
-  const renewAll = () => refreshAll('renew')
-  onActivated(() => {
-    renewAll()
-    void afterChanges(renewAll)
-  })
-
-  void afterChanges(renewAll)
+  useFresh(() => refreshAll('renew'))
 
   return { source, tabs, filter, codeOf, chooseTab, refresh, refreshAll }
 }

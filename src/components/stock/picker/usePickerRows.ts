@@ -1,7 +1,7 @@
-import { onActivated, ref } from 'vue'
+import { ref } from 'vue'
 import { $api } from '@/api'
 import { useGoodsBrowser } from '@/components/goods/browser/useGoodsBrowser'
-import { afterChanges } from '@/composables/listChanges'
+import { useFresh } from '@/composables/listChanges'
 import { usePagedList } from '@/composables/usePagedList'
 import { API_STOCK } from '@/config/settings'
 import { useStockStore } from '@/store/modules/stock'
@@ -112,10 +112,7 @@ export function usePickerRows({ source, input, channel, hadRelated, related, cle
     await Promise.all([browser.renew(), isAsked.value && found.renew()])
     return isAsked.value ? found.rows.value : browser.rows.value
   }
-  onActivated(() => {
-    void renew()
-    void afterChanges(renew)
-  })
+  useFresh(renew)
 
   return { byCategory, isRelatedShown, keyword, isAsked, found, find, renew }
 }

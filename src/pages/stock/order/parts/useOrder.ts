@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { changeListed } from '@/composables/listChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
 import { useBack } from '@/composables/useBack'
@@ -8,7 +9,6 @@ import { STOCK_ORDER_CATEGORY_BUY, STOCK_ORDER_CATEGORY_IN, type StockCategoryKe
 import { useStockStore } from '@/store/modules/stock'
 import type { StockOrderLine } from '@/types/stock'
 import { $confirmNew } from '@/utils/dialog'
-import { eventBus } from '@/utils/eventBus'
 import { toYuan } from '@/utils/money'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -57,9 +57,8 @@ export function useOrder() {
   const removeLine = (line: ShownLine) => void (lines.value = lines.value.filter((each) => each !== line))
 
   const back = useBack()
-  // Who has gone back before the answer sees the list as it was.
-  const end = () => void (back() || eventBus.$emit('stockOrdersChanged'))
   const { isSending, submit } = useSubmit()
+  const send = (request: () => Promise<unknown>) => underMask(() => changeListed(request))
   function head() {
     const { stored: _stored, ...fields } = order.data!
     return { ...fields, goods: [] }
@@ -80,24 +79,24 @@ export function useOrder() {
     submit(async () => {
       if (!lines.value.length) throw { message: '物品数量不能为0' }
       const isReceived = category === STOCK_ORDER_CATEGORY_IN
-      await underMask(() => (isReceived ? receive() : store.orderStatus({ status: 2, id })))
+      await send(() => (isReceived ? receive() : store.orderStatus({ status: 2, id })))
       $toast(`${isReceived ? '确认' : ''}${order_type}成功`)
-      end()
+      back()
     })
 
   const copy = () =>
     submit(async () => {
       const fields = { params: JSON.stringify(head()), goods: JSON.stringify(order.data!.stored) }
-      await sendOnce(() => underMask(() => store.buySubmit(fields)), '采购单')
+      await sendOnce(() => send(() => store.buySubmit(fields)), '采购单')
       $toast('复制订单成功')
-      end()
+      back()
     })
 
   const deleteOrder = () =>
     submit(async () => {
       await $confirmNew({ title: '确认删除当前单据吗? 删除后不可恢复' })
-      await underMask(() => store.orderDelete({ id }))
-      end()
+      await send(() => store.orderDelete({ id }))
+      back()
     })
 
   return { input, category, order, lines, isConfirmed, removeLine, isSending, confirm, copy, deleteOrder }

@@ -2,6 +2,7 @@ import { onBeforeUnmount, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { namesOf } from '@/components/stock/choices'
 import { withEntered } from '@/components/stock/useChosen'
+import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -14,7 +15,6 @@ import { level } from '@/styles/tokens'
 import type { StockOrderLine } from '@/types/stock'
 import { deepClone } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { faultOf, readLine, sentLine, uncountedIn, type EditedLine, type LinesKind } from './lines'
@@ -93,11 +93,10 @@ export function useLines() {
     const send = () => (flag ? store.orderSubmit({ ...sent, type: flag }) : store.buySubmit(sent))
     // The lines wait behind the list.
     const look = () => router.push(pageInput('stockOrder', { currentOrderKey: kind }))
-    await sendOnce(() => underMask(send), '单据列表', look)
+    await sendOnce(() => underMask(() => changeListed(send)), '单据列表', look)
     store.setOrderSubmit({ cover: true })
     $toast('保存成功')
-    // Who has gone back before the answer sees the list as it was.
-    if (!back()) eventBus.$emit('stockOrdersChanged')
+    back()
   }
 
   const save = { location: saveSlot, supplierForm: async () => saveAgreement() }
