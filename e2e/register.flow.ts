@@ -34,6 +34,7 @@ async function addShop(page: Page) {
   await pause(page)
   await tapButton(page, '保存并下一步')
   await title(page, '绑定线上店铺')
+  await pause(page)
 }
 
 /** What the merchant does on the page of a platform or provider. */
