@@ -31,7 +31,8 @@ async function readNames(page: Page, count: number) {
       return seen.size
     })
   }
-  await expect.poll(scroll, { interval: 100 }).toBe(count)
+  // The pages of a long list come one after the other.
+  await expect.poll(scroll, { interval: 100, timeout: 16_000 }).toBe(count)
   return cards.evaluate((seen) => Array.from(seen, (card) => card.querySelector('.name')!.textContent))
 }
 
