@@ -36,6 +36,9 @@ export const STOCK_ORDER_CATEGORY_MAP: Record<StockCategoryKey, StockOrderCatego
 export const typeOptions = (key: StockCategoryKey): Choice[] =>
   Object.entries(STOCK_ORDER_CATEGORY_MAP[key].types).map(([value, name]) => ({ name, value }))
 
+/** Confirmed, or a purchase that has become a stock-in. */
+export const isSettled = (status?: string | number) => Number(status) === 2 || Number(status) === 3
+
 export type StockHeaderField = 'warehouse_id' | 'supplier_id' | 'branch_id' | 'type' | 'cdate' | 'pdate'
 
 /** A row of a document's header; what is shown must be filled in. */

@@ -5,7 +5,12 @@ import { sendOnce } from '@/composables/sendOnce'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
-import { STOCK_ORDER_CATEGORY_BUY, STOCK_ORDER_CATEGORY_IN, type StockCategoryKey } from '@/lib/const/stock'
+import {
+  isSettled,
+  STOCK_ORDER_CATEGORY_BUY,
+  STOCK_ORDER_CATEGORY_IN,
+  type StockCategoryKey,
+} from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import type { StockOrderLine } from '@/types/stock'
 import { $confirmNew } from '@/utils/dialog'
@@ -29,8 +34,6 @@ export interface ShownLine extends StockOrderLine {
   unit_price: number
 }
 
-const isSettled = (status?: string | number) => Number(status) === 2 || Number(status) === 3
-
 function showLine(line: StockOrderLine): ShownLine {
   const amount = toYuan(line.amount || 0)
   const number = Number(line.number)
@@ -46,12 +49,13 @@ export function useOrder() {
   const input = usePageInput<OrderInput>().value
   const { id, order_type = '', document_type: category = STOCK_ORDER_CATEGORY_BUY, order_status } = input
 
+  /** Without what was taken off the list. */
   const lines = ref<ShownLine[]>([])
   const order = useLoad(async () => {
-    const { goods, ...head } = await store.orderDetail({ id })
-    const stored = (goods ?? []).map(showLine)
-    lines.value = stored
-    return { ...head, stored }
+    const stored = await store.orderDetail({ id })
+    const goods = (stored.goods ?? []).map(showLine)
+    lines.value = goods
+    return { ...stored, goods }
   })
   const isConfirmed = computed(() => isSettled(order.data?.status) || isSettled(order_status))
   const removeLine = (line: ShownLine) => void (lines.value = lines.value.filter((each) => each !== line))
@@ -59,10 +63,7 @@ export function useOrder() {
   const back = useBack()
   const { isSending, submit } = useSubmit()
   const send = (request: () => Promise<unknown>) => underMask(() => changeListed(request))
-  function head() {
-    const { stored: _stored, ...fields } = order.data!
-    return { ...fields, goods: [] }
-  }
+  const head = () => ({ ...order.data!, goods: [] })
 
   /** The goods that have come are put in; what was taken off the list has not. */
   function receive() {
@@ -77,7 +78,7 @@ export function useOrder() {
 
   const confirm = () =>
     submit(async () => {
-      if (!lines.value.length) throw { message: '物品数量不能为0' }
+      if (!lines.value.length) return $toast('物品数量不能为0')
       const isReceived = category === STOCK_ORDER_CATEGORY_IN
       await send(() => (isReceived ? receive() : store.orderStatus({ status: 2, id })))
       $toast(`${isReceived ? '确认' : ''}${order_type}成功`)
@@ -86,7 +87,7 @@ export function useOrder() {
 
   const copy = () =>
     submit(async () => {
-      const fields = { params: JSON.stringify(head()), goods: JSON.stringify(order.data!.stored) }
+      const fields = { params: JSON.stringify(head()), goods: JSON.stringify(order.data!.goods) }
       await sendOnce(() => send(() => store.buySubmit(fields)), '采购单')
       $toast('复制订单成功')
       back()

@@ -15,6 +15,9 @@ export interface EditedLine extends StockOrderLine {
   supplier_id: string | number
 }
 
+/** What is bought, in purchase units, each item from a supplier of its own. */
+export const isBought = (kind: LinesKind) => kind === 'buy' || kind === 'in'
+
 /** Of these the price counts, too. */
 const priced: LinesKind[] = ['buy', 'in', 'out', 'refund']
 export const hasPrice = (kind: LinesKind) => priced.includes(kind)

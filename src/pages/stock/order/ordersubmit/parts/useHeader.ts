@@ -24,6 +24,7 @@ import { whileHere } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
 import { $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
+import { supplierNames } from './supplierNames'
 
 interface HeaderInput {
   /** The document's category; none: a purchase. */
@@ -71,9 +72,7 @@ export function useHeader() {
     type === 'select' ? form[`${key}_text` as 'type_text'] : form[key]
 
   const warehouses = keepLoaded(async () => namesOf((await store.orderConfig()).warehouse))
-  const suppliers = keepLoaded(async () =>
-    namesOf((await store.supplierList()).map(({ id: value, name }) => ({ value, name }))),
-  )
+  const suppliers = keepLoaded(supplierNames)
   for (const load of [warehouses, suppliers]) load().catch(showFailure)
 
   const choices = {
@@ -98,11 +97,24 @@ export function useHeader() {
     form[`${key}_text`] = chosen.label
   }
 
-  async function next() {
-    for (const row of rows) if (validateForm({ value: form[row.field], title: row.title })) return
+  /** What doesn't go together. */
+  function clash() {
     if (field && getTime(form.cdate.trim())! > getTime(form.pdate.trim())!)
-      return $toast('期望到货日期需大于等于订单日期')
-    if (form.branch_id && form.branch_id === form.warehouse_id) return $toast('来源仓库和目标仓库不能相同')
+      return '期望到货日期需大于等于订单日期'
+    if (form.branch_id && form.branch_id === form.warehouse_id) return '来源仓库和目标仓库不能相同'
+  }
+
+  /** The service says what is to be counted. */
+  async function readCount() {
+    // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
+    const { showGoods = [] } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
+    store.setOrderSubmit({ goods: withEntered(showGoods, store.orderSubmitData.goods as StockOrderLine[]) })
+  }
+
+  async function next() {
+    if (rows.some((row) => validateForm({ value: form[row.field], title: row.title }))) return
+    const fault = clash()
+    if (fault) return $toast(fault)
     if (warehouse_id) form.warehouse_id = warehouse_id
     const isCount = flag === STOCK_ORDER_CATEGORY_CHECK
     // They say whether the count begins at what there is. Unknown, each item would begin at 0.
@@ -119,9 +131,7 @@ export function useHeader() {
     // Of several taps only one gets there.
     const isMissed = await router.push(pageInput('stockSelectGoods', given))
     if (isMissed || !isCount || form.type === '1') return
-    // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
-    const { showGoods = [] } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
-    store.setOrderSubmit({ goods: withEntered(showGoods, store.orderSubmitData.goods as StockOrderLine[]) })
+    await readCount()
     await openLines()
   }
 

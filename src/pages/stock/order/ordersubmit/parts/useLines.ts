@@ -1,6 +1,5 @@
 import { onBeforeUnmount, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { namesOf } from '@/components/stock/choices'
 import { withEntered } from '@/components/stock/useChosen'
 import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
@@ -17,7 +16,8 @@ import { deepClone } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-import { faultOf, readLine, sentLine, uncountedIn, type EditedLine, type LinesKind } from './lines'
+import { faultOf, isBought, readLine, sentLine, uncountedIn, type EditedLine, type LinesKind } from './lines'
+import { supplierNames } from './supplierNames'
 
 interface LinesInput {
   name: string
@@ -52,11 +52,7 @@ export function useLines() {
     store.setOrderSubmit({ goods: withEntered(goods as StockOrderLine[], lines.value) })
   })
 
-  const hasSupplier = kind === 'buy' || kind === 'in'
-  const suppliers = useLoad(async (): Promise<Record<string, string>> => {
-    if (!hasSupplier) return {}
-    return namesOf((await store.supplierList()).map((each) => ({ value: each.id, name: each.name })))
-  })
+  const suppliers = useLoad(async () => (isBought(kind) ? supplierNames() : {}))
   async function chooseSupplier(line: EditedLine) {
     if (!suppliers.data) await whileHere(underMask(suppliers.load))
     const itemData = suppliers.data ?? {}
@@ -69,7 +65,7 @@ export function useLines() {
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
 
-  function saveAgreement() {
+  async function saveAgreement() {
     store.setOrderSubmit({ goods: lines.value })
     back()
   }
@@ -99,8 +95,8 @@ export function useLines() {
     back()
   }
 
-  const save = { location: saveSlot, supplierForm: async () => saveAgreement() }
-  const confirm = () => submit(page_type ? save[page_type] : async () => saveDocument())
+  const save = { location: saveSlot, supplierForm: saveAgreement }
+  const confirm = () => submit(page_type ? save[page_type] : saveDocument)
 
   return { name, kind, isGiven, lines, enter, remove, suppliers, chooseSupplier, isSending, confirm }
 }

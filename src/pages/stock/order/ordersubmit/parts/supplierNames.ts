@@ -1,0 +1,8 @@
+import { namesOf } from '@/components/stock/choices'
+import { useStockStore } from '@/store/modules/stock'
+
+/** All suppliers, for a picker. */
+export async function supplierNames() {
+  const suppliers = await useStockStore().supplierList()
+  return namesOf(suppliers.map(({ id, name }) => ({ value: id, name })))
+}
