@@ -24,7 +24,7 @@ export const askName = ({
   longest,
   confirmText = '保存',
   faultOf,
-  agree = async () => {},
+  agree,
   save,
 }: NameQuestion) =>
   openSheet<void>((sheet) => {
@@ -33,7 +33,7 @@ export const askName = ({
     async function check() {
       const fault = faultOf(typed)
       if (fault) return $toast(fault)
-      await agree()
+      await agree?.()
       confirm()
     }
     return {

@@ -165,7 +165,7 @@ export interface Warehouse {
   source?: Id[]
 }
 
-export interface ShelfSlot {
+interface ShelfSlot {
   id: Id
   code: Code
   number?: Code

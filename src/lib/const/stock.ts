@@ -10,7 +10,7 @@ export const STOCK_ORDER_CATEGORY_CHECK = 'check'
 /** What a stock document is about. */
 export type StockCategoryKey = 'buy' | 'in' | 'out' | 'shift' | 'refund' | 'check'
 
-export interface StockOrderCategory {
+interface StockOrderCategory {
   name: string
   value: StockCategoryKey
   /** Its sub-types, by code. */
@@ -39,7 +39,7 @@ export const typeOptions = (key: StockCategoryKey): Choice[] =>
 /** Confirmed, or a purchase that has become a stock-in. */
 export const isSettled = (status?: string | number) => Number(status) === 2 || Number(status) === 3
 
-export type StockHeaderField = 'warehouse_id' | 'supplier_id' | 'branch_id' | 'type' | 'cdate' | 'pdate'
+type StockHeaderField = 'warehouse_id' | 'supplier_id' | 'branch_id' | 'type' | 'cdate' | 'pdate'
 
 /** A row of a document's header; what is shown must be filled in. */
 export interface StockHeaderRow {

@@ -37,14 +37,15 @@ export function useItemFilter(config: () => StockConfig | undefined) {
     category.value = node
   }
 
-  function chooseFilter(option: Choice) {
-    filter.value = option
-  }
-
   /** Asks anew also for what was chosen before. */
   function ask() {
     apply()
     forceRefresh.value = !forceRefresh.value
+  }
+
+  function chooseFilter(value: Choice['value']) {
+    filter.value = filters.value.find((option) => option.value === value)!
+    ask()
   }
 
   return {

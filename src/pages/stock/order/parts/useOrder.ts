@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { changeListed } from '@/composables/listChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import {
@@ -62,6 +62,7 @@ export function useOrder() {
 
   const back = useBack()
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
   const send = (request: () => Promise<unknown>) => underMask(() => changeListed(request))
   const head = () => ({ ...order.data!, goods: [] })
 
