@@ -1,30 +1,38 @@
 import { createPinia } from 'pinia'
-import { createApp, h, KeepAlive, nextTick, ref } from 'vue'
+import { createApp, h, KeepAlive, nextTick, ref, type Component } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { useSupplierForm } from '@/pages/stock/supplier/form/parts/useSupplierForm'
+import SupplierList from '@/pages/stock/supplier/list/index.vue'
 import { useStockStore } from '@/store/modules/stock'
 import { toast } from '@/utils/toast'
 import { seedStock } from './seed/stock'
 import { startDemo } from './testing'
 
+let page: ReturnType<typeof useSupplierForm>
+const Form = {
+  setup() {
+    page = useSupplierForm()
+    return () => null
+  },
+}
+
+function mount(component: Component) {
+  const routes = ['/', '/stockObjectRelation'].map((path) => ({ path, name: path.slice(1), component: {} }))
+  const root = document.createElement('div')
+  createApp(component)
+    .use(createPinia())
+    .use(createRouter({ history: createMemoryHistory(), routes }))
+    .mount(root)
+  return root
+}
+
 test('a supplier is made once, with what was typed before and after its items were chosen', async () => {
   const stock = (await startDemo()).merchants[0]!.part(seedStock)
   const { length } = stock.suppliers
-  const routes = ['/', '/stockObjectRelation'].map((path) => ({ path, name: path.slice(1), component: {} }))
   const isOnShow = ref(true)
-  let page!: ReturnType<typeof useSupplierForm>
-  const Form = {
-    setup() {
-      page = useSupplierForm()
-      return () => null
-    },
-  }
-  createApp(() => h(KeepAlive, () => (isOnShow.value ? h(Form) : null)))
-    .use(createPinia())
-    .use(createRouter({ history: createMemoryHistory(), routes }))
-    .mount(document.createElement('div'))
+  mount(() => h(KeepAlive, () => (isOnShow.value ? h(Form) : null)))
   async function visitAnotherPage() {
     isOnShow.value = false
     await nextTick()
@@ -56,4 +64,22 @@ test('a supplier is made once, with what was typed before and after its items we
   expect(call).toHaveBeenLastCalledWith(expect.any(String), expect.objectContaining({ goods }), 'post')
   expect(stock.suppliers).toHaveLength(length + 1)
   expect(stock.suppliers.at(-1)).toMatchObject({ contact_name: '老韩', limit_amount: '1250' })
+})
+
+test('who steps back while a supplier is being saved finds it in the list', async () => {
+  await startDemo()
+  mount(Form)
+  page.form.name = '山后面粉厂'
+  const { call } = $api
+  let send!: () => void
+  vi.spyOn($api, 'call').mockImplementationOnce(async (...given) => {
+    await new Promise<void>((resolve) => (send = resolve))
+    return call(...given)
+  })
+  const saved = page.save()
+  const list = mount(SupplierList)
+  await vi.waitFor(() => expect(list.textContent).toContain('鲜蛋到家'))
+  send()
+  await saved
+  await vi.waitFor(() => expect(list.textContent).toContain('山后面粉厂'))
 })

@@ -1,5 +1,6 @@
 import { onActivated, reactive, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
+import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { openSelector } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -19,14 +20,13 @@ import { typeList } from './balanceTypes'
 const emptyForm = {
   id: 0 as string | number,
   name: '',
-  balance_type: '' as string | number,
+  balance_type: 1 as string | number,
   limit_amount: '' as string | number,
   send_amount: '' as string | number,
   contact_name: '',
   contact_phone: '',
   address_detail: '',
 }
-type Form = typeof emptyForm
 
 /** A supplier as it is made or changed, with the items that it has agreed to deliver. */
 export function useSupplierForm() {
@@ -34,17 +34,16 @@ export function useSupplierForm() {
   const store = useStockStore()
   const { id } = usePageInput<{ id: string }>().value
   const isNew = !Number(id)
-  const form = reactive<Form>({ ...emptyForm, id: id || 0 })
+  const form = reactive({ ...emptyForm, id: id || 0 })
   const goods = shallowRef<StockOrderLine[]>([])
 
-  const forget = () => store.setOrderSubmit({ cover: true })
   /** The pages on which the items are chosen hand them back, once; others hand over something else. */
   function takeBack() {
     const { params, goods: chosen } = store.orderSubmitData
     if (!params || !('balance_type' in params)) return false
     Object.assign(form, params)
     goods.value = (chosen || []) as StockOrderLine[]
-    forget()
+    store.setOrderSubmit({ cover: true })
     return true
   }
   onActivated(takeBack)
@@ -54,14 +53,14 @@ export function useSupplierForm() {
       store.supplierDetail({ id }),
       store.supplierAgreementDetail({ id }),
     ])
-    const { name, contact_name, contact_phone, address_detail, limit_amount, send_amount } = supplier
+    const { name, contact_name, contact_phone, address_detail } = supplier
     Object.assign(form, {
       name,
       contact_name,
       contact_phone,
       address_detail,
-      limit_amount: toYuan(limit_amount || 0) || '',
-      send_amount: toYuan(send_amount || 0) || '',
+      limit_amount: toYuan(supplier.limit_amount || 0) || '',
+      send_amount: toYuan(supplier.send_amount || 0) || '',
       balance_type: supplier.balance_type || 1,
     })
     goods.value = agreement.goods ?? []
@@ -71,11 +70,10 @@ export function useSupplierForm() {
     if (!takeBack() && !isNew) await read()
     return true
   })
-  if (isNew && !form.balance_type) form.balance_type = 1
 
   async function chooseType() {
-    const value = form.balance_type || 1
-    form.balance_type = (await openSelector({ title: '结算方式', value, options: typeList })).value
+    const question = { title: '结算方式', value: form.balance_type, options: typeList }
+    form.balance_type = (await openSelector(question)).value
   }
 
   function chooseGoods() {
@@ -100,27 +98,27 @@ export function useSupplierForm() {
   const save = () =>
     submit(async () => {
       if (validateForm({ value: form.name, title: '名称' })) return
-      await (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表'))
       // What was never entered is not agreed to be 0.
       const agreed = goods.value.map(({ id: item, number, fee }) => ({
         id: item,
         number: number || undefined,
         fee: fee || undefined,
       }))
-      await underMask(() => store.agreementSubmit({ id: form.id, goods: agreed }))
+      await changeListed(async () => {
+        await (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表'))
+        await underMask(() => store.agreementSubmit({ id: form.id, goods: agreed }))
+      })
       $toast(isNew ? '添加成功' : '修改成功')
-      forget()
       back()
     })
 
   const remove = () =>
     submit(async () => {
       await $confirmNew({ title: '确定删除供应商吗?，删除后将不可恢复?' })
-      await underMask(() => store.supplierDelete({ id: form.id }))
+      await underMask(() => changeListed(() => store.supplierDelete({ id: form.id })))
       $toast('供应商删除成功')
-      forget()
       back()
     })
 
-  return { form, goods, detail, chooseType, chooseGoods, forget, isSending, save, remove }
+  return { form, goods, detail, chooseType, chooseGoods, isSending, save, remove }
 }
