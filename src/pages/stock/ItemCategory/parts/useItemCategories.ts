@@ -1,6 +1,6 @@
-import { onActivated, ref } from 'vue'
+import { ref } from 'vue'
 import { askName } from '@/composables/askName'
-import { changeListed } from '@/composables/listChanges'
+import { changeListed, useFresh } from '@/composables/listChanges'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
@@ -21,11 +21,11 @@ const faultOf = (name: string) =>
 export function useItemCategories() {
   const store = useStockStore()
   const categories = useLoad(() => store.categoryList())
-  onActivated(categories.load)
+  useFresh(categories.load)
 
-  /** The place of the one whose children are on show. */
-  const opened = ref<number>()
-  const toggle = (at: number) => (opened.value = opened.value === at ? undefined : at)
+  /** The one whose children are on show. */
+  const opened = ref<Id>()
+  const toggle = (id: Id) => (opened.value = opened.value === id ? undefined : id)
 
   async function send(request: () => Promise<unknown>, done: string) {
     await underMask(() => changeListed(request, categories.load))

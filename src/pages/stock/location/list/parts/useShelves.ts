@@ -1,5 +1,6 @@
-import { computed, onActivated, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { useFresh } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
@@ -14,7 +15,7 @@ export function useShelves(warehouse_id: Id) {
   const router = useRouter()
   const store = useStockStore()
   const tree = useLoad(() => store.locationList({ warehouse_id }))
-  onActivated(tree.load)
+  useFresh(tree.load)
 
   const chosenArea = ref('')
   const chosenShelf = ref('')
