@@ -45,18 +45,19 @@ export function usePicker(isSearch: boolean) {
   const { page_type, id, warehouse_id, goods_id, goods_sku_id } = input
   const handed = store.orderSubmitData
   const source = input.data_sources || 'object'
-  const good = input.relative_good ? (JSON.parse(input.relative_good) as CostCardGoods) : undefined
-  const isManaging = page_type === 'item_management' && !good
+  /** The items are chosen of which a goods is made. */
+  const isCard = !!input.relative_good
+  const isManaging = page_type === 'item_management' && !isCard
 
   /** What is already there for the same purpose: a tap takes it out. */
   const related = shallowRef<CostCardGoods[]>([])
-  const hadRelated = ref(false)
+  const channel = shallowRef<StockChannel>()
   const { chosen, isChosen, toggle } = useChosen<CostCardGoods>()
 
   async function readRelated(): Promise<object[]> {
     if (page_type === 'location') return store.locationDetail({ id, warehouse_id })
-    if (good) return (await store.consumeDetail({ goods_id, sku_id: goods_sku_id })).goods ?? []
-    if (page_type === 'supplierForm') return store.orderSubmitData.goods || []
+    if (isCard) return (await store.consumeDetail({ goods_id, sku_id: goods_sku_id })).goods ?? []
+    if (page_type === 'supplierForm') return handed.goods || []
     return []
   }
   /** Before it is there nothing can be chosen, or what was there would be lost. */
@@ -68,11 +69,9 @@ export function usePicker(isSearch: boolean) {
       hasFields(store.initSetting) || store.setting().catch(() => {}),
     ])
     related.value = known as CostCardGoods[]
-    hadRelated.value = known.length > 0
     channel.value ??= Object.values(channels).find(({ list }) => list?.length)?.list![0]
     return { channels }
   })
-  const channel = shallowRef<StockChannel>()
 
   const isEditing = ref(false)
   const isTicking = computed(() => isEditing.value || (page_type !== 'relation' && !isManaging))
@@ -122,7 +121,7 @@ export function usePicker(isSearch: boolean) {
     const rows = [...related.value, ...chosen.value]
     if (!rows.length) return $toast('请先选择一个商品')
     const { name, sku_index, relative_good, channel_id, from } = input
-    if (good) {
+    if (isCard) {
       const card = {
         page_type,
         sku_index,
@@ -171,10 +170,9 @@ export function usePicker(isSearch: boolean) {
   return {
     input,
     source,
-    good,
+    isCard,
     isManaging,
     related,
-    hadRelated,
     opening,
     channel,
     chosen,

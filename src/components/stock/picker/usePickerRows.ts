@@ -19,26 +19,21 @@ interface Given {
   source: PickerSource
   input: Partial<PickerInput>
   channel?: StockChannel
-  hadRelated: boolean
   related: () => CostCardGoods[]
   /** Another category: what was ticked is given up. */
   clear: () => void
 }
 
 /** The rows of the picker: by category, and as they are looked up. */
-export function usePickerRows({ source, input, channel, hadRelated, related, clear }: Given) {
+export function usePickerRows({ source, input, channel, related, clear }: Given) {
   const store = useStockStore()
-  const lists = {
-    object: { getCategories: store.goodsCategory, path: '/goods/list/', search: '/goods/list/' },
-    local_goods: { getCategories: store.consumeCategory, path: '/consume/list/', search: '/consume/list/' },
-    online_goods: {
-      getCategories: store.onlineCategory,
-      path: '/online/onlineList/',
-      search: '/online/onlineList/',
-    },
-    location: { getCategories: store.stockCategory, path: '/stock/list/', search: '/stock/search/' },
-  }
-  const { getCategories, path, search } = lists[source]
+  const { getCategories, path } = {
+    object: { getCategories: store.goodsCategory, path: '/goods/list/' },
+    local_goods: { getCategories: store.consumeCategory, path: '/consume/list/' },
+    online_goods: { getCategories: store.onlineCategory, path: '/online/onlineList/' },
+    location: { getCategories: store.stockCategory, path: '/stock/list/' },
+  }[source]
+  const search = source === 'location' ? '/stock/search/' : path
   const isOnline = source === 'online_goods'
   const place = {
     channelId: channel?.id ?? '',
@@ -54,6 +49,9 @@ export function usePickerRows({ source, input, channel, hadRelated, related, cle
     const rows = data?.data ?? []
     return { rows, isLast: rows.length < FULL_PAGE }
   }
+
+  /** They keep a category of their own, also once all were taken out. */
+  const hadRelated = related().length > 0
 
   /** Of the first level; none before one is chosen. */
   let categoryName = ''

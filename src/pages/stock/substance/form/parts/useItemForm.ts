@@ -84,8 +84,7 @@ export function useItemForm() {
   const { isSending, submit } = useSubmit()
 
   async function saveItem() {
-    const { warehouses: _ids, ...item } = form
-    const { data } = await underMask(() => store.goodsSubmit(item))
+    const { data } = await underMask(() => store.goodsSubmit({ ...form }))
     // If the rest fails, the next try must not make another one.
     form.id ||= data?.id ?? ''
   }
