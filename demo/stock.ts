@@ -1,5 +1,14 @@
 import { STOCK_ORDER_CATEGORY_MAP, type StockCategoryKey } from '@/lib/const/stock'
-import type { StockItem, StockOrder, StockOrderLine, StockSetting, Supplier, Warehouse } from '@/types/stock'
+import type { Choice } from '@/types/app'
+import type {
+  FlatCategory,
+  StockItem,
+  StockOrder,
+  StockOrderLine,
+  StockSetting,
+  Supplier,
+  Warehouse,
+} from '@/types/stock'
 import { found, refuse } from './reply'
 import { seconds, stamp } from './time'
 
@@ -56,7 +65,7 @@ export interface DemoDocument {
   purchase?: number
 }
 
-export interface DemoSlot {
+interface DemoSlot {
   id: number
   code: number
   /** How many of each item. */
@@ -276,3 +285,17 @@ export const itemsNamed = ({ items, categories }: StockState, keyword = '') => {
 /** A category with those below it. */
 export const idsIn = ({ categories }: StockState, id: number) =>
   new Set([id, ...categories.filter(({ parent }) => parent === id).map((each) => each.id)])
+
+/** All categories, each with how many of these items stand in it. */
+export const categoryRows = (state: StockState, items: DemoItem[]): FlatCategory[] => [
+  { name: '全部', value: 0, parent_id: '', number: items.length },
+  ...state.categories.map(({ id, name, parent }) => {
+    const ids = idsIn(state, id)
+    const number = items.filter(({ category_id }) => ids.has(category_id)).length
+    return { name, value: id, parent_id: parent || '', number }
+  }),
+]
+
+/** Those in use, to be chosen from. */
+export const warehouseChoices = ({ warehouses }: StockState): Choice[] =>
+  warehouses.filter(({ status }) => status).map(({ id, name }) => ({ name, value: id }))

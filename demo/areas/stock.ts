@@ -1,9 +1,10 @@
 import dayjs from 'dayjs'
 import { withOrigin } from '../files'
 import { pageOf } from '../reply'
-import { seedStock } from '../seed/stock'
+import { stockOf } from '../seed/stock'
 import { area, type Call } from '../service'
 import {
+  categoryRows,
   idsIn,
   itemsNamed,
   itemWith,
@@ -11,12 +12,11 @@ import {
   positionOf,
   quantityOf,
   showLine,
+  warehouseChoices,
   type DemoItem,
   type StockState,
 } from '../stock'
 import { stamp } from '../time'
-
-const stockOf = ({ merchant }: Pick<Call, 'merchant'>) => merchant.part(seedStock)
 
 const filters = [
   { name: '全部物品', value: 0 },
@@ -59,13 +59,13 @@ export default area(({ stock }) => {
   stock.get('/index/', rowsOf)
   stock.get('/index/search/', rowsOf)
   stock.get('/index/config/', (call) => {
-    const { warehouses, categories } = stockOf(call)
+    const state = stockOf(call)
     return {
-      warehouses: warehouses.filter(({ status }) => status).map(({ id, name }) => ({ name, value: id })),
+      warehouses: warehouseChoices(state),
       filters,
       categorys: [
         { name: '全部分类', value: 0, parent_id: '' },
-        ...categories.map(({ id, name, parent }) => ({ name, value: id, parent_id: parent || '' })),
+        ...state.categories.map(({ id, name, parent }) => ({ name, value: id, parent_id: parent || '' })),
       ],
     }
   })
@@ -110,17 +110,7 @@ export default area(({ stock }) => {
   stock.get('/stock/search/', linesOf)
   stock.get('/index/category/', (call) => {
     const state = stockOf(call)
-    const items = itemsFor(state, { warehouse_id: call.fields.warehouse_id ?? '' })
-    const countIn = (id: number) => items.filter((item) => idsIn(state, id).has(item.category_id)).length
-    return [
-      { name: '全部', value: 0, parent_id: '', number: items.length },
-      ...state.categories.map(({ id, name, parent }) => ({
-        name,
-        value: id,
-        parent_id: parent || '',
-        number: countIn(id),
-      })),
-    ]
+    return categoryRows(state, itemsFor(state, { warehouse_id: call.fields.warehouse_id ?? '' }))
   })
 
   stock.get('/setting/', (call) => ({ data: stockOf(call).setting }))

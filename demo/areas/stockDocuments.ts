@@ -3,7 +3,7 @@ import type { StockCategoryKey } from '@/lib/const/stock'
 import { toFen } from '@/utils/money'
 import { withOrigin } from '../files'
 import { pageOf, refuse } from '../reply'
-import { seedStock } from '../seed/stock'
+import { stockOf } from '../seed/stock'
 import { area, type Call } from '../service'
 import {
   addDocument,
@@ -14,12 +14,11 @@ import {
   receive,
   showDocument,
   showLine,
+  warehouseChoices,
   warehouseWith,
   type DemoLine,
   type StockState,
 } from '../stock'
-
-const stockOf = ({ merchant }: Pick<Call, 'merchant'>) => merchant.part(seedStock)
 
 interface Head {
   warehouse_id?: string | number
@@ -73,13 +72,12 @@ function readHead(state: StockState, head: Head) {
 /** Purchases, stock-ins and the like. */
 export default area(({ stock }) => {
   stock.get('/order/config/', (call) => {
-    const { warehouses, suppliers } = stockOf(call)
-    const used = warehouses.filter(({ status }) => status)
+    const state = stockOf(call)
     return {
-      warehouse: [{ name: '所有仓库', value: '' }, ...used.map(({ id, name }) => ({ name, value: id }))],
+      warehouse: [{ name: '所有仓库', value: '' }, ...warehouseChoices(state)],
       supplier: [
         { name: '所有供应商', value: '' },
-        ...suppliers.map(({ id, name }) => ({ name, value: id })),
+        ...state.suppliers.map(({ id, name }) => ({ name, value: id })),
       ],
     }
   })

@@ -3,12 +3,18 @@ import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { CostCardGoods, CostCardSku } from '@/types/stock'
 import { withOrigin } from '../files'
 import { found, pageOf, refuse } from '../reply'
-import { seedStock } from '../seed/stock'
+import { stockOf } from '../seed/stock'
 import { area, recordOf, type Call } from '../service'
 import { onlineName } from '../shops'
-import { idsIn, itemsNamed, itemWith, quantityOf, type DemoItem, type StockState } from '../stock'
-
-const stockOf = ({ merchant }: Pick<Call, 'merchant'>) => merchant.part(seedStock)
+import {
+  categoryRows,
+  idsIn,
+  itemsNamed,
+  itemWith,
+  quantityOf,
+  type DemoItem,
+  type StockState,
+} from '../stock'
 
 const showItem = ({ warehouses, cost: _cost, price: _price, ...item }: DemoItem) => ({
   ...item,
@@ -48,15 +54,12 @@ function saveItem(call: Call) {
   if (!name.trim()) throw refuse('请填写物品名称')
   if (!state.categories.some((each) => String(each.id) === category_id)) throw refuse('请选择物品类别')
   const own = { ...given, name, category_id: Number(category_id) }
-  if (id) Object.assign(itemWith(state, id), own)
-  const item = id
-    ? itemWith(state, id)
-    : ({ ...own, id: state.nextId++, warehouses: new Set(), cost: 0, price: 0 } as unknown as DemoItem)
-  if (!id) {
-    item.code ||= `WP${item.id}`
-    state.items.unshift(item)
-  }
-  return { data: { id: item.id } }
+  if (id) return { data: { id: Object.assign(itemWith(state, id), own).id } }
+  const next = state.nextId++
+  const code = given.code || `WP${next}`
+  const item = { ...own, id: next, code, warehouses: new Set(), cost: 0, price: 0 }
+  state.items.unshift(item as unknown as DemoItem)
+  return { data: { id: next } }
 }
 
 const cardKey = (goods: unknown, sku: unknown) => `${goods}|${sku}`
@@ -127,19 +130,7 @@ export default area(({ stock }) => {
   })
   stock.get('/goods/category/', (call) => {
     const state = stockOf(call)
-    const countIn = (id: number) => {
-      const ids = idsIn(state, id)
-      return state.items.filter(({ category_id }) => ids.has(category_id)).length
-    }
-    return [
-      { name: '全部', value: 0, parent_id: '', number: state.items.length },
-      ...state.categories.map(({ id, name, parent }) => ({
-        name,
-        value: id,
-        parent_id: parent || '',
-        number: countIn(id),
-      })),
-    ]
+    return categoryRows(state, state.items)
   })
   stock.get('/goods/detail/', (call) =>
     withOrigin(showItem(itemWith(stockOf(call), call.fields.id)), call.origin),

@@ -1,17 +1,21 @@
 import { withOrigin } from '../files'
 import { found, refuse } from '../reply'
-import { seedStock } from '../seed/stock'
+import { stockOf } from '../seed/stock'
 import { area, recordOf, type Call } from '../service'
-import { itemWith, showLine, warehouseWith, type DemoShelf, type StockState } from '../stock'
-
-const stockOf = ({ merchant }: Pick<Call, 'merchant'>) => merchant.part(seedStock)
+import {
+  itemWith,
+  showLine,
+  warehouseChoices,
+  warehouseWith,
+  type DemoShelf,
+  type StockState,
+} from '../stock'
 
 const split = (text = '') => text.split(',').filter(Boolean)
 
-const showWarehouse = ({ source, ...warehouse }: StockState['warehouses'][number]) => ({
+const showWarehouse = (warehouse: StockState['warehouses'][number]) => ({
   ...warehouse,
-  source,
-  source_id: source.join(),
+  source_id: warehouse.source.join(),
 })
 
 function saveWarehouse(call: Call) {
@@ -100,9 +104,7 @@ export default area(({ stock }) => {
   stock.post('/warehouse/submit/', saveWarehouse)
 
   stock.get('/location/config/', (call) => ({
-    warehouses: stockOf(call)
-      .warehouses.filter(({ status }) => status)
-      .map(({ id, name }) => ({ name, value: id })),
+    warehouses: warehouseChoices(stockOf(call)),
   }))
   stock.get('/location/list/', (call) => {
     const shelves = stockOf(call).shelves.filter(

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { toYuan } from '@/utils/money'
 import { pageOf } from '../reply'
-import { seedStock } from '../seed/stock'
+import { stockOf } from '../seed/stock'
 import { area, type Call } from '../service'
 import { itemWith, type DemoDocument, type DemoItem, type StockState } from '../stock'
 
@@ -24,11 +24,12 @@ interface Period {
   isIn: (time: number) => boolean
 }
 
-function periodOf({ fields, merchant }: Call): Period {
+function periodOf(call: Call): Period {
+  const { fields } = call
   const from = dayjs(fields.start_time).startOf('day').unix()
   const to = dayjs(fields.end_time).endOf('day').unix()
   const isIn = (time: number) => time >= from && time <= to
-  return { state: merchant.part(seedStock), warehouse: Number(fields.warehouse_id) || 0, isIn }
+  return { state: stockOf(call), warehouse: Number(fields.warehouse_id) || 0, isIn }
 }
 
 const isHere = (place: number, { warehouse }: Period) => !warehouse || place === warehouse

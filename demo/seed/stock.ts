@@ -94,6 +94,8 @@ const suppliers = [
 
 const DAYS = 32
 
+export const stockOf = ({ merchant }: { merchant: Merchant }) => merchant.part(seedStock)
+
 /** What a merchant keeps in stock, and a month of what came and went. */
 export function seedStock(merchant: Merchant, random: Random): StockState {
   const state: StockState = {
@@ -151,7 +153,6 @@ export function seedStock(merchant: Merchant, random: Random): StockState {
 
 function itemOf(id: number, category_id: number, row: Row, random: Random): DemoItem {
   const [name, buy_unit, buy_number, stock_unit, yuan] = row
-  const pack = buy_number
   return {
     id,
     name,
@@ -164,8 +165,8 @@ function itemOf(id: number, category_id: number, row: Row, random: Random): Demo
     buy_unit,
     buy_number,
     stock_unit,
-    stock_max: pack * 8,
-    stock_min: pack * 2,
+    stock_max: buy_number * 8,
+    stock_min: buy_number * 2,
     expire_day: '',
     expire_warning: '',
     warehouses: new Set(random.chance(0.8) ? [11, 12, 13] : [11]),
