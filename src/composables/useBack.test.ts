@@ -1,7 +1,9 @@
-import { createApp, defineComponent, h, KeepAlive, nextTick } from 'vue'
+import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createRouter, createWebHashHistory, RouterView, type RouteLocationMatched } from 'vue-router'
-import { useBack, useBackTo } from './useBack'
+import { addLayer } from '@/utils/layers'
+import { toast } from '@/utils/toast'
+import { holdBackWhile, useBack, useBackTo } from './useBack'
 import { useSubmit } from './useSubmit'
 
 test('a second tap sends nothing from a page that is about to be left', async () => {
@@ -101,4 +103,42 @@ test.each([
     .use(router)
     .mount(document.createElement('div'))
   expect(taken).toEqual([way])
+})
+
+test('what is being sent holds up the first step back, but not one that an open question takes', async () => {
+  const isSending = ref(true)
+  const form = defineComponent({
+    setup() {
+      holdBackWhile(isSending)
+      return () => h('form')
+    },
+  })
+  const router = createRouter({
+    history: createWebHashHistory(),
+    routes: [
+      { path: '/', component: { render: () => h('ul') } },
+      { path: '/form', component: form },
+    ],
+  })
+  createApp({ render: () => h(RouterView) })
+    .use(router)
+    .mount(document.createElement('div'))
+  await router.push('/')
+  await router.push('/form')
+  async function stepBack() {
+    toast.value = undefined
+    const isDone = new Promise((resolve) => router.afterEach(resolve))
+    history.back()
+    await isDone
+    return [router.currentRoute.value.path, toast.value?.text]
+  }
+
+  const warned = ['/form', '正在提交，再按一次返回']
+  const answer = addLayer({ leave() {} })
+  // The root view, which isn't here, would keep the page.
+  expect(await stepBack()).toEqual(['/', undefined])
+  answer()
+  await router.push('/form')
+  expect(await stepBack()).toEqual(warned)
+  expect(await stepBack()).toEqual(['/', undefined])
 })

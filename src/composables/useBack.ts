@@ -1,5 +1,6 @@
 import { onActivated, onDeactivated, onUnmounted, watch, type Ref } from 'vue'
 import { onBeforeRouteLeave, useRouter, type Router } from 'vue-router'
+import { hasLayers } from '@/utils/layers'
 import { $toast } from '@/utils/toast'
 
 /** The browser takes a moment for a step, in which the page that is done with still takes taps. */
@@ -80,7 +81,8 @@ export function holdBackWhile(isSending: Ref<boolean>) {
   let isWarned = false
   watch(isSending, () => (isWarned = false))
   onStepBack(() => {
-    if (!isSending.value || isWarned) return
+    // A question that is open takes the step itself.
+    if (!isSending.value || isWarned || hasLayers()) return
     isWarned = true
     $toast('正在提交，再按一次返回')
     return false
