@@ -2,7 +2,7 @@ import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createRouter, createWebHashHistory, RouterView, type RouteLocationMatched } from 'vue-router'
 import { addLayer } from '@/utils/layers'
-import { toast } from '@/utils/toast'
+import { $toast, toast } from '@/utils/toast'
 import { holdBackWhile, useBack, useBackTo } from './useBack'
 import { useSubmit } from './useSubmit'
 
@@ -126,7 +126,7 @@ test('what is being sent holds up the first step back, but not one that an open 
   await router.push('/')
   await router.push('/form')
   async function stepBack() {
-    toast.value = undefined
+    $toast.close()
     const isDone = new Promise((resolve) => router.afterEach(resolve))
     history.back()
     await isDone
