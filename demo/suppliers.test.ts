@@ -6,6 +6,7 @@ import { $api } from '@/api'
 import { useSupplierForm } from '@/pages/stock/supplier/form/parts/useSupplierForm'
 import SupplierList from '@/pages/stock/supplier/list/index.vue'
 import { useStockStore } from '@/store/modules/stock'
+import type { StockOrderLine } from '@/types/stock'
 import { toast } from '@/utils/toast'
 import { seedStock } from './seed/stock'
 import { startDemo } from './testing'
@@ -41,7 +42,7 @@ test('a supplier is made once, with what was typed before and after its items we
   }
 
   Object.assign(page.form, { name: '山后面粉厂', limit_amount: '12.5' })
-  async function agreeOn(goods: object[]) {
+  async function agreeOn(goods: StockOrderLine[]) {
     await page.chooseGoods()
     useStockStore().setOrderSubmit({ goods })
     await visitAnotherPage()

@@ -30,7 +30,7 @@ type Saved = { data?: { id?: string | number } }
 /** What pages build together, handed from one to the next: a document, a supplier with its goods, a slot of a shelf. */
 export interface StockBuffer {
   params: object | ''
-  goods: object[] | ''
+  goods: StockOrderLine[] | ''
 }
 
 /** Each field that a call names. What is empty, a 0 too, goes as an empty text. */

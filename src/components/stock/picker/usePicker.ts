@@ -7,7 +7,7 @@ import { onStepBack, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
-import type { CostCardGoods, StockChannel, StockOrderLine } from '@/types/stock'
+import type { CostCardGoods, StockChannel } from '@/types/stock'
 import { hasFields } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
@@ -134,7 +134,7 @@ export function usePicker(isSearch: boolean) {
       return goOn(pageInput('stockObjectRelationForm', { name: '商品关联', ...card }))
     }
     const { params, goods } = store.orderSubmitData
-    const before = params === header ? (goods as StockOrderLine[]) : []
+    const before = params === header ? goods : ''
     store.setOrderSubmit({ params: header, goods: withEntered(rows, before) })
     await goOn(pageInput('stockEditGoods', { name, id, page_type, from }))
   }

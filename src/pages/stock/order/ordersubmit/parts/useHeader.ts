@@ -17,7 +17,6 @@ import {
 } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
-import type { StockOrderLine } from '@/types/stock'
 import { hasFields } from '@/utils/data'
 import { dateFormat, getTime } from '@/utils/date'
 import { whileHere } from '@/utils/layers'
@@ -108,7 +107,7 @@ export function useHeader() {
   async function readCount() {
     // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
     const { showGoods = [] } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
-    store.setOrderSubmit({ goods: withEntered(showGoods, store.orderSubmitData.goods as StockOrderLine[]) })
+    store.setOrderSubmit({ goods: withEntered(showGoods, store.orderSubmitData.goods) })
   }
 
   async function next() {

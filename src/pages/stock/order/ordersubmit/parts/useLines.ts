@@ -40,7 +40,7 @@ export function useLines() {
   /** After a reload of the page nothing is: then an empty list would be saved. */
   const isGiven = !!goods
   const read = (line: StockOrderLine) => readLine(line, kind, store.isOn('check_mode'))
-  const lines = ref(deepClone((goods || []) as StockOrderLine[]).map(read))
+  const lines = ref(deepClone(goods || []).map(read))
   /** Only this is kept for later: how much there is may have changed by then. */
   const enter = (line: EditedLine, fields: StockOrderLine['entered']) =>
     void Object.assign(line, fields, { entered: { ...line.entered, ...fields } })
@@ -49,7 +49,7 @@ export function useLines() {
   // Who steps back finds it again with the same items, unless others were handed over since.
   onBeforeUnmount(() => {
     if (!goods || store.orderSubmitData.goods !== goods) return
-    store.setOrderSubmit({ goods: withEntered(goods as StockOrderLine[], lines.value) })
+    store.setOrderSubmit({ goods: withEntered(goods, lines.value) })
   })
 
   const suppliers = useLoad(async () => (isBought(kind) ? supplierNames() : {}))

@@ -42,7 +42,7 @@ export function useSupplierForm() {
     const { params, goods: chosen } = store.orderSubmitData
     if (!params || !('balance_type' in params)) return false
     Object.assign(form, params)
-    goods.value = (chosen || []) as StockOrderLine[]
+    goods.value = chosen || []
     store.setOrderSubmit({ cover: true })
     return true
   }
