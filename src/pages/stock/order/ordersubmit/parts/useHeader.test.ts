@@ -63,12 +63,12 @@ test.each([
   expect(params).toEqual(fault ? '' : expect.objectContaining({ warehouse_id: '12' }))
 })
 
-test('nothing is brought to where it is already', async () => {
+test('whether a transfer may stay in its warehouse is up to the service', async () => {
   const filled = { warehouse_id: '12', branch_id: '12', cdate: '2024-03-9 ' }
   await begin({ flag: 'shift' }, filled)
   await header.next()
-  expect(toast.value?.text).toBe('来源仓库和目标仓库不能相同')
-  expect(page()).toBe('stockOrderSubmit')
+  expect(toast.value).toBeUndefined()
+  expect(page()).toBe('stockSelectGoods')
 })
 
 test('what is to be counted opens only for who still waits for it', async () => {

@@ -96,13 +96,6 @@ export function useHeader() {
     form[`${key}_text`] = chosen.label
   }
 
-  /** What doesn't go together. */
-  function clash() {
-    if (field && getTime(form.cdate.trim())! > getTime(form.pdate.trim())!)
-      return '期望到货日期需大于等于订单日期'
-    if (form.branch_id && form.branch_id === form.warehouse_id) return '来源仓库和目标仓库不能相同'
-  }
-
   /** The service says what is to be counted. */
   async function readCount() {
     // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
@@ -112,8 +105,8 @@ export function useHeader() {
 
   async function next() {
     if (rows.some((row) => validateForm({ value: form[row.field], title: row.title }))) return
-    const fault = clash()
-    if (fault) return $toast(fault)
+    if (field && getTime(form.cdate.trim())! > getTime(form.pdate.trim())!)
+      return $toast('期望到货日期需大于等于订单日期')
     if (warehouse_id) form.warehouse_id = warehouse_id
     const isCount = flag === STOCK_ORDER_CATEGORY_CHECK
     // They say whether the count begins at what there is. Unknown, each item would begin at 0.
