@@ -13,6 +13,14 @@ test.each<[LinesKind, boolean, number]>([
   expect(readLine(stored, kind, isOpenCount)).toMatchObject({ number, totalNumber: 12, fee: 3.5 }),
 )
 
+test('what was entered stays, but no more is transferred or returned than there still is', () => {
+  const again = { ...stored, entered: { number: 50 } }
+  const numbers = (['shift', 'refund', 'out', 'in'] as const).map(
+    (kind) => readLine(again, kind, true).number,
+  )
+  expect(numbers).toEqual([12, 12, 50, 50])
+})
+
 test.each<[LinesKind, number, number, string | undefined]>([
   ['buy', 1, 0, '数量和单价不能为0'],
   ['refund', 0, 1, '数量和单价不能为0'],

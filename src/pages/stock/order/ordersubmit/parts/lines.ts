@@ -22,18 +22,23 @@ export const isBought = (kind: LinesKind) => kind === 'buy' || kind === 'in'
 const priced: LinesKind[] = ['buy', 'in', 'out', 'refund']
 export const hasPrice = (kind: LinesKind) => priced.includes(kind)
 
+/** Of these no more can go than there is. */
+export const isLimited = (kind: LinesKind) => kind === 'shift' || kind === 'refund'
+
 /** How a line begins. Who may see what there is counts on from there. */
 export function readLine(line: StockOrderLine, kind: LinesKind, isOpenCount: boolean): EditedLine {
   const known = Number(line.number) || 0
   const isKept = kind === 'supplierForm' || (kind === 'check' && isOpenCount)
+  const number = line.entered?.number ?? (isKept ? known : 0)
   return {
     ...line,
-    number: isKept ? known : 0,
     totalNumber: known,
     fee: Number(line.fee) || 0,
     unit_price: 0,
     supplier_id: line.supplier_id || '0',
     ...line.entered,
+    // Since it was entered, some may have gone.
+    number: isLimited(kind) ? Math.min(number, known) : number,
   }
 }
 
