@@ -46,11 +46,14 @@ export function useLines() {
     void Object.assign(line, fields, { entered: { ...line.entered, ...fields } })
   const remove = (line: EditedLine) => void (lines.value = lines.value.filter((each) => each !== line))
 
-  // Who steps back finds it again with the same items, unless others were handed over since.
+  let own = goods
+  /** Since then others may have been handed over. */
+  const isOwn = () => store.orderSubmitData.goods === own
+  // Who steps back finds it again with the same items.
   onBeforeUnmount(() => {
-    if (!goods || store.orderSubmitData.goods !== goods) return
-    store.setOrderSubmit({ goods: withEntered(goods, lines.value) })
+    if (own && isOwn()) store.setOrderSubmit({ goods: (own = withEntered(own, lines.value)) })
   })
+  const forget = () => isOwn() && store.setOrderSubmit({ cover: true })
 
   const suppliers = useLoad(async () => (isBought(kind) ? supplierNames() : {}))
   async function chooseSupplier(line: EditedLine) {
@@ -73,7 +76,7 @@ export function useLines() {
   async function saveSlot() {
     const stored = lines.value.map((line) => ({ id: line.id, number: line.number }))
     await underMask(() => store.locationRelate({ position: id, goods: JSON.stringify(stored) }))
-    store.setOrderSubmit({ cover: true })
+    forget()
     back()
   }
 
@@ -90,7 +93,7 @@ export function useLines() {
     // The lines wait behind the list.
     const look = () => router.push(pageInput('stockOrder', { currentOrderKey: kind }))
     await sendOnce(() => underMask(() => changeListed(send)), '单据列表', look)
-    store.setOrderSubmit({ cover: true })
+    forget()
     $toast('保存成功')
     back()
   }
