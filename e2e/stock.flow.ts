@@ -208,7 +208,17 @@ flow(
     await enter(page, '低筋面粉', '采购单价', 77.5)
     await page.goBack()
     await add('全麦粉')
-    expect(await card(page, '低筋面粉').getByRole('textbox', { name: '采购单价' }).inputValue()).toBe('77.5')
+    const price = (name: string) => card(page, name).getByRole('textbox', { name: '采购单价' }).inputValue()
+    expect(await price('低筋面粉')).toBe('77.5')
+
+    // What is looked up comes in lines of its own, from which one step leads back to the choice.
+    await page.getByPlaceholder('搜索物品名称/类别/条码').fill('糖粉')
+    await page.keyboard.press('Enter')
+    await add('糖粉')
+    await enter(page, '糖粉', '采购单价', 12.5)
+    await page.goBack()
+    await add('黑麦粉')
+    expect([await price('低筋面粉'), await price('糖粉')]).toEqual(['77.5', '12.5'])
     await page.goBack()
     await page.getByRole('checkbox').first().waitFor()
     await page.goBack()

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, onActivated, ref, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
@@ -135,9 +135,21 @@ export function usePicker(isSearch: boolean) {
     }
     const { params, goods } = store.orderSubmitData
     const before = params === header ? goods : ''
-    store.setOrderSubmit({ params: header, goods: withEntered(rows, before) })
+    handedOn = withEntered(rows, before)
+    store.setOrderSubmit({ params: header, goods: handedOn })
     await goOn(pageInput('stockEditGoods', { name, id, page_type, from }))
   }
+
+  let handedOn = handed.goods || []
+  // What a search has added to the lines since then is chosen here, too.
+  onActivated(() => {
+    const { params, goods } = store.orderSubmitData
+    if (page_type !== 'supplierForm' || params !== header || !goods) return
+    const known = new Set(handedOn.map((line) => String(line.id)))
+    const added = goods.filter((line) => !known.has(String(line.id)))
+    chosen.value = [...chosen.value, ...(added as CostCardGoods[])]
+    handedOn = goods
+  })
 
   /** Some may be deleted already. Nobody could untick them any more, and they would be refused again. */
   async function untickGone(renew: () => Promise<CostCardGoods[]>) {
