@@ -69,13 +69,14 @@ export function useLines() {
   holdBackWhile(isSending)
 
   async function saveAgreement() {
-    store.setOrderSubmit({ goods: lines.value })
+    store.setOrderSubmit({ params, goods: lines.value })
     back()
   }
 
   async function saveSlot() {
     const stored = lines.value.map((line) => ({ id: line.id, number: line.number }))
-    await underMask(() => store.locationRelate({ position: id, goods: JSON.stringify(stored) }))
+    const slot = { position: id, goods: JSON.stringify(stored) }
+    await underMask(() => changeListed(() => store.locationRelate(slot)))
     forget()
     back()
   }
