@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { centre, drag, tapAgain, tapButton as tap } from './finger'
+import { centre, drag, pause, tapAgain, tapButton as tap } from './finger'
 import { flow, listens, type Service, superAdmin } from './harness'
 
 const random = createRandom('orders')
@@ -26,6 +26,7 @@ const serials = (page: Page, name: string) => list(page, name).locator('article 
 async function chooseFilter(page: Page, name: string) {
   await tap(page, '更多操作')
   await page.getByRole('menuitem', { name: '筛选订单' }).tap()
+  await pause(page)
   await tap(page, name)
 }
 
