@@ -11,6 +11,7 @@ import './styles/global.css'
 import { service } from './utils/service'
 import { localStorage } from './utils/storage'
 import { wait } from './utils/timing'
+import { $loading, $toast } from './utils/toast'
 
 applyTokens()
 
@@ -20,6 +21,16 @@ http.setSession({
     const { logOut } = await import('./store/session')
     logOut()
     await router.replace('/login')
+  },
+  onMakeExpired: async () => {
+    // Time to read why.
+    await wait(900)
+    $toast.close()
+    $loading.close()
+    // Who has gone elsewhere stays there.
+    if (!router.currentRoute.value.path.startsWith('/make/')) return
+    if (window.history.state?.back === '/my') router.back()
+    else await router.replace('/my')
   },
 })
 

@@ -1,5 +1,7 @@
+import { showFailure } from '@/api'
 import { Config } from '@/config'
 import { platform, type Photo } from '@/platform'
+import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
 import { compressor } from '@/utils/image'
 import { $loading, $toast } from '@/utils/toast'
@@ -26,6 +28,24 @@ async function compress(photos: Photo[], scene: number | string, failure: string
     result.status === 'fulfilled' ? [{ file: result.value, path: photos[at].path }] : [],
   )
 }
+
+/**
+ * Uploads those that are not on the server yet. What fails is toasted and keeps its `file`; `isSmall`: they need no
+ * further compression.
+ */
+export const uploadPictures = (pictures: Picture[], type: number, isSmall: boolean) =>
+  Promise.all(
+    pictures.map(async (picture): Promise<Picture> => {
+      if (!picture.file) return picture
+      try {
+        const { data } = await useAppStore().upload({ file: picture.file, type, has_compressor: isSmall })
+        return { ...data, src: data?.url ?? '', source_type: 0 }
+      } catch (error) {
+        showFailure(error)
+        return picture
+      }
+    }),
+  )
 
 /** A photo from the camera, none when the user turned back. */
 export async function takePicture(scene: number | string) {

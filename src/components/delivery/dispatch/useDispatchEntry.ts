@@ -94,16 +94,22 @@ export function useDispatchEntry() {
     if (isPopup) await openDispatchPopup(order, options)
   }
 
-  /** Calls couriers as the merchant's settings say, without a question unless a colleague was faster. */
+  /**
+   * Calls couriers as the merchant's settings say, without a question unless a colleague was faster. Answers whether they
+   * were called.
+   */
   async function quickSend(id: string) {
     const { baseUrl, orderId } = orderRoot(id)
     try {
       const detail = isChanging(id) ? undefined : await holdOrder(id, () => getContext(id, 1))
       if (detail) await agreeToRepeat(calledFor(detail).pop())
       const send = () => $api.call(`${baseUrl}/delivery/quickSend/`, { id: orderId })
-      if (await changeOrder(id, async () => isDispatched(await send()))) $toast('一键下单成功')
+      if (!(await changeOrder(id, async () => isDispatched(await send())))) return false
+      $toast('一键下单成功')
+      return true
     } catch (error) {
       void deliveryErrno(error as Failure)
+      return false
     }
   }
 

@@ -22,7 +22,7 @@ export interface ShopChoice {
 }
 
 /** Leads back to no filter, where the service's list doesn't. */
-const withAll = (name: string, choices: Choice[] = []) =>
+export const withAll = (name: string, choices: Choice[] = []) =>
   !choices.length || choices.some(({ value }) => !value) ? choices : [{ name, value: '' }, ...choices]
 
 /** Orders of a platform without a shop would hide all others, with nothing on screen to say so. */

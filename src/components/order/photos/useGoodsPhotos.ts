@@ -1,12 +1,11 @@
 import { computed, ref } from 'vue'
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import { UPLOAD_FLAG_ORDER_MEDIA } from '@/config/upload'
 import { goOnWith, orderChanged } from '../changeOrder'
 import { openHistoryImages } from './useMediaImages'
 import { reportMeal } from '@/components/order/card/reportMeal'
-import type { Picture } from '@/composables/pictures'
+import { uploadPictures, type Picture } from '@/composables/pictures'
 import { useSubmit } from '@/composables/useSubmit'
-import { useAppStore } from '@/store/modules/app'
 import type { Order, OrderPhoto } from '@/types/order'
 import { deepClone } from '@/utils/data'
 import { $toast, waitingToast } from '@/utils/toast'
@@ -31,22 +30,9 @@ export function useGoodsPhotos(order: Order, close: () => void) {
   const confirmed = Number(order.order_transfer?.media_confirm_status)
   const isFixed = isExtraOrder ? [1, 2].includes(confirmed) : times >= MAX_TIMES
 
-  async function uploadPhoto(photo: Picture, at: number) {
-    try {
-      const { data } = await useAppStore().upload({
-        file: photo.file!,
-        type: UPLOAD_FLAG_ORDER_MEDIA,
-        has_compressor: true,
-      })
-      photos.value[at] = { ...data, src: data?.url ?? '', source_type: 0 }
-    } catch (error) {
-      showFailure(error)
-    }
-  }
-
   /** Answers whether the photos went out. */
   async function saveOrderImages() {
-    await Promise.all(photos.value.map((photo, at) => photo.file && uploadPhoto(photo, at)))
+    photos.value = await uploadPictures(photos.value, UPLOAD_FLAG_ORDER_MEDIA, true)
     if (photos.value.some(({ src }) => !src)) {
       $toast('上传图片异常,请刷新重试')
       return false
