@@ -1,0 +1,82 @@
+import { h, ref } from 'vue'
+import { showFailure } from '@/api'
+import { addressOf, type Picture } from '@/composables/pictures'
+import { sendFrom } from '@/composables/sendButtons'
+import { sendOnce } from '@/composables/sendOnce'
+import { useMakeStore } from '@/store/modules/make'
+import { level } from '@/styles/tokens'
+import type { MakerOrder, MakerStaff } from '@/types/make'
+import { openSheet } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+
+/** Reports an order as made, with photos of the goods. Resolves once the service has taken them. */
+export const openUploadMakeImage = (order: MakerOrder) =>
+  openSheet<void>((sheet) => {
+    const imagesLength = ref(order.media_images?.length ?? 0)
+
+    const { confirm, beforeClose } = sendFrom(sheet, async (photos: Picture[]) => {
+      try {
+        await useMakeStore().makeFinish({ order_id: order.order_id, report: photos.map(addressOf) })
+      } catch (error) {
+        showFailure(error)
+        throw 'close'
+      }
+      $toast('制作上报完成')
+    })
+    return {
+      headerComponent: () => ({ render: () => h('b', `成品图上报${imagesLength.value}/6`) }),
+      component: () => import('./FinishImage.vue'),
+      options: { orderData: order },
+      events: {
+        isImages: (photos: Picture[]) => void (imagesLength.value = photos.length),
+        finishUpload: confirm,
+      },
+      beforeClose,
+      zIndex: level.drawerAbove,
+    }
+  })
+
+/** Hands an order to one of the staff. Resolves once that is done. */
+export const openOrderAction = ({
+  staffList,
+  orderId: order_id,
+}: {
+  staffList: MakerStaff[]
+  orderId: MakerOrder['order_id']
+}) =>
+  openSheet<void>((sheet) => {
+    const { confirm, beforeClose } = sendFrom(sheet, async ({ account_id }: MakerStaff) => {
+      await useMakeStore().makeAssignOrder({ order_id, account_id })
+      $toast('指派成功')
+    })
+    return {
+      title: '选择接单人员',
+      component: () => import('./StaffList.vue'),
+      options: { staffList },
+      events: { confirmRider: confirm },
+      beforeClose,
+      zIndex: level.drawerAbove,
+    }
+  })
+
+/** Takes back some of what an order earned its maker. Resolves once that is done. */
+export const openDeductMoney = (order_id: MakerOrder['order_id']) =>
+  openSheet<void>((sheet) => {
+    const { confirm, beforeClose } = sendFrom(
+      sheet,
+      async ({ deduct_money }: { deduct_money: number | '' }) => {
+        if (deduct_money === '') throw { message: '请输入扣款金额' }
+        const deduct = () => useMakeStore().makeSetPerf({ order_id, deduct_amount: deduct_money })
+        await sendOnce(deduct, '该订单是否已扣款')
+        $toast('扣款成功')
+      },
+    )
+    return {
+      title: '扣款',
+      component: () => import('./DeductMoney.vue'),
+      options: { orderId: order_id },
+      events: { confirmDeduct: confirm, close: () => void beforeClose().then(() => sheet.close('cancel')) },
+      beforeClose,
+      zIndex: level.drawerAbove,
+    }
+  })

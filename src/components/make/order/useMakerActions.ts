@@ -1,0 +1,100 @@
+import { useRouter } from 'vue-router'
+import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import { $createImagePreview } from '@/composables/imagePreview'
+import { pageInput } from '@/composables/pageInput'
+import { useSubmit } from '@/composables/useSubmit'
+import { OFF_DUTY } from '@/lib/const/make'
+import { useMakeStore } from '@/store/modules/make'
+import type { OrderStatus } from '@/types/order'
+import { $confirmNew, askEither } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
+import { $toast, underMask } from '@/utils/toast'
+import type { MakeRow } from '../orders'
+import { openDeductMoney, openOrderAction, openUploadMakeImage } from './orderActions'
+
+/** In these a courier is on the way already. */
+const calledStatuses: (OrderStatus | undefined)[] = ['delivery', 'delivering', 'pickup', 'expect']
+
+const isOff = ({ duty_status }: { duty_status?: number | string }) => Number(duty_status) === OFF_DUTY
+
+/** What the card of a production order can do; `updated` hears of what was done. */
+export function useMakerActions(order: () => MakeRow, updated: () => void) {
+  const router = useRouter()
+  const make = useMakeStore()
+  const { quickSend } = useDispatchEntry()
+  const { isSending, submit } = useSubmit()
+
+  function mayMake() {
+    if (!isOff(make.getMakeLoginConfig)) return true
+    $toast('您已下班，请上班后进行制作')
+    return false
+  }
+
+  return {
+    isSending,
+
+    async makeBegin() {
+      if (!mayMake()) return
+      const { order_id, order_status } = order()
+      if (calledStatuses.includes(order_status)) await $confirmNew({ title: '已呼叫配送，是否继续制作?' })
+      await submit(async () => {
+        await make.makeBegin({ order_id })
+        updated()
+        $toast('订单开始制作')
+      })
+    },
+
+    makePause: () =>
+      submit(async () => {
+        await make.makePause({ order_id: order().order_id })
+        updated()
+      }),
+
+    async makeFinish() {
+      if (!mayMake()) return
+      const { order_id, upload_done_photo } = order()
+      if (Number(upload_done_photo) !== 2) {
+        await openUploadMakeImage(order())
+        return updated()
+      }
+      await submit(async () => {
+        await make.makeFinish({ order_id })
+        $toast('制作上报完成')
+        updated()
+      })
+    },
+
+    /** Hands the order to one of the staff; `none` says that there is nobody. */
+    async assignOrder(none: string) {
+      const { order_id: orderId } = order()
+      const ask = () => make.makeStaffList({ page: 1, page_size: 10, order_id: orderId })
+      const { data: staff = [] } = await whileHere(underMask(ask))
+      if (!staff.length) {
+        const add = { confirmBtn: { text: '去添加' }, cancelBtn: { text: '取消' } }
+        if (await askEither({ title: none, ...add })) await router.push({ name: 'makeGradeType' })
+        return
+      }
+      const staffList = staff.filter((member) => !isOff(member))
+      if (!staffList.length) return $toast('暂无上班员工')
+      await openOrderAction({ staffList, orderId })
+      updated()
+    },
+
+    async deductMoney() {
+      await openDeductMoney(order().order_id)
+      updated()
+    },
+
+    lookImages() {
+      const { images: imgs } = order()
+      if (imgs?.length) $createImagePreview({ imgs }).show()
+      else $toast('暂无可查看效果图')
+    },
+
+    async quickSend() {
+      if (await quickSend(order().id)) updated()
+    },
+
+    deliveryOrder: () => router.push(pageInput('orderDetail', { orderId: order().id })),
+  }
+}
