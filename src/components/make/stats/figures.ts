@@ -1,0 +1,27 @@
+import { toYuan } from '@/utils/money'
+
+type Num = number | string
+
+/** A figure as the production service names it itself; without a value it is 0. */
+export interface Figure {
+  title: string
+  value?: Num
+  unit?: string
+}
+
+const HOUR = 3600
+
+export const countFigure = (title: string, value?: Num): Figure => ({ title, value, unit: '单' })
+
+/** How long an order takes its maker. */
+export function timeFigure(seconds: Num = 0): Figure {
+  const time = Math.max(0, Number(seconds))
+  const [unit, length] = time < HOUR ? ['分钟', 60] : ['小时', HOUR]
+  return { title: '平均制作时长', value: time && (time / length).toFixed(1), unit }
+}
+
+/** `digits`: so many decimals, not as many as it takes. */
+export function moneyFigure(title: string, fen: Num = 0, digits?: number): Figure {
+  const yuan = Math.max(0, toYuan(fen))
+  return { title, value: yuan && digits ? yuan.toFixed(digits) : yuan, unit: '元' }
+}
