@@ -21,6 +21,8 @@ export interface OpenCall<F = Fields> {
   origin: string
   /** Who calls, when a valid token came along. */
   session?: Session
+  /** Whose it is, when somebody is signed in or the call is signed. */
+  merchant?: Merchant
   context: Context
 }
 
@@ -78,7 +80,6 @@ const methods = { get: ['GET'], post: ['POST'], any: ['GET', 'POST'] }
 
 export function createService(app: Hono, world: World): Service {
   const taken = new Set<string>()
-  const isMakeToken = (token: string) => world.merchants.some((merchant) => merchant.makeToken === token)
 
   /** Registers on some roots; `open` calls need no login, `bare` ones none of the common fields either. */
   function registrar(names: Root[], allowed: string[], access: 'login' | 'open' | 'bare') {
@@ -91,18 +92,18 @@ export function createService(app: Hono, world: World): Service {
         }
         app.on(allowed, roots[root] + path, async (context) => {
           try {
-            const { token, ...sent } = await (root === 'make'
-              ? readSigned(context, isMakeToken)
-              : readForm(context))
-            if (access !== 'bare' && root !== 'make') checkCommonFields(sent.fields)
-            const session = world.sessions.get(token)
-            if (access === 'login' && !session) throw expired(root)
+            const isSigned = root === 'make'
+            const { token, ...sent } = await (isSigned ? readSigned(context, world) : readForm(context))
+            if (access !== 'bare' && !isSigned) checkCommonFields(sent.fields)
+            const session = (isSigned ? world.makeSessions : world.sessions).get(token)
+            const isOwn = session && (!('merchant' in sent) || sent.merchant === session.merchant)
+            if (access === 'login' && !isOwn) throw expired(root)
             const { account, merchant } = session ?? {}
             const { origin } = new URL(context.req.url)
             return reply(
               context,
               root,
-              await answer({ ...sent, root, origin, context, session, account, merchant } as never),
+              await answer({ merchant, ...sent, root, origin, context, session, account } as never),
             )
           } catch (error) {
             if (error instanceof Refusal) return refusal(context, root, error)

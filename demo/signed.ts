@@ -2,6 +2,7 @@ import { createHmac, timingSafeEqual } from 'node:crypto'
 import type { Context } from 'hono'
 import { refuse } from './reply'
 import type { Fields } from './service'
+import type { World } from './world'
 
 /** How far the caller's clock may be off, in seconds. */
 const tolerance = 600
@@ -24,8 +25,8 @@ export function signatureOf(
   return createHmac('sha256', key).update(text).digest('base64').replaceAll('+', '-').replaceAll('/', '_')
 }
 
-/** Reads a call of the production assistant: its fields are the signed text `data`. */
-export async function readSigned(context: Context, isKnown: (makeToken: string) => boolean) {
+/** Reads a call of the production assistant: its fields are the signed text `data`, its token names the merchant. */
+export async function readSigned(context: Context, { merchants }: World) {
   const body = await context.req.json<SignedBody>().catch(() => {
     throw refuse('请求格式错误', 400)
   })
@@ -35,8 +36,9 @@ export async function readSigned(context: Context, isKnown: (makeToken: string) 
   if (body.app_key !== (import.meta.env.VITE_MAKE_APP_KEY ?? '')) throw refuse('应用不存在', 403)
   if (given.length !== expected.length || !timingSafeEqual(given, expected)) throw refuse('签名错误', 403)
   if (Math.abs(Date.now() / 1000 - body.timestamp) > tolerance) throw refuse('请求已过期', 403)
-  if (!isKnown(body.token)) throw refuse('制作助手未开通', 403)
+  const merchant = merchants.find(({ makeToken }) => makeToken === body.token)
+  if (!merchant) throw refuse('制作助手未开通', 403)
 
   const token = context.req.header('authorization') ?? ''
-  return { fields: JSON.parse(body.data) as Fields, files: [], token }
+  return { fields: JSON.parse(body.data) as Fields, files: [], token, merchant }
 }

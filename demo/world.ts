@@ -93,6 +93,8 @@ export function createWorld() {
     merchants,
     /** By token. */
     sessions,
+    /** Of the production service, by access token. */
+    makeSessions: new Map<string, Session>(),
     /** Of the accounts that changed theirs, by account id; the others have "demo123". */
     passwords: new Map<string, string>(),
     /** What phones uploaded, by name. */
@@ -134,6 +136,14 @@ export function createWorld() {
       }
       sessions.set(session.token, session)
       return session
+    },
+
+    /** Answers with the access token of the production service. */
+    signInMake(merchant: Merchant, account: AccountInfo) {
+      const token = crypto.randomUUID()
+      const device = { alias: '', type: '', lang: '', ip: '' }
+      this.makeSessions.set(token, { token, account, merchant, cid: '', device, since: seconds() })
+      return token
     },
 
     /** A phone listens for pushes. Returns how to stop. */

@@ -3,6 +3,7 @@ import { picture } from '../picture'
 import { pageOf } from '../reply'
 import { maySeeBills } from '../rights'
 import { seedWallets } from '../seed/logistics'
+import { seedMake } from '../seed/make'
 import { cities } from '../seed/places'
 import { area } from '../service'
 import { accessShops, setUpOf } from '../shops'
@@ -76,7 +77,7 @@ export default area(({ main, static: files }, world) => {
       is_open_reviews: 1,
       is_open_claim: true,
       is_show_make: isFlorist ? 0 : 1,
-      is_open_make: 0,
+      is_open_make: merchant.part(seedMake).isOpen ? 1 : 0,
     }
   })
 

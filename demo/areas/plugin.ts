@@ -1,5 +1,6 @@
 import { seedServices } from '../paidServices'
 import { found, refuse } from '../reply'
+import { seedMake } from '../seed/make'
 import { area } from '../service'
 
 /** Paid helpers of the client. */
@@ -9,8 +10,12 @@ export default area(({ main }) => {
     return merchant.makeToken
   })
 
-  /** Phones switch services off, never on. */
+  /** Phones switch services off, never on, but for the production assistant. */
   main.post('/plugin/switch/', ({ fields, merchant }) => {
+    if (fields.tag === 'orderproduction') {
+      merchant.part(seedMake).isOpen = fields.status === '1'
+      return {}
+    }
     if (fields.status !== '0') throw refuse('请联系客服，并通过电脑端开通')
     const switched = merchant.part(seedServices).filter(({ open_status }) => open_status !== undefined)
     const service = found(

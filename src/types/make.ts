@@ -1,4 +1,4 @@
-import type { OrderStatus } from './order'
+import type { OrderPhoto, OrderStatus } from './order'
 
 /** Numbers of the production service may come as text. */
 type Num = number | string
@@ -59,7 +59,7 @@ export interface MakerOrder {
   /** Of the finished goods. */
   images?: string[]
   /** Finish photos that the order has already: addresses, or records with `src`. */
-  media_images?: (string | { src?: string; [field: string]: unknown })[]
+  media_images?: (string | OrderPhoto)[]
 }
 
 export interface MakerStaff {

@@ -1,0 +1,84 @@
+import { beforeEach, expect, test } from 'vitest'
+import dayjs from 'dayjs'
+import { $api, http } from '@/api'
+import { useMakeStore } from '@/store/modules/make'
+import type { MakerOrder, MakeStatus } from '@/types/make'
+import { service } from '@/utils/service'
+import { createPinia, setActivePinia } from 'pinia'
+import { startDemo } from './testing'
+import type { World } from './world'
+
+let world: World
+let make: ReturnType<typeof useMakeStore>
+
+beforeEach(async () => {
+  setActivePinia(createPinia())
+  make = useMakeStore()
+  world = await startDemo()
+  const { data } = await $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' })
+  service.setMakeToken({ token: data! })
+  await $api.call('/plugin/switch/', { tag: 'orderproduction', status: 1 })
+})
+
+const as = (account_id: number) => make.makeLogin({ account_id })
+const list = async (status: MakeStatus): Promise<MakerOrder[]> =>
+  (await make.makeGetOrderList({ page: 1, page_size: 500, status })).data?.data ?? []
+const find = async (status: MakeStatus, { order_id }: MakerOrder) =>
+  (await list(status)).find((order) => order.order_id === order_id)
+
+test('an order goes from the master to a maker, who finishes it with photos and is paid for it once', async () => {
+  await as(2001)
+  const order = (await list('wait'))[0]!
+  const { data: staff = [] } = await make.makeStaffList({ page: 1, page_size: 10, order_id: order.order_id })
+  await make.makeAssignOrder({ order_id: order.order_id, account_id: staff[0]!.account_id })
+  expect(await find('making', order)).toMatchObject({ account_real_name: staff[0]!.real_name })
+  await expect(make.makeFinish({ order_id: order.order_id })).rejects.toMatchObject({
+    message: '仅制作员可操作',
+  })
+
+  await as(Number(staff[0]!.account_id))
+  await expect(make.makeStaffDutyStatus({ status: 2 })).rejects.toMatchObject({
+    message: '当前存在制作中订单，无法下班',
+  })
+  await expect(make.makeFinish({ order_id: order.order_id })).rejects.toMatchObject({
+    message: '请上传成品图',
+  })
+  await make.makeFinish({ order_id: order.order_id, report: ['/a.jpg'] })
+  expect(await find('complete', order)).toMatchObject({ images: ['/a.jpg'], deduct_status: 0 })
+  await expect(make.makeSetPerf({ order_id: order.order_id, deduct_amount: 100 })).rejects.toMatchObject({
+    message: '您没有该操作的权限',
+  })
+
+  await as(2001)
+  const today = dayjs().startOf('day').unix()
+  const before = await make.makeManagerStatsData({ start_time: today, end_time: today, shop_id: 0 })
+  await make.makeSetPerf({ order_id: order.order_id, deduct_amount: 200 })
+  await expect(make.makeSetPerf({ order_id: order.order_id, deduct_amount: 100 })).rejects.toMatchObject({
+    message: '该订单已扣款',
+  })
+  const after = await make.makeManagerStatsData({ start_time: today, end_time: today, shop_id: 0 })
+  expect(Number(after.real_perf_amount)).toBe(Number(before.real_perf_amount) - 200)
+})
+
+test('a sign-in that has expired is forgotten on the phone, and its page is left before anybody hears of it', async () => {
+  await as(2001)
+  expect(service.getMakeConfig().access_token).toBeTruthy()
+  world.makeSessions.clear()
+  let isLeft = false
+  http.setSession({ onMakeExpired: async () => void (isLeft = true) })
+  await expect(make.makeGetSummary({})).rejects.toEqual({})
+  expect(isLeft).toBe(true)
+  expect(service.getMakeConfig()).toEqual({})
+})
+
+test('a change of duty keeps an access token that was renewed meanwhile', async () => {
+  await as(2003)
+  service.setMakeConfig({
+    ...service.getMakeConfig(),
+    access_token: world.signInMake(world.merchants[0]!, world.merchants[0]!.accounts[2]!),
+  })
+  const { access_token } = service.getMakeConfig()
+  await make.makeStaffDutyStatus({ status: 3 })
+  expect(service.getMakeConfig()).toMatchObject({ access_token, duty_status: 3 })
+  expect(make.getMakeLoginConfig.duty_status).toBe(3)
+})
