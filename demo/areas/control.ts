@@ -227,6 +227,9 @@ export default area(({ app }, world) => {
       world.faults.unshift({ ...numbers, path, message } as Fault)
     },
 
+    /** All who are signed in to the production service must do so again. */
+    makeExpired: () => world.makeSessions.clear(),
+
     /** All is well again. */
     heal() {
       world.faults.length = 0
@@ -323,6 +326,7 @@ export default area(({ app }, world) => {
       ${button('饿了么后台故障', 'fault', { path: '/demo/eleme/', status: '500' })}
       ${button('断网', 'fault', { lost: '1' })}
       ${button('登录失效一次', 'fault', { errno: '9999', times: '1' })}
+      ${button('制作助手登录失效', 'makeExpired')}
       ${button('恢复正常', 'heal')}
       <script>
         onclick = async ({ target }) => {
