@@ -3,6 +3,7 @@ import { Config } from '@/config'
 import { platform, type Photo } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
+import type { Failure } from '@/types/reply'
 import { compressor } from '@/utils/image'
 import { $loading, $toast } from '@/utils/toast'
 
@@ -39,7 +40,8 @@ export const uploadPictures = (pictures: Picture[], type: number, isSmall: boole
       if (!picture.file) return picture
       try {
         const { data } = await useAppStore().upload({ file: picture.file, type, has_compressor: isSmall })
-        return { ...data, src: data?.url ?? '', source_type: 0 }
+        if (!data?.url) throw { message: '上传图片异常,请刷新重试' } satisfies Failure
+        return { ...data, src: data.url, source_type: 0 }
       } catch (error) {
         showFailure(error)
         return picture

@@ -1,0 +1,127 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { createApp, h, nextTick } from 'vue'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { Picture } from '@/composables/pictures'
+import { useAppStore } from '@/store/modules/app'
+import type { MakerOrder, MakerStaff } from '@/types/make'
+import { dialogs } from '@/utils/dialog'
+import { endPopups, popups } from '@/utils/popup'
+import { toast } from '@/utils/toast'
+import DeductMoney from './DeductMoney.vue'
+import FinishImage from './FinishImage.vue'
+import { openDeductMoney, openOrderAction, openUploadMakeImage } from './orderActions'
+
+const callSign = vi.spyOn($api, 'callSign')
+const refusal = { code: 500, message: '订单状态已变更' }
+
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+const isOpen = () => popups.some(({ isEnded }) => !isEnded)
+/** As the content of the sheet does. */
+const report = (event: string, value: unknown) => popups.at(-1)!.options.events![event]!(value as never)
+const sent = () => callSign.mock.calls.map(([, fields]) => fields)
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div>'
+  endPopups()
+  popups.length = 0
+  dialogs.length = 0
+  toast.value = undefined
+  setActivePinia(createPinia())
+  callSign.mockReset().mockResolvedValue({ data: {} })
+})
+
+describe('sheets', () => {
+  const member = { account_id: 5 } as MakerStaff
+
+  test('a refused assignment can be tried again; a double tap sends one', async () => {
+    callSign.mockRejectedValueOnce(refusal)
+    const assigned = openOrderAction({ staffList: [member], orderId: '12' })
+    report('confirmRider', member)
+    report('confirmRider', member)
+    await settle()
+    expect([toast.value?.text, isOpen()]).toEqual([refusal.message, true])
+    report('confirmRider', member)
+    await assigned
+    expect(sent()).toEqual(Array(2).fill({ order_id: 12, account_id: 5 }))
+    expect([toast.value?.text, isOpen()]).toEqual(['指派成功', false])
+  })
+
+  test('pay is deducted once: without an amount nothing is sent, without an answer the master looks first', async () => {
+    const ended = openDeductMoney('12').catch((by) => by)
+    report('confirmDeduct', { deduct_money: '' })
+    await settle()
+    expect([toast.value?.text, isOpen(), sent()]).toEqual(['请输入扣款金额', true, []])
+    callSign.mockRejectedValueOnce({ message: '网络开小差' })
+    report('confirmDeduct', { deduct_money: 350 })
+    await settle()
+    expect(sent()).toEqual([{ order_id: '12', deduct_amount: 350 }])
+    dialogs[0]!.buttons[0]!.tap()
+    expect(await ended).toBe('close')
+    expect(isOpen()).toBe(false)
+  })
+
+  test('a refused report ends the sheet, and the order is not taken for finished', async () => {
+    callSign.mockRejectedValueOnce(refusal)
+    const finished = openUploadMakeImage({ order_id: 'e12' } as MakerOrder)
+    report('finishUpload', [{ src: 'a' }, { url: 'b' }])
+    expect(await finished.catch((by) => by)).toBe('close')
+    expect(sent()).toEqual([{ order_id: 'e12', report: ['a', 'b'] }])
+    expect(toast.value?.text).toBe(refusal.message)
+  })
+})
+
+test('photos are handed over once all are uploaded; the next tap sends only what is missing', async () => {
+  const upload = vi.spyOn(useAppStore(), 'upload').mockImplementation(async ({ file }) => {
+    if (upload.mock.calls.length === 1) throw { message: '上传失败' }
+    return { data: upload.mock.calls.length === 2 ? {} : { url: `new ${(file as File).name}` } }
+  })
+  const onFinishUpload = vi.fn()
+  const root = document.createElement('div')
+  const photo = (name: string) => ({ file: new File([], name), path: `blob:${name}` }) as unknown as Picture
+  const orderData = {
+    media_images: ['old 1', { src: 'old 2' }, photo('a'), photo('b'), photo('c')],
+  } as Pick<MakerOrder, 'media_images'>
+  createApp(() => h(FinishImage, { orderData, onFinishUpload })).mount(root)
+  const finish = async () => {
+    root.querySelector<HTMLElement>('footer button')!.click()
+    await settle()
+  }
+  await finish()
+  expect(onFinishUpload).not.toHaveBeenCalled()
+  await finish()
+  expect(upload).toHaveBeenCalledTimes(5)
+  const [photos] = onFinishUpload.mock.lastCall as [Picture[]]
+  expect(photos.map(({ src }) => src)).toEqual(['old 1', 'old 2', 'new a', 'new b', 'new c'])
+})
+
+describe('an amount to deduct', () => {
+  async function confirm(yuan: string, perf?: object) {
+    callSign.mockResolvedValue({ data: perf })
+    const onConfirmDeduct = vi.fn()
+    const root = document.createElement('div')
+    createApp(() => h(DeductMoney, { orderId: 1, onConfirmDeduct })).mount(root)
+    await settle()
+    const input = root.querySelector('input')!
+    input.value = yuan
+    input.dispatchEvent(new Event('input'))
+    await nextTick()
+    root.querySelector<HTMLElement>('.btn-primary')!.click()
+    return onConfirmDeduct.mock.calls[0]?.[0].deduct_money
+  }
+  const perf = { perf_amount: '500' }
+
+  test.each([
+    ['5', 500],
+    ['1.15', 115],
+    ['1.234', 123.4],
+    ['0', 0],
+    ['', ''],
+  ])('of "%s" yuan is %s fen', async (yuan, fen) => expect(await confirm(yuan, perf)).toBe(fen))
+
+  test('is no more than the order earned, where that is known', async () => {
+    expect(await confirm('5.01', perf)).toBeUndefined()
+    expect(toast.value?.text).toBe('扣款金额不能大于绩效金额')
+    expect(await confirm('5.01')).toBe(501)
+  })
+})
