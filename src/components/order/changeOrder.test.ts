@@ -40,7 +40,7 @@ test.each([
 })
 
 test('what was refused can be tried again at once, and the next step of a tap needs no list', async () => {
-  for (const refusal of [{ errno: 5011 }, { response: { status: 403 } }]) {
+  for (const refusal of [{ errno: 5011 }, { code: 400 }, { response: { status: 403 } }]) {
     await expect(changeOrder('2', () => Promise.reject(refusal))).rejects.toEqual(refusal)
   }
   expect(await changeOrder('2', async () => false)).toBe(false)

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { levelFields, readLevel } from './fields'
+
+const stored = { id: 3, name: '裱花', account_list: [{ account_id: 7 }, { account_id: '8' }] }
+
+test.each([
+  ['with parts of a yuan', { order_number: '3', amount: 1250 }, { order_number: 3, amount: 1250 }],
+  [
+    'that everybody begins with',
+    { order_number: '0', amount: 0, disable_del: 1 },
+    { order_number: 0, amount: 0 },
+  ],
+  ['without limits', { order_number: 0, amount: '0' }, { order_number: 0, amount: 0 }],
+])('a level %s is saved as it was stored', (_kind, limits, sent) =>
+  expect(levelFields(readLevel({ ...stored, ...limits }))).toEqual({
+    name: '裱花',
+    account_ids: '7,8',
+    ...sent,
+  }),
+)
+
+test.each([
+  ['', null, null],
+  ['不限', null, null],
+  ['12.5', 12, 1250],
+  ['0.29元', 0, 29],
+])('typed as a limit, "%s" is %s orders or %s fen', (typed, order_number, amount) =>
+  expect(levelFields({ ...readLevel(), order_number: typed, amount: typed })).toMatchObject({
+    order_number,
+    amount,
+  }),
+)

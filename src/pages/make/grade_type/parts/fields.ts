@@ -1,0 +1,42 @@
+import type { Key } from '@/components/kit/choices'
+import type { MakerLevel } from '@/types/make'
+import { toFen, toYuan } from '@/utils/money'
+
+/** Stands for 0 on the level that everybody begins with. */
+export const UNLIMITED = '不限制'
+
+/** What is typed and chosen on a level's card. */
+export interface LevelForm {
+  name: string
+  members: Key[]
+  order_number: string | number
+  /** Yuan. */
+  amount: string | number
+}
+
+export function readLevel(level?: MakerLevel): LevelForm {
+  if (!level) return { name: '', members: [], order_number: '', amount: '' }
+  const { name, account_list, order_number, amount, disable_del } = level
+  const shown = (limit: string | number) =>
+    Number(disable_del) > 0 && Number(limit) === 0 ? UNLIMITED : limit
+  return {
+    name,
+    members: (account_list ?? []).map(({ account_id }) => account_id),
+    order_number: shown(order_number),
+    amount: shown(toYuan(amount)),
+  }
+}
+
+/** An emptied field is none: as 0 it would lift the limit. */
+function limitOf(typed: string | number, read: (text: string) => number) {
+  if (typed === UNLIMITED) return 0
+  const limit = read(String(typed))
+  return Number.isNaN(limit) ? null : limit
+}
+
+export const levelFields = ({ name, members, order_number, amount }: LevelForm) => ({
+  name,
+  order_number: limitOf(order_number, Number.parseInt),
+  amount: limitOf(amount, (text) => toFen(Number.parseFloat(text))),
+  account_ids: members.join(','),
+})

@@ -1,0 +1,63 @@
+import { computed, reactive, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { pickMany } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
+import type { Load } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { useMakeStore } from '@/store/modules/make'
+import type { MakerLevel, MakerStaff } from '@/types/make'
+import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
+import { $toast, underMask } from '@/utils/toast'
+import { levelFields, readLevel } from './fields'
+
+/** A level on its card, or a new one. `renew` reads the list again, which ends the card. */
+export function useLevelCard(level: MakerLevel | undefined, staff: Load<MakerStaff[]>, renew: () => void) {
+  const router = useRouter()
+  const { makeAddLevel, makeUpdateLevel, makeDeleteLevel } = useMakeStore()
+  const { submit } = useSubmit()
+
+  const form = reactive(readLevel(level))
+  const isEditing = ref(!level)
+  /** Without staff the way to them is open at any time. */
+  const canLink = computed(() => isEditing.value || staff.data?.length === 0)
+
+  async function linkStaff() {
+    if (!staff.data) await whileHere(underMask(staff.load))
+    if (!staff.data) return
+    if (!staff.data.length) {
+      await $confirmNew({ title: '暂无员工', confirmBtnText: '去添加' })
+      return router.push({ name: 'accountList' })
+    }
+    form.members = await pickMany({
+      title: '关联员工',
+      options: staff.data,
+      value: form.members,
+      valueKey: 'account_id',
+      titleKey: 'account_name',
+      filterKey: 'account_name',
+      selectTypeName: '员工',
+    })
+  }
+
+  const save = () =>
+    submit(async () => {
+      if (!form.members.length) return $toast('请选择关联员工')
+      const fields = levelFields(form)
+      if (level) await underMask(() => makeUpdateLevel({ ...fields, level_id: level.id }))
+      else await sendOnce(() => underMask(() => makeAddLevel(fields)), '等级列表', renew)
+      $toast(level ? '编辑成功' : '添加成功')
+      renew()
+    })
+
+  const remove = ({ id, disable_del }: MakerLevel) =>
+    submit(async () => {
+      if (Number(disable_del) > 0) return $toast('不能删除此等级')
+      await $confirmNew({ title: '确认删除该等级吗？' })
+      await underMask(() => makeDeleteLevel({ level_id: id }))
+      $toast('删除成功')
+      renew()
+    })
+
+  return { form, isEditing, canLink, linkStaff, save, remove }
+}
