@@ -1,0 +1,83 @@
+import RadioGroup from '@/components/rider/RadioGroup.vue'
+import type { RadioOption } from '@/components/rider/radioOption'
+import { PERFORMANCE_TYPE_MAP, RECEIVE_TYPE_MAP, STAFF_BINDING_MAP } from '@/lib/const/make'
+import { level } from '@/styles/tokens'
+import type { MakerSetting, MakerSettingChange } from '@/types/make'
+import { openSheet } from '@/utils/popup'
+import { writeRules, type TypedRule } from './perfRules'
+import RidioSlotGroup from './RidioSlotGroup.vue'
+
+/** A setting with two modes. */
+export interface Mode {
+  /** Under which it is saved. */
+  key: string
+  field: 'dispatch_type' | 'performance_type' | 'account_bind_type'
+  title: string
+  tips: string
+  options: Record<1 | 2, RadioOption & { value: number; title: string }>
+  component: typeof RadioGroup | typeof RidioSlotGroup
+}
+
+export const modes: Mode[] = [
+  {
+    key: 'receive',
+    field: 'dispatch_type',
+    title: '接单模式',
+    tips: '可设置两种不同的模式进行订单的分发',
+    options: RECEIVE_TYPE_MAP,
+    component: RadioGroup,
+  },
+  {
+    key: 'performance',
+    field: 'performance_type',
+    title: '绩效模式',
+    tips: '可根据不同情况设置订单绩效',
+    options: PERFORMANCE_TYPE_MAP,
+    component: RidioSlotGroup,
+  },
+  {
+    key: 'AccountBind',
+    field: 'account_bind_type',
+    title: '员工绑定模式',
+    tips: '灵活对员工进行调度，按照门店或者商户进行接单绑定',
+    options: STAFF_BINDING_MAP,
+    component: RadioGroup,
+  },
+]
+
+/** What the service doesn't say counts as the second mode. */
+export function modeTitle({ key, field, options }: Mode, setting: MakerSetting) {
+  const value = Number(setting[field])
+  if (key === 'performance' && value === 0) return '未设置'
+  return options[value === 1 ? 1 : 2].title
+}
+
+/** Answers with what is to be saved, also when nothing was changed. */
+export const askMode = ({ key, field, title, options, component }: Mode, setting: MakerSetting) =>
+  openSheet<MakerSettingChange>((sheet) => {
+    const popVal = setting[field]
+    const performance_info: ReturnType<typeof writeRules> = []
+    const change = { key, val: popVal ?? 0, performance_info, rule_type: 0 }
+    return {
+      title,
+      component,
+      options: {
+        popData: { options, popVal },
+        rulesData: setting.data,
+        ruleType: setting.performance_rule_type,
+        buttons: [
+          { text: '取消', cb: () => sheet.close('cancel') },
+          { text: '确认', class: 'primary', cb: () => sheet.answer(change) },
+        ],
+      },
+      events: {
+        select: ({ value }: { value: number }) => void (change.val = value),
+        success(rules: TypedRule[], ruleType: number, mode: number) {
+          performance_info.push(...writeRules(rules, mode))
+          change.rule_type = ruleType
+        },
+      },
+      showFooter: true,
+      zIndex: level.sheet,
+    }
+  })

@@ -1,0 +1,28 @@
+import { PER_TYPE_MODEL } from '@/lib/const/make'
+import type { MakerPerfRule, MakerPerfRules } from '@/types/make'
+import { exactFen, toYuan } from '@/utils/money'
+
+/** With the amount as people read and type it: in yuan, or in percents. */
+export interface TypedRule extends MakerPerfRule {
+  amount_text: string | number
+}
+
+/** Whether a mode pays a fixed amount. */
+export const isFixed = (mode: number) => mode === PER_TYPE_MODEL
+
+/** The rules of a mode, by rule type. */
+export function readRules(rules: MakerPerfRules[string] = {}, mode: number): Record<string, TypedRule[]> {
+  const read = (rule: MakerPerfRule) => ({
+    ...rule,
+    amount_text: isFixed(mode) ? toYuan(rule.amount) : (rule.amount ?? ''),
+  })
+  return Object.fromEntries(Object.entries(rules).map(([type, list = []]) => [type, list.map(read)]))
+}
+
+/** As the service takes them; a part of a fen counts as a whole one. */
+export const writeRules = (rules: TypedRule[], mode: number) =>
+  rules.map(({ amount_text, type, level_id }) => ({
+    val: isFixed(mode) ? Math.ceil(exactFen(amount_text)) : Number(amount_text),
+    type,
+    level: level_id,
+  }))

@@ -1,0 +1,173 @@
+import { createApp, h, type App } from 'vue'
+import { createPinia, setActivePinia } from 'pinia'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import ShellHosts from '@/components/hosts/ShellHosts.vue'
+import { useMakeStore } from '@/store/modules/make'
+import type { MakerSetting, MakerSettingChange } from '@/types/make'
+import { dialogs } from '@/utils/dialog'
+import { endPopups } from '@/utils/popup'
+import { isLoading, toast } from '@/utils/toast'
+import Setting from './index.vue'
+// Loaded ahead: on a busy machine that takes longer than the tests wait.
+import '@/components/hosts/DialogHost.vue'
+import '@/components/hosts/PopupHost.vue'
+
+let app: App
+let setting: MakerSetting
+const save = vi.fn(async (_change: MakerSettingChange) => {})
+const saved = () => save.mock.calls.map(([change]) => change)
+
+beforeEach(async () => {
+  save.mockReset()
+  setting = {
+    dispatch_type: '1',
+    performance_type: 2,
+    performance_rule_type: 1,
+    data: {
+      1: {
+        1: [{ amount: 250, type: 11, level_id: 0 }],
+        2: [
+          { amount: 100, type: 12, level_id: 7, level_name: '学徒' },
+          { amount: '300', type: 12, level_id: 8, level_name: '师傅' },
+        ],
+      },
+      2: { 1: [{ amount: 5, type: 21, level_id: 0 }] },
+    },
+    is_upload_media: 1,
+    upload_done_photo: 1,
+    show_today_order: 2,
+  }
+  document.body.innerHTML = '<div id="app"></div><div id="root"></div>'
+  const pinia = createPinia()
+  setActivePinia(pinia)
+  Object.assign(useMakeStore(), { makeGetSetting: async () => ({ ...setting }), makeSaveSetting: save })
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  app = createApp(() => [h(Setting), h(ShellHosts)])
+  app.use(pinia).use(router).mount('#root')
+  await vi.waitFor(() => row('接单模式'))
+})
+afterEach(() => {
+  endPopups()
+  dialogs.length = 0
+  app.unmount()
+})
+
+const within = (box: ParentNode, selector: string, text: string) => {
+  const found = [...box.querySelectorAll<HTMLElement>(selector)].find((one) =>
+    one.textContent!.includes(text),
+  )
+  if (!found) throw new Error(`No ${selector} with "${text}"`)
+  return found
+}
+const row = (title: string) => within(document.querySelector('main')!, '.qvr-cell', title)
+const flip = (title: string) => row(title).querySelector<HTMLElement>('[role=switch]')!.click()
+const isOn = (title: string) =>
+  row(title).querySelector('[role=switch]')!.getAttribute('aria-checked') === 'true'
+/** The sheet on top, once it has this title. */
+const sheet = (title: string) =>
+  vi.waitFor(() => {
+    const top = [...document.querySelectorAll<HTMLElement>('.popup:not(.popup-leave-active)')].at(-1)!
+    expect(top.querySelector('.title')!.textContent).toBe(title)
+    return top
+  })
+const confirm = (box: HTMLElement) => within(box, 'footer button', '确认').click()
+
+/** Opens the rules of a mode from its sheet, types amounts and confirms them. */
+async function typeRules(modes: HTMLElement, mode: string, amounts: string[], tab = '统一计费') {
+  within(within(modes, '[role=radio]', mode), 'button', '去设置').click()
+  const rules = await sheet(mode)
+  within(rules, '[role=tab]', tab).click()
+  const fields = await vi.waitFor(() => {
+    const inputs = [...rules.querySelectorAll('input')]
+    expect(inputs).toHaveLength(amounts.length)
+    return inputs
+  })
+  const shown = fields.map(({ value }) => value)
+  amounts.forEach((amount, at) => {
+    fields[at]!.value = amount
+    fields[at]!.dispatchEvent(new Event('input'))
+  })
+  const warning = toast.value?.text
+  toast.value = undefined
+  confirm(rules)
+  await sheet('绩效模式')
+  return { shown, warning }
+}
+
+test('amounts are yuan or percents by the mode that they belong to, whichever is chosen', async () => {
+  row('绩效模式').click()
+  const modes = await sheet('绩效模式')
+  expect(await typeRules(modes, '按固定金额计费', ['1.234', ''], '按等级')).toEqual({
+    shown: ['1', '3'],
+    warning: undefined,
+  })
+  within(modes, '[role=radio]', '按固定金额计费').click()
+  expect(await typeRules(modes, '按百分比计费', ['12.5'])).toEqual({ shown: ['5'], warning: '只能输入整数' })
+  expect(await typeRules(modes, '按固定金额计费', ['0.07'])).toMatchObject({ shown: ['2.5'] })
+  confirm(modes)
+  await vi.waitFor(() => expect(toast.value?.text).toBe('绩效模式设置成功'))
+  expect(saved()).toEqual([
+    {
+      key: 'performance',
+      val: 1,
+      performance_info: [
+        { val: 124, type: 12, level: 7 },
+        { val: 0, type: 12, level: 8 },
+        { val: 12.5, type: 21, level: 0 },
+        { val: 7, type: 11, level: 0 },
+      ],
+      rule_type: 1,
+    },
+  ])
+})
+
+test('rules that were typed and left are not saved', async () => {
+  row('绩效模式').click()
+  const modes = await sheet('绩效模式')
+  within(within(modes, '[role=radio]', '按百分比计费'), 'button', '去设置').click()
+  const rules = await sheet('按百分比计费')
+  rules.querySelector('input')!.value = '50'
+  rules.querySelector('input')!.dispatchEvent(new Event('input'))
+  within(rules, 'footer button', '取消').click()
+  await sheet('绩效模式')
+  confirm(modes)
+  await vi.waitFor(() => expect(save).toHaveBeenCalled())
+  expect(saved()).toEqual([{ key: 'performance', val: 2, performance_info: [], rule_type: 0 }])
+})
+
+test('a switch that is refused goes back, and one that is saved follows the service', async () => {
+  save.mockRejectedValueOnce({ message: '没有权限' })
+  flip('仅展示今日配送订单')
+  await vi.waitFor(() => expect(toast.value?.text).toBe('没有权限'))
+  await vi.waitFor(() => expect(isOn('仅展示今日配送订单')).toBe(false))
+  await vi.waitFor(() => expect(isLoading.value).toBe(false))
+
+  save.mockImplementation(async () => void (setting.show_today_order = 1))
+  flip('仅展示今日配送订单')
+  await vi.waitFor(() => expect(toast.value?.text).toBe('设置成功'))
+  expect(isOn('仅展示今日配送订单')).toBe(true)
+  expect(saved().at(-1)).toEqual({ key: 'showTodayOrder', val: 1 })
+})
+
+test('without the photo report no photos are sent back', async () => {
+  save.mockImplementation(async ({ key, val }) => {
+    setting[key === 'uploadDonePhoto' ? 'upload_done_photo' : 'is_upload_media'] = val
+  })
+  flip('拍照上报')
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  expect(save).not.toHaveBeenCalled()
+  dialogs[0]!.buttons[1]!.tap()
+  await vi.waitFor(() =>
+    expect([isOn('送前返图'), isOn('拍照上报'), isLoading.value]).toEqual([false, false, false]),
+  )
+  expect(saved()).toEqual([
+    { key: 'returnUploadMedia', val: 2 },
+    { key: 'uploadDonePhoto', val: 2 },
+  ])
+
+  flip('送前返图')
+  expect(toast.value?.text).toBe('使用送前返图需要开启【拍照上报】功能')
+  expect(isOn('送前返图')).toBe(false)
+  expect(save).toHaveBeenCalledTimes(2)
+})
