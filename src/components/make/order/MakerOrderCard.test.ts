@@ -34,7 +34,7 @@ function draw(status: MakeStatus, fields: Partial<MakerOrder> = {}) {
 }
 
 const signIn = (login: { role_type: number | string; duty_status?: number | string }) =>
-  void (useMakeStore().loginMake = login)
+  void Object.assign(useMakeStore().loginMake, login)
 /** What the production service was asked, without its root. */
 const asked = () =>
   callSign.mock.calls.map(([url, fields]) => [url.replace(/^.*(?=\/\w+\/\w+\/$)/, ''), fields])

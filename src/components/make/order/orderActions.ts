@@ -24,7 +24,9 @@ export const openUploadMakeImage = (order: MakerOrder) =>
       $toast('制作上报完成')
     })
     return {
-      headerComponent: () => ({ render: () => h('b', `成品图上报${imagesLength.value}/6`) }),
+      headerComponent: () => ({
+        render: () => h('h2', { style: 'font-size: var(--qvr-fs-md)' }, `成品图上报${imagesLength.value}/6`),
+      }),
       component: () => import('./FinishImage.vue'),
       options: { orderData: order },
       events: {
