@@ -3,6 +3,9 @@ import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 import { $api, http } from '.'
 
+/** One way back for all calls that were refused together: each would lead a page further. */
+let leaving: Promise<unknown> | undefined
+
 /** The way to the production service: a sign-in that it no longer knows leads back to where it is renewed. */
 export const ApiMake = {
   async callSign<T>(url: string, params: object = {}): Promise<Reply<T>> {
@@ -12,7 +15,8 @@ export const ApiMake = {
       if ((error as Failure).response?.status !== 401) throw error
       service.setMakeConfig({})
       $toast('登录状态失效，请重新登录')
-      await http.leaveMaking()
+      leaving ??= http.leaveMaking().finally(() => (leaving = undefined))
+      await leaving
       // The page that asked is gone by now.
       throw {} satisfies Failure
     }

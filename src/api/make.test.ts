@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest'
+import { service } from '@/utils/service'
+import { $api, http } from '.'
+import { ApiMake } from './make'
+
+test('calls that an expired sign-in refuses together leave the page once, and all wait for that', async () => {
+  service.setMakeConfig({ isOpen: true, access_token: 'old' })
+  vi.spyOn($api, 'callSign').mockRejectedValue({ response: { status: 401 } })
+  let leave!: () => void
+  const onMakeExpired = vi.fn(() => new Promise<void>((resolve) => (leave = resolve)))
+  http.setSession({ isLoginPage: () => false, onExpired() {}, onMakeExpired })
+
+  const settled = vi.fn()
+  const calls = ['/maker/order_list/', '/manager/stats/'].map((path) => ApiMake.callSign(path).catch(settled))
+  await vi.waitFor(() => expect(service.getMakeConfig()).toEqual({}))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(settled).not.toHaveBeenCalled()
+  leave()
+  await Promise.all(calls)
+  expect(onMakeExpired).toHaveBeenCalledOnce()
+  expect(settled.mock.calls).toEqual([[{}], [{}]])
+})
