@@ -91,10 +91,19 @@ export function usePagedList<P extends Page<unknown>>(
     return load()
   }
 
-  /** The same for another question: what is on show doesn't answer it. */
-  function restart() {
+  /** There is another question: nothing that is here, or on its way, answers it. */
+  function clear() {
+    newest++
+    page = 0
+    if (isBusy) $loading.close()
+    isBusy = false
     rows.value = []
     isEmpty.value = isAnswered.value = false
+  }
+
+  /** Asks another question. */
+  function restart() {
+    clear()
     return reload()
   }
 
@@ -124,5 +133,5 @@ export function usePagedList<P extends Page<unknown>>(
     }
   }
 
-  return { rows, isEnded, isEmpty, isAnswered, isFailed, setRows, reload, restart, next, renew }
+  return { rows, isEnded, isEmpty, isAnswered, isFailed, setRows, clear, reload, restart, next, renew }
 }

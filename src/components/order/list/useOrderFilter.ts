@@ -26,7 +26,7 @@ export const withAll = (name: string, choices: Choice[] = []) =>
   !choices.length || choices.some(({ value }) => !value) ? choices : [{ name, value: '' }, ...choices]
 
 /** Orders of a platform without a shop would hide all others, with nothing on screen to say so. */
-function isGone(source: string) {
+export function isGone(source: string) {
   const platforms = useAppStore().orderConfig.source
   return !!source && !!platforms && !platforms.some(({ value }) => String(value) === source)
 }

@@ -1,0 +1,103 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import type { MakerOrder } from '@/types/make'
+import { service } from '@/utils/service'
+import { toast } from '@/utils/toast'
+import { useBoard } from './useBoard'
+
+type Call = {
+  path: string
+  sent: Record<string, unknown>
+  answer(data?: object): Promise<void>
+  fail(): Promise<void>
+}
+let calls: Call[]
+const settle = () => new Promise<void>((resolve) => setTimeout(resolve))
+
+vi.spyOn($api, 'call').mockResolvedValue({ data: {} })
+vi.spyOn($api, 'callSign').mockImplementation(
+  (url, sent) =>
+    new Promise((resolve, reject) =>
+      calls.push({
+        path: new URL(url, 'http://make').pathname.split('/').slice(-3, -1).join('/'),
+        sent: sent as Call['sent'],
+        answer: (data) => (resolve({ data } as never), settle()),
+        fail: () => (reject({ message: '服务繁忙' }), settle()),
+      }),
+    ),
+)
+/** The latest call that ends so. */
+const latest = (path: string) => calls.findLast((call) => call.path.endsWith(path))!
+
+const order = (order_id: number, ...materials: string[]) =>
+  ({
+    order_id,
+    channel_tag: 'mt',
+    goods_item: materials.map((material) => ({ goods_extra: JSON.stringify({ material }) })),
+  }) as unknown as MakerOrder
+const page = (...data: MakerOrder[]) => ({ data, is_last: true })
+
+let scope: ReturnType<typeof effectScope>
+const open = () => (scope = effectScope()).run(useBoard)!
+
+beforeEach(() => {
+  calls = []
+  setActivePinia(createPinia())
+  service.setAccountInfo({ id: '2001' })
+  service.setMakeConfig({ isOpen: true, access_token: 'maker' })
+  service.setMakeOrderFilterConfig({})
+})
+afterEach(() => scope.stop())
+
+test('without a sign-in it signs in first, and tries again when that has failed', async () => {
+  service.setMakeConfig({ isOpen: true })
+  const { lists } = open()
+  await latest('login').fail()
+  expect([toast.value?.text, lists.wait.isFailed]).toEqual(['服务繁忙', true])
+
+  void lists.wait.reload()
+  expect(latest('login').sent).toEqual({ account_id: 2001 })
+  await latest('login').answer({ access_token: 'maker', role_type: '1' })
+  expect(calls.map(({ path }) => path).slice(2)).toEqual(['manager/get_setting', 'maker/order_list'])
+  await latest('order_list').answer(page(order(7, '玫瑰', '百合'), order(8)))
+  expect(lists.wait.rows.map(({ material_text }) => material_text)).toEqual(['玫瑰,百合', ''])
+})
+
+test('nothing of a former shop appears under the name of another, in no tab and no counter', async () => {
+  const { lists, tabs, status, selectShop } = open()
+  const counts = () => tabs.value.map(({ count }) => count)
+  await latest('order_list').answer(page(order(1)))
+  await latest('order_status_count').answer({ wait_num: 3, making_num: '0', complete_num: 0 })
+  expect(counts()).toEqual([3, '--', '--'])
+
+  status.value = 'making'
+  await settle()
+  const [old, oldCount] = [latest('order_list'), latest('order_status_count')]
+  selectShop({ id: '12', title: '二店' })
+  expect([lists.wait.rows, counts()]).toEqual([[], [undefined, undefined, undefined]])
+  await old.answer(page(order(2)))
+  await oldCount.answer({ wait_num: 9 })
+  expect([lists.making.rows, counts()[0]]).toEqual([[], undefined])
+
+  expect(latest('order_list').sent).toMatchObject({ shop_id: 12, status: 'making', page: 1 })
+  await latest('order_list').fail()
+  expect([lists.making.rows, lists.making.isFailed]).toEqual([[], true])
+})
+
+test('each tab keeps its own order on the phone, and an unreadable record is none', async () => {
+  service.setMakeOrderFilterConfig({ sort: '3' as never, source: 'mt', city: '310100' })
+  const { filters, selectFilter } = open()
+  expect(latest('order_list').sent).toMatchObject({ order: 1, source: 'mt' })
+  filters.sort.wait = 17
+  selectFilter('sort', 17)
+  expect(latest('order_list').sent).toMatchObject({ order: 17, source: 'mt' })
+  selectFilter('source', '')
+  expect(latest('order_list').sent).toMatchObject({ order: 17, source: '' })
+  expect(service.getMakeOrderFilterConfig()).toMatchObject({
+    sort: { wait: 17, making: '1', complete: '1' },
+    source: '',
+    city: '310100',
+  })
+})

@@ -1,0 +1,49 @@
+import { computed, ref, watch } from 'vue'
+import { useMakeOrders } from '@/components/make/list/useMakeOrders'
+import { readOrder } from '@/components/make/orders'
+import { useMakeStore } from '@/store/modules/make'
+import { $toast } from '@/utils/toast'
+
+const serial = { name: '流水号', value: 'order_sn' }
+const platformNumber = { name: '订单编号', value: 'order_source_id' }
+
+/** What a number can be, with the service's names. */
+function kindsOf(keyword: string) {
+  if (/^\d+$/.test(keyword)) return keyword.length > 6 ? [platformNumber] : [serial, platformNumber]
+  return keyword.startsWith('-') ? [serial] : []
+}
+
+/** Production orders by one keyword. */
+export function useMakeSearch() {
+  const make = useMakeStore()
+  const keyword = ref('')
+  const hasSearched = ref(false)
+  const kinds = computed(() => kindsOf(keyword.value))
+  const filter = ref<string>()
+
+  const orders = useMakeOrders(async (paging) => {
+    const query = { ...paging, keyword: keyword.value, filter: filter.value }
+    const { data = [] } = await make.makeSearchList(query)
+    return { rows: data.map(readOrder), isLast: data.length < paging.page_size }
+  })
+
+  watch(keyword, () => {
+    filter.value = undefined
+    hasSearched.value = false
+    orders.clear()
+  })
+
+  function search() {
+    if (!keyword.value) return $toast('请输入搜索内容')
+    filter.value ??= kinds.value[0]?.value
+    hasSearched.value = true
+    void orders.restart()
+  }
+
+  function select(kind: string) {
+    filter.value = kind
+    search()
+  }
+
+  return { keyword, hasSearched, kinds, filter, orders, search, select }
+}
