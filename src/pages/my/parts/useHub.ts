@@ -87,8 +87,13 @@ export function useHub() {
 
   const openProduction = () =>
     submit(async () => {
-      const ask = () => $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' })
-      const { data } = await whileHere(underMask(ask))
+      const { data } = await whileHere(
+        underMask(async () => {
+          // An expired sign-in has taken with it whether the assistant is open.
+          if (!('isOpen' in service.getMakeConfig())) keepFlags(await my.getMenuData())
+          return $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' })
+        }),
+      )
       service.setMakeToken({ token: data ?? '' })
       await router.push('/make/index')
     })
