@@ -71,6 +71,17 @@ test('a sign-in that has expired is forgotten on the phone, and its page is left
   expect(service.getMakeConfig()).toEqual({})
 })
 
+test('a level can be saved as it is listed after one of its staff was deleted', async () => {
+  await as(2001)
+  const limits = { name: '裱花师', order_number: 0, amount: 0 }
+  await make.makeAddLevel({ ...limits, account_ids: '2002,2003' })
+  await $api.call('/account/delete/', { id: 2003 })
+  const { id, account_list } = (await make.makeGetLevelList()).data!.at(-1)!
+  const account_ids = account_list!.map(({ account_id }) => account_id).join(',')
+  expect(account_ids).toBe('2002')
+  await make.makeUpdateLevel({ ...limits, account_ids, level_id: id })
+})
+
 test('a change of duty keeps an access token that was renewed meanwhile', async () => {
   await as(2003)
   service.setMakeConfig({

@@ -228,7 +228,11 @@ export default area(({ make }, world) => {
     data: merchant.part(seedMake).levels.map(({ id, name, most, dearest, isFixed, staff }) => ({
       id,
       name,
-      account_list: staff.map((account_id) => ({ account_id: Number(account_id) })),
+      // Whose account is gone can't be saved with the level again.
+      account_list: kitchen
+        .makersOf(merchant)
+        .filter((account) => staff.includes(String(account.id)))
+        .map((account) => ({ account_id: Number(account.id) })),
       order_number: most,
       amount: dearest,
       disable_del: isFixed ? 1 : 0,
