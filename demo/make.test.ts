@@ -5,8 +5,10 @@ import { useMakeStore } from '@/store/modules/make'
 import type { MakerOrder, MakeStatus } from '@/types/make'
 import { service } from '@/utils/service'
 import { createPinia, setActivePinia } from 'pinia'
+import { assign, complete, makeOrders, showMake } from './make'
+import * as life from './orders'
 import { startDemo } from './testing'
-import type { World } from './world'
+import type { Merchant, World } from './world'
 
 let world: World
 let make: ReturnType<typeof useMakeStore>
@@ -92,4 +94,55 @@ test('a change of duty keeps an access token that was renewed meanwhile', async 
   await make.makeStaffDutyStatus({ status: 3 })
   expect(service.getMakeConfig()).toMatchObject({ access_token, duty_status: 3 })
   expect(make.getMakeLoginConfig.duty_status).toBe(3)
+})
+
+type Change = (merchant: Merchant, order: life.DemoOrder) => unknown
+const ask: Change = (...order) => life.requestCancel(...order, { reason: '', type: 2 })
+
+test.each<[what: string, changes: Change[], untouched?: MakeStatus, begun?: MakeStatus]>([
+  ['whose customer asks to cancel', [ask], 'wait', 'making'],
+  ['that is cancelled', [ask, life.agreeCancel], undefined, undefined],
+  [
+    'that is on its way',
+    [(...order) => life.dispatchOrder(...order, { tag: 'oneself' })],
+    undefined,
+    'making',
+  ],
+  ['that nobody brings', [life.ignoreOrder], undefined, 'making'],
+  ['whose customer wants a refund afterwards', [life.ignoreOrder, ask], undefined, 'making'],
+  ['that is deleted', [life.deleteOrder], undefined, undefined],
+])('the kitchen follows the order list: an order %s', (_what, changes, untouched, begun) => {
+  const merchant = world.merchants[0]!
+  const [master, maker] = merchant.accounts
+  const orders = makeOrders(merchant, maker!, { status: 'wait' })
+    .filter(({ status }) => status === 'confirm')
+    .slice(0, 2)
+  assign(merchant, orders[1]!, maker!)
+  for (const order of orders) for (const change of changes) change(merchant, order)
+  expect(orders.map((order) => showMake(merchant, order).status_desc)).toEqual([untouched, begun])
+  expect(makeOrders(merchant, master!).filter((order) => orders.includes(order))).toHaveLength(
+    [untouched, begun].filter(Boolean).length,
+  )
+})
+
+test('who is deleted is signed out, leaves begun orders to others, and is still owed what was made', async () => {
+  const merchant = world.merchants[0]!
+  const maker = merchant.accounts[1]!
+  await as(Number(maker.id))
+  const [made, begun] = makeOrders(merchant, maker, { status: 'wait' })
+  assign(merchant, made!, maker)
+  complete(merchant, maker, made!.id, ['/a.jpg'])
+  assign(merchant, begun!, maker)
+  await $api.call('/account/delete/', { id: maker.id! })
+
+  expect([...world.makeSessions.values()].filter(({ account }) => account === maker)).toEqual([])
+  expect(showMake(merchant, made!)).toMatchObject({
+    status_desc: 'complete',
+    account_real_name: maker.real_name,
+  })
+  expect(showMake(merchant, begun!)).toMatchObject({ status_desc: 'wait', account_real_name: '' })
+  await as(2001)
+  const today = dayjs().startOf('day').unix()
+  const { data } = await make.makeManagerStatsData({ start_time: today, end_time: today, shop_id: 0 })
+  expect(data?.map(({ real_name }) => real_name)).toContain(maker.real_name)
 })

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import type { AccountInfo } from '@/types/account'
 import type { MakerOrder, MakeStatus } from '@/types/make'
 import { sourceId } from './orderDetail'
-import { awaitsAnswer, EDITED, sendPhotos, serialOf, type DemoOrder } from './orders'
+import { EDITED, sendPhotos, serialOf, type DemoOrder } from './orders'
 import { found, refuse } from './reply'
 import { seedMake } from './seed/make'
 import { accessShops } from './shops'
@@ -11,8 +11,7 @@ import type { Merchant } from './world'
 
 /** What a maker has of an order. Times are Unix seconds, money is fen. */
 export interface MakeJob {
-  /** Account id of who makes it. */
-  maker: string
+  maker: AccountInfo
   begun: number
   done?: number
   photos: string[]
@@ -50,18 +49,25 @@ export const makerOf = (merchant: Merchant, id: unknown) =>
 export const levelOf = (merchant: Merchant, { id }: AccountInfo) =>
   state(merchant).levels.find(({ staff }) => staff.includes(String(id)))
 export const dutyOf = (merchant: Merchant, { id }: AccountInfo) => state(merchant).duty[String(id)] ?? 1
-const jobOf = (merchant: Merchant, { id }: DemoOrder) => state(merchant).jobs.get(id)
+
+/** What a maker who is gone has not finished waits for another. */
+function jobOf(merchant: Merchant, { id }: DemoOrder) {
+  const job = state(merchant).jobs.get(id)
+  if (job && (job.done || makersOf(merchant).includes(job.maker))) return job
+}
 
 const open = ['confirm', 'delivery', 'pickup', 'expect']
+const asksToCancel = ({ status, cancel_status }: DemoOrder) => status === 'cancel' && cancel_status === 0
 
 /** Where an order stands in the kitchen; nowhere before it was confirmed, or once it left without being made. */
 function statusOf(merchant: Merchant, order: DemoOrder): MakeStatus | undefined {
   const job = jobOf(merchant, order)
   if (job?.done) return 'complete'
-  const isWanted = open.includes(order.status) || awaitsAnswer(order)
-  if (job) return isWanted || order.status === 'delivering' ? 'making' : undefined
+  const status = asksToCancel(order) ? order.former! : order.status
+  // The courier may be faster than the maker's report, who is paid all the same.
+  if (job) return [...open, 'delivering', 'done'].includes(status) ? 'making' : undefined
   const isLater = dayjs.unix(order.delivery_time).isAfter(dayjs(), 'day')
-  if (isWanted && !(isLater && state(merchant).setting.show_today_order === 1)) return 'wait'
+  if (open.includes(status) && !(isLater && state(merchant).setting.show_today_order === 1)) return 'wait'
 }
 
 /** Whose orders a maker may take. */
@@ -72,7 +78,7 @@ const worksFor = (merchant: Merchant, account: AccountInfo, { shop_id }: DemoOrd
 
 const inHand = (merchant: Merchant, account: AccountInfo) =>
   merchant.orders.filter(
-    (order) => statusOf(merchant, order) === 'making' && jobOf(merchant, order)!.maker === String(account.id),
+    (order) => statusOf(merchant, order) === 'making' && jobOf(merchant, order)!.maker === account,
   ).length
 
 /** Why a maker can't take an order. */
@@ -86,13 +92,13 @@ function obstacle(merchant: Merchant, account: AccountInfo, order: DemoOrder) {
 /** Who can take an order, or take it over. */
 export const candidates = (merchant: Merchant, order: DemoOrder) =>
   makersOf(merchant).filter(
-    (account) => jobOf(merchant, order)?.maker !== String(account.id) && !obstacle(merchant, account, order),
+    (account) => jobOf(merchant, order)?.maker !== account && !obstacle(merchant, account, order),
   )
 
 function take(merchant: Merchant, account: AccountInfo, order: DemoOrder) {
   const problem = obstacle(merchant, account, order)
   if (problem) throw refuse(problem)
-  state(merchant).jobs.set(order.id, { maker: String(account.id), begun: seconds(), photos: [], pay: 0 })
+  state(merchant).jobs.set(order.id, { maker: account, begun: seconds(), photos: [], pay: 0 })
 }
 
 /** Where orders are handed out, each maker on duty gets the next one as soon as he has none. */
@@ -101,7 +107,8 @@ function handOut(merchant: Merchant) {
   for (const account of makersOf(merchant)) {
     if (dutyOf(merchant, account) !== 1 || inHand(merchant, account)) continue
     const next = merchant.orders.findLast(
-      (order) => statusOf(merchant, order) === 'wait' && !obstacle(merchant, account, order),
+      (order) =>
+        statusOf(merchant, order) === 'wait' && !asksToCancel(order) && !obstacle(merchant, account, order),
     )
     if (next) take(merchant, account, next)
   }
@@ -123,7 +130,7 @@ export function makeOrders(merchant: Merchant, account: AccountInfo, question: Q
     if ((shop_id && order.shop_id !== shop_id) || (source && order.channel_tag !== source)) return false
     if (isMaster(account)) return true
     const maker = jobOf(merchant, order)?.maker
-    return maker ? maker === String(account.id) : worksFor(merchant, account, order)
+    return maker ? maker === account : worksFor(merchant, account, order)
   })
 }
 
@@ -146,7 +153,7 @@ export const putAside = (merchant: Merchant, account: AccountInfo, id: unknown) 
 export function assign(merchant: Merchant, order: DemoOrder, account: AccountInfo) {
   if (statusOf(merchant, order) === 'complete') throw refuse('订单已完成制作')
   if (dutyOf(merchant, account) === 2) throw refuse('该员工已下班')
-  if (jobOf(merchant, order)?.maker === String(account.id)) throw refuse('该员工正在制作此订单')
+  if (jobOf(merchant, order)?.maker === account) throw refuse('该员工正在制作此订单')
   take(merchant, account, order)
 }
 
@@ -198,7 +205,7 @@ const materials: [part: string, material: string][] = [
 ]
 
 function exceptionOf(order: DemoOrder, job?: MakeJob) {
-  if (awaitsAnswer(order)) return '顾客申请取消，请与店长确认后再制作'
+  if (asksToCancel(order)) return '顾客申请取消，请与店长确认后再制作'
   const isChanged = order.log.some(({ time, text }) => text === EDITED && time >= (job?.begun ?? 0))
   return isChanged ? '订单信息已修改，请核对后再制作' : ''
 }
@@ -241,7 +248,7 @@ export function showMake(merchant: Merchant, order: DemoOrder): MakerOrder {
     is_subscribe: order.is_subscribe,
     upload_done_photo: state(merchant).setting.upload_done_photo,
     production_time: job?.begun ?? 0,
-    account_real_name: merchant.accounts.find(({ id }) => String(id) === job?.maker)?.real_name ?? '',
+    account_real_name: job?.maker.real_name ?? '',
     use_time: job?.done ? duration(job.done - job.begun) : '',
     deduct_status: job?.deducted ? 1 : 0,
     images: job?.photos ?? [],

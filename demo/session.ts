@@ -57,9 +57,12 @@ export function signIn(world: World, account: AccountInfo, phone: Phone) {
   return { token, accountInfo: account, merchantInfo: merchant.info }
 }
 
-/** Signs an account out everywhere. */
+/** Signs an account out everywhere, from the production service too. */
 export function endSessions(world: World, account: AccountInfo) {
   for (const session of sessionsOf(world, account)) endSession(world, session)
+  for (const session of world.makeSessions.values()) {
+    if (session.account === account) world.makeSessions.delete(session.token)
+  }
 }
 
 export function endSession(world: World, { token, account, merchant, cid, device, since }: Session) {

@@ -181,7 +181,7 @@ export default area(({ make }, world) => {
   })
   forMaker<{ start_time: number; end_time: number }>('/stats/', ({ fields, merchant, account }) => {
     const { taken, made } = kitchen.workOf(merchant, fields.start_time, fields.end_time)
-    const isOwn = ({ maker }: { maker: string }) => maker === String(account.id)
+    const isOwn = ({ maker }: kitchen.MakeJob) => maker === account
     return { receive_num: taken.filter(isOwn).length, ...kitchen.sumWork(made.filter(isOwn)) }
   })
 
@@ -280,12 +280,14 @@ export default area(({ make }, world) => {
   forMaster<{ start_time: number; end_time: number; shop_id: number }>('/stats/', ({ fields, merchant }) => {
     const { start_time, end_time, shop_id } = fields
     const { valid, made } = kitchen.workOf(merchant, start_time, end_time, shop_id)
+    // Who has left is still owed what was made.
+    const staff = new Set([...kitchen.makersOf(merchant), ...made.map(({ maker }) => maker)])
     return {
       valid_num: valid.length,
       total_amount: valid.reduce((sum, { balance_price }) => sum + balance_price, 0),
       ...kitchen.sumWork(made),
-      data: kitchen.makersOf(merchant).map((account) => {
-        const own = kitchen.sumWork(made.filter(({ maker }) => maker === String(account.id)))
+      data: [...staff].map((account) => {
+        const own = kitchen.sumWork(made.filter(({ maker }) => maker === account))
         return {
           id: account.id!,
           real_name: account.real_name!,

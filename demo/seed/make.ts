@@ -8,8 +8,8 @@ const MINUTE = 60
 
 /** The kitchen of a merchant, with what was made so far. */
 export function seedMake(merchant: Merchant, random: Random) {
-  const makers = merchant.accounts.filter(({ type }) => String(type) !== '1').map(({ id }) => String(id))
-  const [first, ...others] = makers
+  const makers = merchant.accounts.filter(({ type }) => String(type) !== '1')
+  const [first, ...others] = makers.map(({ id }) => String(id))
   const levels: DemoLevel[] = [
     { id: 1, name: '普通制作员', most: 0, dearest: 0, isFixed: true, staff: others },
     { id: 2, name: '高级裱花师', most: 5, dearest: 80_000, staff: first ? [first] : [] },
