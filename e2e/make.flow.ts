@@ -98,6 +98,8 @@ flow('what a finished order earns is changed, and counts from the next one on', 
   const { merchant, state } = kitchenOf(service)
   state.isOpen = true
   const page = await openBoard(open)
+  await tapText(page, '全部门店')
+  await pause(page)
   await tapButton(page, '更多操作')
   await pause(page)
   await tapText(page, '系统设置')

@@ -1,4 +1,5 @@
-import { computed } from 'vue'
+import { computed, h } from 'vue'
+import TipsBody from '@/components/kit/TipsBody.vue'
 import { pickOne } from '@/composables/pickers'
 import { useSubmit } from '@/composables/useSubmit'
 import { OFF_DUTY, ON_DUTY } from '@/lib/const/make'
@@ -29,8 +30,7 @@ export function useDuty(countMaking: () => number) {
       await $confirmNew({
         title: `${word}打卡`,
         titleAlign: 'center',
-        message: `${hint}打卡`,
-        messageAlign: 'center',
+        body: () => h(TipsBody, { text: `${hint}打卡` }),
         cancelBtnType: 'primary',
         confirmBtnType: 'default',
         confirmBtnText: `确认${word}`,
