@@ -23,8 +23,8 @@ export function useMakeSearch() {
 
   const orders = useMakeOrders(async (paging) => {
     const query = { ...paging, keyword: keyword.value, filter: filter.value }
-    const { data = [] } = await make.makeSearchList(query)
-    return { rows: data.map(readOrder), isLast: data.length < paging.page_size }
+    const rows = ((await make.makeSearchList(query)).data ?? []).map(readOrder)
+    return { rows, isLast: rows.length < paging.page_size }
   })
 
   watch(keyword, () => {
