@@ -67,7 +67,7 @@ test('a sign-in that has expired is forgotten on the phone, and its page is left
   expect(service.getMakeConfig().access_token).toBeTruthy()
   world.makeSessions.clear()
   let isLeft = false
-  http.setSession({ onMakeExpired: async () => void (isLeft = true) })
+  http.setSession({ leaveMaking: async () => void (isLeft = true) })
   await expect(make.makeGetSummary({})).rejects.toEqual({})
   expect(isLeft).toBe(true)
   expect(service.getMakeConfig()).toEqual({})

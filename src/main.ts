@@ -11,7 +11,6 @@ import './styles/global.css'
 import { service } from './utils/service'
 import { localStorage } from './utils/storage'
 import { wait } from './utils/timing'
-import { $loading, $toast } from './utils/toast'
 
 applyTokens()
 
@@ -22,11 +21,7 @@ http.setSession({
     logOut()
     await router.replace('/login')
   },
-  onMakeExpired: async () => {
-    // Time to read why.
-    await wait(900)
-    $toast.close()
-    $loading.close()
+  leaveMaking: async () => {
     // Who has gone elsewhere stays there.
     if (!router.currentRoute.value.path.startsWith('/make/')) return
     if (window.history.state?.back === '/my') router.back()

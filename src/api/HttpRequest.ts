@@ -26,8 +26,8 @@ interface Session {
   isLoginPage: () => boolean
   /** The service no longer knows the login. */
   onExpired: () => void
-  /** The production service no longer knows its own: resolves once its pages have been left. */
-  onMakeExpired: () => Promise<unknown>
+  /** Leads from the production assistant's pages to where its sign-in is renewed. */
+  leaveMaking: () => Promise<unknown>
 }
 
 const LOGIN_EXPIRED = 9999
@@ -90,14 +90,14 @@ function parse(text: string): unknown {
 /** Carries every request to the service, and applies the rules that hold for all its servers. */
 export class HttpRequest {
   private readonly pending = new Set<AbortController>()
-  private session: Session = { isLoginPage: () => false, onExpired() {}, onMakeExpired: async () => {} }
+  private session: Session = { isLoginPage: () => false, onExpired() {}, leaveMaking: async () => {} }
 
   /** `main.ts` tells how a login ends: router and store lie above this file. */
   setSession(session: Partial<Session>) {
     Object.assign(this.session, session)
   }
 
-  leaveMaking = () => this.session.onMakeExpired()
+  leaveMaking = () => this.session.leaveMaking()
 
   /** Ends every pending request of the app. */
   cancel() {

@@ -1,10 +1,20 @@
 import type { Failure, Reply } from '@/types/reply'
 import { service } from '@/utils/service'
-import { $toast } from '@/utils/toast'
+import { wait } from '@/utils/timing'
+import { $loading, $toast } from '@/utils/toast'
 import { $api, http } from '.'
 
 /** One way back for all calls that were refused together: each would lead a page further. */
 let leaving: Promise<unknown> | undefined
+
+async function leave() {
+  $toast('登录状态失效，请重新登录')
+  // Time to read why.
+  await wait(900)
+  $toast.close()
+  $loading.close()
+  await http.leaveMaking()
+}
 
 /** The way to the production service: a sign-in that it no longer knows leads back to where it is renewed. */
 export const ApiMake = {
@@ -14,9 +24,7 @@ export const ApiMake = {
     } catch (error) {
       if ((error as Failure).response?.status !== 401) throw error
       service.setMakeConfig({})
-      $toast('登录状态失效，请重新登录')
-      leaving ??= http.leaveMaking().finally(() => (leaving = undefined))
-      await leaving
+      await (leaving ??= leave().finally(() => (leaving = undefined)))
       // The page that asked is gone by now.
       throw {} satisfies Failure
     }
