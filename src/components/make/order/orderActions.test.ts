@@ -7,7 +7,7 @@ import { useAppStore } from '@/store/modules/app'
 import type { MakerOrder, MakerStaff } from '@/types/make'
 import { dialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
-import { toast } from '@/utils/toast'
+import { isLoading, toast } from '@/utils/toast'
 import DeductMoney from './DeductMoney.vue'
 import FinishImage from './FinishImage.vue'
 import { openDeductMoney, openOrderAction, openUploadMakeImage } from './orderActions'
@@ -56,8 +56,10 @@ describe('sheets', () => {
     report('confirmDeduct', { deduct_money: 350 })
     await settle()
     expect(sent()).toEqual([{ order_id: '12', deduct_amount: 350 }])
+    expect(isLoading.value).toBe(false)
     dialogs[0]!.buttons[0]!.tap()
-    expect(await ended).toBe('close')
+    // The list is read again.
+    expect(await ended).toBeUndefined()
     expect(isOpen()).toBe(false)
   })
 

@@ -61,7 +61,7 @@ export const openOrderAction = ({
     }
   })
 
-/** Takes back some of what an order earned its maker. Resolves once that is done. */
+/** Takes back some of what an order earned its maker. Resolves once that is done, or may be: then its list knows more. */
 export const openDeductMoney = (order_id: MakerOrder['order_id']) =>
   openSheet<void>((sheet) => {
     const { confirm, beforeClose } = sendFrom(
@@ -69,8 +69,12 @@ export const openDeductMoney = (order_id: MakerOrder['order_id']) =>
       async ({ deduct_money }: { deduct_money: number | '' }) => {
         if (deduct_money === '') throw { message: '请输入扣款金额' }
         const deduct = () => useMakeStore().makeSetPerf({ order_id, deduct_amount: deduct_money })
-        await sendOnce(deduct, '该订单是否已扣款')
-        $toast('扣款成功')
+        try {
+          await sendOnce(deduct, '该订单是否已扣款')
+          $toast('扣款成功')
+        } catch (error) {
+          if (error !== 'close') throw error
+        }
       },
     )
     return {
