@@ -1,5 +1,7 @@
+import { watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
+import { loadIconScript } from '@/icons/serviceScript'
 import { platform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
 import { useImStore } from '@/store/modules/im'
@@ -9,6 +11,7 @@ import { isTablet } from '@/utils/device'
 import { eventBus } from '@/utils/eventBus'
 import { PerformanceMonitor } from '@/utils/metric'
 import { service } from '@/utils/service'
+import { afterPaint } from '@/utils/timing'
 import { usePush } from './push'
 
 /** What the root view does once the first page stands: it announces the phone and begins to listen. */
@@ -40,12 +43,21 @@ export function startShell() {
       .catch(() => {})
   $api.call('/init/init/', { cid: push.clientId }).catch(() => {})
 
+  // The service's icons add to the client's own. A failure is silent: the next start asks again.
+  const init = useInitStore()
+  watch(
+    () => init.iconScript,
+    async (src) => {
+      if (!src) return
+      await afterPaint()
+      loadIconScript(src).catch(() => {})
+    },
+    { immediate: true },
+  )
+
   // Without the merchant's settings new orders make no sound: what the start could not load is asked for again.
   const loadMissing = () => {
-    if (service.isLogin())
-      useInitStore()
-        .init()
-        .catch(() => {})
+    if (service.isLogin()) init.init().catch(() => {})
   }
   eventBus.$on('refreshOrder', loadMissing)
   eventBus.$on('appResume', loadMissing)

@@ -5,7 +5,6 @@ import { takeEarly } from '@/api/early'
 import { Config } from '@/config'
 import { API_ROOT } from '@/config/settings'
 import { service } from '@/utils/service'
-import { afterPaint } from '@/utils/timing'
 import type { AccountInfo } from '@/types/account'
 import type { MapKeys } from '@/types/map'
 import type { SettingConfig } from '@/types/setting'
@@ -54,6 +53,7 @@ export const useInitStore = defineStore('init', () => {
   const plugin = ref<Record<string, number | string>>({})
   const account = ref<AccountInfo>({})
   const waterMakerUrl = ref('')
+  const iconScript = ref('')
   const mapConfig = ref<MapConfig>({})
   const orderTransfer = ref<NonNullable<StartUpData['transfer']>>({})
   const printer = ref<NonNullable<StartUpData['printer']>>({})
@@ -84,15 +84,7 @@ export const useInitStore = defineStore('init', () => {
     mapConfig.value = data.map_config ?? {}
     orderTransfer.value = data.transfer ?? {}
     printer.value = data.printer ?? {}
-    if (data.icon?.src) loadServiceIcons(data.icon.src)
-  }
-
-  /** The service's icons add to the client's own. A failure is silent: the next start-up asks again. */
-  function loadServiceIcons(src: string) {
-    afterPaint()
-      .then(() => import('@/icons/serviceScript'))
-      .then(({ loadIconScript }) => loadIconScript(src))
-      .catch(() => {})
+    iconScript.value = data.icon?.src ?? ''
   }
 
   /** Others load the settings too: they alone don't tell that the start-up data has come. */
@@ -137,6 +129,7 @@ export const useInitStore = defineStore('init', () => {
     plugin,
     account,
     waterMakerUrl,
+    iconScript,
     mapConfig,
     orderTransfer,
     printer,
