@@ -34,7 +34,7 @@ export function seedMake(merchant: Merchant, random: Random) {
       dispatch_type: 1,
       performance_type: 1,
       performance_rule_type: 1,
-      account_bind_type: 1,
+      account_bind_type: 2,
       is_upload_media: 2,
       upload_done_photo: 1,
       show_today_order: 2,
