@@ -3,7 +3,7 @@ import type { OrderPhoto, OrderStatus } from './order'
 /** Numbers of the production service may come as text. */
 type Num = number | string
 /** 1 on, 2 off. */
-export type MakeSwitch = Num
+type MakeSwitch = Num
 
 /** "待制作", "制作中", "已完成" */
 export type MakeStatus = 'wait' | 'making' | 'complete'

@@ -1,13 +1,7 @@
+import type { Figure } from '@/components/kit/figure'
 import { toYuan } from '@/utils/money'
 
 type Num = number | string
-
-/** A figure as the production service names it itself; without a value it is 0. */
-export interface Figure {
-  title: string
-  value?: Num
-  unit?: string
-}
 
 const HOUR = 3600
 

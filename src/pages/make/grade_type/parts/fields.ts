@@ -6,7 +6,7 @@ import { toFen, toYuan } from '@/utils/money'
 export const UNLIMITED = '不限制'
 
 /** What is typed and chosen on a level's card. */
-export interface LevelForm {
+interface LevelForm {
   name: string
   members: Key[]
   order_number: string | number
