@@ -118,6 +118,15 @@ describe('a maker', () => {
     expect(asked()).toHaveLength(2)
   })
 
+  test('who is refused sees the list as it is now', async () => {
+    signIn({ role_type: 2 })
+    callSign.mockRejectedValueOnce({ message: '订单不存在或已被他人接单' })
+    draw('wait').tap('立即制作')
+    await settle()
+    expect(toast.value?.text).toBe('订单不存在或已被他人接单')
+    expect(onMakeUpdate).toHaveBeenCalledOnce()
+  })
+
   test('finishes at once only where no photos are needed', async () => {
     signIn({ role_type: 2 })
     draw('making', { upload_done_photo: '2' }).tap('完成')

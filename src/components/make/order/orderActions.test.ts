@@ -63,11 +63,11 @@ describe('sheets', () => {
     expect(isOpen()).toBe(false)
   })
 
-  test('a refused report ends the sheet, and the order is not taken for finished', async () => {
+  test('a refused report ends the sheet and tells why; the list is read again', async () => {
     callSign.mockRejectedValueOnce(refusal)
-    const finished = openUploadMakeImage({ order_id: 'e12' } as MakerOrder)
+    const ended = openUploadMakeImage({ order_id: 'e12' } as MakerOrder)
     report('finishUpload', [{ src: 'a' }, { url: 'b' }])
-    expect(await finished.catch((by) => by)).toBe('close')
+    expect(await ended).toBeUndefined()
     expect(sent()).toEqual([{ order_id: 'e12', report: ['a', 'b'] }])
     expect(toast.value?.text).toBe(refusal.message)
   })

@@ -9,7 +9,7 @@ import type { MakerOrder, MakerStaff } from '@/types/make'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
-/** Reports an order as made, with photos of the goods. Resolves once the service has taken them. */
+/** Reports an order as made, with photos of the goods. Resolves after a refusal too: then its list knows more. */
 export const openUploadMakeImage = (order: MakerOrder) =>
   openSheet<void>((sheet) => {
     const imagesLength = ref(order.media_images?.length ?? 0)
@@ -17,11 +17,10 @@ export const openUploadMakeImage = (order: MakerOrder) =>
     const { confirm, beforeClose } = sendFrom(sheet, async (photos: Picture[]) => {
       try {
         await useMakeStore().makeFinish({ order_id: order.order_id, report: photos.map(addressOf) })
+        $toast('制作上报完成')
       } catch (error) {
         showFailure(error)
-        throw 'close'
       }
-      $toast('制作上报完成')
     })
     return {
       headerComponent: () => ({

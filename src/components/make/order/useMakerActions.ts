@@ -24,6 +24,17 @@ export function useMakerActions(order: () => MakeRow, updated: () => void) {
   const { quickSend } = useDispatchEntry()
   const { isSending, submit } = useSubmit()
 
+  /** The list is read again after a refusal too: the order may be gone, or in other hands. */
+  const change = (send: () => Promise<unknown>, done?: string) =>
+    submit(async () => {
+      try {
+        await send()
+        if (done) $toast(done)
+      } finally {
+        updated()
+      }
+    })
+
   function mayMake() {
     if (!isOff(make.getMakeLoginConfig)) return true
     $toast('您已下班，请上班后进行制作')
@@ -37,18 +48,10 @@ export function useMakerActions(order: () => MakeRow, updated: () => void) {
       if (!mayMake()) return
       const { order_id, order_status } = order()
       if (calledStatuses.includes(order_status)) await $confirmNew({ title: '已呼叫配送，是否继续制作?' })
-      await submit(async () => {
-        await make.makeBegin({ order_id })
-        updated()
-        $toast('订单开始制作')
-      })
+      await change(() => make.makeBegin({ order_id }), '订单开始制作')
     },
 
-    makePause: () =>
-      submit(async () => {
-        await make.makePause({ order_id: order().order_id })
-        updated()
-      }),
+    makePause: () => change(() => make.makePause({ order_id: order().order_id })),
 
     async makeFinish() {
       if (!mayMake()) return
@@ -57,18 +60,17 @@ export function useMakerActions(order: () => MakeRow, updated: () => void) {
         await openUploadMakeImage(order())
         return updated()
       }
-      await submit(async () => {
-        await make.makeFinish({ order_id })
-        $toast('制作上报完成')
-        updated()
-      })
+      await change(() => make.makeFinish({ order_id }), '制作上报完成')
     },
 
     /** Hands the order to one of the staff; `none` says that there is nobody. */
     async assignOrder(none: string) {
       const { order_id: orderId } = order()
       const ask = () => make.makeStaffList({ page: 1, page_size: 10, order_id: orderId })
-      const { data: staff = [] } = await whileHere(underMask(ask))
+      const { data: staff = [] } = await whileHere(underMask(ask)).catch((error) => {
+        updated()
+        throw error
+      })
       if (!staff.length) {
         const add = { confirmBtn: { text: '去添加' }, cancelBtn: { text: '取消' } }
         if (await askEither({ title: none, ...add })) await router.push({ name: 'makeGradeType' })
