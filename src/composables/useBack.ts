@@ -74,17 +74,22 @@ export function onStepBack(run: () => false | void) {
 }
 
 /**
- * Holds up the first step back while something is sent: on the page before, the same could be sent once more before
- * anybody knows how it went.
+ * For the first step back while something is sent: answers whether the user is to stay, and tells him. On the page
+ * before, the same could be sent once more before anybody knows how it went.
  */
-export function holdBackWhile(isSending: Ref<boolean>) {
+export function holdOnce(isSending: Ref<boolean>) {
   let isWarned = false
   watch(isSending, () => (isWarned = false))
-  onStepBack(() => {
-    // A question that is open takes the step itself.
-    if (!isSending.value || isWarned || hasLayers()) return
+  return () => {
+    if (!isSending.value || isWarned) return false
     isWarned = true
     $toast('正在提交，再按一次返回')
-    return false
-  })
+    return true
+  }
+}
+
+export function holdBackWhile(isSending: Ref<boolean>) {
+  const holds = holdOnce(isSending)
+  // A question that is open takes the step itself.
+  onStepBack(() => (!hasLayers() && holds() ? false : undefined))
 }
