@@ -138,4 +138,16 @@ flow('a sign-in that has expired leads back to the hub and is renewed there', as
   await tapText(page, '制作助手')
   await page.waitForURL(/make\/index/)
   await page.locator('article:visible').first().waitFor()
+
+  // From further in, too, the back key then leads to no page that needs a sign-in again.
+  await pause(page)
+  await tapButton(page, '更多操作')
+  await pause(page)
+  await tapText(page, '系统设置')
+  await tapText(page, '绩效模式')
+  await pause(page)
+  service.world.makeSessions.clear()
+  await tapButton(page, '确认')
+  await page.waitForURL(/#\/my$/)
+  expect(await page.evaluate(() => window.history.state.position)).toBe(0)
 })

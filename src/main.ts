@@ -14,6 +14,15 @@ import { wait } from './utils/timing'
 
 applyTokens()
 
+/** Where the hub stands among the pages that can be gone back to. */
+let hubAt = NaN
+router.afterEach((_to, _from, failure) => {
+  if (failure) return
+  const { back, position } = window.history.state
+  if (back === '/my') hubAt = position - 1
+  else if (position <= hubAt) hubAt = NaN
+})
+
 http.setSession({
   isLoginPage: () => router.currentRoute.value.path === '/login',
   onExpired: async () => {
@@ -24,7 +33,9 @@ http.setSession({
   leaveMaking: async () => {
     // Who has gone elsewhere stays there.
     if (!router.currentRoute.value.path.startsWith('/make/')) return
-    if (window.history.state?.back === '/my') router.back()
+    const { position } = window.history.state
+    // Else the back key would lead from the hub into pages that need a sign-in again.
+    if (hubAt < position) router.go(hubAt - position)
     else await router.replace('/my')
   },
 })

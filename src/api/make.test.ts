@@ -20,3 +20,18 @@ test('calls that an expired sign-in refuses together leave the page once, and al
   expect(leaveMaking).toHaveBeenCalledOnce()
   expect(settled.mock.calls).toEqual([[{}], [{}]])
 })
+
+test('a late reply to a former sign-in does not end the new one', async () => {
+  service.setMakeConfig({ isOpen: true, access_token: 'old' })
+  let refuse!: (reply: unknown) => void
+  vi.spyOn($api, 'callSign').mockReturnValue(new Promise((_resolve, reject) => (refuse = reject)))
+  const leaveMaking = vi.fn(async () => {})
+  http.setSession({ leaveMaking })
+
+  const call = ApiMake.callSign('/maker/order_list/')
+  service.setMakeConfig({ isOpen: true, access_token: 'new' })
+  refuse({ response: { status: 401 } })
+  await expect(call).rejects.toEqual({})
+  expect(service.getMakeConfig()).toEqual({ isOpen: true, access_token: 'new' })
+  expect(leaveMaking).not.toHaveBeenCalled()
+})

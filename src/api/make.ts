@@ -19,12 +19,17 @@ async function leave() {
 /** The way to the production service: a sign-in that it no longer knows leads back to where it is renewed. */
 export const ApiMake = {
   async callSign<T>(url: string, params: object = {}): Promise<Reply<T>> {
+    const { access_token } = service.getMakeConfig()
     try {
       return await $api.callSign<T>(url, params)
     } catch (error) {
       if ((error as Failure).response?.status !== 401) throw error
-      service.setMakeConfig({})
-      await (leaving ??= leave().finally(() => (leaving = undefined)))
+      // A late reply to a former sign-in must not end the new one.
+      if (access_token === service.getMakeConfig().access_token) {
+        service.setMakeConfig({})
+        leaving ??= leave().finally(() => (leaving = undefined))
+      }
+      await leaving
       // The page that asked is gone by now.
       throw {} satisfies Failure
     }
