@@ -6,7 +6,7 @@ import { sendOnce } from '@/composables/sendOnce'
 import { useMakeStore } from '@/store/modules/make'
 import { level } from '@/styles/tokens'
 import type { MakerOrder, MakerStaff } from '@/types/make'
-import { openSheet } from '@/utils/popup'
+import { openSheet, type Sheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
 /** Reports an order as made, with photos of the goods. Resolves after a refusal too: then its list knows more. */
@@ -37,7 +37,28 @@ export const openUploadMakeImage = (order: MakerOrder) =>
     }
   })
 
-/** Hands an order to one of the staff. Resolves once that is done. */
+/**
+ * For a sheet that stays open after a failure. Left then, it resolves as if that was done: the order may be gone, or in
+ * other hands, and its list knows more.
+ */
+function sendAgain<Given>(sheet: Sheet<void>, send: (given: Given) => Promise<void>) {
+  let hasFailed = false
+  const { confirm, beforeClose } = sendFrom(sheet, (given: Given) =>
+    send(given).catch((error) => {
+      hasFailed = true
+      throw error
+    }),
+  )
+  return {
+    confirm,
+    async beforeClose() {
+      await beforeClose()
+      if (hasFailed) sheet.answer()
+    },
+  }
+}
+
+/** Hands an order to one of the staff. Resolves once that is done, or was refused. */
 export const openOrderAction = ({
   staffList,
   orderId: order_id,
@@ -46,7 +67,7 @@ export const openOrderAction = ({
   orderId: MakerOrder['order_id']
 }) =>
   openSheet<void>((sheet) => {
-    const { confirm, beforeClose } = sendFrom(sheet, async ({ account_id }: MakerStaff) => {
+    const { confirm, beforeClose } = sendAgain(sheet, async ({ account_id }: MakerStaff) => {
       await useMakeStore().makeAssignOrder({ order_id, account_id })
       $toast('指派成功')
     })
@@ -60,10 +81,10 @@ export const openOrderAction = ({
     }
   })
 
-/** Takes back some of what an order earned its maker. Resolves once that is done, or may be: then its list knows more. */
+/** Takes back some of what an order earned its maker. Resolves once that is done, may be done or was refused. */
 export const openDeductMoney = (order_id: MakerOrder['order_id']) =>
   openSheet<void>((sheet) => {
-    const { confirm, beforeClose } = sendFrom(
+    const { confirm, beforeClose } = sendAgain(
       sheet,
       async ({ deduct_money }: { deduct_money: number | '' }) => {
         if (deduct_money === '') throw { message: '请输入扣款金额' }
