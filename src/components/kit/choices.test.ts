@@ -98,6 +98,16 @@ describe('CheckboxGroup', () => {
     expect(group.onConfirm).toHaveBeenCalledWith([3, 1, 2])
   })
 
+  it('ticks and unticks all that it lists, and leaves the rest as it is', async () => {
+    const options = shops.slice(0, 3).map((shop, index) => ({ ...shop, disable: index ? 0 : 1 }))
+    const group = show(CheckboxGroup, { options, value: [1, 2, 99] })
+    await group.tap('.head')
+    await group.tap('footer button')
+    await group.tap('.head')
+    await group.tap('footer button')
+    expect(group.onConfirm.mock.calls).toEqual([[[1, 99, 2, 3]], [[1, 99]]])
+  })
+
   it('starts the choice anew with a search and ticks all rows that it found', async () => {
     const group = show(CheckboxGroup, { options: shops, value: [2], filterKey: 'title' })
     await group.search('店12')
