@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { changeListed } from '@/composables/listChanges'
 import { pickMany } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
 import type { Load } from '@/composables/useLoad'
@@ -23,7 +24,8 @@ export function useLevelCard(level: MakerLevel | undefined, staff: Load<MakerSta
   const canLink = computed(() => isEditing.value || staff.data?.length === 0)
 
   async function linkStaff() {
-    if (!staff.data) await whileHere(underMask(staff.load))
+    // Somebody may have been added since.
+    if (!staff.data?.length) await whileHere(underMask(staff.load))
     if (!staff.data) return
     if (!staff.data.length) {
       await $confirmNew({ title: '暂无员工', confirmBtnText: '去添加' })
@@ -47,6 +49,8 @@ export function useLevelCard(level: MakerLevel | undefined, staff: Load<MakerSta
       if (level) await underMask(() => makeUpdateLevel({ ...fields, level_id: level.id }))
       else await sendOnce(() => underMask(() => makeAddLevel(fields)), '等级列表', renew)
       $toast(level ? '编辑成功' : '添加成功')
+      // If the list can't be read again, nothing is added twice.
+      isEditing.value = false
       renew()
     })
 
@@ -54,7 +58,7 @@ export function useLevelCard(level: MakerLevel | undefined, staff: Load<MakerSta
     submit(async () => {
       if (Number(disable_del) > 0) return $toast('不能删除此等级')
       await $confirmNew({ title: '确认删除该等级吗？' })
-      await underMask(() => makeDeleteLevel({ level_id: id }))
+      await underMask(() => changeListed(() => makeDeleteLevel({ level_id: id }), renew))
       $toast('删除成功')
       renew()
     })
