@@ -259,6 +259,7 @@ export default area(({ make }, world) => {
   })
   forMaster<{ account_id: Id; level_id?: Id }>('/change_level/', ({ fields, merchant }) => {
     const id = String(kitchen.makerOf(merchant, fields.account_id).id)
+    if (!fields.level_id) throw refuse('请选择等级')
     const chosen = levelWith(merchant, fields.level_id)
     for (const level of merchant.part(seedMake).levels) level.staff = level.staff.filter((one) => one !== id)
     chosen.staff.push(id)
