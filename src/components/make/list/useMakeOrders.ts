@@ -1,4 +1,4 @@
-import { proxyRefs } from 'vue'
+import { proxyRefs, toRaw } from 'vue'
 import { ordersAsked } from '@/components/order/changeOrder'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import type { MakeRow } from '../orders'
@@ -17,8 +17,19 @@ export function useMakeOrders(ask: (paging: { page: number; page_size: number })
     return answer
   }
 
+  const list = usePagedList(getPage, { isFree: true })
+
+  /** What others begin meanwhile leaves the list, and the rest moves up a page: none of it may be passed over. */
+  async function next() {
+    const known = toRaw(list.rows.value)
+    if (!known.length || !(await list.next())) return
+    const { rows } = await ask({ page: Math.ceil(known.length / PAGE_SIZE), page_size: PAGE_SIZE })
+    if (rows.at(-1)?.id !== known.at(-1)!.id) await list.renew()
+  }
+
   return proxyRefs({
-    ...usePagedList(getPage, { isFree: true }),
+    ...list,
+    next,
     shown() {
       for (const tell of untold.splice(0)) tell()
     },

@@ -86,6 +86,23 @@ test('nothing of a former shop appears under the name of another, in no tab and 
   expect([lists.making.rows, lists.making.isFailed]).toEqual([[], true])
 })
 
+test('an order that moves up a page while others are begun is not passed over', async () => {
+  const { lists } = open()
+  const pageFrom = (first: number) => ({
+    data: Array.from({ length: 10 }, (_, at) => order(first + at)),
+    is_last: false,
+  })
+  await latest('order_list').answer(pageFrom(1))
+  void lists.wait.next()
+  // The first has left, and 11 stands on the first page now.
+  await latest('order_list').answer(pageFrom(12))
+  await latest('order_list').answer(pageFrom(2))
+  const renewed = calls.filter(({ path }) => path.endsWith('order_list')).slice(-2)
+  expect(renewed.map(({ sent }) => sent.page)).toEqual([1, 2])
+  for (const [at, call] of renewed.entries()) await call.answer(pageFrom(2 + 10 * at))
+  expect(lists.wait.rows.map(({ id }) => Number(id))).toEqual(Array.from({ length: 20 }, (_, at) => at + 2))
+})
+
 test('each tab keeps its own order on the phone, and an unreadable record is none', async () => {
   service.setMakeOrderFilterConfig({ sort: '3' as never, source: 'mt', city: '310100' })
   const { filters, selectFilter } = open()
