@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { levelFields, readLevel } from './fields'
+import { levelFields, readLevel, typedOver } from './fields'
 
 const stored = { id: 3, name: '裱花', account_list: [{ account_id: 7 }, { account_id: '8' }] }
 
@@ -29,4 +29,12 @@ test.each([
     order_number,
     amount,
   }),
+)
+
+test.each([
+  ['behind the word', '不限制1', '1'],
+  ['within it', '不2限制', '2'],
+  ['once a part of it is deleted', '不限', ''],
+])('a number typed %s takes its place', (_where, typed, limit) =>
+  expect(typedOver('不限制', typed)).toBe(limit),
 )

@@ -27,6 +27,10 @@ export function readLevel(level?: MakerLevel): LevelForm {
   }
 }
 
+/** A number that is typed beside the word takes its place. */
+export const typedOver = (limit: string | number, typed: string | number) =>
+  limit === UNLIMITED ? String(typed).replaceAll(/[^\d.]/g, '') : typed
+
 /** An emptied field is none: as 0 it would lift the limit. */
 function limitOf(typed: string | number, read: (text: string) => number) {
   if (typed === UNLIMITED) return 0
