@@ -35,3 +35,16 @@ test('a late reply to a former sign-in does not end the new one', async () => {
   expect(service.getMakeConfig()).toEqual({ isOpen: true, access_token: 'new' })
   expect(leaveMaking).not.toHaveBeenCalled()
 })
+
+test('who went back at once and came in again from the hub stays', async () => {
+  service.setMakeConfig({ isOpen: true, access_token: 'old' })
+  vi.spyOn($api, 'callSign').mockRejectedValue({ response: { status: 401 } })
+  const leaveMaking = vi.fn(async () => {})
+  http.setSession({ leaveMaking })
+
+  const call = ApiMake.callSign('/maker/order_list/')
+  await vi.waitFor(() => expect(service.getMakeConfig()).toEqual({}))
+  service.setMakeConfig({ isOpen: true })
+  await expect(call).rejects.toEqual({})
+  expect(leaveMaking).not.toHaveBeenCalled()
+})

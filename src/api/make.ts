@@ -13,7 +13,8 @@ async function leave() {
   await wait(900)
   $toast.close()
   $loading.close()
-  await http.leaveMaking()
+  // Only the hub notes this: whoever went back at once has come in again from there.
+  if (!('isOpen' in service.getMakeConfig())) await http.leaveMaking()
 }
 
 /** The way to the production service: a sign-in that it no longer knows leads back to where it is renewed. */
