@@ -139,6 +139,16 @@ flow('a sign-in that has expired leads back to the hub and is renewed there', as
   await page.waitForURL(/make\/index/)
   await page.locator('article:visible').first().waitFor()
 
+  // The board reads its orders again after a refusal, but not once it is left.
+  await pause(page)
+  service.world.makeSessions.clear()
+  await page.getByRole('button', { name: '指派接单' }).first().tap()
+  await page.waitForURL(/#\/my$/)
+  await pause(page)
+  expect(service.world.makeSessions.size).toBe(0)
+  await tapText(page, '制作助手')
+  await page.locator('article:visible').first().waitFor()
+
   // From further in, too, the back key then leads to no page that needs a sign-in again.
   await pause(page)
   await tapButton(page, '更多操作')

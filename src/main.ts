@@ -32,11 +32,19 @@ http.setSession({
   },
   leaveMaking: async () => {
     // Who has gone elsewhere stays there.
-    if (!router.currentRoute.value.path.startsWith('/make/')) return
+    if (!router.currentRoute.value.path.startsWith('/make/')) return false
     const { position } = window.history.state
+    const left = new Promise<void>((resolve) => {
+      const stop = router.afterEach(() => {
+        stop()
+        resolve()
+      })
+    })
     // Else the back key would lead from the hub into pages that need a sign-in again.
     if (hubAt < position) router.go(hubAt - position)
-    else await router.replace('/my')
+    else void router.replace('/my')
+    await left
+    return true
   },
 })
 
