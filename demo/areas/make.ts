@@ -189,8 +189,12 @@ export default area(({ make }, world) => {
 
   forMaster<OrderFields & Paging>('/staff_list/', ({ fields, merchant, account }) => {
     const order = kitchen.makeOrder(merchant, account, fields.order_id)
+    const staff = kitchen.candidates(merchant, order)
+    const isWaiting = kitchen.makeOrders(merchant, account, { status: 'wait' }).includes(order)
+    // Phones take an empty list for a merchant without staff.
+    if (isWaiting && !staff.length && kitchen.makersOf(merchant).length) throw refuse('暂无可接此单的员工')
     return paged(
-      kitchen.candidates(merchant, order).map((each) => showStaff(merchant, each)),
+      staff.map((each) => showStaff(merchant, each)),
       fields,
     )
   })
