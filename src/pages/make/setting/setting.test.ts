@@ -150,6 +150,16 @@ test('a switch that is refused goes back, and one that is saved follows the serv
   expect(saved().at(-1)).toEqual({ key: 'showTodayOrder', val: 1 })
 })
 
+test('what was saved although its answer was lost is on show', async () => {
+  save.mockImplementation(async () => {
+    setting.show_today_order = 1
+    throw {}
+  })
+  flip('仅展示今日配送订单')
+  await vi.waitFor(() => expect([save.mock.calls.length, isLoading.value]).toEqual([1, false]))
+  expect(isOn('仅展示今日配送订单')).toBe(true)
+})
+
 test('without the photo report no photos are sent back', async () => {
   save.mockImplementation(async ({ key, val }) => {
     setting[key === 'uploadDonePhoto' ? 'upload_done_photo' : 'is_upload_media'] = val

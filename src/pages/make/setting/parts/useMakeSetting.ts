@@ -4,6 +4,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakerSettingChange } from '@/types/make'
+import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { askMode, type Mode } from './askMode'
 
@@ -21,13 +22,15 @@ export function useMakeSetting() {
   )
 
   async function save(change: MakerSettingChange, title = '') {
-    try {
-      await make.makeSaveSetting(change)
-    } catch (error) {
-      switches[change.key]?.value?.reset()
-      return showFailure(error)
-    }
-    $toast(`${title}设置成功`)
+    const answer = make.makeSaveSetting(change).then(
+      () => $toast(`${title}设置成功`),
+      (error) => {
+        switches[change.key]?.value?.reset()
+        showFailure(error)
+      },
+    )
+    // It may have been saved although no answer came, and another phone may be the reason for a refusal.
+    await whileHere(answer)
     await settings.load()
   }
 
