@@ -14,15 +14,6 @@ import { wait } from './utils/timing'
 
 applyTokens()
 
-/** Where the hub stands among the pages that can be gone back to. */
-let hubAt = NaN
-router.afterEach((_to, _from, failure) => {
-  if (failure) return
-  const { back, position } = window.history.state
-  if (back === '/my') hubAt = position - 1
-  else if (position <= hubAt) hubAt = NaN
-})
-
 http.setSession({
   isLoginPage: () => router.currentRoute.value.path === '/login',
   onExpired: async () => {
@@ -32,19 +23,7 @@ http.setSession({
   },
   leaveMaking: async () => {
     // Who has gone elsewhere stays there.
-    if (!router.currentRoute.value.path.startsWith('/make/')) return false
-    const { position } = window.history.state
-    const left = new Promise<void>((resolve) => {
-      const stop = router.afterEach(() => {
-        stop()
-        resolve()
-      })
-    })
-    // Else the back key would lead from the hub into pages that need a sign-in again.
-    if (hubAt < position) router.go(hubAt - position)
-    else void router.replace('/my')
-    await left
-    return true
+    if (router.currentRoute.value.path.startsWith('/make/')) await router.replace('/my')
   },
 })
 

@@ -26,8 +26,8 @@ interface Session {
   isLoginPage: () => boolean
   /** The service no longer knows the login. */
   onExpired: () => void
-  /** Leads from the production assistant's pages to where its sign-in is renewed; false for who is elsewhere. */
-  leaveMaking: () => Promise<boolean>
+  /** Leads from the production assistant's pages to where its sign-in is renewed. */
+  leaveMaking: () => Promise<void>
 }
 
 const LOGIN_EXPIRED = 9999
@@ -90,7 +90,7 @@ function parse(text: string): unknown {
 /** Carries every request to the service, and applies the rules that hold for all its servers. */
 export class HttpRequest {
   private readonly pending = new Set<AbortController>()
-  private session: Session = { isLoginPage: () => false, onExpired() {}, leaveMaking: async () => false }
+  private session: Session = { isLoginPage: () => false, onExpired() {}, leaveMaking: async () => {} }
 
   /** `main.ts` tells how a login ends: router and store lie above this file. */
   setSession(session: Partial<Session>) {

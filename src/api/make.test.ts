@@ -6,8 +6,8 @@ import { ApiMake } from './make'
 test('calls that an expired sign-in refuses together leave the page once, and all wait for that', async () => {
   service.setMakeConfig({ isOpen: true, access_token: 'old' })
   vi.spyOn($api, 'callSign').mockRejectedValue({ response: { status: 401 } })
-  let leave!: (isLeft: boolean) => void
-  const leaveMaking = vi.fn(() => new Promise<boolean>((resolve) => (leave = resolve)))
+  let leave!: () => void
+  const leaveMaking = vi.fn(() => new Promise<void>((resolve) => (leave = resolve)))
   http.setSession({ leaveMaking })
 
   const settled = vi.fn()
@@ -15,7 +15,7 @@ test('calls that an expired sign-in refuses together leave the page once, and al
   await vi.waitFor(() => expect(service.getMakeConfig()).toEqual({}))
   await vi.waitFor(() => expect(leaveMaking).toHaveBeenCalled(), 2000)
   expect(settled).not.toHaveBeenCalled()
-  leave(true)
+  leave()
   await Promise.all(calls)
   expect(leaveMaking).toHaveBeenCalledOnce()
   expect(settled.mock.calls).toEqual([[{}], [{}]])
@@ -25,7 +25,7 @@ test('a late reply to a former sign-in does not end the new one', async () => {
   service.setMakeConfig({ isOpen: true, access_token: 'old' })
   let refuse!: (reply: unknown) => void
   vi.spyOn($api, 'callSign').mockReturnValue(new Promise((_resolve, reject) => (refuse = reject)))
-  const leaveMaking = vi.fn(async () => true)
+  const leaveMaking = vi.fn(async () => {})
   http.setSession({ leaveMaking })
 
   const call = ApiMake.callSign('/maker/order_list/')
@@ -34,25 +34,4 @@ test('a late reply to a former sign-in does not end the new one', async () => {
   await expect(call).rejects.toEqual({})
   expect(service.getMakeConfig()).toEqual({ isOpen: true, access_token: 'new' })
   expect(leaveMaking).not.toHaveBeenCalled()
-})
-
-test('who went back at once and came in again from the hub stays', async () => {
-  service.setMakeConfig({ isOpen: true, access_token: 'old' })
-  vi.spyOn($api, 'callSign').mockRejectedValue({ response: { status: 401 } })
-  const leaveMaking = vi.fn(async () => true)
-  http.setSession({ leaveMaking })
-
-  const call = ApiMake.callSign('/maker/order_list/')
-  await vi.waitFor(() => expect(service.getMakeConfig()).toEqual({}))
-  service.setMakeConfig({ isOpen: true })
-  await expect(call).rejects.toEqual({})
-  expect(leaveMaking).not.toHaveBeenCalled()
-})
-
-test('who is elsewhere by then can go back to the assistant, which is still open', async () => {
-  service.setMakeConfig({ isOpen: true, access_token: 'old' })
-  vi.spyOn($api, 'callSign').mockRejectedValue({ response: { status: 401 } })
-  http.setSession({ leaveMaking: async () => false })
-  await expect(ApiMake.callSign('/maker/order_list/')).rejects.toEqual({})
-  expect(service.getMakeConfig()).toEqual({ isOpen: true })
 })

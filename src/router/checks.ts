@@ -7,4 +7,13 @@ export const guideSeen = (record: string, guide: string) => (to: RouteLocationNo
   !to.meta.isAuth || Boolean(getAppLocalStorage(record).guide) || guide
 
 /** Leads to the introduction until the production assistant is open for this merchant. */
-export const makeOpened = () => Boolean(service.getMakeConfig().isOpen) || '/make/guide'
+export async function makeOpened() {
+  // An expired sign-in has taken the note of it along: the hub's data tell it again.
+  if (!('isOpen' in service.getMakeConfig())) {
+    const { useMyStore } = await import('@/store/modules/my')
+    await useMyStore()
+      .getMenuData()
+      .catch(() => {})
+  }
+  return Boolean(service.getMakeConfig().isOpen) || '/make/guide'
+}

@@ -1,5 +1,7 @@
-import { beforeEach, expect, test } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
+import { $api } from '@/api'
 import { localStorage } from '@/utils/storage'
 import { records } from './tables'
 
@@ -47,11 +49,20 @@ test.each([
   ['/goods/list', '/goods/guide', 'goodsCache', 'guide'],
   ['/pick/list', '/pick/guide', 'orderPickCache', 'guide'],
   ['/plugin/reviews/list', '/plugin/reviews/guide', 'reviewsCache', 'guide'],
-  ['/make/index', '/make/guide', 'makeConfig', 'isOpen'],
 ])('%s leads to %s until the guide has left its mark', async (path, guide, record, mark) => {
   expect((await open(path)).path).toBe(guide)
   localStorage(record, { [mark]: 0 })
   expect((await open(path)).path).toBe(guide)
   localStorage(record, { [mark]: 1 })
   expect((await open(path)).path).toBe(path)
+})
+
+test('the production assistant opens its guide unless the phone or, where that has forgotten it, the service knows better', async () => {
+  setActivePinia(createPinia())
+  const ask = vi.spyOn($api, 'call').mockResolvedValue({ data: { is_open_make: 1 } })
+  localStorage('makeConfig', { isOpen: false })
+  expect((await open('/make/index')).path).toBe('/make/guide')
+  expect(ask).not.toHaveBeenCalled()
+  localStorage('makeConfig', {})
+  expect((await open('/make/index')).path).toBe('/make/index')
 })

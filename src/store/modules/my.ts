@@ -2,10 +2,21 @@ import { ref, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Balance, DeliveryAccount, DeliveryAccounts, MenuData } from '@/types/my'
+import { service } from '@/utils/service'
 import { onMerchantEnd } from '../merchant'
 
 const keyOf = ({ tag, id = 0, shop_id = 0 }: DeliveryAccount) => [tag, id, shop_id].join()
 const wallets: Record<string, string> = { juhe: '/service/juhe/', pps: '/service/pps/' }
+
+/** Other screens read these from the phone's records. */
+function keepFlags({ customer_type, is_open_make }: MenuData) {
+  const production = service.getMakeConfig()
+  if (!('isOpen' in production)) {
+    service.setMakeConfig({ ...production, isOpen: Number(is_open_make) > 0 })
+  }
+  // Read anew: the order list has written into it meanwhile.
+  service.setMerchantInfo({ ...service.getMerchantInfo(), customer_type: Number(customer_type ?? 0) })
+}
 
 /** What the "my" hub showed last: it opens as it was left, and nothing moves when the same comes again. */
 export const useMyStore = defineStore('my', () => {
@@ -15,7 +26,9 @@ export const useMyStore = defineStore('my', () => {
 
   async function getMenuData() {
     const { data } = await $api.call<MenuData>('/merchant/menuData/')
-    return (menuData.value = data ?? {})
+    menuData.value = data ?? {}
+    keepFlags(menuData.value)
+    return menuData.value
   }
 
   async function getLogisticAccount() {

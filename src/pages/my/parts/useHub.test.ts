@@ -105,13 +105,3 @@ test('the production assistant opens only with a token that signs its calls', as
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/make/index'))
   expect(service.getMakeToken().token).toBe('maker')
 })
-
-test('after an expired sign-in the assistant is asked for anew whether it is open', async () => {
-  const { hub, router } = open()
-  await vi.waitFor(() => expect('isOpen' in service.getMakeConfig()).toBe(true))
-  service.setMakeConfig({})
-  Object.assign(replies, { '/merchant/menuData/': { is_open_make: 1 }, '/plugin/getMerchantToken/': 'maker' })
-  hub.open({ flag: 'orderproduction', text: '', icon: '', path: '' })
-  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/make/index'))
-  expect(service.getMakeConfig().isOpen).toBe(true)
-})

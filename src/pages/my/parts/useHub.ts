@@ -10,7 +10,6 @@ import { useAccountStore } from '@/store/modules/account'
 import { useMyStore } from '@/store/modules/my'
 import { useRootStore } from '@/store/modules/root'
 import { logOut } from '@/store/session'
-import type { MenuData } from '@/types/my'
 import { loginDevice } from '@/utils/device'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
@@ -39,14 +38,6 @@ export function useHub() {
   /** "New" marks by entry. */
   const marks: Record<string, boolean | undefined> = reactive(Config.update)
 
-  async function loadMenu() {
-    try {
-      keepFlags(await my.getMenuData())
-    } catch (error) {
-      showFailure(error)
-    }
-  }
-
   async function loadBalances() {
     try {
       const accounts = await my.getLogisticAccount()
@@ -58,7 +49,7 @@ export function useHub() {
 
   function load() {
     root.getUpdateCache()
-    return Promise.all([loadMenu(), loadBalances()])
+    return Promise.all([my.getMenuData().catch(showFailure), loadBalances()])
   }
 
   const isReady = ref(!!my.menuData)
@@ -87,13 +78,8 @@ export function useHub() {
 
   const openProduction = () =>
     submit(async () => {
-      const { data } = await whileHere(
-        underMask(async () => {
-          // An expired sign-in has taken with it whether the assistant is open.
-          if (!('isOpen' in service.getMakeConfig())) keepFlags(await my.getMenuData())
-          return $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' })
-        }),
-      )
+      const ask = () => $api.call<string>('/plugin/getMerchantToken/', { tag: 'ORDER_MAKER' })
+      const { data } = await whileHere(underMask(ask))
       service.setMakeToken({ token: data ?? '' })
       await router.push('/make/index')
     })
@@ -119,14 +105,4 @@ export function useHub() {
     openLink: (url?: string) => openLink(url, { login: true }),
     callService: () => contactService('my', { customer_type: menuData.value.customer_type ?? 0 }),
   }
-}
-
-/** Other screens read these from the phone's records. */
-function keepFlags({ customer_type, is_open_make }: MenuData) {
-  const production = service.getMakeConfig()
-  if (!('isOpen' in production)) {
-    service.setMakeConfig({ ...production, isOpen: Number(is_open_make) > 0 })
-  }
-  // Read anew: the order list has written into it meanwhile.
-  service.setMerchantInfo({ ...service.getMerchantInfo(), customer_type: Number(customer_type ?? 0) })
 }
