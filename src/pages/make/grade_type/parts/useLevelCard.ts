@@ -40,6 +40,8 @@ export function useLevelCard(level: MakerLevel | undefined, staff: Load<MakerSta
       filterKey: 'account_name',
       selectTypeName: '员工',
     })
+    // Who has just added the first staff comes from a card that only shows its level.
+    isEditing.value = true
   }
 
   const save = () =>
