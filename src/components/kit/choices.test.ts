@@ -108,6 +108,15 @@ describe('CheckboxGroup', () => {
     expect(group.onConfirm.mock.calls).toEqual([[[1, 99, 2, 3]], [[1, 99]]])
   })
 
+  it('keeps through a search what nobody could tick again', async () => {
+    const options = shops.map((shop) => ({ ...shop, disable: shop.id === 1 ? 1 : 0 }))
+    const group = show(CheckboxGroup, { options, value: [1, 2, 99], filterKey: 'title' })
+    await group.search('店3')
+    await group.tap('门店3')
+    await group.tap('footer button')
+    expect(group.onConfirm).toHaveBeenCalledWith([1, 99, 3])
+  })
+
   it('starts the choice anew with a search and ticks all rows that it found', async () => {
     const group = show(CheckboxGroup, { options: shops, value: [2], filterKey: 'title' })
     await group.search('店12')
