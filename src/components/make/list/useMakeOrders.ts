@@ -22,9 +22,12 @@ export function useMakeOrders(ask: (paging: { page: number; page_size: number })
   /** What others begin meanwhile leaves the list, and the rest moves up a page: none of it may be passed over. */
   async function next() {
     const known = toRaw(list.rows.value)
-    if (!known.length || !(await list.next())) return
+    const last = known.at(-1)
+    if (!last || !(await list.next())) return
     const { rows } = await ask({ page: Math.ceil(known.length / PAGE_SIZE), page_size: PAGE_SIZE })
-    if (rows.at(-1)?.id !== known.at(-1)!.id) await list.renew()
+    // It says nothing about rows that have come since, or about another question.
+    const isOvertaken = !toRaw(list.rows.value).includes(last)
+    if (!isOvertaken && rows.at(-1)?.id !== last.id) await list.renew()
   }
 
   return proxyRefs({

@@ -49,3 +49,24 @@ test('orders that come for a text that was changed meanwhile are not shown', asy
   search()
   expect(filter.value).toBe('order_sn')
 })
+
+test('orders that moved up a page are not read again for a text that was changed meanwhile', async () => {
+  const page = (first: number) =>
+    ({ data: { data: Array.from({ length: 10 }, (_, at) => ({ order_id: first + at })) } }) as never
+  const settle = () => new Promise((resolve) => setTimeout(resolve))
+  let answer!: (reply: never) => void
+  ask.mockReset().mockResolvedValueOnce(page(1)).mockResolvedValueOnce(page(12))
+  ask.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const { keyword, orders, search } = open()
+  keyword.value = '玫瑰'
+  await nextTick()
+  search()
+  await settle()
+  void orders.next()
+  await settle()
+  keyword.value = '玫'
+  await nextTick()
+  answer(page(2))
+  await settle()
+  expect([ask.mock.calls.length, isLoading.value]).toEqual([3, false])
+})
