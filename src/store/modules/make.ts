@@ -40,6 +40,8 @@ export const useMakeStore = defineStore('make', () => {
   const getSettingConfig = computed(() => settingData.value)
   /** Makes orders; others assign them. */
   const isMaker = computed(() => Number(loginMake.value.role_type) > 1)
+  /** Sets the rules too. */
+  const isMaster = computed(() => Number(loginMake.value.role_type) === 1)
 
   onMerchantEnd(() => {
     loginMake.value = {}
@@ -75,6 +77,7 @@ export const useMakeStore = defineStore('make', () => {
     getMakeLoginConfig,
     getSettingConfig,
     isMaker,
+    isMaster,
     makeLogin,
     makeStaffDutyStatus,
     makeGetSetting,

@@ -45,6 +45,8 @@ function sendAgain<Given>(sheet: Sheet<void>, send: (given: Given) => Promise<vo
   let hasFailed = false
   const { confirm, beforeClose } = sendFrom(sheet, (given: Given) =>
     send(given).catch((error) => {
+      // Without an answer it may be done.
+      if (error === 'close') return
       hasFailed = true
       throw error
     }),
@@ -84,24 +86,19 @@ export const openOrderAction = ({
 /** Takes back some of what an order earned its maker. Resolves once that is done, may be done or was refused. */
 export const openDeductMoney = (order_id: MakerOrder['order_id']) =>
   openSheet<void>((sheet) => {
-    const { confirm, beforeClose } = sendAgain(
-      sheet,
-      async ({ deduct_money }: { deduct_money: number | '' }) => {
-        if (deduct_money === '') throw { message: '请输入扣款金额' }
-        const deduct = () => useMakeStore().makeSetPerf({ order_id, deduct_amount: deduct_money })
-        try {
-          await sendOnce(deduct, '该订单是否已扣款')
-          $toast('扣款成功')
-        } catch (error) {
-          if (error !== 'close') throw error
-        }
-      },
-    )
+    const { confirm, beforeClose } = sendAgain(sheet, async (deduct_amount: number) => {
+      await sendOnce(() => useMakeStore().makeSetPerf({ order_id, deduct_amount }), '该订单是否已扣款')
+      $toast('扣款成功')
+    })
     return {
       title: '扣款',
       component: () => import('./DeductMoney.vue'),
       options: { orderId: order_id },
-      events: { confirmDeduct: confirm, close: () => void beforeClose().then(() => sheet.close('cancel')) },
+      events: {
+        confirmDeduct: ({ deduct_money }: { deduct_money: number | '' }) =>
+          deduct_money === '' ? $toast('请输入扣款金额') : confirm(deduct_money),
+        close: () => void beforeClose().then(() => sheet.close('cancel')),
+      },
       beforeClose,
       zIndex: level.drawerAbove,
     }

@@ -29,9 +29,9 @@ export function useBoard() {
   }
 
   async function signIn() {
-    const { role_type } = await make.makeLogin({ account_id: service.getAccountInfo().id ?? '' })
+    await make.makeLogin({ account_id: service.getAccountInfo().id ?? '' })
     // The master's other pages begin with these.
-    if (Number(role_type) === 1) make.makeGetSetting().catch(() => {})
+    if (make.isMaster) make.makeGetSetting().catch(() => {})
   }
 
   const listOf = (key: MakeStatus) =>
