@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { AccountInfo } from '@/types/account'
 import type { MakerOrder, MakeStatus } from '@/types/make'
+import { isSuperAdmin } from '@/utils/access'
 import { sourceId } from './orderDetail'
 import { EDITED, sendPhotos, serialOf, type DemoOrder } from './orders'
 import { found, refuse } from './reply'
@@ -39,8 +40,7 @@ export interface PayRule {
 
 const state = (merchant: Merchant) => merchant.part(seedMake)
 
-export const isMaster = ({ type }: AccountInfo) => String(type) === '1'
-export const makersOf = ({ accounts }: Merchant) => accounts.filter((account) => !isMaster(account))
+export const makersOf = ({ accounts }: Merchant) => accounts.filter((account) => !isSuperAdmin(account))
 export const makerOf = (merchant: Merchant, id: unknown) =>
   found(
     makersOf(merchant).find((account) => String(account.id) === String(id)),
@@ -72,7 +72,7 @@ function statusOf(merchant: Merchant, order: DemoOrder): MakeStatus | undefined 
 
 /** Whose orders a maker may take. */
 const worksFor = (merchant: Merchant, account: AccountInfo, { shop_id }: DemoOrder) =>
-  isMaster(account) ||
+  isSuperAdmin(account) ||
   state(merchant).setting.account_bind_type === 2 ||
   accessShops(merchant, account).some(({ id }) => id === shop_id)
 
@@ -128,7 +128,7 @@ export function makeOrders(merchant: Merchant, account: AccountInfo, question: Q
     const stands = statusOf(merchant, order)
     if (!stands || (status && stands !== status)) return false
     if ((shop_id && order.shop_id !== shop_id) || (source && order.channel_tag !== source)) return false
-    if (isMaster(account)) return true
+    if (isSuperAdmin(account)) return true
     const maker = jobOf(merchant, order)?.maker
     return maker ? maker === account : worksFor(merchant, account, order)
   })
@@ -178,10 +178,10 @@ export function complete(merchant: Merchant, account: AccountInfo, id: unknown, 
   if (isReturned && photos.length && open.includes(order.status)) sendPhotos(merchant, order, photos)
 }
 
-export function payFor(merchant: Merchant, order: DemoOrder) {
-  const { pay = 0 } = jobOf(merchant, order) ?? {}
-  return { order_amount: order.balance_price, perf_amount: pay }
-}
+export const payFor = (merchant: Merchant, order: DemoOrder) => ({
+  order_amount: order.balance_price,
+  perf_amount: jobOf(merchant, order)!.pay,
+})
 
 export function deduct(merchant: Merchant, order: DemoOrder, amount: number) {
   const job = jobOf(merchant, order)!
@@ -261,22 +261,16 @@ export function showMake(merchant: Merchant, order: DemoOrder): MakerOrder {
 export function workOf(merchant: Merchant, from: number, to: number, shop = 0) {
   const isWithin = (time = 0) => time >= from && time < dayjs.unix(to).add(1, 'day').unix()
   const orders = merchant.orders.filter((order) => !shop || order.shop_id === shop)
-  const jobs = orders.flatMap((order) => {
-    const job = jobOf(merchant, order)
-    return job ? [{ ...job, order }] : []
-  })
-  const valid = orders.filter((order) => isWithin(order.ctime) && statusOf(merchant, order))
+  const jobs = orders.flatMap((order) => jobOf(merchant, order) ?? [])
   return {
-    valid,
+    valid: orders.filter((order) => isWithin(order.ctime) && statusOf(merchant, order)),
     taken: jobs.filter(({ begun }) => isWithin(begun)),
     made: jobs.filter(({ done }) => isWithin(done)),
   }
 }
 
-type Made = ReturnType<typeof workOf>['made']
-
-export function sumWork(made: Made) {
-  const sum = (read: (job: Made[number]) => number) => made.reduce((total, job) => total + read(job), 0)
+export function sumWork(made: MakeJob[]) {
+  const sum = (read: (job: MakeJob) => number) => made.reduce((total, job) => total + read(job), 0)
   const perf_amount = sum(({ pay }) => pay)
   const deduct_amount = sum(({ deducted = 0 }) => deducted)
   return {

@@ -27,7 +27,7 @@ export const envelope = (body: Envelope['body']) => new Envelope(body)
 /** The page of a list that a call's `page` (from 1) asks for. */
 export function pageOf<T>(
   list: T[],
-  fields: { page?: string; page_size?: string; count?: string },
+  fields: { page?: string | number; page_size?: string | number; count?: string },
   size = 10,
 ) {
   const count = Number(fields.page_size || fields.count) || size

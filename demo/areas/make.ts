@@ -1,5 +1,6 @@
 import type { AccountInfo } from '@/types/account'
-import type { MakerPerfRule, MakerSettingChange, MakerStaff } from '@/types/make'
+import type { MakerOrder, MakerPerfRule, MakerSettingChange, MakerStaff } from '@/types/make'
+import { isSuperAdmin } from '@/utils/access'
 import * as kitchen from '../make'
 import { sortOrders } from '../orderList'
 import { found, pageOf, refuse } from '../reply'
@@ -10,10 +11,12 @@ import type { Merchant } from '../world'
 type Paging = { page?: number; page_size?: number }
 type Id = number | string
 
-const paged = <T>(rows: T[], { page, page_size }: Paging) => {
-  const { data, isLast } = pageOf(rows, { page: String(page ?? 1), page_size: String(page_size ?? 10) })
+const paged = <T>(rows: T[], paging: Paging) => {
+  const { data, isLast } = pageOf(rows, paging)
   return { data, is_last: isLast }
 }
+
+const roleOf = (account: AccountInfo) => (isSuperAdmin(account) ? 1 : 2)
 
 function showStaff(merchant: Merchant, account: AccountInfo): MakerStaff {
   const level = kitchen.levelOf(merchant, account)
@@ -60,12 +63,11 @@ function saveRules(merchant: Merchant, { performance_info = [], rule_type }: Mak
   setting.performance_rule_type = Number(rule_type) || setting.performance_rule_type
 }
 
-const switches: Record<string, 'is_upload_media' | 'upload_done_photo' | 'show_today_order'> = {
+/** By the keys under which phones save them. */
+const settingFields: Record<string, keyof ReturnType<typeof seedMake>['setting']> = {
   returnUploadMedia: 'is_upload_media',
   uploadDonePhoto: 'upload_done_photo',
   showTodayOrder: 'show_today_order',
-}
-const modes: Record<string, 'dispatch_type' | 'performance_type' | 'account_bind_type'> = {
   receive: 'dispatch_type',
   performance: 'performance_type',
   AccountBind: 'account_bind_type',
@@ -80,7 +82,14 @@ interface LevelFields {
 }
 
 /** Everybody has one level at most. */
-function saveLevel({ merchant, fields }: Call<LevelFields>) {
+function leaveLevels(merchant: Merchant, staff: string[]) {
+  for (const level of merchant.part(seedMake).levels) {
+    level.staff = level.staff.filter((id) => !staff.includes(id))
+  }
+}
+
+/** What a level is to be; its staff leave their former ones. */
+function takeLevel({ merchant, fields }: Call<LevelFields>) {
   const { name = '', order_number, amount, account_ids = '' } = fields
   if (!name.trim()) throw refuse('请输入等级名称')
   if (!Number.isInteger(order_number) || order_number! < 0) throw refuse('请输入员工同时可接单数')
@@ -88,9 +97,7 @@ function saveLevel({ merchant, fields }: Call<LevelFields>) {
   const staff = account_ids.split(',').filter(Boolean)
   if (!staff.length) throw refuse('请选择关联员工')
   for (const id of staff) kitchen.makerOf(merchant, id)
-
-  const { levels } = merchant.part(seedMake)
-  for (const level of levels) level.staff = level.staff.filter((id) => !staff.includes(id))
+  leaveLevels(merchant, staff)
   return { name: name.trim(), most: order_number!, dearest: amount!, staff }
 }
 
@@ -104,7 +111,7 @@ export default area(({ make }, world) => {
     if (!merchant!.part(seedMake).isOpen) throw refuse('制作助手未开通')
     return {
       access_token: world.signInMake(merchant!, account),
-      role_type: kitchen.isMaster(account) ? 1 : 2,
+      role_type: roleOf(account),
       duty_status: kitchen.dutyOf(merchant!, account),
     }
   })
@@ -112,12 +119,12 @@ export default area(({ make }, world) => {
   /** What only the master may ask for, or only those who make. */
   const forMaster = <F>(path: string, answer: (call: Call<F>) => unknown) =>
     make.post<F>(`/manager${path}`, (call) => {
-      if (!kitchen.isMaster(call.account)) throw refuse('您没有该操作的权限')
+      if (!isSuperAdmin(call.account)) throw refuse('您没有该操作的权限')
       return answer(call)
     })
   const forMaker = <F>(path: string, answer: (call: Call<F>) => unknown) =>
     make.post<F>(`/staff${path}`, (call) => {
-      if (kitchen.isMaster(call.account)) throw refuse('仅制作员可操作')
+      if (isSuperAdmin(call.account)) throw refuse('仅制作员可操作')
       return answer(call)
     })
 
@@ -131,24 +138,16 @@ export default area(({ make }, world) => {
   }
   make.post<ListFields>('/maker/order_list/', ({ fields, merchant, account }) => {
     const { keyword = '', filter, order } = fields
-    const rows = sortOrders(kitchen.makeOrders(merchant, account, fields), String(order || 1)).map((each) =>
-      kitchen.showMake(merchant, each),
-    )
-    const texts = (row: (typeof rows)[number]) =>
-      filter
-        ? [row[filter] ?? '']
-        : [
-            row.order_sn,
-            row.order_source_id ?? '',
-            row.account_real_name ?? '',
-            ...row.goods_item!.map(({ goods_name }) => goods_name),
-          ]
-    return paged(
-      rows.filter((row) =>
-        texts(row).some((text) => (filter === 'order_sn' ? text === keyword : text.includes(keyword))),
-      ),
-      fields,
-    )
+    const isFound = (row: MakerOrder) => {
+      if (filter === 'order_sn') return row.order_sn === keyword
+      const texts = [row.order_source_id]
+      if (!filter) {
+        texts.push(row.order_sn, row.account_real_name, ...row.goods_item!.map((line) => line.goods_name))
+      }
+      return texts.some((text) => text?.includes(keyword))
+    }
+    const orders = sortOrders(kitchen.makeOrders(merchant, account, fields), String(order || 1))
+    return paged(orders.map((each) => kitchen.showMake(merchant, each)).filter(isFound), fields)
   })
 
   make.post<ListFields>('/maker/order_status_count/', ({ fields, merchant, account }) => {
@@ -159,7 +158,7 @@ export default area(({ make }, world) => {
   make.post<{ order_no: Id }>('/maker/order_detail/', ({ fields, merchant, account }) =>
     kitchen.showMake(merchant, kitchen.makeOrder(merchant, account, fields.order_no)),
   )
-  make.post('/maker/get_account_access/', ({ account }) => ({ role_type: kitchen.isMaster(account) ? 1 : 2 }))
+  make.post('/maker/get_account_access/', ({ account }) => ({ role_type: roleOf(account) }))
 
   // Makers
 
@@ -218,9 +217,9 @@ export default area(({ make }, world) => {
     const { setting } = merchant.part(seedMake)
     const { key } = fields
     const val = Number(fields.val)
-    const field = found(switches[key] ?? modes[key], '设置项不存在')
-    const isUnset = key === 'performance' && val === 0
-    if (![1, 2].includes(val) && !isUnset) throw refuse('设置值有误')
+    const field = found(settingFields[key], '设置项不存在')
+    // Only the pay may be left undecided.
+    if (!(key === 'performance' ? [0, 1, 2] : [1, 2]).includes(val)) throw refuse('设置值有误')
     if (key === 'returnUploadMedia' && val === 1 && setting.upload_done_photo === 2) {
       throw refuse('使用送前返图需要开启【拍照上报】功能')
     }
@@ -244,7 +243,7 @@ export default area(({ make }, world) => {
   }))
   forMaster<LevelFields>('/add_level/', (call) => {
     const kept = call.merchant.part(seedMake)
-    kept.levels.push({ id: kept.nextLevel++, ...saveLevel(call) })
+    kept.levels.push({ id: kept.nextLevel++, ...takeLevel(call) })
   })
   const levelWith = (merchant: Merchant, id?: Id) =>
     found(
@@ -253,7 +252,7 @@ export default area(({ make }, world) => {
     )
   forMaster<LevelFields>('/update_level/', (call) => {
     const level = levelWith(call.merchant, call.fields.level_id)
-    Object.assign(level, saveLevel(call))
+    Object.assign(level, takeLevel(call))
   })
   forMaster<LevelFields>('/delete_level/', ({ fields, merchant }) => {
     const { levels } = merchant.part(seedMake)
@@ -265,22 +264,18 @@ export default area(({ make }, world) => {
     const id = String(kitchen.makerOf(merchant, fields.account_id).id)
     if (!fields.level_id) throw refuse('请选择等级')
     const chosen = levelWith(merchant, fields.level_id)
-    for (const level of merchant.part(seedMake).levels) level.staff = level.staff.filter((one) => one !== id)
+    leaveLevels(merchant, [id])
     chosen.staff.push(id)
   })
 
-  forMaster<Paging>('/maker_list/', ({ fields, merchant }) =>
-    paged(
-      kitchen.makersOf(merchant).map((each) => showStaff(merchant, each)),
-      fields,
-    ),
-  )
-  forMaster<Paging & { level_id: number }>('/staff_group_list/', ({ fields, merchant }) => {
-    const rows = kitchen.makersOf(merchant).map((each) => showStaff(merchant, each))
-    const { level_id } = fields
-    const wanted = level_id < 0 ? '' : level_id
-    return paged(level_id ? rows.filter((row) => row.level_id === wanted) : rows, fields)
-  })
+  for (const path of ['/maker_list/', '/staff_group_list/']) {
+    forMaster<Paging & { level_id?: number }>(path, ({ fields, merchant }) => {
+      const { level_id } = fields
+      const rows = kitchen.makersOf(merchant).map((each) => showStaff(merchant, each))
+      // Who has no level is asked for with -1.
+      return paged(level_id ? rows.filter((row) => (row.level_id || -1) === level_id) : rows, fields)
+    })
+  }
 
   forMaster<{ start_time: number; end_time: number; shop_id: number }>('/stats/', ({ fields, merchant }) => {
     const { start_time, end_time, shop_id } = fields

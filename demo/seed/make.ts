@@ -1,3 +1,4 @@
+import { isSuperAdmin } from '@/utils/access'
 import type { DemoLevel, MakeJob, PayRule } from '../make'
 import type { Random } from '../random'
 import { seconds } from '../time'
@@ -8,11 +9,11 @@ const MINUTE = 60
 
 /** The kitchen of a merchant, with what was made so far. */
 export function seedMake(merchant: Merchant, random: Random) {
-  const makers = merchant.accounts.filter(({ type }) => String(type) !== '1')
-  const [first, ...others] = makers.map(({ id }) => String(id))
+  const makers = merchant.accounts.filter((account) => !isSuperAdmin(account))
+  const ids = makers.map(({ id }) => String(id))
   const levels: DemoLevel[] = [
-    { id: 1, name: '普通制作员', most: 0, dearest: 0, isFixed: true, staff: others },
-    { id: 2, name: '高级裱花师', most: 5, dearest: 80_000, staff: first ? [first] : [] },
+    { id: 1, name: '普通制作员', most: 0, dearest: 0, isFixed: true, staff: ids.slice(1) },
+    { id: 2, name: '高级裱花师', most: 5, dearest: 80_000, staff: ids.slice(0, 1) },
   ]
   const rules: Record<number, PayRule> = {
     1: { all: 500, levels: { 1: 400, 2: 800 } },

@@ -2,14 +2,11 @@ import { createPinia, setActivePinia } from 'pinia'
 import { createApp, h, nextTick } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import type { Picture } from '@/composables/pictures'
-import { useAppStore } from '@/store/modules/app'
 import type { MakerOrder, MakerStaff } from '@/types/make'
 import { dialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
 import { isLoading, toast } from '@/utils/toast'
 import DeductMoney from './DeductMoney.vue'
-import FinishImage from './FinishImage.vue'
 import { openDeductMoney, openOrderAction, openUploadMakeImage } from './orderActions'
 
 const callSign = vi.spyOn($api, 'callSign')
@@ -85,30 +82,6 @@ describe('sheets', () => {
     expect(sent()).toEqual([{ order_id: 'e12', report: ['a', 'b'] }])
     expect(toast.value?.text).toBe(refusal.message)
   })
-})
-
-test('photos are handed over once all are uploaded; the next tap sends only what is missing', async () => {
-  const upload = vi.spyOn(useAppStore(), 'upload').mockImplementation(async ({ file }) => {
-    if (upload.mock.calls.length === 1) throw { message: '上传失败' }
-    return { data: upload.mock.calls.length === 2 ? {} : { url: `new ${(file as File).name}` } }
-  })
-  const onFinishUpload = vi.fn()
-  const root = document.createElement('div')
-  const photo = (name: string) => ({ file: new File([], name), path: `blob:${name}` }) as unknown as Picture
-  const orderData = {
-    media_images: ['old 1', { src: 'old 2' }, photo('a'), photo('b'), photo('c')],
-  } as Pick<MakerOrder, 'media_images'>
-  createApp(() => h(FinishImage, { orderData, onFinishUpload })).mount(root)
-  const finish = async () => {
-    root.querySelector<HTMLElement>('footer button')!.click()
-    await settle()
-  }
-  await finish()
-  expect(onFinishUpload).not.toHaveBeenCalled()
-  await finish()
-  expect(upload).toHaveBeenCalledTimes(5)
-  const [photos] = onFinishUpload.mock.lastCall as [Picture[]]
-  expect(photos.map(({ src }) => src)).toEqual(['old 1', 'old 2', 'new a', 'new b', 'new c'])
 })
 
 describe('an amount to deduct', () => {

@@ -74,6 +74,8 @@ test('nothing of a former shop appears under the name of another, in no tab and 
 
   status.value = 'making'
   await settle()
+  await latest('order_list').answer(page())
+  void lists.making.renew()
   const [old, oldCount] = [latest('order_list'), latest('order_status_count')]
   selectShop({ id: '12', title: '二店' })
   expect([lists.wait.rows, counts()]).toEqual([[], [undefined, undefined, undefined]])

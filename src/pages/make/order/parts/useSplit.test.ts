@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ref } from 'vue'
 import { $toast, toast } from '@/utils/toast'
-import { useSplit } from './useSplit'
+import { splitModes, useSplit } from './useSplit'
 
 const shops = [1, 2, 3, 4, 5, 6].map((id) => ({ id }))
 const total = ref(0)
@@ -21,10 +21,12 @@ test.each([
   [9, [3, 3, 3]],
   [10, [3, 3, 4]],
   [2, [2, 0, 0]],
-])('%i pieces are shared out evenly as %j', (pieces, expected) => {
-  const { shares } = split(10, 5, 1, 3)
+])('%i pieces are shared out evenly as %j, or all go to each shop', (pieces, expected) => {
+  const { mode, shares } = split(10, 5, 1, 3)
   total.value = pieces
   expect([...shares.value]).toEqual([1, 3, 5].map((id, at) => [id, expected[at]]))
+  mode.value = splitModes.find(({ name }) => name === '固定配额')!.value
+  expect([...shares.value]).toEqual([1, 3, 5].map((id) => [id, pieces]))
 })
 
 test('no more shops can be ticked than there are pieces', () => {
