@@ -30,7 +30,7 @@ export function useBoard() {
 
   async function signIn() {
     await make.makeLogin({ account_id: service.getAccountInfo().id ?? '' })
-    // The master's other pages begin with these.
+    // Kept in the store for the master; the settings page reads them anew.
     if (make.isMaster) make.makeGetSetting().catch(() => {})
   }
 
