@@ -79,8 +79,8 @@ test('nothing of a former shop appears under the name of another, in no tab and 
   const [old, oldCount] = [latest('order_list'), latest('order_status_count')]
   selectShop({ id: '12', title: '二店' })
   expect([lists.wait.rows, counts()]).toEqual([[], [undefined, undefined, undefined]])
-  await old.answer(page(order(2)))
   await oldCount.answer({ wait_num: 9 })
+  await old.answer(page(order(2)))
   expect([lists.making.rows, counts()[0]]).toEqual([[], undefined])
 
   expect(latest('order_list').sent).toMatchObject({ shop_id: 12, status: 'making', page: 1 })
