@@ -18,14 +18,28 @@ const kitchenOf = ({ world }: Service) => {
   return { merchant, master: merchant.accounts[0]!, state: merchant.part(seedMake) }
 }
 
+async function boardIsThere(page: Page) {
+  await page.waitForURL(/make\/index/)
+  await page.locator('article:visible').first().waitFor()
+  await pause(page)
+}
+
 /** From the hub, as staff do. */
 async function openBoard(open: (options: OpenOptions) => Promise<Page>, as = superAdmin) {
   const page = await open({ as, path: '/my' })
   await tapText(page, '制作助手')
-  await page.waitForURL(/make\/index/)
-  await page.locator('article:visible').first().waitFor()
-  await pause(page)
+  await boardIsThere(page)
   return page
+}
+
+async function openPayModes(page: Page) {
+  await tapButton(page, '更多操作')
+  await pause(page)
+  await tapText(page, '系统设置')
+  await page.getByText('绩效模式', { exact: true }).waitFor()
+  await pause(page)
+  await tapText(page, '绩效模式')
+  await pause(page)
 }
 
 async function openTab(page: Page, title: string) {
@@ -98,13 +112,10 @@ flow('what a finished order earns is changed, and counts from the next one on', 
   const { merchant, state } = kitchenOf(service)
   state.isOpen = true
   const page = await openBoard(open)
+  // The menu opens over the list of shops.
   await tapText(page, '全部门店')
   await pause(page)
-  await tapButton(page, '更多操作')
-  await pause(page)
-  await tapText(page, '系统设置')
-  await tapText(page, '绩效模式')
-  await pause(page)
+  await openPayModes(page)
   await page.getByRole('button', { name: '去设置' }).first().tap()
   await says(page, '统一计费')
   await pause(page)
@@ -136,28 +147,24 @@ flow('a sign-in that has expired leads back to the hub and is renewed there', as
   await page.waitForURL(/#\/my$/)
   await pause(page)
   await tapText(page, '制作助手')
-  await page.waitForURL(/make\/index/)
-  await page.locator('article:visible').first().waitFor()
+  await boardIsThere(page)
 
   // The board reads its orders again after a refusal, but not once it is left.
-  await pause(page)
   service.world.makeSessions.clear()
   await page.getByRole('button', { name: '指派接单' }).first().tap()
   await page.waitForURL(/#\/my$/)
   await pause(page)
   expect(service.world.makeSessions.size).toBe(0)
   await tapText(page, '制作助手')
-  await page.locator('article:visible').first().waitFor()
+  await boardIsThere(page)
 
-  // From further in, too, the back key then leads to no page that needs a sign-in again.
-  await pause(page)
-  await tapButton(page, '更多操作')
-  await pause(page)
-  await tapText(page, '系统设置')
-  await tapText(page, '绩效模式')
-  await pause(page)
+  // From further in, too; the back key then leads to a board that signs in by itself.
+  await openPayModes(page)
   service.world.makeSessions.clear()
   await tapButton(page, '确认')
   await page.waitForURL(/#\/my$/)
-  expect(await page.evaluate(() => window.history.state.position)).toBe(0)
+  await pause(page)
+  await page.goBack()
+  await boardIsThere(page)
+  expect(service.world.makeSessions.size).toBe(1)
 })
