@@ -7,6 +7,7 @@ import { service } from '@/utils/service'
 import { createPinia, setActivePinia } from 'pinia'
 import { assign, complete, makeOrders, showMake } from './make'
 import * as life from './orders'
+import { seedMake } from './seed/make'
 import { startDemo } from './testing'
 import type { Merchant, World } from './world'
 
@@ -62,10 +63,13 @@ test('an order goes from the master to a maker, who finishes it with photos and 
   expect(Number(after.real_perf_amount)).toBe(Number(before.real_perf_amount) - 200)
 })
 
-test('a sign-in that has expired is forgotten on the phone, and its page is left before anybody hears of it', async () => {
+test.each([
+  ['has expired', () => world.makeSessions.clear()],
+  ['belongs to another merchant', () => service.setMakeToken({ token: world.merchants[1]!.makeToken })],
+])('a sign-in that %s is forgotten, and its page is left first', async (_what, change) => {
   await as(2001)
   expect(service.getMakeConfig().access_token).toBeTruthy()
-  world.makeSessions.clear()
+  change()
   let isLeft = false
   http.setSession({ leaveMaking: async () => void (isLeft = true) })
   await expect(make.makeGetSummary({})).rejects.toEqual({})
@@ -145,4 +149,22 @@ test('who is deleted is signed out, leaves begun orders to others, and is still 
   const today = dayjs().startOf('day').unix()
   const { data } = await make.makeManagerStatsData({ start_time: today, end_time: today, shop_id: 0 })
   expect(data?.map(({ real_name }) => real_name)).toContain(maker.real_name)
+})
+
+test('where orders are handed out, who is on duty has one at a time, and none that is too dear for the level', () => {
+  const merchant = world.merchants[0]!
+  const [master, maker, ...others] = merchant.accounts
+  const { setting, duty } = merchant.part(seedMake)
+  const waiting = makeOrders(merchant, master!, { status: 'wait' })
+  const oldest = waiting.findLast(({ status }) => status !== 'cancel')!
+  oldest.balance_price = 80_001
+  for (const { id } of others) duty[String(id)] = 2
+  setting.dispatch_type = 2
+
+  const inHand = () => makeOrders(merchant, master!, { status: 'making' })
+  const [order, ...more] = inHand()
+  expect([showMake(merchant, order!).account_real_name, more]).toEqual([maker!.real_name, []])
+  expect(order).not.toBe(oldest)
+  complete(merchant, maker!, order!.id, ['/a.jpg'])
+  expect(inHand()).toEqual([expect.not.objectContaining({ id: order!.id })])
 })
