@@ -24,8 +24,7 @@ interface Paging {
 }
 type LevelFields = { name: string; order_number: Id | null; amount: Id | null; account_ids: string }
 
-const call = <T>(path: string, params?: object) => ApiMake.callSign<T>(API_MAKE + path, params)
-const ask = async <T>(path: string, params?: object) => ((await call<T>(path, params)).data || []) as T
+const send = <T>(path: string, params?: object) => ApiMake.callSign<T>(API_MAKE + path, params)
 
 /** The service counts its orders, and takes any other id as it is. */
 const counted = (id: Id) => (/^\d+$/.test(String(id)) ? Number(id) : id)
@@ -50,11 +49,26 @@ export const useMakeStore = defineStore('make', () => {
 
   async function makeLogin({ account_id }: { account_id: Id }) {
     const login =
-      (await call<MakeConfig>('/auth/login/', { account_id: Number.parseInt(String(account_id)) })).data || {}
+      (await send<MakeConfig>('/auth/login/', { account_id: Number.parseInt(String(account_id)) })).data || {}
     loginMake.value = login
     service.setMakeConfig({ ...service.getMakeConfig(), ...login })
     return login
   }
+
+  async function signIn() {
+    await makeLogin({ account_id: service.getAccountInfo().id ?? '' })
+    if (isMaster.value) makeGetSetting().catch(() => {})
+  }
+
+  let signingIn: Promise<void> | undefined
+  /** Any page can be the first after a sign-in has expired. */
+  async function call<T>(path: string, params?: object) {
+    if (!service.getMakeConfig().access_token) {
+      await (signingIn ??= signIn().finally(() => (signingIn = undefined)))
+    }
+    return send<T>(path, params)
+  }
+  const ask = async <T>(path: string, params?: object) => ((await call<T>(path, params)).data || []) as T
 
   async function makeStaffDutyStatus({ status = '1' }: { status?: number | string }) {
     await ask('/staff/duty_status_change/', { status })

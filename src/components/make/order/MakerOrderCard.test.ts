@@ -9,6 +9,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { MakerOrder, MakeStatus } from '@/types/make'
 import { dialogs } from '@/utils/dialog'
 import { popups } from '@/utils/popup'
+import { service } from '@/utils/service'
 import { toast } from '@/utils/toast'
 import { readOrder } from '../orders'
 import MakerOrderCard from './MakerOrderCard.vue'
@@ -45,6 +46,7 @@ beforeEach(() => {
   popups.length = 0
   dialogs.length = 0
   toast.value = undefined
+  service.setMakeConfig({ access_token: 'maker' })
   setActivePinia(createPinia())
   useSettingStore().setSetting({ quick_delivery: '1' })
   vi.spyOn(useAccountStore(), 'supportOrderDelivery', 'get').mockReturnValue(true)

@@ -5,6 +5,7 @@ import { $api } from '@/api'
 import type { MakerOrder, MakerStaff } from '@/types/make'
 import { dialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
+import { service } from '@/utils/service'
 import { isLoading, toast } from '@/utils/toast'
 import DeductMoney from './DeductMoney.vue'
 import { openDeductMoney, openOrderAction, openUploadMakeImage } from './orderActions'
@@ -24,6 +25,7 @@ beforeEach(() => {
   popups.length = 0
   dialogs.length = 0
   toast.value = undefined
+  service.setMakeConfig({ access_token: 'maker' })
   setActivePinia(createPinia())
   callSign.mockReset().mockResolvedValue({ data: {} })
 })

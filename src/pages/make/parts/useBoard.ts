@@ -5,7 +5,6 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { MAKE_STATUSES } from '@/lib/const/make'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakeStatus } from '@/types/make'
-import { service } from '@/utils/service'
 import { debounce } from '@/utils/timing'
 import { underMask } from '@/utils/toast'
 import { useBoardFilter } from './useBoardFilter'
@@ -28,15 +27,8 @@ export function useBoard() {
     counts.value = { wait: count.wait_num, making: count.making_num, complete: count.complete_num }
   }
 
-  async function signIn() {
-    await make.makeLogin({ account_id: service.getAccountInfo().id ?? '' })
-    // Kept in the store for the master; the settings page reads them anew.
-    if (make.isMaster) make.makeGetSetting().catch(() => {})
-  }
-
   const listOf = (key: MakeStatus) =>
     useMakeOrders(async (paging) => {
-      if (!service.getMakeConfig().access_token) await signIn()
       const order = Number(filters.sort[key]) || 0
       const { data } = await make.makeGetOrderList({ ...paging, ...question(), status: key, order })
       if (paging.page === 1) void loadCounts()

@@ -2,12 +2,14 @@ import { createPinia, setActivePinia } from 'pinia'
 import { effectScope, nextTick } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { service } from '@/utils/service'
 import { isLoading } from '@/utils/toast'
 import { useMakeSearch } from './useMakeSearch'
 
 const ask = vi.spyOn($api, 'callSign')
 
 function open() {
+  service.setMakeConfig({ access_token: 'maker' })
   setActivePinia(createPinia())
   const scope = effectScope()
   onTestFinished(() => scope.stop())

@@ -2,6 +2,7 @@ import { createApp, h, type App } from 'vue'
 import { createPinia, setActivePinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { showFailure } from '@/api'
 import ShellHosts from '@/components/hosts/ShellHosts.vue'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakerSetting, MakerSettingChange } from '@/types/make'
@@ -44,6 +45,7 @@ beforeEach(async () => {
   Object.assign(useMakeStore(), { makeGetSetting: async () => ({ ...setting }), makeSaveSetting: save })
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
   app = createApp(() => [h(Setting), h(ShellHosts)])
+  app.config.errorHandler = showFailure
   app.use(pinia).use(router).mount('#root')
   await vi.waitFor(() => row('接单模式'))
 })

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { ApiMake } from '@/api/make'
+import { service } from '@/utils/service'
 import { useStaff } from './useStaff'
 
 let levels = [{ id: '4', name: '学徒' }]
@@ -13,6 +14,7 @@ vi.spyOn(ApiMake, 'callSign').mockImplementation(async (url, params) => {
 })
 
 test('each tab begins with its first page; when its level is gone, everybody is listed', async () => {
+  service.setMakeConfig({ access_token: 'maker' })
   setActivePinia(createPinia())
   const { levels: known, tabs, current, list } = useStaff()
   await vi.waitUntil(() => known.data && list.rows.value.length)
