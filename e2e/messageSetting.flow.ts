@@ -56,7 +56,7 @@ flow('the chat report follows the shop and the period', async ({ open }) => {
   page.on('request', (request) => {
     if (request.url().includes('/report/')) asked.push(decodeURIComponent(request.postData() ?? ''))
   })
-  const total = page.locator('.overview b').first()
+  const total = page.locator('.figures b').first()
   const all = Number(await total.innerText())
   await tapText(page, '近7天')
   await page.getByText('员工数据').waitFor()
