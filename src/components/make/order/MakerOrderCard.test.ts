@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { createApp, h } from 'vue'
 import { routerKey, type Router } from 'vue-router'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { useAccountStore } from '@/store/modules/account'
 import { useMakeStore } from '@/store/modules/make'
@@ -54,6 +54,9 @@ beforeEach(() => {
   push.mockReset()
   onMakeUpdate.mockReset()
 })
+
+// What a sheet still loads then would fail without the page.
+afterAll(() => vi.dynamicImportSettled())
 
 describe('what the card offers', () => {
   const hint = { exception_desc: '订单已修改' }
