@@ -140,7 +140,14 @@ flow(
         const row = document.elementFromPoint(x, y)?.closest('.msg-card')
         return row && [row.querySelector('.name')!.textContent, Math.round(row.getBoundingClientRect().top)]
       }, place)
-    const before = await inSight()
+    // On a busy machine the list rolls on for a while, and a tap would only stop it.
+    let before: Awaited<ReturnType<typeof inSight>> = null
+    const rests = async () => {
+      const last = before
+      before = await inSight()
+      return !!before && String(before) === String(last)
+    }
+    await expect.poll(rests, { interval: 1000 }).toBe(true)
     await page.touchscreen.tap(place.x, place.y)
     await page.waitForURL(/user_id=/)
     customerWrites(merchant, { content: '我是新来的' })
