@@ -4,7 +4,7 @@ import { effectScope, type EffectScope } from 'vue'
 import { changeOrder } from '@/components/order/changeOrder'
 import { useSettingStore } from '@/store/modules/setting'
 import { toast } from '@/utils/toast'
-import { useFoundOrders, type FoundOrders } from './useFoundOrders'
+import { useFoundOrders } from './useFoundOrders'
 
 /** What each path answers, page by page: ids with the hour of their order, "9 e7". A failure is its message. */
 let answers: Record<string, string[]>
@@ -24,7 +24,7 @@ vi.mock('@/api', async (load) => ({
 }))
 
 let scope: EffectScope
-let orders: FoundOrders
+let orders: ReturnType<typeof useFoundOrders>
 const ids = () => orders.rows.map(({ id }) => id).join(' ')
 const ten = (from: number) => Array.from({ length: 10 }, (_, at) => from - at).join(' ')
 

@@ -94,5 +94,3 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     look: (first: string, last: string) => (sight = { first, last }),
   })
 }
-
-export type FoundOrders = ReturnType<typeof useFoundOrders>
