@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { service } from '@/utils/service'
+import { $toast, toast } from '@/utils/toast'
 import { $api, http } from '.'
 import { ApiMake } from './make'
 
@@ -34,4 +35,14 @@ test('a late reply to a former sign-in does not end the new one', async () => {
   await expect(call).rejects.toEqual({})
   expect(service.getMakeConfig()).toEqual({ isOpen: true, access_token: 'new' })
   expect(leaveMaking).not.toHaveBeenCalled()
+})
+
+test('a warning that comes meanwhile stays', async () => {
+  service.setMakeConfig({ access_token: 'old' })
+  vi.spyOn($api, 'callSign').mockRejectedValue({ response: { status: 401 } })
+  const call = ApiMake.callSign('/maker/order_list/')
+  await vi.waitFor(() => expect(toast.value?.text).toContain('登录状态失效'))
+  $toast.fixed('预约单即将到时')
+  await expect(call).rejects.toEqual({})
+  expect(toast.value?.text).toBe('预约单即将到时')
 })

@@ -4,15 +4,16 @@ import { wait } from '@/utils/timing'
 import { $loading, $toast } from '@/utils/toast'
 import { $api, http } from '.'
 
+/** Milliseconds. The text ends by itself: what has taken its place, such as the warning of a late order, stays. */
+const TIME_TO_READ = 900
+
 /** One way back for all calls that were refused together. */
 let leaving: Promise<void> | undefined
 
 async function leave() {
   service.setMakeConfig({})
-  $toast('登录状态失效，请重新登录')
-  // Time to read why.
-  await wait(900)
-  $toast.close()
+  $toast('登录状态失效，请重新登录', 'default', TIME_TO_READ)
+  await wait(TIME_TO_READ)
   $loading.close()
   await http.leaveMaking()
 }
