@@ -59,7 +59,7 @@ export const tokens = {
   shadow: '0 1px 4px rgba(0,0,0,.08)',
 
   'nav-h': '2.5rem',
-  'footer-h': '3rem',
+  'footer-h': '3.6rem',
   'tabbar-h': '2.5rem',
   'cell-h': '2.6rem',
   'btn-h': '2rem',

@@ -55,6 +55,9 @@ const records = {
   OrderFilterConfig: key<OrderFilter>('orderFilter-'),
   OrderQueryFilterConfig: key<{ shop_id?: string; shop_num?: number }>('orderQueryFilter-'),
   PastePopup: key<{ text?: string }>('pastePopup'),
+  PickGuide: key<{ guide?: Flag }>('orderPickCache'),
+  /** The orders that were last begun on this phone are picked under one number. */
+  PickInfo: key<{ pick_sn?: string }>('pickInfo'),
   PrinterConfig: key<PrinterConfig>('printerConfig'),
   RechargeConfig: key<Record<string, Flag>>('rechargeConfig'),
   RegisterShopInfo: key<{ id?: Id }>('registerShopInfo'),

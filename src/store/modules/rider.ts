@@ -1,14 +1,36 @@
+import { ref, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { DispatchRider } from '@/types/courier'
+import type { RiderSetting, RiderSettingGroup } from '@/types/rider'
+import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
 
 /** The merchant's own riders. */
 export const useRiderStore = defineStore('rider', () => {
+  /** What is allowed with riders too. */
+  const setting = ref<RiderSetting>({})
+  const settingTpl = shallowRef<RiderSettingGroup[]>([])
+
+  onMerchantEnd(() => {
+    setting.value = {}
+    settingTpl.value = []
+  })
+
   /** Who can take an order, or several whose ids are joined by ",". `keyword`: a name or phone number. */
   const dispatch = (fields: { shop_id: Id; order_id: Id } | { shop_id: Id; order_id: Id; keyword: string }) =>
     $api.call<DispatchRider[]>('/rider/dispatch/', fields)
 
-  return { dispatch }
+  async function getSetting() {
+    return (setting.value = (await $api.call<RiderSetting>('/rider/setting/')).data || {})
+  }
+
+  /** In groups, as the service wants them shown. */
+  async function getSettingTpl() {
+    type Groups = RiderSettingGroup[] | Record<string, RiderSettingGroup>
+    return (settingTpl.value = Object.values((await $api.call<Groups>('/rider/settingTpl/')).data || {}))
+  }
+
+  return { setting, settingTpl, dispatch, getSetting, getSettingTpl }
 })

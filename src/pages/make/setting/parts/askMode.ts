@@ -1,5 +1,5 @@
 import RadioGroup from '@/components/rider/RadioGroup.vue'
-import type { RadioOption } from '@/components/rider/radioOption'
+import type { RadioOption } from '@/types/rider'
 import { PERFORMANCE_TYPE_MAP, RECEIVE_TYPE_MAP, STAFF_BINDING_MAP } from '@/lib/const/make'
 import { level } from '@/styles/tokens'
 import type { MakerSetting, MakerSettingChange } from '@/types/make'

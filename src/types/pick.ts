@@ -1,0 +1,106 @@
+type Id = number | string
+
+/** 0: waits for a picker, 1: claimed, 2: being picked, 3: done. */
+export type PickStatus = 0 | 1 | 2 | 3
+
+export interface PickOrder {
+  saas_order_id: Id
+  sn: Id
+  channel_tag_name?: string
+  /** Unix seconds. */
+  ctime: Id
+  customer_name?: string
+  customer_phone?: string
+  customer_addr?: string
+  goods_num?: Id
+  /** 1: for a later time. */
+  is_pre_order?: Id
+  goodsArr?: PickGoods[]
+  /** Only of finished orders, as is the next. */
+  delivery_phone?: string
+  /** It waits for its courier. */
+  ready_go?: Id | boolean
+}
+
+/** A line of goods, for one order or for all that are picked together. */
+export interface PickGoods {
+  goods_id?: Id
+  sku_code?: string
+  only_id?: Id
+  pick_id?: Id
+  name?: string
+  thumb?: string
+  categorys?: string
+  /** The shelf. */
+  position?: string
+  upc?: string
+  weight?: Id
+  weight_unit?: string
+  /** How the goods are to be prepared. */
+  machining?: string
+  /** Pieces to pick. */
+  number?: Id
+  /** Pieces that were reported missing. */
+  out_goods_num?: Id
+  /** Above 0 once it is picked. */
+  is_pick?: Id
+  orderArr?: { sn?: Id; num?: Id; is_pre_order?: Id }[]
+
+  // The phone's own marks. They go to the service with the line.
+  is_checked?: boolean
+  /** All its orders are shown. */
+  open?: boolean
+  /** Pieces to report as missing. */
+  out_number?: number
+  /** Pieces that were picked. */
+  pick_num?: number
+}
+
+export interface PickGoodsGroup {
+  /** A category, or "default". */
+  title?: string
+  /** Pieces. */
+  total?: Id
+  goodsArr?: PickGoods[] | Record<string, PickGoods>
+}
+
+/** By order key: the order's number, or "全部订单" for all that are picked together, whose key is "0". */
+export type PickBatchOrders = Record<string, Id>
+
+/** By goods id, "@@@" and article number. */
+export type PickOutMap = Record<string, { out_number?: Id }>
+
+export type PickTab = 'will_get_num' | 'will_pick_num' | 'picking_num' | 'done_num'
+
+export interface PickSummary {
+  summary?: Partial<Record<PickTab, { num?: Id }>>
+  /** Seconds after which an order is late. */
+  outTime?: Id
+}
+
+export interface PickFigures {
+  valid_order_num?: Id
+  pick_during_num?: Id
+  /** Minutes, as are the next two. */
+  get_avg_during?: Id
+  pick_avg_during?: Id
+  whole_during_time?: Id
+  /** Percent. */
+  pick_outtime_per?: Id
+}
+
+export interface PickerFigures {
+  user_name?: string
+  /** The share of all orders in percent. */
+  usr_per?: Id
+  pick_order_num?: Id
+  /** Minutes. */
+  pick_avg_during?: Id
+  /** Percent. */
+  pick_outtime_per?: Id
+}
+
+export interface PickStatistics {
+  getData?: PickFigures
+  userData?: PickerFigures[] | Record<string, PickerFigures>
+}
