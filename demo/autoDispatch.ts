@@ -6,12 +6,12 @@ import {
   type SendModeType,
 } from '@/lib/const/setting_delivery'
 import type { LogisticFlag, LogisticShop } from '@/types/logistic'
-import { ACCOUNT_EMPTY, callProvider, needMoney, quote, sendRider, wait } from './logistics'
+import { ACCOUNT_EMPTY, callProvider, needMoney, quote, wait } from './logistics'
 import * as life from './orders'
 import { bindingId, firstBinding } from './providers'
 import { Refusal, refuse } from './reply'
 import { ownDelivery, seedWallets } from './seed/logistics'
-import { seedRiders } from './seed/riders'
+import { ridersOf, sendRider, takerOf } from './riders'
 import { seconds } from './time'
 import { accountsOf } from './wallets'
 import type { Merchant } from './world'
@@ -48,7 +48,7 @@ export const flags: LogisticFlag[] = ['is_default', 'is_erp', 'is_quick', 'is_sy
 /** Every shop with those who can bring its orders. */
 export const logisticShops = (merchant: Merchant): LogisticShop[] =>
   merchant.shops.map((shop) => {
-    const hasRiders = merchant.part(seedRiders).some(({ shop_id }) => shop_id === shop.id)
+    const hasRiders = ridersOf(merchant, [shop.id]).length > 0
     const own = ['oneself', ...(hasRiders ? ['rider'] : [])]
     const entries = [
       ...accountsOf(merchant, shop.id).map((account) => ({ ...account, id: bindingId(account) })),
@@ -132,8 +132,7 @@ export function callChosen(
     return void life.dispatchOrder(merchant, order, { tag: 'oneself' })
   }
   if (ids.includes(ownId(shop_id, 'rider'))) {
-    const rider = merchant.part(seedRiders).find((each) => each.shop_id === shop_id)
-    return sendRider(merchant, order, String(rider?.id))
+    return sendRider(merchant, order, String(takerOf(merchant, order).id))
   }
 
   const isWaitedFor = (tag: string) =>

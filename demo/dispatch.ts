@@ -2,13 +2,13 @@ import { MODE_AT_ONCE, MODE_IN_TURN } from '@/lib/const/setting_delivery'
 import type { DispatchContext, DispatchEntry, DispatchGroup, DispatchNotice } from '@/types/delivery'
 import { openBindingPage } from './binding'
 import { callSeveral, sendMode } from './autoDispatch'
-import { callProvider, quote, seedTerms, sendRider, usual } from './logistics'
+import { callProvider, quote, seedTerms, usual } from './logistics'
 import { orderOf, showOrder } from './orderList'
 import * as life from './orders'
 import { bookedOffers, sortProviders } from './providerSetting'
 import { refuse } from './reply'
 import { isJuhe, ownDelivery, providers } from './seed/logistics'
-import { seedRiders } from './seed/riders'
+import { ridersOf, sendRider } from './riders'
 import type { Call, Fields } from './service'
 import { clock } from './time'
 import { accountOf, accountsOf } from './wallets'
@@ -85,7 +85,7 @@ function providerEntries(world: World, call: Call, order: life.DemoOrder) {
 function ownEntries({ merchant }: Call, order: life.DemoOrder): DispatchEntry[] {
   const { shop_id, is_picker } = order
   const { rider, oneself, other } = ownDelivery
-  const hasRiders = merchant.part(seedRiders).some((each) => each.shop_id === shop_id)
+  const hasRiders = ridersOf(merchant, [shop_id]).length > 0
   const tips = { title: '如何完成配送', content: '送达后请点击<b>配送完成</b>，顾客可以看到进度' }
   const entries = [
     ...(hasRiders ? [{ id: shop_id * 10, tag: 'rider', name: rider!, type: 1, is_remark: 1 }] : []),
@@ -190,7 +190,7 @@ function needModestFee(merchant: Merchant, order: life.DemoOrder, fields: Fields
 export function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) {
   const { logisticTag: tag = '', appointName: name = '', appointPhone: phone = '' } = fields
   if (tag === 'picker') return life.collectOrder(merchant, order, fields.pickupCode)
-  if (tag === 'rider') return sendRider(merchant, order, fields.dispatcherId ?? '')
+  if (tag === 'rider') return sendRider(merchant, order, fields.dispatcherId)
   if (tag === 'oneself' || tag === 'other') {
     return void life.dispatchOrder(merchant, order, { tag, courier: { name, phone } })
   }

@@ -5,7 +5,8 @@ import { createRandom } from './random'
 import { refuse } from './reply'
 import { providers, seedWallets } from './seed/logistics'
 import { fullName, mobile } from './seed/people'
-import { seedRiders } from './seed/riders'
+import { riderPay } from './riderPrices'
+import { seedRiderWork } from './seed/riders'
 import type { Fields } from './service'
 import { seconds } from './time'
 import { accountOf, balanceOf } from './wallets'
@@ -120,12 +121,19 @@ function objection(terms: Terms, order: life.DemoOrder, fields: Fields) {
   }
 }
 
+/** Of own riders. 1: nobody is named, they see among themselves who takes an order. */
+export const dispatchTypeOf = (merchant: Merchant) =>
+  Number(merchant.part(seedRiderWork).setting.dispatch_type) > 0 ? 1 : 0
+
 /** What a provider asks for an order now. */
 export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields): Partial<DeliveryQuote> {
   const tag = fields.logisticTag ?? ''
   const distance = Number((order.delivery_distance / 1000).toFixed(1))
   const way = { distance, distance_fmt: `${distance}km` }
-  if (tag === 'rider') return { ...way, amount: 5, fee: 500, coupon: 0, dispatch_type: 0 }
+  if (tag === 'rider') {
+    const fee = riderPay(merchant, order)
+    return { ...way, amount: fee / 100, fee, coupon: 0, dispatch_type: dispatchTypeOf(merchant) }
+  }
 
   const terms = merchant.part(seedTerms)[tag]
   if (!terms) throw refuse('配送平台不存在')
@@ -202,21 +210,21 @@ async function deliver(merchant: Merchant, order: life.DemoOrder, delivery: life
     await pass(random.int(1, 3))
     while (delivery.tip < comesFor && delivery.status === life.WAITING) await pass(1)
     life.acceptDelivery(merchant, order, { name: fullName(random), phone: mobile(random) }, delivery)
-    await pass(random.int(3, 6))
-    if (life.currentDelivery(order) === delivery) life.pickUpOrder(merchant, order)
-    await pass(random.int(5, 12))
-    if (life.currentDelivery(order) === delivery) life.finishOrder(merchant, order)
+    await bring(merchant, order, delivery)
   } catch {
     // Called off meanwhile.
   }
 }
 
-/** Hands an order to one of the merchant's own riders, who comes at once. */
-export function sendRider(merchant: Merchant, order: life.DemoOrder, riderId: string) {
-  const rider = merchant.part(seedRiders).find(({ id }) => String(id) === riderId)
-  if (!rider) throw refuse('请选择配送员')
-  const { name, phone } = rider
-  const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: 500 })
-  life.acceptDelivery(merchant, order, { name, phone }, delivery)
-  rider.load += 1
+/** A courier who has taken the order comes for it and brings it. */
+export async function bring(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
+  const random = createRandom(`${delivery.id}way`)
+  try {
+    await wait(merchant, random.int(3, 6))
+    if (life.currentDelivery(order) === delivery) life.pickUpOrder(merchant, order)
+    await wait(merchant, random.int(5, 12))
+    if (life.currentDelivery(order) === delivery) life.finishOrder(merchant, order)
+  } catch {
+    // Called off meanwhile.
+  }
 }

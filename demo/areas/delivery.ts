@@ -2,14 +2,15 @@ import type { BatchQuote, BatchSendGroup, CancelNotice } from '@/types/delivery'
 import { DISCOUNT, reasons, recordOf } from '../deliveryRecords'
 import { callChosen } from '../autoDispatch'
 import { contextOf, send, sendSeveral } from '../dispatch'
-import { needMoney, quote, seedTerms } from '../logistics'
+import { dispatchTypeOf, needMoney, quote, seedTerms } from '../logistics'
 import { each } from '../orderBatch'
 import { deliveryOf, orderOf, showOrder } from '../orderList'
 import * as life from '../orders'
 import { refuse } from '../reply'
+import { ridersOf } from '../riders'
 import { needAccess } from '../rights'
 import { ownDelivery } from '../seed/logistics'
-import { seedFrequentRiders, seedRiders } from '../seed/riders'
+import { seedFrequentRiders } from '../seed/riders'
 import { area, type Call } from '../service'
 import { accountsOf, yuan } from '../wallets'
 
@@ -201,7 +202,7 @@ export default area(({ main, orders }, world) => {
   /** Shops with riders of their own send one; the others name somebody. */
   orders.post('/delivery/getSelfSendConfig/', (call) => {
     const { shop_id } = orderOf(call, call.fields.order_id)
-    if (!call.merchant.part(seedRiders).some((rider) => rider.shop_id === shop_id)) {
+    if (!ridersOf(call.merchant, [shop_id]).length) {
       return {
         title: '自配送',
         is_rider: 0,
@@ -209,7 +210,13 @@ export default area(({ main, orders }, world) => {
       }
     }
     const params = { id: 1, name: '自有骑手', tag: 'rider', shop_id, cur_tab: 'rider' }
-    return { title: '自有骑手', is_rider: 1, is_open: 1, price: { amount: 0, dispatch_type: 0 }, params }
+    return {
+      title: '自有骑手',
+      is_rider: 1,
+      is_open: 1,
+      price: { amount: 0, dispatch_type: dispatchTypeOf(call.merchant) },
+      params,
+    }
   })
 
   orders.post('/delivery/getSendInfoByTag/', ({ account }) => ({

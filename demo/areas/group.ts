@@ -1,12 +1,12 @@
 import type { GroupQuote, MapOrder, OrderGroup } from '@/types/group'
-import { ACCOUNT_EMPTY, callProvider, moneyFor, quote, seedTerms, sendRider } from '../logistics'
+import { ACCOUNT_EMPTY, callProvider, moneyFor, quote, seedTerms } from '../logistics'
 import { orderOf, showOrder, visibleOrders } from '../orderList'
 import type { DemoOrder } from '../orders'
 import { needNotices } from '../paidServices'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { ownDelivery } from '../seed/logistics'
-import { seedRiders } from '../seed/riders'
+import { ridersOf, sendRider } from '../riders'
 import { area, type Call } from '../service'
 import { clock, dayName, seconds } from '../time'
 import { accountsOf } from '../wallets'
@@ -89,7 +89,7 @@ export default area(({ orders }) => {
         ...accountsOf(merchant, Number(fields.shop_id))
           .filter(({ tag }) => carriers.includes(tag))
           .map(({ id, tag, name }) => ({ id, tag, name, is_default: tag === 'dada' ? 1 : 0 })),
-        ...(merchant.part(seedRiders).some(({ shop_id }) => String(shop_id) === fields.shop_id) ? [own] : []),
+        ...(ridersOf(merchant, [fields.shop_id!]).length ? [own] : []),
       ],
     }
   })

@@ -1,4 +1,6 @@
+import type { DistanceStep, RiderPriceRule, RiderSetting, WeightStep } from '@/types/rider'
 import { createRandom, type Random } from '../random'
+import { seconds } from '../time'
 import type { Merchant } from '../world'
 import { fullName, mobile } from './people'
 
@@ -6,28 +8,149 @@ export interface DemoRider {
   id: number
   name: string
   phone: string
-  shop_id: number
-  /** Kilometres to the shop. */
-  distance: number
-  /** Orders on the way. */
-  load: number
+  shops: number[]
+  isDefault: boolean
+  isOnDuty: boolean
+  /** Until then the platform checks who it is. Unix seconds. */
+  checkedAt: number
 }
-
-/** How many orders one rider carries at once. */
-export const CAPACITY = 8
 
 /** The merchant's own riders. The last shop has none. */
 export const seedRiders = ({ shops }: Merchant, random: Random): DemoRider[] =>
-  shops.slice(0, -1).flatMap((shop) =>
+  shops.slice(0, -1).flatMap((shop, at) =>
     Array.from({ length: random.int(3, 6) }, (_, index) => ({
       id: shop.id * 100 + index,
       name: fullName(random),
       phone: mobile(random),
-      shop_id: shop.id,
-      distance: random.int(1, 42) / 10,
-      load: random.int(0, CAPACITY - 1),
+      shops: index === 2 ? shops.slice(at, at + 2).map(({ id }) => id) : [shop.id],
+      isDefault: !at && !index,
+      isOnDuty: index !== 3,
+      checkedAt: 0,
     })),
   )
+
+/** One order that a rider took. */
+export interface Trip {
+  rider: number
+  /** Unix seconds, as the end is. */
+  taken: number
+  done?: number
+  isCancelled?: boolean
+  isLate?: boolean
+  metres: number
+  /** Fen. */
+  pay: number
+}
+
+export interface DemoLevelRule {
+  id: number
+  name: string
+  /** Orders and percent on time within a week. */
+  number: number
+  percent: number
+  /** Orders at once. */
+  total: number
+}
+
+export interface DemoRule extends Omit<RiderPriceRule, 'id'> {
+  id: number
+}
+
+export interface DemoScheme {
+  id: number
+  title: string
+  /** The default one has those that are in no other. */
+  shops: number[]
+  isDefault: boolean
+  rules: DemoRule[]
+}
+
+const HOUR = 3600
+const distanceStep = (out_distance: number, out_raise: number, out_amount: number): DistanceStep => ({
+  out_distance,
+  out_raise,
+  out_amount,
+})
+const weightStep: WeightStep = { out_weight: 5, out_weight_raise: 1, out_weight_amount: 0.5 }
+
+const rule = (id: number, own: Partial<DemoRule>): DemoRule => ({
+  id,
+  start_time: '',
+  end_time: '',
+  base_distance: 3,
+  base_amount: 5,
+  out: [distanceStep(3, 1, 1)],
+  weight: [weightStep],
+  weather_amount: 2,
+  holiday_amount: 0,
+  is_default: 0,
+  ...own,
+})
+
+/** How riders work and are paid, with what they did in the last month. */
+export function seedRiderWork(merchant: Merchant, random: Random) {
+  const riders = merchant.part(seedRiders)
+  const setting: RiderSetting = {
+    is_show_rider_operate: 1,
+    dispatch_type: 0,
+    work_mode: 1,
+    shop_type: 0,
+    take_time: 5,
+    price_type: 1,
+    is_bad_weather: 0,
+    is_holiday: 0,
+  }
+  const levels: DemoLevelRule[] = [
+    { id: 1, name: '新手骑手', number: 0, percent: 0, total: 5 },
+    { id: 2, name: '银牌骑手', number: 12, percent: 80, total: 8 },
+    { id: 3, name: '金牌骑手', number: 20, percent: 90, total: 10 },
+  ]
+
+  const past: Trip[] = riders.flatMap(({ id, checkedAt }) =>
+    Array.from({ length: random.int(20, 120) }, () => {
+      const taken = seconds() - random.int(HOUR, 30 * 24 * HOUR)
+      const metres = random.int(4, 60) * 100
+      const isCancelled = random.chance(0.04)
+      return {
+        rider: id,
+        taken: Math.max(taken, checkedAt),
+        done: taken + random.int(15, 50) * 60,
+        isCancelled,
+        isLate: random.chance(0.08),
+        metres,
+        pay: isCancelled ? 0 : 500 + Math.max(Math.ceil(metres / 1000) - 3, 0) * 100,
+      }
+    }),
+  )
+
+  /** Fen that were paid outside the app. */
+  const payments = riders.flatMap(({ id, name }) => {
+    const time = seconds() - random.int(2, 9) * 24 * HOUR
+    const earned = past.filter((trip) => trip.rider === id && trip.done! < time)
+    const amount = earned.reduce((sum, { pay }) => sum + pay, 0)
+    return amount ? [{ rider: id, name, time, amount }] : []
+  })
+
+  const [first] = merchant.shops
+  const schemes: DemoScheme[] = [
+    { id: 1, title: '默认规则', shops: [], isDefault: true, rules: [rule(1, { is_default: 1 })] },
+  ]
+  if (first) {
+    const rules = [
+      rule(2, { start_time: '08:00', end_time: '20:00', base_amount: 6 }),
+      rule(3, { start_time: '20:00', end_time: '23:00', base_amount: 8, out: [distanceStep(3, 1, 1.5)] }),
+    ]
+    schemes.push({
+      id: 2,
+      title: `${first.title_simple}专用`,
+      shops: [Number(first.id)],
+      isDefault: false,
+      rules,
+    })
+  }
+
+  return { setting, levels, past, payments, schemes, nextId: 10, nextRider: 90_001 }
+}
 
 /** Whom the merchant called without a provider before. */
 export const seedFrequentRiders = ({ shops }: Merchant, random: Random) =>

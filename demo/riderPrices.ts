@@ -1,0 +1,121 @@
+import { found, refuse } from './reply'
+import { seedRiderWork, type DemoRule, type DemoScheme } from './seed/riders'
+import { clock, seconds } from './time'
+import type { Merchant } from './world'
+
+const work = (merchant: Merchant) => merchant.part(seedRiderWork)
+
+export const schemeWith = (merchant: Merchant, id: unknown) =>
+  found(
+    work(merchant).schemes.find((scheme) => String(scheme.id) === String(id)),
+    '计价规则不存在',
+  )
+
+export const ruleWith = (merchant: Merchant, id: unknown) =>
+  found(
+    work(merchant)
+      .schemes.flatMap(({ rules }) => rules)
+      .find((rule) => String(rule.id) === String(id)),
+    '计价规则不存在',
+  )
+
+/** The scheme that a shop is in; the default one has all that are left. */
+export function schemeOf(merchant: Merchant, shopId: unknown) {
+  const { schemes } = work(merchant)
+  const isIn = ({ shops }: DemoScheme) => shops.some((id) => String(id) === String(shopId))
+  return schemes.find(isIn) ?? schemes.find(({ isDefault }) => isDefault)!
+}
+
+export const shopsOf = (merchant: Merchant, scheme: DemoScheme) =>
+  merchant.shops.filter(({ id }) => schemeOf(merchant, id) === scheme)
+
+const covers = ({ start_time, end_time }: DemoRule, time: string) => start_time <= time && time < end_time
+
+function ruleAt(merchant: Merchant, shopId: unknown, time: string) {
+  const own = schemeOf(merchant, shopId).rules
+  const usual = work(merchant).schemes.find(({ isDefault }) => isDefault)!.rules
+  const isUsual = ({ is_default }: DemoRule) => Number(is_default) === 1
+  return own.find((rule) => !isUsual(rule) && covers(rule, time)) ?? own.find(isUsual) ?? usual.find(isUsual)
+}
+
+/** Fen for one order that a rider brings. */
+export function riderPay(merchant: Merchant, order: { shop_id: number; delivery_distance: number }) {
+  const { setting } = work(merchant)
+  const rule = ruleAt(merchant, order.shop_id, clock(seconds()))
+  if (!rule) return 0
+  const kilometres = order.delivery_distance / 1000
+  const steps = rule.out.map((step) => ({
+    from: Number(step.out_distance),
+    raise: Number(step.out_raise),
+    amount: Number(step.out_amount),
+  }))
+  let yuan = Number(rule.base_amount)
+  if (kilometres > Number(rule.base_distance)) {
+    const range = steps.find(({ from, raise }) => from <= kilometres && kilometres < raise)
+    const further = steps.findLast(({ from }) => from <= kilometres)
+    if (Number(setting.price_type) === 2) yuan = range?.amount ?? yuan
+    else if (further?.raise) yuan += Math.ceil((kilometres - further.from) / further.raise) * further.amount
+  }
+  if (Number(setting.is_bad_weather)) yuan += Number(rule.weather_amount)
+  if (Number(setting.is_holiday)) yuan += Number(rule.holiday_amount)
+  return Math.round(yuan * 100)
+}
+
+interface SentScheme {
+  id: number | string
+  title: string
+  shops: (number | string)[]
+}
+
+/** Makes or changes a scheme. Its shops must be in no other. */
+export function saveScheme(merchant: Merchant, { id, title, shops }: SentScheme) {
+  const state = work(merchant)
+  const scheme = id ? schemeWith(merchant, id) : undefined
+  if (!title?.trim()) throw refuse('请填写规则名称')
+  if (state.schemes.some((each) => each !== scheme && each.title === title)) throw refuse('规则名称已存在')
+  if (scheme?.isDefault) return Object.assign(scheme, { title })
+
+  const isFree = (shopId: unknown) => [scheme, state.schemes[0]].includes(schemeOf(merchant, shopId))
+  const isAll = shops?.length === 1 && Number(shops[0]) === 0
+  const chosen = isAll ? merchant.shops.map((shop) => Number(shop.id)) : (shops ?? []).map(Number)
+  if (!chosen.length) throw refuse('请选择门店')
+  if (chosen.some((shopId) => !merchant.shops.some((shop) => Number(shop.id) === shopId))) {
+    throw refuse('门店不存在')
+  }
+  if (!chosen.every(isFree)) throw refuse('所选门店已有其他计价规则')
+  if (scheme) return Object.assign(scheme, { title, shops: chosen })
+  const made = { id: state.nextId++, title, shops: chosen, isDefault: false, rules: [] }
+  state.schemes.push(made)
+  return made
+}
+
+/** Why a rule can't be kept in its scheme. */
+function objection({ rules }: DemoScheme, rule: DemoRule) {
+  const amounts = [rule.base_distance, rule.base_amount, rule.weather_amount, rule.holiday_amount]
+  const all = [...amounts, ...[...rule.out, ...rule.weight].flatMap((step) => Object.values(step))]
+  if (all.some((value) => !(Number(value) >= 0))) return '请填写正确的数字'
+  if (Number(rule.is_default)) return
+  if (!(rule.start_time < rule.end_time)) return '结束时间必须晚于开始时间'
+  const overlaps = rules.some(
+    (each) =>
+      each.id !== rule.id &&
+      !Number(each.is_default) &&
+      each.start_time < rule.end_time &&
+      rule.start_time < each.end_time,
+  )
+  if (overlaps) return '该时间段与已有时间段重叠'
+}
+
+/** Keeps a rule together with its scheme, which may be new; neither is kept without the other. */
+export function saveRule(merchant: Merchant, content: DemoRule, sent: SentScheme) {
+  const state = work(merchant)
+  const known = Number(content.id) ? ruleWith(merchant, content.id) : undefined
+  const rule = { ...content, id: known?.id ?? 0, is_default: known?.is_default ?? 0 }
+  const problem = objection(sent.id ? schemeWith(merchant, sent.id) : ({ rules: [] } as never), rule)
+  if (problem) throw refuse(problem)
+  const scheme = saveScheme(merchant, sent)
+  if (known) Object.assign(known, rule)
+  else scheme.rules.push({ ...rule, id: state.nextId++ })
+  scheme.rules.sort((a, b) => a.start_time.localeCompare(b.start_time))
+  return scheme.id
+}

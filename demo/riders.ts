@@ -1,0 +1,157 @@
+import dayjs from 'dayjs'
+import type { AccountInfo } from '@/types/account'
+import { courierWay, isOnTheRoad } from './courierWay'
+import { bring } from './logistics'
+import * as life from './orders'
+import { found, refuse } from './reply'
+import { riderPay } from './riderPrices'
+import { distance, position } from './seed/places'
+import { seedRiders, seedRiderWork, type DemoRider, type Trip } from './seed/riders'
+import { accessShops } from './shops'
+import { seconds } from './time'
+import type { Merchant } from './world'
+
+const work = (merchant: Merchant) => merchant.part(seedRiderWork)
+const isOn = (merchant: Merchant, field: string) => Number(work(merchant).setting[field]) > 0
+
+export const riderWith = (merchant: Merchant, id: unknown) =>
+  found(
+    merchant.part(seedRiders).find((rider) => String(rider.id) === String(id)),
+    '骑手不存在',
+  )
+
+/** Riders of some shops, or all where they belong to none. */
+export function ridersOf(merchant: Merchant, shops: (number | string)[]) {
+  const ids = shops.map(Number)
+  return merchant
+    .part(seedRiders)
+    .filter((rider) => isOn(merchant, 'shop_type') || rider.shops.some((id) => ids.includes(id)))
+}
+
+/** Whom a staff member sees. */
+export const visibleRiders = (merchant: Merchant, account: AccountInfo) => {
+  const shops = accessShops(merchant, account)
+  return shops.length === merchant.shops.length
+    ? merchant.part(seedRiders)
+    : ridersOf(
+        merchant,
+        shops.map(({ id }) => id),
+      )
+}
+
+interface Job {
+  rider: number
+  order: life.DemoOrder
+  delivery: life.DemoDelivery
+  pay: number
+}
+const seedJobs = (): Job[] => []
+
+export const openJobs = (merchant: Merchant, { id }: DemoRider) =>
+  merchant.part(seedJobs).filter((job) => job.rider === id && isOnTheRoad(job.delivery))
+
+/** All that a rider has done, and is doing. */
+export function tripsOf(merchant: Merchant, { id }: DemoRider): Trip[] {
+  const jobs = merchant.part(seedJobs).map(({ rider, order, delivery, pay }): Trip => {
+    const isDone = delivery.status === life.ARRIVED
+    const end = delivery.tracks.at(-1)!.time
+    return {
+      rider,
+      taken: delivery.ctime,
+      done: isDone ? end : undefined,
+      isCancelled: delivery.status > life.ARRIVED,
+      isLate: isDone && end > order.delivery_time,
+      metres: order.delivery_distance,
+      pay: isDone ? pay : 0,
+    }
+  })
+  return [...work(merchant).past, ...jobs].filter(({ rider }) => rider === id)
+}
+
+/** Fen. */
+export function balanceOf(merchant: Merchant, rider: DemoRider) {
+  const paid = work(merchant).payments.filter((payment) => payment.rider === rider.id)
+  const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+  return sum(tripsOf(merchant, rider).map(({ pay }) => pay)) - sum(paid.map(({ amount }) => amount))
+}
+
+const share = (part: number, all: number) => (all ? Math.round((part / all) * 100) : 0)
+
+export function sumTrips(trips: Trip[]) {
+  const done = trips.filter((trip) => trip.done && !trip.isCancelled)
+  const cancelled = trips.filter(({ isCancelled }) => isCancelled)
+  return {
+    dispatch: trips.length,
+    cancel: cancelled.length,
+    income: done.reduce((sum, { pay }) => sum + pay, 0) / 100,
+    time: new Set(trips.map(({ taken }) => dayjs.unix(taken).format('YYYYMMDD'))).size,
+    ontime: share(done.filter(({ isLate }) => !isLate).length, done.length),
+    total: done.length,
+    distance: Math.round(done.reduce((sum, { metres }) => sum + metres, 0) / 100) / 10,
+    take: share(trips.length - cancelled.length, trips.length),
+  }
+}
+
+/** The highest level whose marks a rider has reached within a week. */
+export function levelOf(merchant: Merchant, rider: DemoRider) {
+  const week = tripsOf(merchant, rider).filter(({ taken }) => taken > seconds() - 7 * 24 * 3600)
+  const { total, ontime } = sumTrips(week)
+  const { levels } = work(merchant)
+  return levels.findLast(({ number, percent }) => total >= number && ontime >= percent) ?? levels[0]!
+}
+
+/** How many more orders a rider can take. */
+export const roomOf = (merchant: Merchant, rider: DemoRider) =>
+  Math.max(levelOf(merchant, rider).total - openJobs(merchant, rider).length, 0)
+
+export const isAtWork = (merchant: Merchant, { isOnDuty }: DemoRider) =>
+  isOnDuty || !isOn(merchant, 'work_mode')
+
+/** Who can take an order of a shop, the nearest first. */
+export const freeRiders = (merchant: Merchant, shopId: number | string) =>
+  ridersOf(merchant, [shopId])
+    .filter((rider) => isAtWork(merchant, rider) && roomOf(merchant, rider))
+    .sort((a, b) => wayTo(merchant, a, shopId) - wayTo(merchant, b, shopId))
+
+/** With an order a rider is on its way; without one somewhere near the shop, and never quite still. */
+export function placeOf(merchant: Merchant, rider: DemoRider) {
+  const [job] = openJobs(merchant, rider)
+  if (job) return courierWay(merchant, job.order, job.delivery).at
+  const shop = merchant.shops.find(({ id }) => rider.shops.includes(Number(id)))
+  if (!shop) return
+  const angle = rider.id + Date.now() / 600_000
+  const radius = 0.002 + (rider.id % 7) * 0.001
+  return position(
+    shop.gcj02_longitude + radius * Math.cos(angle),
+    shop.gcj02_latitude + radius * Math.sin(angle),
+  )
+}
+
+/** Metres to a shop, or to the rider's own. */
+export function wayTo(merchant: Merchant, rider: DemoRider, shopId: number | string = rider.shops[0] ?? 0) {
+  const shop = merchant.shops.find(({ id }) => String(id) === String(shopId))
+  const place = placeOf(merchant, rider)
+  return shop && place ? distance(place, shop) : 0
+}
+
+/** Who gets an order for which nobody is named: the default rider, or the first who wants it. */
+export function takerOf(merchant: Merchant, order: life.DemoOrder) {
+  const free = freeRiders(merchant, order.shop_id)
+  const isDefault = Number(work(merchant).setting.dispatch_type) === 2
+  return found((isDefault && free.find((rider) => rider.isDefault)) || free[0], '暂无可接单的骑手')
+}
+
+/** Hands an order to one of the merchant's own riders, who comes at once. */
+export function sendRider(merchant: Merchant, order: life.DemoOrder, riderId = '') {
+  const isNamed = Number(riderId) > 0
+  if (!isNamed && !isOn(merchant, 'dispatch_type')) throw refuse('请选择配送员')
+  const rider = isNamed ? riderWith(merchant, riderId) : takerOf(merchant, order)
+  if (!isAtWork(merchant, rider)) throw refuse('该骑手已下岗')
+  if (!roomOf(merchant, rider)) throw refuse('该骑手持单已满')
+  const pay = riderPay(merchant, order)
+  const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: pay })
+  const { name, phone } = rider
+  life.acceptDelivery(merchant, order, { name, phone }, delivery)
+  merchant.part(seedJobs).push({ rider: rider.id, order, delivery, pay })
+  void bring(merchant, order, delivery)
+}
