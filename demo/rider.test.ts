@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import { $api } from '@/api'
+import type { RiderPriceRow, RiderPriceRule } from '@/types/rider'
+import { seedPace } from './logistics'
+import { currentDelivery } from './orders'
+import { balanceOf } from './riders'
+import { seedRiders } from './seed/riders'
+import { startDemo } from './testing'
+
+const post = async <T>(path: string, fields: object = {}) =>
+  (await $api.call<T>(`/rider/${path}/`, fields)).data!
+
+async function start() {
+  const world = await startDemo()
+  const merchant = world.merchants[0]!
+  const order = merchant.orders.find(({ status, shop_id }) => status === 'confirm' && shop_id === 302)!
+  Object.assign(order, { delivery_distance: 4200 })
+  return { merchant, order }
+}
+
+test('a new rider brings an order and is paid what the scheme of its shop says, once', async () => {
+  const { merchant, order } = await start()
+  const form = { id: 0, name: '钱多多', phone: '13800138000', shop_ids: '302', is_default: 0 }
+  await post('submit', form)
+  await expect(post('submit', form)).rejects.toMatchObject({ message: '该手机号已被其他骑手使用' })
+
+  const content: Partial<RiderPriceRule> = {
+    id: '0',
+    start_time: '00:00',
+    end_time: '23:59',
+    base_distance: '2',
+    base_amount: '4',
+    out: [{ out_distance: '2', out_raise: '1', out_amount: '1.5' }],
+    weight: [],
+    weather_amount: 0,
+    holiday_amount: 0,
+  }
+  const scheme = { id: '', title: '武林', shops: ['302'], is_default: '0' }
+  const send = (own: object) =>
+    post<number>('submitPrice', { content: JSON.stringify(content), scheme: JSON.stringify(own) })
+  await expect(send({ ...scheme, shops: ['301'] })).rejects.toMatchObject({
+    message: '所选门店已有其他计价规则',
+  })
+  const id = await send(scheme)
+  expect(await post<{ data: RiderPriceRow[] }>('price', { scheme_id: id })).toMatchObject({
+    data: [{ content: { base_amount: '4' } }],
+  })
+
+  merchant.part(seedPace).minute = 1
+  const [rider] = await post<{ id: number }[]>('dispatch', {
+    shop_id: 302,
+    order_id: order.id,
+    keyword: '钱多',
+  })
+  const fields = { id: order.id, logisticTag: 'rider', dispatcherId: rider!.id }
+  await $api.call('/delivery/submit/', fields)
+  await expect.poll(() => currentDelivery(order)?.track).toBe('已送达')
+  const own = merchant.part(seedRiders).find((each) => each.id === rider!.id)!
+  // 4.2 km: three further ones have begun.
+  expect(balanceOf(merchant, own)).toBe(850)
+
+  await post('balanceSubmit', { id: own.id, amount: '8.5' })
+  await expect(post('balanceSubmit', { id: own.id, amount: '8.5' })).rejects.toMatchObject({
+    message: '结算金额不能大于当前余额',
+  })
+  expect(await post('cash')).toMatchObject({ data: [{ name: '钱多多', amount: 850 }] })
+})
+
+test('who is on the way can neither leave nor be sent away', async () => {
+  const { merchant, order } = await start()
+  const [rider] = await post<{ id: number }[]>('dispatch', { shop_id: 302, order_id: order.id })
+  const { id } = rider!
+  await $api.call('/delivery/submit/', { id: order.id, logisticTag: 'rider', dispatcherId: id })
+  expect(await post('getTotal', { id })).toBe(1)
+  for (const path of ['delete', 'workStatus']) {
+    await expect(post(path, { id })).rejects.toMatchObject({ message: '该骑手还有订单未完成' })
+  }
+  expect(await post('list', { flag: 'busy' })).toMatchObject([{ id, total: 1 }])
+  expect(merchant.part(seedRiders).some((each) => each.id === id)).toBe(true)
+})
