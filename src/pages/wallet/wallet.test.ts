@@ -14,7 +14,7 @@ import Juhe from './juhe/index.vue'
 // Loaded ahead: on a busy machine that takes longer than the tests wait.
 import '@/components/hosts/DialogHost.vue'
 import '@/components/hosts/PopupHost.vue'
-import './parts/RefundInfo.vue'
+import '@/components/wallet/PayOut.vue'
 import './parts/ServiceInfo.vue'
 
 type Answer = (fields: Record<string, unknown>) => unknown

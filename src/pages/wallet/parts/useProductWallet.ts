@@ -71,7 +71,7 @@ export function useProductWallet() {
       const { buttons, beforeClose } = sendButtons(sheet, () => refund(typed))
       return {
         title: '退款',
-        component: () => import('./RefundInfo.vue'),
+        component: () => import('@/components/wallet/PayOut.vue'),
         options: reactive({ balance, buttons }),
         events: { changed: (text: string) => void (typed = text) },
         showFooter: true,

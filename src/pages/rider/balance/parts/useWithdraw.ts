@@ -1,0 +1,46 @@
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { sendButtons } from '@/composables/sendButtons'
+import { sendOnce } from '@/composables/sendOnce'
+import { level } from '@/styles/tokens'
+import type { OwnRider } from '@/types/rider'
+import { toYuan } from '@/utils/money'
+import { openSheet } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+
+/** Notes what riders were paid outside the app. `renew` reads their balances again. */
+export function useWithdraw(renew: () => unknown) {
+  const router = useRouter()
+
+  async function settle({ id }: OwnRider, balance: number, amount: string) {
+    if (!(Number(amount) > 0)) throw { message: '请输入提现金额' }
+    if (Number(amount) > balance) throw { message: '结算金额不能大于当前余额' }
+    const send = () => $api.call('/rider/balanceSubmit/', { id, amount })
+    // The old balance would invite a second payment, however the first has ended.
+    await sendOnce(
+      () => send().finally(renew),
+      '结算明细',
+      () => router.push({ name: 'riderCash' }),
+    )
+  }
+
+  async function withdraw(rider: OwnRider) {
+    await openSheet<void>((sheet) => {
+      const balance = toYuan(rider.amount)
+      let amount = balance > 0 ? String(balance) : ''
+      const { buttons, beforeClose } = sendButtons(sheet, () => settle(rider, balance, amount))
+      return {
+        title: '线下结算',
+        component: () => import('./Withdraw.vue'),
+        options: { rider, balance, amount, buttons },
+        events: { changed: (typed: string) => void (amount = typed) },
+        showFooter: true,
+        beforeClose,
+        zIndex: level.sheet,
+      }
+    })
+    $toast('结算成功')
+  }
+
+  return { withdraw }
+}
