@@ -177,7 +177,7 @@ describe('orders', () => {
     await signIn()
     await $api.call('/init/init/', { cid: 'phone' })
     await confirm(API_ELEME, id.slice(1))
-    expect(heard).toMatchObject([{ type: 'notify', event: 'confirm', id }])
+    expect(heard).toMatchObject([{ type: 'notify', event: 'confirm', id }, { type: 'update_picker_order' }])
     await expect(confirm('', id)).rejects.toMatchObject({ message: '订单待配送，不能确认' })
 
     vi.stubGlobal('fetch', demoFetch(createDemo()))

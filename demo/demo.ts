@@ -5,12 +5,13 @@ import { followChat } from './chatFollowUp'
 import { chatFollowers } from './chats'
 import { disturb } from './faults'
 import { followers } from './orders'
+import { tellPickers } from './pick'
 import { createService, type Area } from './service'
 import { createWorld } from './world'
 
 const areas = import.meta.glob<Area>(['./areas/*.ts', '!**/*.test.ts'], { eager: true, import: 'default' })
 
-followers.add(automate).add(alertMerchant)
+followers.add(automate).add(alertMerchant).add(tellPickers)
 chatFollowers.add(followChat)
 
 /** The service's stand-in. Every program has a world of its own; a test may hand in one that it made. */

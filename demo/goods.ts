@@ -106,9 +106,11 @@ const lowestPrice = ({ skus }: DemoGoods) => {
   return (prices.length ? Math.min(...prices) : 0).toFixed(2)
 }
 
+const stockOf = ({ skus }: DemoGoods) => skus.reduce((sum, { stock }) => sum + Number(stock), 0)
+
 /** A goods in a list. */
 export function showGoods(call: Call, goods: DemoGoods): GoodsItem {
-  const { id, name, thumb, sale_status, status, price_status, sell_out, shops } = goods
+  const { id, name, thumb, sale_status, status, price_status, sell_out, shops, skus } = goods
   const numbers = new Map<string, number>()
   for (const shop of shopsInGroup(call))
     if (shops.has(shop.id)) numbers.set(shop.tag, (numbers.get(shop.tag) ?? 0) + 1)
@@ -120,7 +122,7 @@ export function showGoods(call: Call, goods: DemoGoods): GoodsItem {
     sale_status,
     status,
     price_status,
-    sell_out: sell_out as number,
+    sell_out: sell_out || skus.every(({ stock }) => stock === 0) ? 1 : 0,
     isLock: isLocked(call, goods) ? 1 : 0,
     main_goods_id: '0',
     relate_id: '',
@@ -166,24 +168,28 @@ export const shopWithId = (merchant: Merchant, id = '', among = merchant.channel
     '店铺不存在',
   )
 
-const productFrom = (merchant: Merchant, goods: DemoGoods, shop: number): DemoProduct => {
-  const { categories } = catalogueOf(merchant)
-  const id = catalogueOf(merchant).nextProduct++
+/** The category in which a goods stands first, and the one above it before it. */
+export function categoryNames(merchant: Merchant, goods: DemoGoods) {
   const [own] = categoryIds(goods)
-  const category = categories.flatMap((parent) => {
+  const names = catalogueOf(merchant).categories.flatMap((parent) => {
     const child = parent.child.find((each) => String(each.id) === own)
     return child ? [parent.name, child.name] : String(parent.id) === own ? [parent.name] : []
   })
+  return names.length ? names : [UNFILED.name]
+}
+
+const productFrom = (merchant: Merchant, goods: DemoGoods, shop: number): DemoProduct => {
+  const id = catalogueOf(merchant).nextProduct++
   return {
     id,
     source_id: `8${shop}${id}`,
     name: goods.name,
     thumb: String(goods.thumb),
     price: platformPrice(merchant, goods, shop),
-    stock: goods.skus.reduce((sum, { stock }) => sum + Number(stock), 0),
+    stock: stockOf(goods),
     sale_status: goods.sale_status,
     relate_id: goods.id,
-    category: category.length ? category : [UNFILED.name],
+    category: categoryNames(merchant, goods),
   }
 }
 
@@ -277,6 +283,12 @@ function changeProducts(
 export function setShelf(merchant: Merchant, goods: DemoGoods, sale_status: number) {
   goods.sale_status = sale_status
   changeProducts(merchant, goods, () => ({ sale_status }))
+}
+
+/** Nothing is left of a SKU. */
+export function sellOut(merchant: Merchant, goods: DemoGoods, sku: DemoGoods['skus'][number]) {
+  sku.stock = 0
+  changeProducts(merchant, goods, () => ({ stock: stockOf(goods) }))
 }
 
 export const showProduct = (call: Call, product: DemoProduct) => {

@@ -1,0 +1,344 @@
+import type { AccountInfo } from '@/types/account'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import type { OrderGoods } from '@/types/order'
+import type {
+  PickGoods,
+  PickGoodsGroup,
+  PickOrder,
+  PickOutMap,
+  PickStatistics,
+  PickStatus,
+} from '@/types/pick'
+import { catalogueOf, categoryNames, sellOut } from './goods'
+import { realCustomer } from './orderList'
+import { currentDelivery, reportMeal, serialOf, type DemoOrder } from './orders'
+import { refuse } from './reply'
+import { machining, seedPick, titleOf } from './seed/pick'
+import { accessShops } from './shops'
+import { seconds, stamp } from './time'
+import type { Merchant } from './world'
+
+/** What a picker has of an order. Times are Unix seconds; goods go by their titles. */
+export interface PickJob {
+  picker: AccountInfo
+  claimed: number
+  begun?: number
+  done?: number
+  /** Number of the orders that are picked together; empty before. */
+  batch: string
+  picked: Set<string>
+  /** Pieces that the shop doesn't have. */
+  missing: Map<string, number>
+}
+
+const DAY = 24 * 3600
+/** Seconds after which an order should be picked. */
+export const ORDER_TIME = 30 * 60
+/** Seconds that picking may take. */
+const PICK_TIME = 5 * 60
+
+const state = (merchant: Merchant) => merchant.part(seedPick)
+
+/** An order of a picker who is gone waits for another. */
+function jobOf(merchant: Merchant, { id }: DemoOrder) {
+  const job = state(merchant).jobs.get(id)
+  if (job && (job.done || merchant.accounts.includes(job.picker))) return job
+}
+
+const open = ['confirm', 'delivery', 'pickup', 'expect']
+
+/** Nowhere: before the order was confirmed, and once it left without a picker. */
+function statusOf(merchant: Merchant, order: DemoOrder): PickStatus | undefined {
+  const job = jobOf(merchant, order)
+  if (job?.done) return 3
+  // Who delivers may be faster than the picker's phone.
+  if (job) return [...open, 'delivering'].includes(order.status) ? (job.begun ? 2 : 1) : undefined
+  if (open.includes(order.status) && !Number(order.meal_status)) return 0
+}
+
+/** Here every order has a whole number, those of the second back end too. */
+export const pickId = ({ id }: DemoOrder) => id.replace('e', '9')
+
+const visible = (merchant: Merchant, account: AccountInfo) => {
+  const shops = accessShops(merchant, account).map(({ id }) => id)
+  return merchant.orders.filter(({ shop_id }) => shops.includes(shop_id))
+}
+
+/**
+ * What staff see. A phone names the batch that was started on it last; who has none, or only one that is finished,
+ * sees the own orders.
+ */
+export function pickOrders(merchant: Merchant, account: AccountInfo, status: PickStatus, batch = '') {
+  const orders = visible(merchant, account).filter((order) => statusOf(merchant, order) === status)
+  if (status === 0) return orders
+  const job = (order: DemoOrder) => jobOf(merchant, order)!
+  const own = orders.filter((order) => job(order).picker === account)
+  if (status === 1) return own
+  const named = batch ? orders.filter((order) => job(order).batch === batch) : []
+  if (status === 2) return named.length ? named : own
+  const isKnown = batch && [...state(merchant).jobs.values()].some((each) => each.batch === batch)
+  const done = isKnown ? named : own.filter((order) => job(order).done! > seconds() - DAY)
+  return done.toSorted((a, b) => job(b).done! - job(a).done!)
+}
+
+export function claim(merchant: Merchant, account: AccountInfo, id = '') {
+  const waiting = pickOrders(merchant, account, 0)
+  const chosen = id ? waiting.filter((order) => pickId(order) === id) : waiting
+  if (!chosen.length) {
+    const order = visible(merchant, account).find((each) => pickId(each) === id)
+    const picker = order && jobOf(merchant, order)?.picker
+    throw refuse(picker ? `订单已被${picker.real_name}领取` : '订单已取消或无需拣货')
+  }
+  for (const order of chosen) {
+    const job = { picker: account, claimed: seconds(), batch: '', picked: new Set<string>() }
+    state(merchant).jobs.set(order.id, { ...job, missing: new Map() })
+  }
+}
+
+/** The orders join what the picker is picking already. Answers with the batch's number, also when it is asked again. */
+export function start(merchant: Merchant, account: AccountInfo, id = '') {
+  const isMeant = (order: DemoOrder) => !id || pickId(order) === id
+  const claimed = pickOrders(merchant, account, 1).filter(isMeant)
+  const begun = pickOrders(merchant, account, 2)
+  if (!claimed.length && !begun.some(isMeant)) throw refuse('没有待拣货的订单，请刷新后查看')
+  const batch = begun.length
+    ? jobOf(merchant, begun[0]!)!.batch
+    : `PK${seconds()}${state(merchant).nextBatch++}`
+  for (const order of claimed) Object.assign(jobOf(merchant, order)!, { begun: seconds(), batch })
+  return batch
+}
+
+// Goods
+
+/** How many pieces of each an order has. */
+function piecesOf({ goods }: DemoOrder) {
+  const pieces = new Map<string, number>()
+  for (const line of goods) {
+    const title = titleOf(line)
+    pieces.set(title, (pieces.get(title) ?? 0) + Number(line.number))
+  }
+  return pieces
+}
+
+function catalogued(merchant: Merchant, title: string) {
+  for (const goods of catalogueOf(merchant).goods) {
+    const sku = title.startsWith(goods.name)
+      ? goods.skus.find(({ name }) => `${goods.name} ${name}`.trim() === title)
+      : undefined
+    if (sku) return { goods, sku }
+  }
+}
+
+/** What a picker must know to find a goods. */
+function describe(merchant: Merchant, title: string, { thumb, sku_code }: OrderGoods): PickGoods {
+  const note = machining.find(([part]) => title.includes(part))?.[1]
+  const own: PickGoods = { goods_id: title, sku_code, name: title, thumb, machining: note }
+  const known = catalogued(merchant, title)
+  if (!known) return own
+  const { goods, sku } = known
+  const categories = categoryNames(merchant, goods)
+  const aisle = catalogueOf(merchant).categories.findIndex(({ name }) => name === categories[0])
+  return {
+    ...own,
+    categorys: categories.join(' / '),
+    position: `${String.fromCharCode(65 + aisle)}-${String((goods.id % 12) + 1).padStart(2, '0')}`,
+    upc: String(sku.upc || 6e12 + sku.id),
+    weight: sku.weight,
+    weight_unit: String(sku.weight_unit),
+  }
+}
+
+/** The goods of some orders, a line for each; what is picked already stands in lines of its own. */
+function showLines(merchant: Merchant, orders: DemoOrder[]) {
+  const entries = orders.flatMap((order) =>
+    [...piecesOf(order)].map(([title, num]) => {
+      const job = jobOf(merchant, order)
+      const isPicked = !!job?.done || !!job?.picked.has(title)
+      return { order, title, num, isPicked, missing: job?.missing.get(title) ?? 0 }
+    }),
+  )
+  const keyOf = ({ title, isPicked }: (typeof entries)[number]) => `${title}${isPicked ? '@picked' : ''}`
+  return [...new Set(entries.map(keyOf))].map((key) => {
+    const own = entries.filter((entry) => keyOf(entry) === key)
+    const [{ order, title, isPicked }] = own as [(typeof own)[0]]
+    const number = own.reduce((sum, { num }) => sum + num, 0)
+    const out_goods_num = own.reduce((sum, { missing }) => sum + missing, 0)
+    return {
+      ...describe(
+        merchant,
+        title,
+        order.goods.find((line) => titleOf(line) === title)!,
+      ),
+      only_id: key,
+      // For which orders: it comes back with the line.
+      pick_id: own.map((each) => pickId(each.order)).join(','),
+      number,
+      out_goods_num,
+      is_pick: isPicked || out_goods_num >= number ? 1 : 0,
+      orderArr: own.map((each) => ({
+        sn: serialOf(merchant, each.order),
+        num: each.num,
+        is_pre_order: each.order.is_subscribe,
+      })),
+    }
+  })
+}
+
+/** By category, each in the order of its shelves. */
+export function showGroups(merchant: Merchant, orders: DemoOrder[]) {
+  const groups: Record<string, PickGoodsGroup & { goodsArr: PickGoods[]; total: number }> = {}
+  const lines = showLines(merchant, orders)
+  for (const line of lines.toSorted((a, b) => (a.position ?? '~').localeCompare(b.position ?? '~'))) {
+    const title = line.categorys?.split(' / ')[0] ?? 'default'
+    const group = (groups[title] ??= { title, total: 0, goodsArr: [] })
+    group.total += line.number
+    group.goodsArr.push(line)
+  }
+  return groups
+}
+
+/** What is to be picked has the last word where a part of the same goods is picked already. */
+export const showMissing = (merchant: Merchant, orders: DemoOrder[]): PickOutMap =>
+  Object.fromEntries(
+    showLines(merchant, orders)
+      .toSorted((a, b) => b.is_pick - a.is_pick)
+      .filter(({ out_goods_num }) => out_goods_num)
+      .map(({ goods_id, sku_code = '', out_goods_num }) => [
+        `${goods_id}@@@${sku_code}`,
+        { out_number: out_goods_num },
+      ]),
+  )
+
+/** The orders for which a phone's line stands, as long as nobody has picked it. */
+function ordersOf(merchant: Merchant, among: DemoOrder[], line: PickGoods) {
+  const title = String(line.goods_id)
+  const ids = String(line.pick_id).split(',')
+  const isPicked = (order: DemoOrder) => {
+    const job = jobOf(merchant, order)
+    return job?.done || job?.picked.has(title)
+  }
+  if (merchant.orders.some((order) => ids.includes(pickId(order)) && isPicked(order)))
+    throw refuse(`“${title}”已拣货，请刷新后查看`)
+  const orders = among.filter((order) => ids.includes(pickId(order)) && piecesOf(order).has(title))
+  if (!orders.length) throw refuse(`“${title}”的订单已变更，请刷新后查看`)
+  return { title, orders }
+}
+
+/** An order of which nothing is left to pick is done, for the whole app. */
+function settle(merchant: Merchant, orders: DemoOrder[]) {
+  for (const order of orders) {
+    const job = jobOf(merchant, order)!
+    const isSettled = [...piecesOf(order)].every(
+      ([title, number]) => job.picked.has(title) || (job.missing.get(title) ?? 0) >= number,
+    )
+    if (!isSettled) continue
+    job.done = seconds()
+    if (Number(order.meal_status) || !open.includes(order.status)) continue
+    // Goods that are picked wait for no countdown.
+    order.meal_countdown_time = 0
+    reportMeal(merchant, order)
+  }
+}
+
+export function pick(merchant: Merchant, orders: DemoOrder[], lines: PickGoods[]) {
+  if (!lines.length) throw refuse('请选择捡货商品')
+  for (const { title, orders: own } of lines.map((line) => ordersOf(merchant, orders, line)))
+    for (const order of own) jobOf(merchant, order)!.picked.add(title)
+  settle(merchant, orders)
+}
+
+/** Each line says how many pieces are missing by now. The newest orders go without. */
+export function reportMissing(merchant: Merchant, orders: DemoOrder[], lines: PickGoods[]) {
+  if (!lines.length) throw refuse('请选择缺货商品')
+  const reports = lines.map((line) => {
+    const report = { ...ordersOf(merchant, orders, line), missing: Number(line.out_number) }
+    const most = report.orders.reduce((sum, order) => sum + piecesOf(order).get(report.title)!, 0)
+    if (!Number.isInteger(report.missing) || report.missing < 0 || report.missing > most)
+      throw refuse(`“${report.title}”的缺货数量有误`)
+    return report
+  })
+  for (const { title, orders: own, missing } of reports) {
+    let left = missing
+    for (const order of own) {
+      const number = Math.min(left, piecesOf(order).get(title)!)
+      jobOf(merchant, order)!.missing.set(title, number)
+      left -= number
+    }
+    const known = missing ? catalogued(merchant, title) : undefined
+    if (known) sellOut(merchant, known.goods, known.sku)
+  }
+  settle(merchant, orders)
+}
+
+/** The order as a phone sees it. */
+export function showPick(merchant: Merchant, order: DemoOrder): PickOrder {
+  const { real_name, phone, address } = realCustomer(order)
+  const isDone = !!jobOf(merchant, order)?.done
+  const pieces = [...piecesOf(order).values()]
+  return {
+    saas_order_id: pickId(order),
+    sn: serialOf(merchant, order),
+    channel_tag_name: order.is_hand ? '手工' : CHANNEL_NAME_MAP[order.channel_tag],
+    ctime: order.ctime,
+    customer_name: real_name,
+    customer_phone: phone,
+    customer_addr: address,
+    // Kinds to find, then pieces in the bag.
+    goods_num: isDone ? pieces.reduce((sum, number) => sum + number, 0) : pieces.length,
+    is_pre_order: order.is_subscribe,
+    goodsArr: showLines(merchant, [order]),
+    ...(isDone && {
+      delivery_phone: currentDelivery(order)?.delivery_phone ?? '',
+      ready_go: open.includes(order.status) ? 1 : 0,
+    }),
+  }
+}
+
+/** Orders to pick have come, or gone. */
+export function tellPickers(merchant: Merchant, _order: DemoOrder, event: string) {
+  if (['confirm', 'cancel', 'rollback', 'delete'].includes(event))
+    merchant.push({ type: 'update_picker_order' })
+}
+
+// Figures
+
+const average = (times: number[]) =>
+  times.length ? Math.round(times.reduce((sum, time) => sum + time, 0) / times.length / 6) / 10 : 0
+const percent = (part: number, whole: number) => (whole ? Math.round((part / whole) * 100) : 0)
+
+/** What was picked from the first to the last day, both as "YYYY-MM-DD". */
+export function pickFigures(merchant: Merchant, from: string, to: string): PickStatistics {
+  const isWithin = (time: number) => {
+    const day = stamp(time).slice(0, 10)
+    return from <= day && day <= to
+  }
+  const picks = merchant.orders.flatMap((order) => {
+    const { picker, claimed, begun = 0, done } = jobOf(merchant, order) ?? {}
+    if (!picker || !done || !isWithin(done)) return []
+    return { picker, get: claimed! - order.ctime, pick: done - begun, whole: done - order.ctime }
+  })
+  const sum = (own: typeof picks) => ({
+    pick_avg_during: average(own.map(({ pick }) => pick)),
+    pick_outtime_per: percent(own.filter(({ pick }) => pick > PICK_TIME).length, own.length),
+  })
+  return {
+    getData: {
+      valid_order_num: merchant.orders.filter(
+        ({ ctime, status }) => isWithin(ctime) && !['created', 'cancel', 'delete'].includes(status),
+      ).length,
+      pick_during_num: picks.length,
+      get_avg_during: average(picks.map(({ get }) => get)),
+      whole_during_time: average(picks.map(({ whole }) => whole)),
+      ...sum(picks),
+    },
+    userData: [...new Set(picks.map(({ picker }) => picker))]
+      .map((picker) => ({ picker, own: picks.filter((each) => each.picker === picker) }))
+      .toSorted((a, b) => b.own.length - a.own.length)
+      .map(({ picker, own }) => ({
+        user_name: picker.real_name,
+        usr_per: percent(own.length, picks.length),
+        pick_order_num: own.length,
+        ...sum(own),
+      })),
+  }
+}
