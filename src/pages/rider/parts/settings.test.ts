@@ -1,0 +1,51 @@
+import { createApp, h, nextTick } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { RiderSettingRow } from '@/types/rider'
+import { popups } from '@/utils/popup'
+import { askSetting } from './askSetting'
+import SettingCell from './SettingCell.vue'
+import { valueText } from './settingRows'
+
+const row: RiderSettingRow = {
+  type: 'select',
+  field: 'work_mode',
+  title: '上下岗',
+  options: [{ value: 0, title: '不区分' }, { id: 1, name: '需上岗' }, { value: '' }],
+  res_suffix: '分钟',
+}
+
+beforeEach(() => void (document.body.innerHTML = '<div id="app"></div>'))
+
+test.each([
+  ['0', '不区分'],
+  [1, '需上岗'],
+  [15, '15分钟'],
+  [undefined, ''],
+])('the value %o reads "%s"', (value, text) => expect(valueText(row, value)).toBe(text))
+
+test.each([
+  ['the marked value without a tap', 0, undefined, [0]],
+  ['what was tapped, by its id', 0, { id: 1 }, [1]],
+  ['nothing where no value is known', undefined, undefined, []],
+])('confirmed is %s', async (_kind, value, tapped, saved) => {
+  const save = vi.fn(async () => {})
+  const asked = askSetting(row, value, save).catch(() => {})
+  const { options, events } = popups.at(-1)!.options
+  if (tapped) events!.select!(tapped as never)
+  options!.buttons![1]!.cb!()
+  await asked
+  expect(save.mock.calls.flat()).toEqual(saved)
+})
+
+test('a refused switch goes back to what was last saved', async () => {
+  const save = vi.fn(async () => {}).mockRejectedValueOnce({ message: '没有权限' })
+  const root = document.createElement('div')
+  createApp(() => h(SettingCell, { row: { ...row, type: 'switch' }, value: 1, save })).mount(root)
+  const button = root.querySelector<HTMLElement>('[role=switch]')!
+  const state = () => button.getAttribute('aria-checked')
+  button.click()
+  await nextTick()
+  expect(state()).toBe('false')
+  await vi.waitFor(() => expect(state()).toBe('true'))
+  expect(save).toHaveBeenCalledWith(expect.anything(), 0)
+})

@@ -1,0 +1,42 @@
+import { shallowRef } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api, showFailure } from '@/api'
+import { titleOf } from '@/components/rider/options'
+import { useLoad } from '@/composables/useLoad'
+import { useRiderStore } from '@/store/modules/rider'
+import type { RiderSetting, RiderSettingRow } from '@/types/rider'
+import { $toast } from '@/utils/toast'
+import { askSetting } from './askSetting'
+
+/** How the merchant works with its own riders; each setting is saved at once. */
+export function useRiderSettings() {
+  const router = useRouter()
+  const riders = useRiderStore()
+
+  const setting = shallowRef<RiderSetting>({})
+  const renew = async () => {
+    setting.value = await riders.getSetting().catch((error) => {
+      showFailure(error)
+      return setting.value
+    })
+  }
+  /** Without the values the rows still lead to their pages. */
+  const groups = useLoad(async () => (await Promise.all([riders.getSettingTpl(), renew()]))[0])
+
+  async function save({ field }: RiderSettingRow, val: RiderSetting[string]) {
+    await $api.call('/rider/settingSubmit/', { field, val })
+    setting.value = { ...setting.value, [field]: val }
+  }
+
+  async function open(row: RiderSettingRow) {
+    if (row.type === 'page') return router.push(`/rider/${row.field}`)
+    if (row.type !== 'select') return
+    await askSetting(row, setting.value[row.field], async (val) => {
+      await save(row, val)
+      await renew()
+    })
+    $toast(`${titleOf(row)}设置成功`)
+  }
+
+  return { groups, setting, save, open }
+}

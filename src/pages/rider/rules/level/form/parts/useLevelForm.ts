@@ -1,0 +1,55 @@
+import { ref } from 'vue'
+import { $api } from '@/api'
+import { usePageInput } from '@/composables/pageInput'
+import { useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import type { Failure } from '@/types/reply'
+import type { RiderLevelRule } from '@/types/rider'
+import { isObjectValueEqual } from '@/utils/data'
+import { $toast } from '@/utils/toast'
+
+export const groups = [
+  {
+    title: '考核标准',
+    rows: [
+      { field: 'number', title: '完成单量', tips: '7天内完成订单量', unit: '单' },
+      { field: 'percent', title: '准时到达率', tips: '7天内接单到达率', unit: '%' },
+    ],
+  },
+  {
+    title: '接单量',
+    rows: [{ field: 'total', title: '总持单', tips: '配送员可最多同时接多少单', unit: '单' }],
+  },
+]
+
+/** What a level asks of its riders, and how much they may take. */
+export function useLevelForm() {
+  const { level_name = '', level_id = '' } = usePageInput<Record<'level_name' | 'level_id', string>>().value
+  const { isSending, submit } = useSubmit()
+  const back = useBack()
+
+  const form = ref<Record<string, string | number>>({})
+  const rule = useLoad(async () => {
+    const { data } = await $api.call<RiderLevelRule>('/rider/levelDetail/', { level: level_id })
+    if (!data) throw { message: '等级不存在' } satisfies Failure
+    form.value = { ...data }
+    return data
+  })
+
+  const save = () =>
+    submit(async () => {
+      const changed = { ...form.value }
+      for (const { field, title } of groups.flatMap(({ rows }) => rows)) {
+        const number = Number.parseInt(String(changed[field]))
+        if (Number.isNaN(number)) return $toast(`请填写${title}`)
+        changed[field] = number
+      }
+      if (isObjectValueEqual(changed, rule.data)) return $toast('设置没有发现新的修改')
+      await $api.call('/rider/levelSubmit/', changed)
+      $toast('保存成功')
+      back()
+    })
+
+  return { title: `${level_name}等级设置`, rule, form, isSending, save }
+}
