@@ -1,6 +1,4 @@
-import { shallowRef } from 'vue'
-import { rangeOf, type DateRange } from '@/components/kit/calendar'
-import { useLoad } from '@/composables/useLoad'
+import { usePeriodStats } from '@/components/kit/usePeriodStats'
 import { getTime } from '@/utils/date'
 
 interface Period {
@@ -8,17 +6,8 @@ interface Period {
   end_time?: number
 }
 
-/** The production statistics of a period, at first those of today. */
-export function useStats<T>(ask: (period: Period) => Promise<T>) {
-  const range = shallowRef(rangeOf('today'))
-  const stats = useLoad(() =>
-    ask({ start_time: getTime(range.value.start_time), end_time: getTime(range.value.end_time) }),
+/** The production statistics of a period; its service wants Unix seconds. */
+export const useStats = <T>(ask: (period: Period) => Promise<T>) =>
+  usePeriodStats(({ start_time, end_time }) =>
+    ask({ start_time: getTime(start_time), end_time: getTime(end_time) }),
   )
-
-  function choosePeriod(chosen: DateRange) {
-    range.value = chosen
-    void stats.load()
-  }
-
-  return { stats, choosePeriod }
-}
