@@ -1,22 +1,26 @@
 import { beforeEach, expect, test } from 'vitest'
 import { createPinia, setActivePinia } from 'pinia'
+import { $api } from '@/api'
 import { usePickStore } from '@/store/modules/pick'
 import type { PickGoods } from '@/types/pick'
+import type { PushPayload } from '@/types/push'
 import { catalogueOf } from './goods'
-import { confirmOrder, receiveOrder, type DemoOrder } from './orders'
+import { confirmOrder, receiveOrder, requestCancel, type DemoOrder } from './orders'
 import { pickId } from './pick'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
-import { startDemo } from './testing'
-import type { Merchant } from './world'
+import { signIn, startDemo } from './testing'
+import type { Merchant, World } from './world'
 
+let world: World
 let merchant: Merchant
 let pick: ReturnType<typeof usePickStore>
 
 beforeEach(async () => {
   setActivePinia(createPinia())
   pick = usePickStore()
-  merchant = (await startDemo()).merchants[0]!
+  world = await startDemo()
+  merchant = world.merchants[0]!
 })
 
 const random = createRandom('pick')
@@ -47,36 +51,63 @@ const lines = async (pick_sn: string, order_str = '') => {
 const confirm = (pick_sn: string, goods: PickGoods[], order_str = '0') =>
   pick.pickPickSubmit({ order_str, pick_sn, goods_arr: JSON.stringify(goods), pick_status: '2' })
 
-test('two orders are picked in one round, with a piece missing that the shop then no longer sells', async () => {
+const claimAndStart = async (order: DemoOrder) => {
+  await claim(order)
+  return start(order)
+}
+
+test('two orders are picked in one round, with a piece missing that shops then no longer sell', async () => {
   const first = arrive({ 海盐可颂: 2, 冷萃咖啡: 1 })
-  const second = arrive({ 海盐可颂: 1, 杨枝甘露: 1 })
+  const second = arrive({ 海盐可颂: 2, 杨枝甘露: 1 })
   expect((await ids(0)).slice(0, 2)).toEqual([second, first].map(pickId))
-  const numbers = []
-  for (const order of [first, second]) {
-    await claim(order)
-    numbers.push(await start(order))
-  }
-  const [number = '', joined] = numbers
-  expect(joined).toBe(number)
-  expect((await pick.pickTop({ pick_sn: number })).data).toMatchObject({
+  const number = await claimAndStart(first)
+  expect((await pick.pickTop({ pick_sn: number })).data).toEqual({ [pickId(first)]: first.sn })
+  expect(await claimAndStart(second)).toBe(number)
+  expect((await pick.pickTop({ pick_sn: number })).data).toEqual({
     0: '全部订单',
     [pickId(first)]: first.sn,
+    [pickId(second)]: second.sn,
   })
 
   const croissant = (await lines(number)).find(({ name }) => name === '海盐可颂')!
-  expect(croissant).toMatchObject({ number: 3, is_pick: 0, machining: '复热 2 分钟' })
-  await pick.pickOutSubmit({
-    pick_sn: number,
-    goods_arr: JSON.stringify([{ ...croissant, out_number: 1 }]),
-  })
+  expect(croissant).toMatchObject({ number: 4, is_pick: 0 })
+  const report = () =>
+    pick.pickOutSubmit({ pick_sn: number, goods_arr: JSON.stringify([{ ...croissant, out_number: 1 }]) })
+  await report()
+  await expect(report()).rejects.toMatchObject({ message: '“海盐可颂”有变动，请刷新后查看' })
   expect(Object.values((await pick.pickOutList({ pick_sn: number })).data!)).toEqual([{ out_number: 1 }])
   expect(catalogueOf(merchant).goods.find(({ name }) => name === '海盐可颂')!.skus[0]!.stock).toBe(0)
 
   await confirm(number, await lines(number, pickId(second)), pickId(second))
   expect(await ids(3, number)).toEqual([pickId(second)])
-  expect(second.meal_status).toBe(1)
+  expect([first.meal_status, second.meal_status]).toEqual([0, 1])
   const left = await lines(number)
+  expect(left.find(({ name }) => name === '海盐可颂')).toMatchObject({ number: 2, out_goods_num: 0 })
   await confirm(number, left)
-  expect((await ids(3, number)).toSorted()).toEqual([first, second].map(pickId).toSorted())
-  await expect(confirm(number, left)).rejects.toMatchObject({ message: expect.stringContaining('已拣货') })
+  expect(await ids(3, number)).toHaveLength(2)
+  expect((await pick.pickGet({ pick_sn: number })).data).toBeUndefined()
+})
+
+test('what a colleague has claimed or picked is refused, and what is cancelled leaves the round', async () => {
+  const [order, cancelled] = [arrive({ 海盐可颂: 1, 冷萃咖啡: 1 }), arrive({ 海盐可颂: 1 })]
+  const number = await claimAndStart(order)
+  await claimAndStart(cancelled)
+  const seen = await lines(number)
+  requestCancel(merchant, cancelled, { reason: '' })
+  await expect(confirm(number, seen)).rejects.toMatchObject({ message: '“海盐可颂”有变动，请刷新后查看' })
+  const now = await lines(number)
+  expect(now.map((line) => line.number)).toEqual([1, 1])
+
+  await signIn('dianyuan')
+  await expect(claim(order)).rejects.toMatchObject({ message: '订单已被林青禾领取' })
+  const heard: PushPayload[] = []
+  world.listen('phone', (payload) => heard.push(payload))
+  await $api.call('/init/init/', { cid: 'phone' })
+  await signIn()
+  await confirm(number, now.slice(0, 1))
+  expect(heard).toEqual([{ type: 'update_picker_order' }])
+  await signIn('dianyuan')
+  await expect(confirm(number, now)).rejects.toMatchObject({ message: expect.stringContaining('已拣货') })
+  expect((await lines(number)).map(({ is_pick }) => is_pick)).toEqual([1, 0])
+  await expect(pick.pickCheckIndex({ start_time: '', end_time: '' })).rejects.toBeTruthy()
 })

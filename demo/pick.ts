@@ -10,7 +10,7 @@ import type {
   PickStatus,
 } from '@/types/pick'
 import { catalogueOf, categoryNames, sellOut } from './goods'
-import { realCustomer } from './orderList'
+import { realCustomer, showOrder } from './orderList'
 import { currentDelivery, reportMeal, serialOf, type DemoOrder } from './orders'
 import { refuse } from './reply'
 import { machining, seedPick, titleOf } from './seed/pick'
@@ -65,19 +65,20 @@ const visible = (merchant: Merchant, account: AccountInfo) => {
 }
 
 /**
- * What staff see. A phone names the batch that was started on it last; who has none, or only one that is finished,
- * sees the own orders.
+ * What staff see. All that somebody is picking is one batch. A phone names the one that was started on it last; who
+ * has none, or only one that is finished, sees the own orders.
  */
 export function pickOrders(merchant: Merchant, account: AccountInfo, status: PickStatus, batch = '') {
   const orders = visible(merchant, account).filter((order) => statusOf(merchant, order) === status)
   if (status === 0) return orders
   const job = (order: DemoOrder) => jobOf(merchant, order)!
-  const own = orders.filter((order) => job(order).picker === account)
-  if (status === 1) return own
-  const named = batch ? orders.filter((order) => job(order).batch === batch) : []
-  if (status === 2) return named.length ? named : own
-  const isKnown = batch && [...state(merchant).jobs.values()].some((each) => each.batch === batch)
-  const done = isKnown ? named : own.filter((order) => job(order).done! > seconds() - DAY)
+  const isNamed = (order: DemoOrder) => !!batch && job(order).batch === batch
+  const named = orders.find(isNamed)
+  const picker = status === 2 && named ? job(named).picker : account
+  const own = orders.filter((order) => job(order).picker === picker)
+  if (status !== 3) return own
+  const isKnown = [...state(merchant).jobs.values()].some((each) => batch && each.batch === batch)
+  const done = isKnown ? orders.filter(isNamed) : own.filter((order) => job(order).done! > seconds() - DAY)
   return done.toSorted((a, b) => job(b).done! - job(a).done!)
 }
 
@@ -209,7 +210,7 @@ export const showMissing = (merchant: Merchant, orders: DemoOrder[]): PickOutMap
       ]),
   )
 
-/** The orders for which a phone's line stands, as long as nobody has picked it. */
+/** The orders for which a phone's line stands, as long as there is still to pick what the phone shows. */
 function ordersOf(merchant: Merchant, among: DemoOrder[], line: PickGoods) {
   const title = String(line.goods_id)
   const ids = String(line.pick_id).split(',')
@@ -217,11 +218,15 @@ function ordersOf(merchant: Merchant, among: DemoOrder[], line: PickGoods) {
     const job = jobOf(merchant, order)
     return job?.done || job?.picked.has(title)
   }
-  if (merchant.orders.some((order) => ids.includes(pickId(order)) && isPicked(order)))
+  if (merchant.orders.some((order) => ids.includes(pickId(order)) && isPicked(order))) {
     throw refuse(`“${title}”已拣货，请刷新后查看`)
-  const orders = among.filter((order) => ids.includes(pickId(order)) && piecesOf(order).has(title))
-  if (!orders.length) throw refuse(`“${title}”的订单已变更，请刷新后查看`)
-  return { title, orders }
+  }
+  const orders = among.filter((order) => ids.includes(pickId(order)))
+  const known = showLines(merchant, orders).find(({ goods_id }) => goods_id === title)
+  if (known?.number !== Number(line.number) || known.out_goods_num !== Number(line.out_goods_num)) {
+    throw refuse(`“${title}”有变动，请刷新后查看`)
+  }
+  return { title, orders: orders.filter((order) => piecesOf(order).has(title)) }
 }
 
 /** An order of which nothing is left to pick is done, for the whole app. */
@@ -247,24 +252,24 @@ export function pick(merchant: Merchant, orders: DemoOrder[], lines: PickGoods[]
   settle(merchant, orders)
 }
 
-/** Each line says how many pieces are missing by now. The newest orders go without. */
+/** Each line says how many more pieces are missing. The newest orders go without. */
 export function reportMissing(merchant: Merchant, orders: DemoOrder[], lines: PickGoods[]) {
   if (!lines.length) throw refuse('请选择缺货商品')
   const reports = lines.map((line) => {
-    const report = { ...ordersOf(merchant, orders, line), missing: Number(line.out_number) }
-    const most = report.orders.reduce((sum, order) => sum + piecesOf(order).get(report.title)!, 0)
-    if (!Number.isInteger(report.missing) || report.missing < 0 || report.missing > most)
-      throw refuse(`“${report.title}”的缺货数量有误`)
-    return report
+    const number = Number(line.out_number)
+    if (!Number.isInteger(number) || number < 0) throw refuse('缺货数量有误')
+    return { ...ordersOf(merchant, orders, line), number }
   })
-  for (const { title, orders: own, missing } of reports) {
-    let left = missing
+  for (const { title, orders: own, number } of reports) {
+    let left = number
     for (const order of own) {
-      const number = Math.min(left, piecesOf(order).get(title)!)
-      jobOf(merchant, order)!.missing.set(title, number)
-      left -= number
+      const { missing } = jobOf(merchant, order)!
+      const former = missing.get(title) ?? 0
+      const more = Math.min(left, piecesOf(order).get(title)! - former)
+      missing.set(title, former + more)
+      left -= more
     }
-    const known = missing ? catalogued(merchant, title) : undefined
+    const known = number ? catalogued(merchant, title) : undefined
     if (known) sellOut(merchant, known.goods, known.sku)
   }
   settle(merchant, orders)
@@ -272,8 +277,9 @@ export function reportMissing(merchant: Merchant, orders: DemoOrder[], lines: Pi
 
 /** The order as a phone sees it. */
 export function showPick(merchant: Merchant, order: DemoOrder): PickOrder {
-  const { real_name, phone, address } = realCustomer(order)
   const isDone = !!jobOf(merchant, order)?.done
+  // Until there is something to call about, staff see of customers what the order list shows.
+  const { real_name, phone, address } = isDone ? realCustomer(order) : showOrder(merchant, order)
   const pieces = [...piecesOf(order).values()]
   return {
     saas_order_id: pickId(order),
@@ -281,7 +287,8 @@ export function showPick(merchant: Merchant, order: DemoOrder): PickOrder {
     channel_tag_name: order.is_hand ? '手工' : CHANNEL_NAME_MAP[order.channel_tag],
     ctime: order.ctime,
     customer_name: real_name,
-    customer_phone: phone,
+    // What hides a number can't be called.
+    customer_phone: phone.replace(/^\D+$/, ''),
     customer_addr: address,
     // Kinds to find, then pieces in the bag.
     goods_num: isDone ? pieces.reduce((sum, number) => sum + number, 0) : pieces.length,
@@ -294,8 +301,10 @@ export function showPick(merchant: Merchant, order: DemoOrder): PickOrder {
   }
 }
 
-/** Orders to pick have come, or gone. */
-export function tellPickers(merchant: Merchant, _order: DemoOrder, event: string) {
+/** Tells phones that orders to pick have come, or gone. */
+export function tellPickers(merchant: Merchant, order: DemoOrder, event: string) {
+  // What staff take out of an order may be the last that was left to pick.
+  if (event === 'edit' && statusOf(merchant, order) === 2) settle(merchant, [order])
   if (['confirm', 'cancel', 'rollback', 'delete'].includes(event))
     merchant.push({ type: 'update_picker_order' })
 }

@@ -1,8 +1,13 @@
+import type { AccountInfo } from '@/types/account'
 import type { OrderGoods } from '@/types/order'
+import type { DemoOrder } from '../orders'
 import type { PickJob } from '../pick'
 import type { Random } from '../random'
+import { accessShops } from '../shops'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
+
+const MINUTE = 60
 
 /** How goods are made ready for the customer, by a part of their name. */
 export const machining: [part: string, note: string][] = [
@@ -16,28 +21,31 @@ export const machining: [part: string, note: string][] = [
 export const titleOf = ({ goods_name, sku_attributes = [] }: OrderGoods) =>
   [goods_name, ...sku_attributes.map(({ name }) => name)].join(' ')
 
-/** The pickers of a merchant, with what they picked so far. */
-export function seedPick({ accounts, orders }: Merchant, random: Random) {
+/** The pickers of a merchant, with what they have picked so far and what they will pick next. */
+export function seedPick(merchant: Merchant, random: Random) {
+  const { accounts, orders } = merchant
   const jobs = new Map<string, PickJob>()
-  const job = (picker: PickJob['picker'], claimed: number): PickJob => ({
-    picker,
-    claimed,
-    batch: '',
-    picked: new Set(),
-    missing: new Map(),
-  })
+  const take = (picker: AccountInfo, { id }: DemoOrder, own: Partial<PickJob>) =>
+    jobs.set(id, { picker, claimed: 0, batch: '', picked: new Set(), missing: new Map(), ...own })
+  const worksFor = (account: AccountInfo, { shop_id }: DemoOrder) =>
+    accessShops(merchant, account).some(({ id }) => id === shop_id)
 
-  for (const { id, status, meal_status, goods, log } of orders) {
-    if (!meal_status || !['delivering', 'done'].includes(status)) continue
-    const claimed = log[1]!.time + random.int(20, 180)
+  // What has just been confirmed is nobody's yet, however late these records are made.
+  const known = orders.filter(({ log }) => log[1] && log[1].time < seconds() - 2 * MINUTE)
+  for (const order of known.filter(({ status }) => ['delivering', 'done'].includes(status))) {
+    const pickers = accounts.filter((account) => worksFor(account, order))
+    if (!order.meal_status || !pickers.length) continue
+    const claimed = order.log[1]!.time + random.int(20, 180)
     const begun = claimed + random.int(10, 90)
-    const past = { ...job(random.pick(accounts), claimed), begun, done: begun + random.int(90, 420) }
-    if (random.chance(0.1)) past.missing.set(titleOf(goods[0]!), 1)
-    jobs.set(id, past)
+    const missing = new Map(random.chance(0.1) ? [[titleOf(order.goods[0]!), 1]] : [])
+    take(random.pick(pickers), order, { claimed, begun, done: begun + random.int(60, 330), missing })
   }
-  const waiting = orders.filter(({ status }) => status === 'confirm').slice(4)
-  for (const [at, { id }] of waiting.slice(0, 5).entries()) {
-    jobs.set(id, job(accounts[at < 3 ? 0 : at % accounts.length]!, seconds() - random.int(10, 90)))
+  for (const account of accounts) {
+    const isFree = (order: DemoOrder) =>
+      order.status === 'confirm' && !order.meal_status && !jobs.has(order.id) && worksFor(account, order)
+    for (const order of known.filter(isFree).slice(0, 3)) {
+      take(account, order, { claimed: seconds() - random.int(10, 90) })
+    }
   }
 
   return {
