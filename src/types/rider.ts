@@ -119,18 +119,10 @@ export interface RiderShop {
 }
 
 /** Kilometres and yuan. */
-export interface DistanceStep {
-  out_distance: Id
-  out_raise: Id
-  out_amount: Id
-}
+export type DistanceStep = Record<'out_distance' | 'out_raise' | 'out_amount', Id>
 
 /** Kilograms and yuan. */
-export interface WeightStep {
-  out_weight: Id
-  out_weight_raise: Id
-  out_weight_amount: Id
-}
+export type WeightStep = Record<'out_weight' | 'out_weight_raise' | 'out_weight_amount', Id>
 
 /** What one delivery pays. Kilometres and yuan. */
 export interface RiderPrice {
@@ -169,13 +161,13 @@ export interface RiderPriceField {
   title: string
   describe?: string
   field: string
+  /** Of a number. */
   unit?: string
 }
 
-/** The rule form as the service lays it out. */
-export interface RiderPriceRuleTpl {
-  title: string
-  /** The steps that the group edits. */
-  flag?: 'out' | 'weight'
-  child: (Partial<RiderPriceField> & { child?: RiderPriceField[] })[]
-}
+/** The rule form as the service lays it out, in groups. */
+export type RiderPriceRuleTpl = { title: string } & (
+  | { flag?: undefined; child: RiderPriceField[] }
+  /** The steps that the group edits, and what stands in each. */
+  | { flag: 'out' | 'weight'; child: [{ child: RiderPriceField[] }] }
+)

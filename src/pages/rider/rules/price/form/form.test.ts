@@ -1,0 +1,92 @@
+import { createApp, h, type App } from 'vue'
+import { createPinia } from 'pinia'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import type { RiderPriceRuleTpl } from '@/types/rider'
+import { localStorage } from '@/utils/storage'
+import { toast } from '@/utils/toast'
+import Form from './index.vue'
+
+const groups: RiderPriceRuleTpl[] = [
+  { title: '时间段', child: [{ field: 'start_time', title: '开始' }] },
+  { title: '基础价格', child: [{ field: 'base_distance', title: '起步距离', unit: '公里' }] },
+  {
+    title: '距离加价',
+    flag: 'out',
+    child: [{ child: [{ field: 'out_distance', title: '超出##公里', unit: '公里' }] }],
+  },
+]
+/** What the service keeps, by the id that is asked for. */
+const stored = {
+  id: 7,
+  base_distance: 3,
+  base_amount: '5',
+  out: [{ out_distance: 3, out_raise: 1, out_amount: 1 }],
+  weight: [],
+  kept: 'as it came',
+}
+const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
+  if (path === '/rider/priceRuleTpl/') return { data: groups }
+  if (path === '/rider/submitPrice/') return { data: 12 }
+  return { data: Number(fields?.id) === stored.id ? structuredClone(stored) : undefined }
+})
+
+let app: App
+/** As after a reload, when only the address tells what the page was given. */
+async function open(input: object) {
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/', component: { render: () => null } },
+      { path: '/form', name: 'riderRulesPriceForm', component: Form },
+    ],
+  })
+  await router.push(pageInput('riderRulesPriceForm', { type: 1, title: '夜间', ...input }))
+  app = createApp(() => h(RouterView))
+  app
+    .use(createPinia())
+    .use(router)
+    .mount(document.body.appendChild(document.createElement('div')))
+}
+
+beforeEach(() => {
+  document.body.innerHTML = ''
+  localStorage('selectedShopList', ['0'])
+})
+afterEach(() => app.unmount())
+
+const find = (css: string, words: string) =>
+  [...document.querySelectorAll<HTMLElement>(css)].find((each) => each.textContent!.includes(words))
+const field = (title: string) => find('.qvr-cell', title)!.querySelector('input')!
+
+test('the base distance begins the first surcharge, and the default rule is saved without times', async () => {
+  await open({ id: 7, schemeId: 12, is_default: 1 })
+  await vi.waitFor(() => expect(field('起步距离').value).toBe('3'))
+  expect(find('h2', '时间段')).toBeUndefined()
+
+  field('起步距离').value = '4'
+  field('起步距离').dispatchEvent(new Event('input'))
+  await vi.waitFor(() => expect(field('超出4公里').value).toBe('4'))
+  find('button', '保存设置')!.click()
+  await vi.waitFor(() => expect(toast.value?.text).toBe('保存设置成功'))
+
+  const { content, scheme } = call.mock.lastCall![1] as Record<string, string>
+  expect(JSON.parse(content!)).toMatchObject({
+    id: 7,
+    base_distance: '4',
+    out: [{ out_distance: '4' }],
+    is_default: '1',
+    kept: 'as it came',
+  })
+  expect(JSON.parse(scheme!)).toEqual({ id: '12', title: '夜间', shops: ['0'], is_default: '1' })
+  expect(localStorage('newSchemeId')).toBe('12')
+})
+
+test('a rule that does not load is not saved as a new one', async () => {
+  await open({ id: 8, schemeId: 12, is_default: 0 })
+  await vi.waitFor(() => expect(find('button', '重新加载')).toBeDefined())
+  expect(find('button', '保存设置')).toBeUndefined()
+  expect(localStorage('newSchemeId')).toBe('0')
+})

@@ -1,0 +1,79 @@
+import type { PriceType, RiderPrice, RiderPriceRule, RiderPriceRuleTpl } from '@/types/rider'
+
+type Id = number | string
+export type StepFlag = NonNullable<RiderPriceRuleTpl['flag']>
+
+/** A number 0 counts as empty too: only as a text was it typed. */
+const isEmpty = (value?: Id) => !value
+const isAbove = (value: Id, other: Id) => Number(value) > Number(other)
+
+export const newStep = {
+  out: () => ({ out_distance: '', out_raise: '', out_amount: '' }),
+  weight: () => ({ out_weight: '', out_weight_raise: '', out_weight_amount: '' }),
+}
+
+const newRule = (): RiderPriceRule => ({
+  id: '0',
+  start_time: '',
+  end_time: '',
+  base_distance: '',
+  base_amount: '',
+  out: [],
+  weight: [],
+  weather_amount: '',
+  holiday_amount: '',
+  is_default: '0',
+})
+
+/** The form's record, with a step of each kind at least. What the form doesn't show goes back as it came. */
+export function readRule(stored: Partial<RiderPriceRule> = {}): RiderPriceRule {
+  const rule = { ...newRule(), ...stored }
+  if (!rule.out?.length) rule.out = [{ ...newStep.out(), out_distance: rule.base_distance }]
+  if (!rule.weight?.length) rule.weight = [newStep.weight()]
+  return rule
+}
+
+/**
+ * Says what is wrong with the steps of either kind. What is wrong is emptied, for the user to see where, and what may be
+ * left out becomes 0.
+ */
+export function checkSteps({ base_distance, out, weight }: RiderPrice, type: PriceType) {
+  const faults: Partial<Record<StepFlag, string>> = {}
+  const isRange = type === 2
+
+  function refuse<Step extends object>(flag: StepFlag, step: Step, field: keyof Step) {
+    Object.assign(step, { [field]: '' })
+    if (flag === 'weight') faults.weight = '重量加价规则设置错误'
+    else faults.out = type === 1 ? '距离加价规则设置错误' : '区间加价规则设置错误'
+  }
+
+  for (const [at, step] of out.entries()) {
+    const before = out[at - 1]
+    if (isEmpty(step.out_distance) || (!before && isAbove(base_distance, step.out_distance)))
+      refuse('out', step, 'out_distance')
+    step.out_raise ||= 0
+    step.out_amount ||= 0
+    if (isRange && !isAbove(step.out_raise, step.out_distance)) refuse('out', step, 'out_raise')
+    if (!before) continue
+    const isOverlapping = isRange && isAbove(before.out_raise, step.out_distance)
+    if (isOverlapping || !isAbove(step.out_distance, before.out_distance)) refuse('out', step, 'out_distance')
+  }
+
+  for (const [at, step] of weight.entries()) {
+    const before = weight[at - 1]
+    step.out_weight ||= 0
+    step.out_weight_raise ||= 0
+    step.out_weight_amount ||= 0
+    if (before && !isAbove(step.out_weight, before.out_weight)) refuse('weight', step, 'out_weight')
+  }
+  return faults
+}
+
+/** The first thing that keeps a rule from being saved, in words for the user. */
+export function findFault(rule: RiderPriceRule, type: PriceType, isDefault: boolean) {
+  if (!isDefault && !rule.start_time) return '请选择开始时间'
+  if (!isDefault && !rule.end_time) return '请选择结束时间'
+  if (isEmpty(rule.base_distance) || isEmpty(rule.base_amount)) return '请完善基础价格'
+  const { out, weight } = checkSteps(rule, type)
+  return out ?? weight
+}

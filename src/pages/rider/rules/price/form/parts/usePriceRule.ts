@@ -1,0 +1,101 @@
+import { reactive } from 'vue'
+import { $api } from '@/api'
+import { isOn, usePageInput } from '@/composables/pageInput'
+import { pickTime } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
+import { holdBackWhile, useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import type { Failure } from '@/types/reply'
+import type { PriceType, RiderPriceRule, RiderPriceRuleTpl } from '@/types/rider'
+import { hasFields } from '@/utils/data'
+import { getAppLocalStorage, localStorage } from '@/utils/storage'
+import { $toast, underMask } from '@/utils/toast'
+import { findFault, readRule } from './priceRule'
+
+type Id = number | string
+type Field = Exclude<keyof RiderPriceRule, 'out' | 'weight'>
+
+interface Input {
+  /** Of the rule; empty for a new one, as the scheme's is. */
+  id: Id
+  schemeId: Id
+  is_default: unknown
+  type: Id
+  /** The scheme's name and shops, which are stored with the rule. */
+  title: string
+  shops: Id[]
+}
+
+/** Makes or changes a rule of a pricing scheme. The default rule has no times. */
+export function usePriceRule() {
+  const input = usePageInput<Input>().value
+  const { id = '', schemeId = '', title = '' } = input
+  const isDefault = isOn(input.is_default)
+  const type = Number(input.type ?? 0) as PriceType
+
+  // The scheme's page reads it when the user comes back: so far nothing has been saved.
+  localStorage('newSchemeId', '0')
+
+  async function getRule() {
+    if (!id) return readRule()
+    const { data } = await $api.call<RiderPriceRule>('/rider/priceDetail/', { id })
+    if (!hasFields(data)) throw { message: '计价规则不存在' } satisfies Failure
+    return readRule({ id, ...data })
+  }
+
+  async function getForm() {
+    const [{ data }, rule] = await Promise.all([
+      $api.call<RiderPriceRuleTpl[]>('/rider/priceRuleTpl/'),
+      getRule(),
+    ])
+    const groups = (data || []).filter((group) => !isDefault || group.title !== '时间段')
+    return { groups, rule: reactive(rule) }
+  }
+  const form = useLoad(getForm)
+
+  /** Of a field that the service names. */
+  const valueOf = (field: string) => form.data!.rule[field as Field]
+
+  function setNumber(field: string, value: Id) {
+    const { rule } = form.data!
+    Object.assign(rule, { [field]: value })
+    // The first surcharge begins where the base price ends.
+    if (field === 'base_distance') rule.out[0]!.out_distance = value
+  }
+
+  let earliestEnd = '00:00'
+  async function chooseTime(field: string, title?: string) {
+    const { rule } = form.data!
+    const isEnd = field === 'end_time'
+    const time = await pickTime({ title, value: String(valueOf(field)), min: isEnd ? earliestEnd : '' })
+    if (isEnd) return (rule.end_time = time)
+    rule.start_time = earliestEnd = time
+    rule.end_time = ''
+  }
+
+  const back = useBack()
+  const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
+
+  const save = () =>
+    submit(async () => {
+      const { rule } = form.data!
+      const fault = findFault(rule, type, isDefault)
+      if (fault) return $toast(fault)
+      const is_default = isDefault ? '1' : '0'
+      // A list stays in memory only, and the scheme's page keeps this one.
+      const shops = input.shops ?? getAppLocalStorage<Id[]>('selectedShopList')
+      const fields = {
+        content: JSON.stringify({ ...rule, is_default }),
+        scheme: JSON.stringify({ id: schemeId, is_default, title, shops }),
+      }
+      const send = () => underMask(() => $api.call<Id>('/rider/submitPrice/', fields))
+      const { data } = await (id ? send() : sendOnce(send, '计价规则'))
+      localStorage('newSchemeId', data)
+      $toast('保存设置成功')
+      back()
+    })
+
+  return { form, type, valueOf, setNumber, chooseTime, save }
+}
