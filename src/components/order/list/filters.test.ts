@@ -101,6 +101,20 @@ describe('ShopPick', () => {
     await vi.advanceTimersByTimeAsync(300)
     expect(ticked()).toEqual(['青禾烘焙（5号店）'])
   })
+
+  test('where all shops are a choice like any other, it stands alone, and no city has it', async () => {
+    const selected = await open({ allId: '0', disabledIds: ['8'] })
+    expect(ticked()).toEqual([])
+    await tap('青禾烘焙（3号店）')
+    await tap('全部门店')
+    await tap('青禾烘焙（8号店）')
+    expect(ticked()).toEqual(['全部门店'])
+    await tap('青禾烘焙（5号店）')
+    await tap('确定')
+    expect(selected).toHaveBeenCalledWith({ city: '', shop_ids: ['5'], shop_num: 1 })
+    await tap('杭州市')
+    expect(texts()).not.toContain('全部门店')
+  })
 })
 
 describe('ShopPicker', () => {

@@ -1,0 +1,128 @@
+import { createPinia } from 'pinia'
+import { createApp, h, type App } from 'vue'
+import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { localStorage } from '@/utils/storage'
+import { toast } from '@/utils/toast'
+import { useScheme } from './useScheme'
+
+let isDown: boolean
+/** The scheme of each shop. */
+let owners: string[]
+const shopsFor = (scheme: string) => [
+  { id: 0, is_check: 0 },
+  ...owners.map((owner, at) => ({ id: at + 1, is_check: !owner ? 0 : owner === scheme ? 1 : 2 })),
+]
+const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
+  const { scheme_id } = fields as { scheme_id: string }
+  if (path === '/rider/price/') return { data: { data: [], price_type: '2' } }
+  if (path !== '/rider/getRiderShops/') return {}
+  if (isDown) throw { message: '系统繁忙' }
+  return { data: shopsFor(scheme_id) }
+})
+const saved = () =>
+  call.mock.calls
+    .filter(([path]) => path === '/rider/submitPriceScheme/')
+    .map(([, fields]) => JSON.parse((fields as { scheme: string }).scheme))
+
+let app: App
+let router: Router
+let scheme: ReturnType<typeof useScheme>
+const Editor = { setup: () => ((scheme = useScheme()), () => null) }
+/** The rule form, as long as it has saved nothing. */
+const Form = { setup: () => (localStorage('newSchemeId', '0'), () => null) }
+
+const answered = () => new Promise((resolve) => setTimeout(resolve))
+async function open(id: string, name = '夜间配送') {
+  localStorage('schemeName', name)
+  await router.push(pageInput('riderRulesPriceList', { def: 0, id }))
+  await answered()
+}
+async function back() {
+  router.back()
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('riderRulesPriceList'))
+  await answered()
+}
+
+beforeEach(async () => {
+  window.localStorage.clear()
+  localStorage('schemeList', [{ id: 7, title: '午间配送' }])
+  call.mockClear()
+  isDown = false
+  owners = ['7', '8', '', '']
+  const empty = { render: () => null }
+  router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/', component: empty },
+      { path: '/list', name: 'riderRulesPriceList', component: Editor },
+      { path: '/form', name: 'riderRulesPriceForm', component: Form },
+    ],
+  })
+  await router.push('/')
+  app = createApp(() => h(RouterView))
+  app.use(createPinia()).use(router).mount(document.createElement('div'))
+})
+afterEach(() => app.unmount())
+
+test('a new scheme is stored with its first rule, and from then on changed', async () => {
+  await open('')
+  scheme.shops.pick(['3'])
+  await scheme.openRule()
+  localStorage('newSchemeId', 9)
+  owners[2] = '9'
+  await back()
+  // The next rule is given up.
+  await scheme.openRule()
+  expect(router.currentRoute.value.query).toMatchObject({ schemeId: '9', type: '2' })
+  await back()
+  await scheme.save()
+  expect(saved()).toMatchObject([{ id: '9', title: '夜间配送' }])
+  expect(localStorage('newSchemeId')).toBeNull()
+})
+
+test('shops that were ticked but not saved are still chosen after a look at a rule', async () => {
+  await open('7')
+  expect(scheme.shops.chosen.value).toEqual(['1'])
+  scheme.shops.pick(['1', '3'])
+  await scheme.openRule()
+  await back()
+  expect(scheme.shops.chosen.value).toEqual(['1', '3'])
+  expect(scheme.shops.summary.value).toBe('已选2家门店')
+  expect(scheme.shops.taken.value).toEqual(['2'])
+})
+
+test.each([
+  ['', ['0'], ['3', '4']],
+  ['7', ['0'], ['1', '3', '4']],
+  ['7', ['1', '2', '3', '4'], ['0']],
+])('in scheme "%s" the ticks %j choose %j', async (id, ticks, chosen) => {
+  await open(id)
+  scheme.shops.pick(ticks)
+  expect(scheme.shops.chosen.value).toEqual(chosen)
+})
+
+test.each([
+  ['', '', ['3'], '请填写规则名称'],
+  ['', '午间配送', ['3'], '规则名称已存在,请重新填写'],
+  ['', '夜间配送', [], '请选择门店后保存'],
+  ['7', '午间配送', ['1'], '保存成功'],
+])('scheme "%s" is saved as "%s" for the shops %j: %s', async (id, name, ticks, answer) => {
+  await open(id, name)
+  scheme.shops.pick(ticks)
+  await scheme.save()
+  expect(toast.value?.text).toBe(answer)
+  expect(saved()).toHaveLength(answer === '保存成功' ? 1 : 0)
+})
+
+test('shops that could not be read are asked for again before anything is saved', async () => {
+  isDown = true
+  await open('7', '午间配送')
+  await scheme.save()
+  expect(toast.value?.text).toBe('系统繁忙')
+  isDown = false
+  await scheme.save()
+  expect(saved()).toMatchObject([{ id: '7', shops: ['1'] }])
+})

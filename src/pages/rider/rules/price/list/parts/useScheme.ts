@@ -1,0 +1,110 @@
+import { ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { isOn, pageInput, usePageInput } from '@/composables/pageInput'
+import { sendOnce } from '@/composables/sendOnce'
+import { holdBackWhile, useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import type { PriceType, RiderPriceRow, RiderPriceScheme } from '@/types/rider'
+import { $confirmNew } from '@/utils/dialog'
+import { getAppLocalStorage, localStorage } from '@/utils/storage'
+import { $toast, underMask } from '@/utils/toast'
+import { useSchemeShops } from './useSchemeShops'
+
+type Id = number | string
+
+/** What the rule form left behind: "0" where it saved nothing, or else the id of the scheme. */
+function takeNewId() {
+  const id = localStorage('newSchemeId') ?? ''
+  localStorage('newSchemeId', '')
+  return id
+}
+
+const listed = <T>(key: string) => Object.values(getAppLocalStorage<Record<string, T>>(key)) as T[]
+
+/** A pricing scheme: its name and shops, which are saved together, and its rules, which are saved one by one. */
+export function useScheme() {
+  const router = useRouter()
+  const { def = 0, id: givenId = '' } = usePageInput<{ def: Id; id: Id }>().value
+  const isDefault = isOn(def)
+
+  const newId = takeNewId()
+  const id = Number(newId) > 0 ? newId : String(givenId)
+  // A new scheme is stored with its first rule. Whoever comes back here once more must not make a second one.
+  if (id !== String(givenId)) void router.replace(pageInput('riderRulesPriceList', { def, id }))
+
+  const shops = useSchemeShops(id, newId === '0' ? listed<Id>('selectedShopList').map(String) : undefined)
+
+  const name = ref(localStorage('schemeName') ?? '')
+  function rename(text: string | number) {
+    // The field reports what it was given, too.
+    if (text === name.value) return
+    name.value = String(text)
+    localStorage('schemeName', name.value)
+  }
+
+  const rules = useLoad(async () => {
+    if (!id) return { rows: [], type: 0 as PriceType }
+    const fields = { scheme_id: id }
+    const { data } = await $api.call<{ data?: RiderPriceRow[]; price_type?: Id }>('/rider/price/', fields)
+    return { rows: data?.data ?? [], type: Number(data?.price_type ?? 0) as PriceType }
+  })
+
+  async function isComplete(askForShops: string) {
+    const isOther = (scheme: RiderPriceScheme) => String(scheme.id) !== id
+    const names = listed<RiderPriceScheme>('schemeList').filter(isOther)
+    if (!name.value) $toast('请填写规则名称')
+    else if (names.some(({ title }) => title === name.value)) {
+      name.value = ''
+      $toast('规则名称已存在,请重新填写')
+    } else if (await shops.areKnown()) {
+      if (shops.chosen.value.length) return true
+      $toast(askForShops)
+    }
+    return false
+  }
+
+  /** Without a rule, the form for a new one. */
+  async function openRule(rule?: RiderPriceRow) {
+    if (!(await isComplete('请先选择门店'))) return
+    const scheme = { schemeId: id, title: name.value, shops: shops.chosen.value, type: rules.data!.type }
+    const given = { id: rule?.id ?? '', is_default: rule?.is_default ?? false }
+    await router.push(pageInput('riderRulesPriceForm', { ...given, ...scheme }))
+  }
+
+  const back = useBack()
+  const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
+
+  const ask = () => $confirmNew({ title: '确定要删除当前计价规则吗?' })
+
+  const removeRule = (rule: RiderPriceRow) =>
+    submit(async () => {
+      await ask()
+      await underMask(() => $api.call('/rider/priceDelete/', { id: rule.id }))
+      $toast('删除成功')
+      await rules.load()
+    })
+
+  const remove = () =>
+    submit(async () => {
+      await ask()
+      await underMask(() => $api.call('/rider/priceSchemeDelete/', { id }))
+      $toast('删除成功')
+      back()
+    })
+
+  const save = () =>
+    submit(async () => {
+      if (!(await isComplete('请选择门店后保存'))) return
+      const scheme = { id, title: name.value, shops: shops.chosen.value, is_default: def }
+      const fields = { scheme: JSON.stringify(scheme) }
+      const send = () => underMask(() => $api.call('/rider/submitPriceScheme/', fields))
+      await (id ? send() : sendOnce(send, '计价规则', back))
+      $toast(id ? '保存成功' : '添加成功')
+      back()
+    })
+
+  return { id, isDefault, name, rename, shops, rules, openRule, removeRule, remove, save }
+}

@@ -1,0 +1,54 @@
+import { computed, ref, watch } from 'vue'
+import { $api } from '@/api'
+import { useLoad } from '@/composables/useLoad'
+import type { RiderShop } from '@/types/rider'
+import { whileHere } from '@/utils/layers'
+import { localStorage } from '@/utils/storage'
+import { underMask } from '@/utils/toast'
+
+/** Stands for all shops. */
+const ALL = '0'
+
+/**
+ * The shops of a pricing scheme. Each shop has one scheme at most. `kept` is a choice that was made but not saved: it
+ * holds over what the service knows.
+ */
+export function useSchemeShops(schemeId: string, kept?: string[]) {
+  const rows = useLoad(
+    async () => (await $api.call<RiderShop[]>('/rider/getRiderShops/', { scheme_id: schemeId })).data || [],
+  )
+  const idsOf = (isWanted: (check: number) => boolean) =>
+    (rows.data ?? [])
+      .filter(({ id, is_check }) => Number(id) > 0 && isWanted(Number(is_check)))
+      .map(({ id }) => String(id))
+  const taken = computed(() => idsOf((check) => check === 2))
+  const free = computed(() => idsOf((check) => check !== 2))
+
+  /** As the user ticked them. */
+  const picked = ref(kept)
+  const ticked = computed(() => picked.value ?? idsOf((check) => check === 1))
+  const chosen = computed(() => {
+    if (!rows.data) return ticked.value
+    const ids = ticked.value[0] === ALL ? free.value : ticked.value
+    return ids.length && ids.length === free.value.length + taken.value.length ? [ALL] : ids
+  })
+
+  const before = localStorage('usedShop') ?? ''
+  const summary = computed(() => {
+    if (!rows.data) return before
+    if (chosen.value[0] === ALL) return '全部门店'
+    return chosen.value.length ? `已选${chosen.value.length}家门店` : '请选择门店'
+  })
+  watch(chosen, (ids) => {
+    localStorage('usedShop', summary.value)
+    localStorage('selectedShopList', ids)
+  })
+
+  /** Without the rows a shop could be taken from another scheme. */
+  async function areKnown() {
+    if (!rows.data) await whileHere(underMask(rows.load))
+    return !!rows.data
+  }
+
+  return { taken, ticked, chosen, summary, areKnown, pick: (ids: string[]) => void (picked.value = ids) }
+}
