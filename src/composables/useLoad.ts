@@ -14,11 +14,8 @@ export interface Load<T> {
   load(): Promise<void>
 }
 
-/**
- * What a page asks the service for when it opens, and anew when `of`, such as the id that it was given, changes. The
- * page shows it inside `<Loaded :from>`, which also says that it is coming, or has failed.
- */
-export function useLoad<T>(ask: () => Promise<T>, of: () => unknown = () => {}): Load<T> {
+/** What is asked for only once its `load` is called. */
+export function makeLoad<T>(ask: () => Promise<T>): Load<T> {
   let newest = 0
   const state = shallowReactive<Load<T>>({
     data: undefined,
@@ -42,7 +39,15 @@ export function useLoad<T>(ask: () => Promise<T>, of: () => unknown = () => {}):
       }
     },
   })
+  return state
+}
 
+/**
+ * What a page asks the service for when it opens, and anew when `of`, such as the id that it was given, changes. The
+ * page shows it inside `<Loaded :from>`, which also says that it is coming, or has failed.
+ */
+export function useLoad<T>(ask: () => Promise<T>, of: () => unknown = () => {}): Load<T> {
+  const state = makeLoad(ask)
   watch(of, () => {
     state.data = undefined
     void state.load()

@@ -1,0 +1,109 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { changeListed } from '@/composables/listChanges'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { usePagedList } from '@/composables/usePagedList'
+import { useSubmit } from '@/composables/useSubmit'
+import { useBatch } from '@/components/pick/batch/useBatch'
+import { usePickStore } from '@/store/modules/pick'
+import type { PickOrder, PickSummary, PickTab } from '@/types/pick'
+import { hasFields } from '@/utils/data'
+import { service } from '@/utils/service'
+import { debounce } from '@/utils/timing'
+import { $toast, underMask } from '@/utils/toast'
+
+type Id = number | string
+
+const TABS: { key: PickTab; title: string; count?: Id }[] = [
+  { key: 'will_get_num', title: '待领取' },
+  { key: 'will_pick_num', title: '待拣货' },
+  { key: 'picking_num', title: '拣货中' },
+  { key: 'done_num', title: '已完成' },
+]
+const PAGE_SIZE = 10
+
+const getNumber = () => service.getPickInfo().pick_sn ?? ''
+
+/** The orders for the pickers of a shop, by how far they are, and those that are being picked on this phone. */
+export function useBoard() {
+  const pick = usePickStore()
+  const { submit } = useSubmit()
+  const tab = ref<PickTab>('will_get_num')
+
+  const counts = shallowRef<PickSummary['summary']>()
+  /** Seconds after which an order is late. */
+  const overtime = ref<Id>(0)
+  let newestCount = 0
+
+  async function loadCounts() {
+    const request = ++newestCount
+    const reply = await pick.pickGetSummary({ pick_sn: getNumber() }).catch(() => undefined)
+    if (request !== newestCount || !hasFields(reply?.summary)) return
+    counts.value = reply!.summary
+    overtime.value = reply!.outTime ?? 0
+  }
+
+  const tabs = computed(() => {
+    const { value: known } = counts
+    // Until the counters have come it isn't known which tabs there are, but their pages are on show.
+    if (!known) return TABS.map((each) => ({ ...each, title: '' }))
+    return TABS.filter(({ key }) => known[key]).map((each) => {
+      const { num = 0 } = known[each.key]!
+      return { ...each, count: Number(num) === 0 ? '--' : num }
+    })
+  })
+  watch(tabs, (shown) => {
+    if (shown.length && !shown.some(({ key }) => key === tab.value)) tab.value = shown[0]!.key
+  })
+
+  const listOf = (pick_status: 0 | 1 | 3) =>
+    usePagedList(async (page) => {
+      if (page === 1) void loadCounts()
+      const pick_sn = pick_status === 3 ? getNumber() : ''
+      const orders = (await pick.pickGetOrderList({ pick_status, page, pick_sn })).data ?? []
+      return {
+        rows: orders.map((order) => ({ ...order, id: order.saas_order_id })),
+        isLast: orders.length < PAGE_SIZE,
+      }
+    })
+  const lists = { will_get_num: listOf(0), will_pick_num: listOf(1), done_num: listOf(3) }
+  const batch = useBatch({ getNumber, onSent: loadCounts })
+
+  const renew = () => (tab.value === 'picking_num' ? loadCounts() : lists[tab.value].renew())
+  const renewSoon = debounce(renew)
+  useBusEvent('update_picker_order', renewSoon)
+  useBusEvent('appResume', renewSoon)
+  watch(
+    tab,
+    (now) => {
+      void renew()
+      if (now === 'picking_num') void batch.open()
+    },
+    { immediate: true },
+  )
+
+  /** After a refusal the list is read again: a colleague may have been faster. */
+  const change = (run: () => Promise<unknown>) => underMask(() => changeListed(run, renew))
+
+  const claim = ({ saas_order_id: id }: PickOrder) =>
+    submit(async () => {
+      // Without an id it would mean all orders.
+      if (!id) return
+      await change(() => pick.pickGetSubmit({ order_str: id, pick_status: '1' }))
+      $toast('订单领取成功')
+      const { rows, setRows } = lists.will_get_num
+      setRows(rows.value.filter((order) => order.id !== id))
+      renewSoon()
+    })
+
+  async function start(order_str: Id) {
+    await change(async () => {
+      const { pickSn } = await pick.pickGetSubmit({ order_str, pick_status: '2' })
+      service.setPickInfo({ pick_sn: pickSn || getNumber() })
+    })
+    tab.value = 'picking_num'
+  }
+  const startAll = () => submit(() => start(''))
+  const startOne = ({ saas_order_id: id }: PickOrder) => submit(async () => void (id && (await start(id))))
+
+  return { tab, tabs, overtime, lists, batch, claim, startAll, startOne }
+}
