@@ -1,120 +1,149 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import { usePickStore } from '@/store/modules/pick'
+import { API_PICK } from '@/config/settings'
+import type { PickGoods } from '@/types/pick'
 import { dialogs } from '@/utils/dialog'
 import { popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
-import { startDemo } from '../../../../demo/testing'
-import { missingLines, pickedLines, tickedLines } from './goods'
+import { missingLines, tickedLines } from './goods'
 import { useBatch } from './useBatch'
 
-const texts = { hint: '请选择', question: '是否完成拣货？' }
-let number: string
+type Sent = { order_str?: string; pick_sn: string; goods_arr: string }
+
+/** Too long for a number. */
+const FIRST = '9007199254740993111'
+const LAST = '9007199254740993112'
+/** What each order still wants. */
+let orders: Record<string, Record<string, number>>
+const call = vi.spyOn($api, 'call')
+
+function answer(path: string, { order_str, goods_arr = '[]' }: Partial<Sent>) {
+  const open = Object.keys(orders).filter((id) => Object.keys(orders[id]!).length)
+  const wanted = open.filter((id) => !order_str || id === order_str)
+  if (path === '/index/top/') {
+    const all = open.length > 1 ? { 0: '全部订单' } : {}
+    return { data: { ...all, ...Object.fromEntries(open.map((id) => [id, id.slice(-2)])) } }
+  }
+  if (path === '/pick/index/') {
+    const names = new Set(wanted.flatMap((id) => Object.keys(orders[id]!)))
+    const count = (name: string) => wanted.reduce((sum, id) => sum + (orders[id]![name] ?? 0), 0)
+    const goodsArr = [...names].map((name) => ({ goods_id: name, number: count(name) }))
+    return { data: goodsArr.length ? { default: { goodsArr } } : [] }
+  }
+  if (path === '/pick/getsubmit/') {
+    for (const { goods_id } of JSON.parse(goods_arr)) for (const id of wanted) delete orders[id]![goods_id]
+  }
+  return {}
+}
+const sentTo = (path: string) =>
+  call.mock.calls.filter(([url]) => url === API_PICK + path).map(([, sent]) => sent as Sent)
+
 let batch: ReturnType<typeof useBatch>
+const goods = () => batch.shown.value?.data
+const line = (name: string) =>
+  Object.values(goods()!.default!.goodsArr!).find(({ goods_id }) => goods_id === name) as PickGoods
+const ticked = () => tickedLines(goods()).map(({ goods_id }) => goods_id)
+const settle = () => new Promise<void>((resolve) => setTimeout(resolve))
 
-/** Three orders are begun. */
-beforeEach(async () => {
-  document.body.innerHTML = '<div id="app"></div>'
-  setActivePinia(createPinia())
-  await startDemo()
-  number = (await usePickStore().pickGetSubmit({ pick_status: '2' })).pickSn!
-  batch = useBatch({ getNumber: () => number })
-  await batch.open()
-})
-
-const goods = () => batch.shown.value!.data!
-const lines = () => Object.values(goods()).flatMap(({ goodsArr }) => Object.values(goodsArr!))
-const open = () => lines().filter(({ is_pick }) => !is_pick)
-const isRead = (key: string) =>
-  vi.waitFor(() => {
-    if (batch.shown.value!.key !== key || !batch.shown.value!.data) throw new Error('not there')
-  })
-const turn = (key: string) => {
+async function turn(key: string) {
   batch.key.value = key
-  return isRead(key)
+  await settle()
 }
 
 async function confirm() {
-  const done = batch.confirm(texts)
-  await vi.waitFor(() => dialogs[0]!.buttons.at(-1)!.tap())
+  const done = batch.confirm({ hint: '请选择', question: '是否完成拣货？' })
+  dialogs[0]?.buttons.at(-1)!.tap()
   await done
+  await settle()
 }
 
-test('ticks stay on their page when another is shown, when goods are read again, and without a network', async () => {
-  open()[0]!.is_checked = true
-  const [{ name }] = tickedLines(goods()) as [{ name?: string }]
-  const order = batch.pages.data![1]!.key
-  await turn(order)
-  expect(tickedLines(goods())).toEqual([])
+beforeEach(async () => {
+  document.body.innerHTML = '<div id="app"></div>'
+  setActivePinia(createPinia())
+  orders = { [FIRST]: { 牛奶: 2, 面包: 1 }, [LAST]: { 牛奶: 1, 鸡蛋: 1 } }
+  call
+    .mockReset()
+    .mockImplementation(
+      async (url, sent) => ({ data: answer(url.replace(API_PICK, ''), sent as Sent) }) as never,
+    )
+  batch = useBatch({ getNumber: () => 'PK1' })
+  await batch.open()
+})
 
+test('ticks stay on their page: while another is shown, when goods are read again, without a network', async () => {
+  line('牛奶').is_checked = true
+  await turn(FIRST)
+  expect(ticked()).toEqual([])
   await turn('0')
-  await batch.refresh()
-  const call = vi.spyOn($api, 'call').mockRejectedValue({ message: '网络开小差' })
-  await batch.open()
+  expect(ticked()).toEqual(['牛奶'])
+
+  call.mockRejectedValue({ message: '网络开小差' })
   await confirm()
-  call.mockRestore()
-  expect(tickedLines(goods())).toMatchObject([{ name }])
   await batch.open()
-  expect(tickedLines(goods())).toMatchObject([{ name }])
+  expect([ticked(), toast.value?.text]).toEqual([['牛奶'], '网络开小差'])
 })
 
 test('what a colleague has picked meanwhile is not confirmed once more', async () => {
-  const sent = vi.spyOn(usePickStore(), 'pickPickSubmit')
-  const [first, second] = open()
-  first!.is_checked = second!.is_checked = true
-  const goods_arr = JSON.stringify([first])
-  await usePickStore().pickPickSubmit({ pick_sn: number, goods_arr, pick_status: '2' })
-  sent.mockClear()
-
+  line('牛奶').is_checked = line('面包').is_checked = true
+  for (const order of Object.values(orders)) delete order['牛奶']
   await confirm()
-  expect(sent).not.toHaveBeenCalled()
+  expect([sentTo('/pick/getsubmit/'), ticked()]).toEqual([[], ['面包']])
   expect(toast.value?.text).toBe('商品有变动，请核对后再确认')
-  expect(tickedLines(goods())).toMatchObject([{ name: second!.name }])
 
   await confirm()
-  expect(JSON.parse(sent.mock.lastCall![0].goods_arr)).toMatchObject([{ name: second!.name }])
-  await batch.confirm(texts)
-  expect(toast.value?.text).toBe(texts.hint)
+  expect(sentTo('/pick/getsubmit/')).toHaveLength(1)
+  expect(ticked()).toEqual([])
 })
 
-test('an order is confirmed under its own key, and the round goes on until nothing is left', async () => {
-  const sent = vi.spyOn(usePickStore(), 'pickPickSubmit')
-  const { key: order, title } = batch.pages.data![1]!
-  await turn(order)
+test('an order is confirmed under its own key, and the others go on until nothing is left', async () => {
+  line('鸡蛋').is_checked = true
+  await turn(FIRST)
   expect(batch.canReport.value).toBe(false)
-  for (const line of lines()) line.is_checked = true
+  line('牛奶').is_checked = line('面包').is_checked = true
   await confirm()
-  expect(sent.mock.lastCall![0]).toMatchObject({ order_str: order, pick_sn: number })
+  expect(sentTo('/pick/getsubmit/')).toMatchObject([{ order_str: FIRST, pick_sn: 'PK1' }])
 
-  await isRead('0')
-  await vi.waitFor(() => expect(batch.pages.data!.map((page) => page.title)).not.toContain(title))
-  await batch.open()
-  expect([batch.isEmpty.value, batch.pages.data!.length]).toEqual([false, 3])
-
-  for (const line of open()) line.is_checked = true
+  // The last order stands for all of them.
+  expect([batch.key.value, batch.canReport.value, ticked()]).toEqual([LAST, true, []])
+  line('牛奶').is_checked = line('鸡蛋').is_checked = true
   await confirm()
-  expect(sent.mock.lastCall![0].order_str).toBe('')
-  await vi.waitFor(() => expect(batch.isEmpty.value).toBe(true))
+  expect(sentTo('/pick/getsubmit/')[1]).not.toHaveProperty('order_str')
+  expect(batch.isEmpty.value).toBe(true)
 })
 
-test('a report is sent as the sheet shows it, and can be sent again when it was refused', async () => {
-  const line = open()[0]!
-  line.is_checked = true
-  void batch.report({ getLines: missingLines, hint: '请选择' })
-  await vi.waitFor(() => expect(popups).toHaveLength(1))
-  const { render, buttons } = popups[0]!.options.options as {
-    render: [typeof line]
-    buttons: [{ cb(): void }]
-  }
-  vi.spyOn($api, 'call').mockRejectedValueOnce({ message: '服务繁忙' })
-  buttons[0].cb()
-  await vi.waitFor(() => expect(toast.value?.text).toBe('服务繁忙'))
-  expect(popups[0]!.isEnded).toBe(false)
+test('one finished order leaves the others on show', async () => {
+  orders[FIRST] = {}
+  await turn(FIRST)
+  expect([goods(), batch.isEmpty.value]).toEqual([[], false])
+})
 
-  render[0].out_number = Number(line.number)
-  buttons[0].cb()
-  await vi.waitFor(() => expect(popups[0]?.isEnded ?? true).toBe(true))
-  await vi.waitFor(() => expect(pickedLines(goods())).toMatchObject([{ name: line.name }]))
-  expect(tickedLines(goods())).toEqual([])
+test('once it was confirmed it is not offered again, even if nothing can be read then', async () => {
+  line('牛奶').is_checked = true
+  const online = call.getMockImplementation()!
+  call.mockImplementation(async (url, sent) => {
+    if (url.endsWith('/pick/getsubmit/')) call.mockRejectedValue({ message: '网络开小差' })
+    return online(url, sent as never)
+  })
+  await confirm()
+  expect([ticked(), line('牛奶').is_pick]).toEqual([[], 1])
+})
+
+test('a refused report stays open and can be sent again', async () => {
+  line('牛奶').is_checked = true
+  const done = batch.report({ getLines: missingLines, hint: '请选择' })
+  const { options } = popups[0]!.options
+  ;(options!.render as PickGoods[])[0]!.out_number = 2
+  const tap = async () => {
+    options!.buttons![0]!.cb!()
+    await settle()
+  }
+  call.mockRejectedValueOnce({ message: '服务繁忙' })
+  await tap()
+  expect([toast.value?.text, popups[0]!.isEnded]).toEqual(['服务繁忙', false])
+  await tap()
+  await done
+  const [, { goods_arr }] = sentTo('/outgoods/outsubmit/') as [Sent, Sent]
+  expect(JSON.parse(goods_arr)).toMatchObject([{ goods_id: '牛奶', out_number: 2 }])
+  expect(missingLines(goods())).toEqual([])
 })
