@@ -75,6 +75,8 @@ export function usePriceRule() {
   }
 
   const back = useBack()
+  /** A scheme that was stored with its first rule stands in the list behind its page. */
+  const look = useBack(schemeId ? 1 : 2)
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
 
@@ -91,7 +93,7 @@ export function usePriceRule() {
         scheme: JSON.stringify({ id: schemeId, is_default, title, shops }),
       }
       const send = () => underMask(() => $api.call<Id>('/rider/submitPrice/', fields))
-      const { data } = await (id ? send() : sendOnce(send, '计价规则'))
+      const { data } = await (id ? send() : sendOnce(send, '计价规则', look))
       localStorage('newSchemeId', data)
       $toast('保存设置成功')
       back()
