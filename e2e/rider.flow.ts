@@ -1,0 +1,134 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { seedPace } from '../demo/logistics'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { balanceOf } from '../demo/riders'
+import { newOrder } from '../demo/seed/orders'
+import { seedRiders, seedRiderWork } from '../demo/seed/riders'
+import { fill, pause, tapButton, tapText } from './finger'
+import { flow, superAdmin } from './harness'
+
+const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
+const row = (page: Page, text: string) =>
+  page.locator('.card:visible, .qvr-cell:visible').filter({ hasText: text }).first()
+
+async function follow(page: Page, text: string) {
+  await tapText(page, text)
+  await pause(page)
+}
+
+/** The newest list shows what was typed alone. */
+async function search(page: Page, name: string) {
+  await fill(page, '搜索姓名和手机号', name)
+  await expect.poll(() => row(page, name).count()).toBe(1)
+  await pause(page)
+}
+
+flow(
+  'a new rider gets a scheme, brings an order, is followed on the map, and paid once',
+  async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    merchant.orders.length = 0
+    merchant.setting.delivery_display_mode = 1
+    const own = { channel_tag: 'eleme', is_subscribe: 0, is_picker: 0, wants_photos: false }
+    const order = newOrder(merchant, createRandom('rider'), own)
+    Object.assign(order, { shop_id: 302, delivery_distance: 2400 })
+    life.receiveOrder(merchant, order)
+    life.confirmOrder(merchant, order)
+
+    const page = await open({ as: superAdmin, path: '/my' })
+    await follow(page, '骑手管理')
+    await follow(page, '骑手管理')
+    await tapButton(page, '添加骑手')
+    await pause(page)
+    await fill(page, '输入骑手姓名', '钱多多')
+    await fill(page, '输入骑手手机号', '13800138000')
+    await tapButton(page, '保存')
+    await says(page, '请输入关联门店')
+    await follow(page, '选择0个门店')
+    await page.getByText('武林店').last().tap()
+    await tapButton(page, '确定')
+    await says(page, '选择1个门店')
+    await pause(page)
+    await tapButton(page, '保存')
+    await says(page, '添加成功')
+    await row(page, '钱多多').getByText('认证中').waitFor()
+
+    await page.goBack()
+    await pause(page)
+    await follow(page, '计价规则')
+    await tapButton(page, '添加规则')
+    await page.getByPlaceholder('请填写规则名称').waitFor()
+    await pause(page)
+    await fill(page, '请填写规则名称', '武林全天')
+    await follow(page, '请选择门店')
+    await page.getByText('武林店').last().tap()
+    await tapButton(page, '确定')
+    await says(page, '已选1家门店')
+    await pause(page)
+    await tapButton(page, '添加时间段')
+    await pause(page)
+    for (const time of ['开始时间', '结束时间']) {
+      await follow(page, time)
+      if (time === '结束时间') await page.getByRole('dialog').getByText('23', { exact: true }).first().tap()
+      await tapButton(page, '确定')
+      await pause(page)
+    }
+    const amounts = page.locator('.input-text-and-icon input')
+    await amounts.nth(0).fill('2')
+    await amounts.nth(1).fill('6')
+    await amounts.nth(3).fill('1')
+    await amounts.nth(4).fill('1.5')
+    await tapButton(page, '保存设置')
+    await says(page, '保存设置成功')
+    await page.getByText('起步 2 公里内 6 元').waitFor()
+    await pause(page)
+    await tapButton(page, '保存')
+    await says(page, '保存成功')
+    expect(merchant.part(seedRiderWork).schemes.filter(({ title }) => title === '武林全天')).toMatchObject([
+      { shops: [302], rules: [{ base_amount: '6' }] },
+    ])
+
+    const office = await open({ as: superAdmin, path: '/?status=confirm' })
+    await tapButton(office, '配送下单')
+    await office.getByRole('tab', { name: '手动处理' }).tap()
+    await pause(office)
+    await office.getByRole('checkbox', { name: '自有骑手', exact: true }).first().tap()
+    await tapButton(office, '选择配送员')
+    await office.getByRole('option').filter({ hasText: '钱多多' }).tap()
+    await office.getByRole('button', { name: '配送下单' }).last().tap()
+    await says(office, '配送下单成功')
+
+    await page.goBack()
+    await pause(page)
+    await follow(page, '骑手监控')
+    await follow(page, '配送中(1)')
+    await row(page, '钱多多').getByText('共1单').waitFor()
+    await row(page, '钱多多').tap()
+    await says(page, '13800138000')
+    await page.locator('.plain-map-mark').first().waitFor()
+
+    merchant.part(seedPace).minute = 10
+    life.pickUpOrder(merchant, order)
+    life.finishOrder(merchant, order)
+    const pay = life.currentDelivery(order)!.send_fee / 100
+    const rider = merchant.part(seedRiders).find(({ name }) => name === '钱多多')!
+    await page.goBack()
+    await pause(page)
+    await page.goBack()
+    await pause(page)
+    await follow(page, '骑手结算')
+    await search(page, '钱多多')
+    await row(page, '钱多多').getByText(`余额: ${pay}元`).waitFor()
+    await row(page, '钱多多').tap()
+    await pause(page)
+    await tapButton(page, '确认')
+    await says(page, '结算成功')
+    await row(page, '钱多多').getByText('余额: 0元').waitFor()
+    expect(balanceOf(merchant, rider)).toBe(0)
+    await follow(page, '明细')
+    await row(page, '钱多多').getByText(`+${pay}`).waitFor()
+  },
+  60_000,
+)
