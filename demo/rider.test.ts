@@ -63,6 +63,7 @@ test('a new rider brings an order and is paid what the scheme of its shop says, 
   await expect(post('balanceSubmit', { id: own.id, amount: '8.5' })).rejects.toMatchObject({
     message: '结算金额不能大于当前余额',
   })
+  await post('delete', { id: own.id })
   expect(await post('cash')).toMatchObject({ data: [{ name: '钱多多', amount: 850 }] })
 })
 

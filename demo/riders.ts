@@ -14,7 +14,7 @@ import type { Merchant } from './world'
 const work = (merchant: Merchant) => merchant.part(seedRiderWork)
 const isOn = (merchant: Merchant, field: string) => Number(work(merchant).setting[field]) > 0
 
-export const riderWith = (merchant: Merchant, id: unknown) =>
+const riderWith = (merchant: Merchant, id: unknown) =>
   found(
     merchant.part(seedRiders).find((rider) => String(rider.id) === String(id)),
     '骑手不存在',
@@ -28,16 +28,18 @@ export function ridersOf(merchant: Merchant, shops: (number | string)[]) {
     .filter((rider) => isOn(merchant, 'shop_type') || rider.shops.some((id) => ids.includes(id)))
 }
 
+/** Whether a staff member has access to all shops. */
+export const seesAll = (merchant: Merchant, account: AccountInfo) =>
+  accessShops(merchant, account).length === merchant.shops.length
+
 /** Whom a staff member sees. */
-export const visibleRiders = (merchant: Merchant, account: AccountInfo) => {
-  const shops = accessShops(merchant, account)
-  return shops.length === merchant.shops.length
+export const visibleRiders = (merchant: Merchant, account: AccountInfo) =>
+  seesAll(merchant, account)
     ? merchant.part(seedRiders)
     : ridersOf(
         merchant,
-        shops.map(({ id }) => id),
+        accessShops(merchant, account).map(({ id }) => id),
       )
-}
 
 interface Job {
   rider: number

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { OwnRider, RiderListFlag, RiderReportRow, RiderSettingGroup } from '@/types/rider'
+import { exactFen } from '@/utils/money'
 import { wayText } from '../courierWay'
 import { orderTitle } from '../orders'
 import { found, pageOf, refuse } from '../reply'
@@ -92,10 +93,10 @@ const matching = ({ merchant, account, fields }: Call) =>
     .visibleRiders(merchant, account)
     .filter(({ name, phone }) => `${name} ${phone}`.includes((fields.keyword ?? '').trim()))
 
-/** Whom a staff member may change. */
-const riderOf = ({ merchant, account, fields }: Call) =>
+/** The one who is asked about, if the staff member may see them. */
+const riderOf = ({ merchant, account, fields }: Call, field = 'id') =>
   found(
-    riders.visibleRiders(merchant, account).find(({ id }) => String(id) === fields.id),
+    riders.visibleRiders(merchant, account).find(({ id }) => String(id) === fields[field]),
     '骑手不存在',
   )
 
@@ -246,19 +247,21 @@ export default area(({ main }) => {
   })
   main.post('/rider/balanceSubmit/', (call) => {
     const rider = riderOf(call)
-    const amount = Number(call.fields.amount) * 100
+    const amount = exactFen(call.fields.amount ?? '')
     if (!(amount > 0)) throw refuse('请输入提现金额')
-    if (Math.abs(amount - Math.round(amount)) > 1e-6) throw refuse('金额最多两位小数')
-    if (Math.round(amount) > riders.balanceOf(call.merchant, rider)) throw refuse('结算金额不能大于当前余额')
+    if (!Number.isInteger(amount)) throw refuse('金额最多两位小数')
+    if (amount > riders.balanceOf(call.merchant, rider)) throw refuse('结算金额不能大于当前余额')
     const { payments } = call.merchant.part(seedRiderWork)
-    payments.unshift({ rider: rider.id, name: rider.name, time: seconds(), amount: Math.round(amount) })
+    payments.unshift({ rider: rider.id, name: rider.name, time: seconds(), amount })
   })
-  main.post('/rider/cash/', (call) => {
-    const isWithin = periodOf(call.fields)
-    const seen = riders.visibleRiders(call.merchant, call.account).map(({ id }) => id)
-    const rows = call.merchant
+  main.post('/rider/cash/', ({ merchant, account, fields }) => {
+    const isWithin = periodOf(fields)
+    const seen = riders.visibleRiders(merchant, account).map(({ id }) => id)
+    // Riders who have left were paid all the same.
+    const isSeen = (id: number) => riders.seesAll(merchant, account) || seen.includes(id)
+    const rows = merchant
       .part(seedRiderWork)
-      .payments.filter(({ rider, time }) => seen.includes(rider) && isWithin(time))
+      .payments.filter(({ rider, time }) => isSeen(rider) && isWithin(time))
       .sort((a, b) => b.time - a.time)
       .map(({ name, time, amount }) => ({
         name,
@@ -267,7 +270,7 @@ export default area(({ main }) => {
         status: '已结算',
         amount,
       }))
-    return pageOf(rows, call.fields)
+    return pageOf(rows, fields)
   })
 
   main.post('/rider/report/', ({ merchant, account, fields }): RiderReportRow[] => {
@@ -306,9 +309,9 @@ export default area(({ main }) => {
     const location = riders.placeOf(call.merchant, rider)
     return { ...showPlace(call.merchant, rider), phone: rider.phone, location: location && { ...location } }
   })
-  main.post('/rider/riderOrder/', ({ merchant, fields }) =>
+  main.post('/rider/riderOrder/', (call) =>
     riders
-      .openJobs(merchant, riders.riderWith(merchant, fields.rider_id))
-      .map(({ order }) => ({ id: order.id, title: orderTitle(merchant, order), address: order.address })),
+      .openJobs(call.merchant, riderOf(call, 'rider_id'))
+      .map(({ order }) => ({ id: order.id, title: orderTitle(call.merchant, order), address: order.address })),
   )
 })
