@@ -312,6 +312,10 @@ export default area(({ main }) => {
   main.post('/rider/riderOrder/', (call) =>
     riders
       .openJobs(call.merchant, riderOf(call, 'rider_id'))
-      .map(({ order }) => ({ id: order.id, title: orderTitle(call.merchant, order), address: order.address })),
+      .map(({ order }) => ({
+        id: order.id,
+        title: orderTitle(call.merchant, order),
+        address: order.address,
+      })),
   )
 })
