@@ -84,6 +84,17 @@ test('ticks stay on their page: while another is shown, when goods are read agai
   expect([ticked(), toast.value?.text]).toEqual([['牛奶'], '网络开小差'])
 })
 
+test('ticks stay when one of two orders is finished, and when another one joins', async () => {
+  const { [LAST]: last, ...first } = orders
+  line('面包').is_checked = true
+  orders = first
+  await batch.open()
+  expect([batch.pages.data!.length, ticked()]).toEqual([1, ['面包']])
+  orders = { ...first, [LAST]: last! }
+  await batch.open()
+  expect([batch.pages.data!.length, ticked()]).toEqual([3, ['面包']])
+})
+
 test('what a colleague has picked meanwhile is not confirmed once more', async () => {
   line('牛奶').is_checked = line('面包').is_checked = true
   for (const order of Object.values(orders)) delete order['牛奶']
@@ -105,7 +116,7 @@ test('an order is confirmed under its own key, and the others go on until nothin
   expect(sentTo('/pick/getsubmit/')).toMatchObject([{ order_str: FIRST, pick_sn: 'PK1' }])
 
   // The last order stands for all of them.
-  expect([batch.key.value, batch.canReport.value, ticked()]).toEqual([LAST, true, []])
+  expect([batch.key.value, batch.canReport.value, ticked()]).toEqual(['0', true, []])
   line('牛奶').is_checked = line('鸡蛋').is_checked = true
   await confirm()
   expect(sentTo('/pick/getsubmit/')[1]).not.toHaveProperty('order_str')

@@ -43,7 +43,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
 
   const outs = makeLoad<PickOutMap>(async () => (await pick.pickOutList({ pick_sn })).data ?? {})
   const pages: Load<BatchPage[]> = makeLoad(async () => {
-    const entries = order ? [{ key: order, title: '' }] : readPages((await pick.pickTop({ pick_sn })).data)
+    const entries = readPages(order ? {} : (await pick.pickTop({ pick_sn })).data)
     return entries.map((entry) => pages.data?.find(({ key }) => key === entry.key) ?? makePage(entry))
   })
 
@@ -56,15 +56,14 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     return page
   }
 
-  const isForAll = ({ key }: BatchPage) => key === ALL || pages.data?.length === 1
   /** The order whose goods a page shows; none for all. */
-  const scopeOf = (page: BatchPage) => order || (isForAll(page) ? '' : page.key)
+  const scopeOf = ({ key }: BatchPage) => (key === ALL ? order : key)
 
   const shown = computed(() => pages.data?.find(({ key }) => key === turnedTo.value) ?? pages.data?.[0])
   const isEmpty = computed(
-    () => !!pages.data?.some((page) => isForAll(page) && page.data && !hasFields(page.data)),
+    () => !!pages.data?.some(({ key, data }) => key === ALL && data && !hasFields(data)),
   )
-  const canReport = computed(() => !!shown.value && isForAll(shown.value))
+  const canReport = computed(() => shown.value?.key === ALL)
 
   /** Pages that need not be read again. */
   const fresh = new Set<BatchPage>()

@@ -35,7 +35,6 @@ test('a group ticks what is not picked yet, and each line by itself', async () =
 
 test.each([
   ['all orders', { currentId: '0' }, true],
-  ['the only order', { currentId: '12345678901234567890', isOnly: true }, true],
   ['one of several', { currentId: 'a7' }, false],
 ])('%s: who wants the goods, and what is missing', async (_, props, isTold) => {
   const line = { goods_id: 5, sku_code: 'x', orderArr: [1, 2, 3, 4, 5].map((sn) => ({ sn, num: 1 })) }
