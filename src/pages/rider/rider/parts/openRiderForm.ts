@@ -71,7 +71,7 @@ export const openRiderForm = (
       { text: '保存', class: 'primary', cb: save },
     ]
     return {
-      // What is half typed waits with its page behind another.
+      // The sheet with the shops has to lie above, and is the page's own.
       id: 'page-popup',
       title: isKnown ? '修改骑手' : '添加骑手',
       component: RiderForm,
