@@ -19,6 +19,12 @@ export const ruleWith = (merchant: Merchant, id: unknown) =>
     '计价规则不存在',
   )
 
+/** Without distances that were filled in for the other way to count: they wait until that is chosen again. */
+export function readRule(merchant: Merchant, rule: DemoRule): DemoRule {
+  const isMeant = Number(rule.price_type) === Number(work(merchant).setting.price_type)
+  return isMeant ? rule : { ...rule, out: [] }
+}
+
 /** The scheme that a shop is in; the default one has all that are left. */
 export function schemeOf(merchant: Merchant, shopId: unknown) {
   const { schemes } = work(merchant)
@@ -35,7 +41,9 @@ function ruleAt(merchant: Merchant, shopId: unknown, time: string) {
   const own = schemeOf(merchant, shopId).rules
   const usual = work(merchant).schemes.find(({ isDefault }) => isDefault)!.rules
   const isUsual = ({ is_default }: DemoRule) => Number(is_default) === 1
-  return own.find((rule) => !isUsual(rule) && covers(rule, time)) ?? own.find(isUsual) ?? usual.find(isUsual)
+  const rule =
+    own.find((each) => !isUsual(each) && covers(each, time)) ?? own.find(isUsual) ?? usual.find(isUsual)
+  return rule && readRule(merchant, rule)
 }
 
 /** Fen for one order that a rider brings. */
@@ -51,10 +59,10 @@ export function riderPay(merchant: Merchant, order: { shop_id: number; delivery_
   }))
   let yuan = Number(rule.base_amount)
   if (kilometres > Number(rule.base_distance)) {
-    const range = steps.find(({ from, raise }) => from <= kilometres && kilometres < raise)
-    const further = steps.findLast(({ from }) => from <= kilometres)
-    if (Number(setting.price_type) === 2) yuan = range?.amount ?? yuan
-    else if (further?.raise) yuan += Math.ceil((kilometres - further.from) / further.raise) * further.amount
+    // Beyond the last range its price holds: nobody earns less for a longer way.
+    const step = steps.findLast(({ from }) => from <= kilometres)
+    if (Number(setting.price_type) === 2) yuan = step?.amount ?? yuan
+    else if (step?.raise) yuan += Math.ceil((kilometres - step.from) / step.raise) * step.amount
   }
   if (Number(setting.is_bad_weather)) yuan += Number(rule.weather_amount)
   if (Number(setting.is_holiday)) yuan += Number(rule.holiday_amount)
@@ -110,7 +118,8 @@ function objection({ rules }: DemoScheme, rule: DemoRule) {
 export function saveRule(merchant: Merchant, content: DemoRule, sent: SentScheme) {
   const state = work(merchant)
   const known = Number(content.id) ? ruleWith(merchant, content.id) : undefined
-  const rule = { ...content, id: known?.id ?? 0, is_default: known?.is_default ?? 0 }
+  const { price_type = 1 } = state.setting
+  const rule = { ...content, id: known?.id ?? 0, is_default: known?.is_default ?? 0, price_type }
   const problem = objection(sent.id ? schemeWith(merchant, sent.id) : ({ rules: [] } as never), rule)
   if (problem) throw refuse(problem)
   const scheme = saveScheme(merchant, sent)

@@ -124,7 +124,8 @@ export default area(({ main }) => {
     price_type: merchant.part(seedRiderWork).setting.price_type,
     data: prices
       .schemeWith(merchant, fields.scheme_id)
-      .rules.map(({ id, start_time, end_time, is_default, ...content }) => ({
+      .rules.map((rule) => prices.readRule(merchant, rule))
+      .map(({ id, start_time, end_time, is_default, ...content }) => ({
         id,
         start_time,
         end_time,
@@ -144,7 +145,9 @@ export default area(({ main }) => {
   main.post('/rider/priceRuleTpl/', ({ merchant }) =>
     ruleTemplate(merchant.part(seedRiderWork).setting.price_type),
   )
-  main.post('/rider/priceDetail/', ({ merchant, fields }) => prices.ruleWith(merchant, fields.id))
+  main.post('/rider/priceDetail/', ({ merchant, fields }) =>
+    prices.readRule(merchant, prices.ruleWith(merchant, fields.id)),
+  )
   main.post('/rider/submitPrice/', (call) =>
     prices.saveRule(call.merchant, parse<DemoRule>(call, 'content'), parse(call, 'scheme')),
   )

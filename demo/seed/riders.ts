@@ -54,6 +54,8 @@ export interface DemoLevelRule {
 
 export interface DemoRule extends Omit<RiderPriceRule, 'id'> {
   id: number
+  /** The setting under which its distances were filled in: the other one reads them differently. */
+  price_type: number | string
 }
 
 export interface DemoScheme {
@@ -84,6 +86,7 @@ const rule = (id: number, own: Partial<DemoRule>): DemoRule => ({
   weather_amount: 2,
   holiday_amount: 0,
   is_default: 0,
+  price_type: 1,
   ...own,
 })
 
