@@ -106,7 +106,7 @@ export interface RiderListFlag {
 /** How the riders of some shops are paid. */
 export interface RiderPriceScheme {
   id: Id
-  title: string
+  title?: string
   shop_num?: Id
   is_default?: Id
 }

@@ -1,6 +1,6 @@
-import { createApp, h, type App } from 'vue'
+import { createApp, h, KeepAlive, type App, type VNode } from 'vue'
 import { createPinia } from 'pinia'
-import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { pageInput } from '@/composables/pageInput'
@@ -34,9 +34,12 @@ const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
 })
 
 let app: App
+let router: Router
+const Kept = () =>
+  h(RouterView, null, { default: ({ Component }: { Component: VNode }) => h(KeepAlive, () => Component) })
 /** As after a reload, when only the address tells what the page was given. */
 async function open(input: object) {
-  const router = createRouter({
+  router = createRouter({
     history: createMemoryHistory(),
     routes: [
       { path: '/', component: { render: () => null } },
@@ -44,7 +47,7 @@ async function open(input: object) {
     ],
   })
   await router.push(pageInput('riderRulesPriceForm', { type: 1, title: '夜间', ...input }))
-  app = createApp(() => h(RouterView))
+  app = createApp(Kept)
   app
     .use(createPinia())
     .use(router)
@@ -89,4 +92,14 @@ test('a rule that does not load is not saved as a new one', async () => {
   await vi.waitFor(() => expect(find('button', '重新加载')).toBeDefined())
   expect(find('button', '保存设置')).toBeUndefined()
   expect(localStorage('newSchemeId')).toBe('0')
+})
+
+test('what another scheme has left behind in the meantime is not taken for this one', async () => {
+  await open({ id: 7, schemeId: 12, is_default: 0 })
+  await router.push('/')
+  localStorage('newSchemeId', '')
+  localStorage('schemeName', '午间')
+  router.back()
+  await vi.waitFor(() => expect(localStorage('newSchemeId')).toBe('0'))
+  expect(localStorage('schemeName')).toBe('夜间')
 })

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onActivated, reactive } from 'vue'
 import { $api } from '@/api'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickTime } from '@/composables/pickers'
@@ -34,8 +34,17 @@ export function usePriceRule() {
   const isDefault = isOn(input.is_default)
   const type = Number(input.type ?? 0) as PriceType
 
-  // The scheme's page reads it when the user comes back: so far nothing has been saved.
-  localStorage('newSchemeId', '0')
+  /** "0" as long as nothing has been saved. */
+  let savedId: Id = '0'
+  /** What the scheme's page reads when the user comes back. */
+  function noteScheme() {
+    localStorage('newSchemeId', savedId)
+    localStorage('schemeName', title)
+    localStorage('selectedShopList', input.shops)
+  }
+  noteScheme()
+  // While the form waited behind other pages, another scheme may have been opened.
+  onActivated(noteScheme)
 
   async function getRule() {
     if (!id) return readRule()
@@ -94,9 +103,10 @@ export function usePriceRule() {
       }
       const send = () => underMask(() => $api.call<Id>('/rider/submitPrice/', fields))
       const { data } = await (id ? send() : sendOnce(send, '计价规则', look))
-      localStorage('newSchemeId', data)
+      savedId = data ?? savedId
       $toast('保存设置成功')
-      back()
+      // Elsewhere, another scheme would be taken for this one.
+      if (back()) noteScheme()
     })
 
   return { form, type, valueOf, setNumber, chooseTime, save }
