@@ -35,7 +35,9 @@ export function schemeOf(merchant: Merchant, shopId: unknown) {
 export const shopsOf = (merchant: Merchant, scheme: DemoScheme) =>
   merchant.shops.filter(({ id }) => schemeOf(merchant, id) === scheme)
 
-const covers = ({ start_time, end_time }: DemoRule, time: string) => start_time <= time && time < end_time
+/** No later end than 23:59 can be chosen: that minute still belongs to it. */
+const covers = ({ start_time, end_time }: DemoRule, time: string) =>
+  start_time <= time && (time < end_time || end_time === '23:59')
 
 function ruleAt(merchant: Merchant, shopId: unknown, time: string) {
   const own = schemeOf(merchant, shopId).rules
