@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
 import type { RiderPriceRow, RiderPriceRule } from '@/types/rider'
 import { seedPace } from './logistics'
 import { currentDelivery } from './orders'
@@ -7,7 +8,7 @@ import { balanceOf } from './riders'
 import { seedRiders } from './seed/riders'
 import { startDemo } from './testing'
 
-const post = async <T>(path: string, fields: object = {}) =>
+const post = async <T>(path: string, fields: Fields = {}) =>
   (await $api.call<T>(`/rider/${path}/`, fields)).data!
 
 async function start() {

@@ -310,12 +310,10 @@ export default area(({ main }) => {
     return { ...showPlace(call.merchant, rider), phone: rider.phone, location: location && { ...location } }
   })
   main.post('/rider/riderOrder/', (call) =>
-    riders
-      .openJobs(call.merchant, riderOf(call, 'rider_id'))
-      .map(({ order }) => ({
-        id: order.id,
-        title: orderTitle(call.merchant, order),
-        address: order.address,
-      })),
+    riders.openJobs(call.merchant, riderOf(call, 'rider_id')).map(({ order }) => ({
+      id: order.id,
+      title: orderTitle(call.merchant, order),
+      address: order.address,
+    })),
   )
 })
