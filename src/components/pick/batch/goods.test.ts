@@ -27,6 +27,11 @@ test.each([
   expect(tickedLines(next)).toHaveLength(stays ? 1 : 0)
 })
 
+test('a tick also stays when some of the same goods are picked already', () => {
+  const twice = (first: PickGoods) => goods(first, { ...milk, is_pick: 1 })
+  expect(tickedLines(keepMarks(twice({ ...milk }), twice({ ...milk, is_checked: true })))).toHaveLength(1)
+})
+
 test('what was picked is neither confirmed nor reported; what was in a report before stays in it', () => {
   const lines = goods(
     { ...milk, is_checked: true },

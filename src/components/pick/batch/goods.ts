@@ -34,7 +34,9 @@ export const piecesOf = ({ number, out_goods_num }: PickGoods) =>
  * is wanted than lies in the basket.
  */
 export function keepMarks(goods: BatchGoods, before?: BatchGoods) {
-  const known = new Map(allLines(before).map((line) => [lineKey(line), line]))
+  // The same goods can stand there twice, once as picked.
+  const waiting = allLines(before).filter((line) => !isPicked(line))
+  const known = new Map(waiting.map((line) => [lineKey(line), line]))
   for (const line of allLines(goods)) {
     const { is_checked, open, number } = known.get(lineKey(line)) ?? {}
     if (open) line.open = true

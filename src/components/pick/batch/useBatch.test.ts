@@ -140,6 +140,19 @@ test('once it was confirmed it is not offered again, even if nothing can be read
   expect([ticked(), line('牛奶').is_pick]).toEqual([[], 1])
 })
 
+test('an order that was finished leaves the tabs, even if the answer was lost', async () => {
+  await turn(FIRST)
+  line('牛奶').is_checked = line('面包').is_checked = true
+  const online = call.getMockImplementation()!
+  call.mockImplementation(async (url, sent) => {
+    const reply = await online(url, sent as never)
+    if (url.endsWith('/pick/getsubmit/')) throw { message: '网络开小差' }
+    return reply
+  })
+  await confirm()
+  expect([toast.value?.text, batch.pages.data!.length, ticked()]).toEqual(['网络开小差', 1, []])
+})
+
 test('a refused report stays open and can be sent again', async () => {
   line('牛奶').is_checked = true
   const done = batch.report({ getLines: missingLines, hint: '请选择' })

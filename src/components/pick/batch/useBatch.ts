@@ -28,7 +28,7 @@ interface Host {
   order?: string
   /** A page that is shown again is as it was; otherwise it is read again. */
   keepsPages?: boolean
-  /** Goods were picked, or reported missing. */
+  /** Goods were sent as picked or missing, whatever became of it. */
   onSent?(): void
 }
 
@@ -49,8 +49,8 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
 
   function makePage(entry: { key: string; title: string }) {
     const goods = makeLoad(async () => {
-      const { data } = await pick.pickGet({ page: 1, order_str: scopeOf(page), pick_sn })
-      return reactive(keepMarks(data ?? {}, page.data))
+      const { data } = await pick.pickGet({ order_str: scopeOf(page), pick_sn })
+      return reactive(keepMarks(data || {}, page.data))
     })
     const page: BatchPage = Object.assign(goods, entry)
     return page
@@ -101,14 +101,19 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     await refresh()
   }
 
+  /** Also after a refusal, or when no answer came: an order may be finished by now. */
+  function renew() {
+    onSent?.()
+    void open()
+  }
+
   /** Once it is done, no tick and no page may offer the same again, even if nothing can be read just now. */
   async function send(run: () => Promise<unknown>, marks: Partial<PickGoods> = {}) {
-    await changeListed(run, refresh)
+    await changeListed(run, renew)
     for (const page of pages.data ?? []) if (page !== shown.value) page.data = undefined
     for (const line of tickedLines(shown.value?.data)) Object.assign(line, { is_checked: false, ...marks })
     turnedTo.value = ''
-    onSent?.()
-    void open()
+    renew()
   }
 
   const confirm = ({ hint, question }: { hint: string; question: string }) =>
