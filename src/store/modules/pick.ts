@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import type { Fields } from '@/api/HttpRequest'
 import { API_PICK } from '@/config/settings'
 import type {
   PickBatchOrders,
@@ -17,7 +18,7 @@ interface Held<T> {
   data?: T
 }
 
-async function ask<T extends object>(path: string, fields: object, method: 'get' | 'post' = 'get') {
+async function ask<T extends object>(path: string, fields: Fields, method: 'get' | 'post' = 'get') {
   return ((await $api.call<T>(API_PICK + path, fields, method)).data || []) as Partial<T>
 }
 
@@ -43,21 +44,21 @@ export const usePickStore = defineStore('pick', () => ({
   pickTop: ({ pick_sn = '' }: { pick_sn?: string }) =>
     ask<Held<PickBatchOrders>>('/index/top/', { order_ids: '', pick_status: '2', pick_sn }),
 
-  /** Their goods, or those of one order. */
-  pickGet: ({ order_str = '', pick_sn = '', page }: { order_str?: Id; pick_sn?: string; page?: number }) =>
-    ask<Held<Record<string, PickGoodsGroup>>>('/pick/index/', { page, order_str, pick_sn }),
+  /** Their goods, or those of one order: all on one page. */
+  pickGet: ({ order_str = '', pick_sn = '' }: { order_str?: Id; pick_sn?: string }) =>
+    ask<Held<Record<string, PickGoodsGroup>>>('/pick/index/', { page: 1, order_str, pick_sn }),
 
   /** `goods_arr`: JSON text of the picked goods. */
   pickPickSubmit({
     order_str,
     ...fields
   }: {
-    order_str?: Id
+    order_str: Id
     pick_sn: string
     goods_arr: string
     pick_status: '2'
   }) {
-    const scope = Number(order_str) === 0 ? {} : { order_str }
+    const scope: Fields = Number(order_str) === 0 ? {} : { order_str }
     return ask('/pick/getsubmit/', { ...scope, ...fields }, 'post')
   },
 
