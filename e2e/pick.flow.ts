@@ -90,7 +90,7 @@ flow('three orders are picked in one round, and one goods is missing', async ({ 
   await says(page, '是否完成拣货？')
   await pause(page)
   await tapButton(page, '确认')
-  await says(page, '暂无订单')
+  await page.getByRole('tabpanel', { name: '拣货中' }).getByText('暂无订单').waitFor()
   expect(orders.every(({ id }) => jobs.get(id)?.done)).toBe(true)
 
   await tab(page, '已完成').tap()
