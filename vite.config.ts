@@ -60,7 +60,7 @@ const messages = [
   oneFile('messages', './src/pages/message/index.vue'),
 ]
 /** What most areas use: the list of all pages names each page's files, and is itself loaded with the first. */
-const shared = { name: 'shared', minShareCount: 15 }
+const shared = { name: 'shared', minShareCount: 10 }
 
 /** Lets the browser compile what the first page needs beside the main thread, instead of piece by piece on it. */
 const compileAhead: Plugin = {
