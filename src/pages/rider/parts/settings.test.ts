@@ -1,10 +1,15 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { createApp, h, nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
 import type { RiderSettingRow } from '@/types/rider'
 import { popups } from '@/utils/popup'
 import { askSetting } from './askSetting'
 import SettingCell from './SettingCell.vue'
 import { valueText } from './settingRows'
+import { useRiderSettings } from './useRiderSettings'
+
+vi.mock('vue-router')
 
 const row: RiderSettingRow = {
   type: 'select',
@@ -48,4 +53,19 @@ test('a refused switch goes back to what was last saved', async () => {
   expect(state()).toBe('false')
   await vi.waitFor(() => expect(state()).toBe('true'))
   expect(save).toHaveBeenCalledWith(expect.anything(), 0)
+})
+
+test('a setting whose answer is lost reads as it was stored', async () => {
+  const stored = { is_holiday: 0 }
+  vi.spyOn($api, 'call').mockImplementation(async (url) => {
+    if (url === '/rider/setting/') return { data: { ...stored } }
+    if (url !== '/rider/settingSubmit/') return { data: [] }
+    stored.is_holiday = 1
+    throw {}
+  })
+  setActivePinia(createPinia())
+  const { setting, groups, save } = useRiderSettings()
+  await vi.waitUntil(() => groups.data)
+  await expect(save({ type: 'switch', field: 'is_holiday' }, 1)).rejects.toEqual({})
+  await vi.waitFor(() => expect(setting.value).toEqual({ is_holiday: 1 }))
 })

@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { titleOf } from '@/components/rider/options'
+import { changeListed } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useRiderStore } from '@/store/modules/rider'
 import type { RiderSetting, RiderSettingRow } from '@/types/rider'
@@ -24,7 +25,7 @@ export function useRiderSettings() {
   const groups = useLoad(async () => (await Promise.all([riders.getSettingTpl(), renew()]))[0])
 
   async function save({ field }: RiderSettingRow, val: RiderSetting[string]) {
-    await $api.call('/rider/settingSubmit/', { field, val })
+    await changeListed(() => $api.call('/rider/settingSubmit/', { field, val }), renew)
     setting.value = { ...setting.value, [field]: val }
   }
 
