@@ -132,7 +132,7 @@ export function callChosen(
     return void life.dispatchOrder(merchant, order, { tag: 'oneself' })
   }
   if (ids.includes(ownId(shop_id, 'rider'))) {
-    return sendRider(merchant, order, String(takerOf(merchant, order).id))
+    return sendRider(merchant, [order], String(takerOf(merchant, shop_id).id))
   }
 
   const isWaitedFor = (tag: string) =>

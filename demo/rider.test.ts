@@ -5,7 +5,7 @@ import type { RiderPriceRow, RiderPriceRule } from '@/types/rider'
 import { seedPace } from './logistics'
 import { currentDelivery } from './orders'
 import { balanceOf } from './riders'
-import { seedRiders } from './seed/riders'
+import { seedRiders, seedRiderWork } from './seed/riders'
 import { startDemo } from './testing'
 
 const post = async <T>(path: string, fields: Fields = {}) =>
@@ -79,4 +79,18 @@ test('who is on the way can neither leave nor be sent away', async () => {
   }
   expect(await post('list', { flag: 'busy' })).toMatchObject([{ id, total: 1 }])
   expect(merchant.part(seedRiders).some((each) => each.id === id)).toBe(true)
+})
+
+test('several orders go with a rider who has room for all, or not at all', async () => {
+  const { merchant, order } = await start()
+  const other = merchant.orders.find((each) => each !== order && each.status === 'confirm')!
+  Object.assign(other, { shop_id: 302, is_picker: 0 })
+  order.is_picker = 0
+  const ids = `${order.id},${other.id}`
+  const [rider] = await post<{ id: number }[]>('dispatch', { shop_id: 302, order_id: ids })
+  for (const level of merchant.part(seedRiderWork).levels) level.total = 1
+  expect(await post('dispatch', { shop_id: 302, order_id: ids })).toEqual([])
+  const fields = { ids, shopId: 302, logistic_tag: 'rider', rider_id: rider!.id }
+  await expect($api.call('/group/sends/', fields)).rejects.toMatchObject({ message: '该骑手还可派1单' })
+  expect([order, other].map(({ deliveries }) => deliveries.length)).toEqual([0, 0])
 })

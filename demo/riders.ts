@@ -109,10 +109,10 @@ export const roomOf = (merchant: Merchant, rider: DemoRider) =>
 export const isAtWork = (merchant: Merchant, { isOnDuty }: DemoRider) =>
   isOnDuty || !isOn(merchant, 'work_mode')
 
-/** Who can take an order of a shop, the nearest first. */
-export const freeRiders = (merchant: Merchant, shopId: number | string) =>
+/** Who can take so many orders of a shop, the nearest first. */
+export const freeRiders = (merchant: Merchant, shopId: number | string, count = 1) =>
   ridersOf(merchant, [shopId])
-    .filter((rider) => isAtWork(merchant, rider) && roomOf(merchant, rider))
+    .filter((rider) => isAtWork(merchant, rider) && roomOf(merchant, rider) >= count)
     .sort((a, b) => wayTo(merchant, a, shopId) - wayTo(merchant, b, shopId))
 
 /** With an order a rider is on its way; without one somewhere near the shop, and never quite still. */
@@ -136,24 +136,28 @@ export function wayTo(merchant: Merchant, rider: DemoRider, shopId: number | str
   return shop && place ? distance(place, shop) : 0
 }
 
-/** Who gets an order for which nobody is named: the default rider, or the first who wants it. */
-export function takerOf(merchant: Merchant, order: life.DemoOrder) {
-  const free = freeRiders(merchant, order.shop_id)
+/** Who gets a shop's orders for which nobody is named: the default rider, or the first who wants them. */
+export function takerOf(merchant: Merchant, shopId: number, count = 1) {
+  const free = freeRiders(merchant, shopId, count)
   const isDefault = Number(work(merchant).setting.dispatch_type) === 2
   return found((isDefault && free.find((rider) => rider.isDefault)) || free[0], '暂无可接单的骑手')
 }
 
-/** Hands an order to one of the merchant's own riders, who comes at once. */
-export function sendRider(merchant: Merchant, order: life.DemoOrder, riderId = '') {
+/** Hands a shop's orders, all or none, to one of the merchant's own riders, who comes at once. */
+export function sendRider(merchant: Merchant, orders: life.DemoOrder[], riderId = '') {
   const isNamed = Number(riderId) > 0
   if (!isNamed && !isOn(merchant, 'dispatch_type')) throw refuse('请选择配送员')
-  const rider = isNamed ? riderWith(merchant, riderId) : takerOf(merchant, order)
+  const rider = isNamed ? riderWith(merchant, riderId) : takerOf(merchant, orders[0]!.shop_id, orders.length)
   if (!isAtWork(merchant, rider)) throw refuse('该骑手已下岗')
-  if (!roomOf(merchant, rider)) throw refuse('该骑手持单已满')
-  const pay = riderPay(merchant, order)
-  const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: pay })
+  const room = roomOf(merchant, rider)
+  if (!room) throw refuse('该骑手持单已满')
+  if (room < orders.length) throw refuse(`该骑手还可派${room}单`)
   const { name, phone } = rider
-  life.acceptDelivery(merchant, order, { name, phone }, delivery)
-  merchant.part(seedJobs).push({ rider: rider.id, order, delivery, pay })
-  void bring(merchant, order, delivery)
+  for (const order of orders) {
+    const pay = riderPay(merchant, order)
+    const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: pay })
+    life.acceptDelivery(merchant, order, { name, phone }, delivery)
+    merchant.part(seedJobs).push({ rider: rider.id, order, delivery, pay })
+    void bring(merchant, order, delivery)
+  }
 }

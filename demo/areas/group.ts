@@ -107,7 +107,7 @@ export default area(({ orders }) => {
     const { merchant, fields } = call
     const { shopId = '', logistic_tag: logisticTag = '', rider_id = '', remark } = fields
     const group = ordersOf(call, shopId)
-    if (logisticTag === 'rider') return group.forEach((order) => sendRider(merchant, order, rider_id))
+    if (logisticTag === 'rider') return sendRider(merchant, group, rider_id)
     // All go out, or none.
     const { code, message = '' } = quoteAll(merchant, group, logisticTag)
     if (code) throw refuse(message, Number(code))

@@ -156,7 +156,7 @@ function periodOf({ start_time, end_time }: Fields) {
 export default area(({ main }) => {
   main.post('/rider/dispatch/', ({ fields, merchant }) =>
     riders
-      .freeRiders(merchant, fields.shop_id ?? '')
+      .freeRiders(merchant, fields.shop_id ?? '', fields.order_id?.split(',').length)
       .filter(({ name, phone }) => `${name} ${phone}`.includes(fields.keyword ?? ''))
       .map((rider) => ({
         id: rider.id,
