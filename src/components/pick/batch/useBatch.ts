@@ -97,8 +97,9 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       turnedTo.value = ''
     }
     pick_sn = number
-    await pages.load()
-    await refresh()
+    await Promise.all([pages.load(), refresh()])
+    // The page that was on show may be gone, or the first ones have only come now.
+    if (shown.value && !fresh.has(shown.value)) await readShown()
   }
 
   /** Also after a refusal, or when no answer came: an order may be finished by now. */
