@@ -190,7 +190,7 @@ function needModestFee(merchant: Merchant, order: life.DemoOrder, fields: Fields
 export function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) {
   const { logisticTag: tag = '', appointName: name = '', appointPhone: phone = '' } = fields
   if (tag === 'picker') return life.collectOrder(merchant, order, fields.pickupCode)
-  if (tag === 'rider') return sendRider(merchant, [order], fields.dispatcherId)
+  if (tag === 'rider') return sendRider(merchant, [order], fields.dispatcherId, fields.weight)
   if (tag === 'oneself' || tag === 'other') {
     return void life.dispatchOrder(merchant, order, { tag, courier: { name, phone } })
   }

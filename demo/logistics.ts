@@ -131,7 +131,7 @@ export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields)
   const distance = Number((order.delivery_distance / 1000).toFixed(1))
   const way = { distance, distance_fmt: `${distance}km` }
   if (tag === 'rider') {
-    const fee = riderPay(merchant, order)
+    const fee = riderPay(merchant, order, fields.weight)
     return { ...way, amount: fee / 100, fee, coupon: 0, dispatch_type: dispatchTypeOf(merchant) }
   }
 

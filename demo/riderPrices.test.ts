@@ -24,3 +24,16 @@ test('distances count as they were filled in, by steps or by ranges', async () =
   await $api.call('/rider/submitPrice/', fields)
   expect([2000, 4200, 6000, 12_000].map(payFor)).toEqual([500, 700, 1000, 1000])
 })
+
+test('each step of distance and weight adds to those before it', async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  const [rule] = merchant.part(seedRiderWork).schemes[0]!.rules
+  rule!.out = [
+    { out_distance: '3', out_raise: '0.2', out_amount: '0.5' },
+    { out_distance: '5', out_raise: '1', out_amount: '2' },
+  ]
+  const payFor = (delivery_distance: number, kilograms?: number) =>
+    riderPay(merchant, { shop_id: 302, delivery_distance }, kilograms)
+  expect([3000, 3600, 5000, 5100].map((metres) => payFor(metres))).toEqual([500, 650, 1000, 1200])
+  expect(payFor(3000, 6.5)).toBe(600)
+})

@@ -48,24 +48,42 @@ function ruleAt(merchant: Merchant, shopId: unknown, time: string) {
   return rule && readRule(merchant, rule)
 }
 
+const thousandths = (value: unknown) => Math.round(Number(value) * 1000)
+
+/** Each step counts from where it begins to where the next one does. */
+const surcharge = (total: number, steps: { from: number; raise: number; amount: number }[]) =>
+  steps.reduce((sum, { from, raise, amount }, at) => {
+    const part = Math.min(total, steps[at + 1]?.from ?? total) - from
+    return part > 0 && raise ? sum + Math.ceil(part / raise) * amount : sum
+  }, 0)
+
 /** Fen for one order that a rider brings. */
-export function riderPay(merchant: Merchant, order: { shop_id: number; delivery_distance: number }) {
+export function riderPay(
+  merchant: Merchant,
+  order: { shop_id: number; delivery_distance: number },
+  kilograms: unknown = 1,
+) {
   const { setting } = work(merchant)
   const rule = ruleAt(merchant, order.shop_id, clock(seconds()))
   if (!rule) return 0
-  const kilometres = order.delivery_distance / 1000
-  const steps = rule.out.map((step) => ({
-    from: Number(step.out_distance),
-    raise: Number(step.out_raise),
+  const metres = order.delivery_distance
+  const ways = rule.out.map((step) => ({
+    from: thousandths(step.out_distance),
+    raise: thousandths(step.out_raise),
     amount: Number(step.out_amount),
   }))
+  const weights = rule.weight.map((step) => ({
+    from: thousandths(step.out_weight),
+    raise: thousandths(step.out_weight_raise),
+    amount: Number(step.out_weight_amount),
+  }))
   let yuan = Number(rule.base_amount)
-  if (kilometres > Number(rule.base_distance)) {
+  if (metres > thousandths(rule.base_distance)) {
     // Beyond the last range its price holds: nobody earns less for a longer way.
-    const step = steps.findLast(({ from }) => from <= kilometres)
-    if (Number(setting.price_type) === 2) yuan = step?.amount ?? yuan
-    else if (step?.raise) yuan += Math.ceil((kilometres - step.from) / step.raise) * step.amount
+    if (Number(setting.price_type) === 2) yuan = ways.findLast(({ from }) => from <= metres)?.amount ?? yuan
+    else yuan += surcharge(metres, ways)
   }
+  yuan += surcharge(thousandths(kilograms), weights)
   if (Number(setting.is_bad_weather)) yuan += Number(rule.weather_amount)
   if (Number(setting.is_holiday)) yuan += Number(rule.holiday_amount)
   return Math.round(yuan * 100)

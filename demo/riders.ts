@@ -144,7 +144,7 @@ export function takerOf(merchant: Merchant, shopId: number, count = 1) {
 }
 
 /** Hands a shop's orders, all or none, to one of the merchant's own riders, who comes at once. */
-export function sendRider(merchant: Merchant, orders: life.DemoOrder[], riderId = '') {
+export function sendRider(merchant: Merchant, orders: life.DemoOrder[], riderId = '', kilograms?: string) {
   const isNamed = Number(riderId) > 0
   if (!isNamed && !isOn(merchant, 'dispatch_type')) throw refuse('请选择配送员')
   const rider = isNamed ? riderWith(merchant, riderId) : takerOf(merchant, orders[0]!.shop_id, orders.length)
@@ -154,7 +154,7 @@ export function sendRider(merchant: Merchant, orders: life.DemoOrder[], riderId 
   if (room < orders.length) throw refuse(`该骑手还可派${room}单`)
   const { name, phone } = rider
   for (const order of orders) {
-    const pay = riderPay(merchant, order)
+    const pay = riderPay(merchant, order, kilograms)
     const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: pay })
     life.acceptDelivery(merchant, order, { name, phone }, delivery)
     merchant.part(seedJobs).push({ rider: rider.id, order, delivery, pay })
