@@ -1,5 +1,6 @@
 import { onActivated, reactive } from 'vue'
 import { $api } from '@/api'
+import { changeListed } from '@/composables/listChanges'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickTime } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -102,8 +103,10 @@ export function usePriceRule() {
         scheme: JSON.stringify({ id: schemeId, is_default, title, shops }),
       }
       const send = () => underMask(() => $api.call<Id>('/rider/submitPrice/', fields))
-      const { data } = await (id ? send() : sendOnce(send, '计价规则', look))
-      savedId = data ?? savedId
+      await changeListed(async () => {
+        const { data } = await (id ? send() : sendOnce(send, '计价规则', look))
+        savedId = data ?? savedId
+      })
       $toast('保存设置成功')
       // Elsewhere, another scheme would be taken for this one.
       if (back()) noteScheme()

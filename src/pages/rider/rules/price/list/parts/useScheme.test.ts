@@ -9,6 +9,7 @@ import { toast } from '@/utils/toast'
 import { useScheme } from './useScheme'
 
 let isDown: boolean
+let isRefused: boolean
 /** The scheme of each shop. */
 let owners: string[]
 const shopsFor = (scheme: string) => [
@@ -18,6 +19,7 @@ const shopsFor = (scheme: string) => [
 const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
   const { scheme_id } = fields as { scheme_id: string }
   if (path === '/rider/price/') return { data: { data: [], price_type: '2' } }
+  if (path === '/rider/submitPriceScheme/' && isRefused) throw { message: '所选门店已有其他计价规则' }
   if (path !== '/rider/getRiderShops/') return {}
   if (isDown) throw { message: '系统繁忙' }
   return { data: shopsFor(scheme_id) }
@@ -35,10 +37,17 @@ const Editor = { setup: () => ((scheme = useScheme()), () => null) }
 const Form = { setup: () => (localStorage('newSchemeId', '0'), () => null) }
 
 const answered = () => new Promise((resolve) => setTimeout(resolve))
+/** The browser's history keeps what the page was given; this router has one of its own. */
+async function show(place: ReturnType<typeof pageInput>) {
+  history.replaceState((place as { state: object }).state, '')
+  await router.push(place)
+  await answered()
+}
 async function open(id: string, name = '夜间配送') {
   localStorage('schemeName', name)
-  await router.push(pageInput('riderRulesPriceList', { def: 0, id }))
-  await answered()
+  const place = pageInput('riderRulesPriceList', { def: 0, id, draft: {} })
+  await show(place)
+  return place
 }
 async function back() {
   router.back()
@@ -50,7 +59,7 @@ beforeEach(async () => {
   window.localStorage.clear()
   localStorage('schemeList', [{ id: 7, title: '午间配送' }])
   call.mockClear()
-  isDown = false
+  isDown = isRefused = false
   owners = ['7', '8', '', '']
   const empty = { render: () => null }
   router = createRouter({
@@ -94,11 +103,34 @@ test('shops that were ticked but not saved are still chosen after a look at a ru
   expect(scheme.shops.taken.value).toEqual(['2'])
 })
 
+test('name and shops wait while a notice leads elsewhere, even to another scheme', async () => {
+  const place = await open('7')
+  scheme.rename('夜宵配送')
+  scheme.shops.pick(['1', '3'])
+  await router.push('/')
+  await open('8', '午间配送')
+  await router.push('/')
+  await show(place)
+  expect(scheme.name.value).toBe('夜宵配送')
+  expect(scheme.shops.chosen.value).toEqual(['1', '3'])
+})
+
+test('a shop that another phone has put into another scheme is no longer chosen after the refusal', async () => {
+  await open('7', '午间配送')
+  scheme.shops.pick(['1', '3'])
+  owners[2] = '8'
+  isRefused = true
+  await scheme.save()
+  await answered()
+  expect(scheme.shops.chosen.value).toEqual(['1'])
+})
+
 test.each([
-  ['', ['0'], ['3', '4']],
-  ['7', ['0'], ['1', '3', '4']],
-  ['7', ['1', '2', '3', '4'], ['0']],
-])('in scheme "%s" the ticks %j choose %j', async (id, ticks, chosen) => {
+  ['', ['0'], ['3', '4'], '8'],
+  ['7', ['0'], ['1', '3', '4'], '8'],
+  ['7', ['1', '2', '3', '4'], ['0'], ''],
+])('in scheme "%s" the ticks %j choose %j', async (id, ticks, chosen, owner) => {
+  owners[1] = owner
   await open(id)
   scheme.shops.pick(ticks)
   expect(scheme.shops.chosen.value).toEqual(chosen)

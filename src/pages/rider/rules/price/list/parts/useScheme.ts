@@ -1,6 +1,7 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
+import { changeListed, useFresh } from '@/composables/listChanges'
 import { isOn, pageInput, usePageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
 import { holdBackWhile, useBack } from '@/composables/useBack'
@@ -10,9 +11,20 @@ import type { PriceType, RiderPriceRow, RiderPriceScheme } from '@/types/rider'
 import { $confirmNew } from '@/utils/dialog'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { $toast, underMask } from '@/utils/toast'
-import { useSchemeShops } from './useSchemeShops'
+import { useSchemeShops, type ShopDraft } from './useSchemeShops'
 
 type Id = number | string
+
+interface Draft extends ShopDraft {
+  name?: string
+}
+
+interface Input {
+  def: Id
+  id: Id
+  /** What was filled in and not saved yet. */
+  draft: Draft
+}
 
 /** What the rule form left behind: "0" where it saved nothing, or else the id of the scheme. */
 function takeNewId() {
@@ -26,21 +38,28 @@ const listed = <T>(key: string) => Object.values(getAppLocalStorage<Record<strin
 /** A pricing scheme: its name and shops, which are saved together, and its rules, which are saved one by one. */
 export function useScheme() {
   const router = useRouter()
-  const { def = 0, id: givenId = '' } = usePageInput<{ def: Id; id: Id }>().value
+  const { def = 0, id: givenId = '', draft: givenDraft = {} } = usePageInput<Input>().value
   const isDefault = isOn(def)
 
   const newId = takeNewId()
   const id = Number(newId) > 0 ? newId : String(givenId)
   // A new scheme is stored with its first rule. Whoever comes back here once more must not make a second one.
-  if (id !== String(givenId)) void router.replace(pageInput('riderRulesPriceList', { def, id }))
+  if (id !== String(givenId))
+    void router.replace(pageInput('riderRulesPriceList', { def, id, draft: givenDraft }))
 
-  const shops = useSchemeShops(id, newId === '0' ? listed<Id>('selectedShopList').map(String) : undefined)
+  const draft = reactive(givenDraft)
+  if (newId === '0') draft.shops ??= listed<Id>('selectedShopList').map(String)
+  // They were stored with the rule.
+  else if (newId) draft.shops = undefined
+  const shops = useSchemeShops(id, draft)
 
-  const name = ref(localStorage('schemeName') ?? '')
+  const name = ref((draft.name ??= localStorage('schemeName') ?? ''))
+  // Another scheme may have been opened since.
+  localStorage('schemeName', name.value)
   function rename(text: string | number) {
     // The field reports what it was given, too.
     if (text === name.value) return
-    name.value = String(text)
+    name.value = draft.name = String(text)
     localStorage('schemeName', name.value)
   }
 
@@ -50,6 +69,7 @@ export function useScheme() {
     const { data } = await $api.call<{ data?: RiderPriceRow[]; price_type?: Id }>('/rider/price/', fields)
     return { rows: data?.data ?? [], type: Number(data?.price_type ?? 0) as PriceType }
   })
+  useFresh(rules.load)
 
   async function isComplete(askForShops: string) {
     const isOther = (scheme: RiderPriceScheme) => String(scheme.id) !== id
@@ -82,7 +102,8 @@ export function useScheme() {
   const removeRule = (rule: RiderPriceRow) =>
     submit(async () => {
       await ask()
-      await underMask(() => $api.call('/rider/priceDelete/', { id: rule.id }))
+      const send = () => $api.call('/rider/priceDelete/', { id: rule.id })
+      await underMask(() => changeListed(send, rules.load))
       $toast('删除成功')
       await rules.load()
     })
@@ -90,7 +111,7 @@ export function useScheme() {
   const remove = () =>
     submit(async () => {
       await ask()
-      await underMask(() => $api.call('/rider/priceSchemeDelete/', { id }))
+      await underMask(() => changeListed(() => $api.call('/rider/priceSchemeDelete/', { id })))
       $toast('删除成功')
       back()
     })
@@ -101,7 +122,7 @@ export function useScheme() {
       const scheme = { id, title: name.value, shops: shops.chosen.value, is_default: def }
       const fields = { scheme: JSON.stringify(scheme) }
       const send = () => underMask(() => $api.call('/rider/submitPriceScheme/', fields))
-      await (id ? send() : sendOnce(send, '计价规则', back))
+      await changeListed(() => (id ? send() : sendOnce(send, '计价规则', back)), shops.renew)
       $toast(id ? '保存成功' : '添加成功')
       back()
     })

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { $api } from '@/api'
 import { useLoad } from '@/composables/useLoad'
 import type { RiderShop } from '@/types/rider'
@@ -9,11 +9,13 @@ import { underMask } from '@/utils/toast'
 /** Stands for all shops. */
 const ALL = '0'
 
-/**
- * The shops of a pricing scheme. Each shop has one scheme at most. `kept` is a choice that was made but not saved: it
- * holds over what the service knows.
- */
-export function useSchemeShops(schemeId: string, kept?: string[]) {
+export interface ShopDraft {
+  /** As the user ticked them: that holds over what the service knows. */
+  shops?: string[]
+}
+
+/** The shops of a pricing scheme. Each shop has one scheme at most. */
+export function useSchemeShops(schemeId: string, draft: ShopDraft) {
   const rows = useLoad(
     async () => (await $api.call<RiderShop[]>('/rider/getRiderShops/', { scheme_id: schemeId })).data || [],
   )
@@ -24,9 +26,10 @@ export function useSchemeShops(schemeId: string, kept?: string[]) {
   const taken = computed(() => idsOf((check) => check === 2))
   const free = computed(() => idsOf((check) => check !== 2))
 
-  /** As the user ticked them. */
-  const picked = ref(kept)
-  const ticked = computed(() => picked.value ?? idsOf((check) => check === 1))
+  /** Without those that another phone has given to another scheme meanwhile. */
+  const ticked = computed(
+    () => draft.shops?.filter((id) => !taken.value.includes(id)) ?? idsOf((check) => check === 1),
+  )
   const chosen = computed(() => {
     if (!rows.data) return ticked.value
     const ids = ticked.value[0] === ALL ? free.value : ticked.value
@@ -50,5 +53,6 @@ export function useSchemeShops(schemeId: string, kept?: string[]) {
     return !!rows.data
   }
 
-  return { taken, ticked, chosen, summary, areKnown, pick: (ids: string[]) => void (picked.value = ids) }
+  const pick = (ids: string[]) => void (draft.shops = ids)
+  return { taken, ticked, chosen, summary, areKnown, pick, renew: rows.load }
 }
