@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { $api } from '@/api'
 import { API_PICK } from '@/config/settings'
 import type { PickGoods } from '@/types/pick'
@@ -58,6 +59,14 @@ async function confirm() {
   await settle()
 }
 
+let page = effectScope()
+async function visit(number: string) {
+  page.stop()
+  page = effectScope()
+  batch = page.run(() => useBatch({ getNumber: () => number }))!
+  await batch.open()
+}
+
 beforeEach(async () => {
   document.body.innerHTML = '<div id="app"></div>'
   setActivePinia(createPinia())
@@ -67,8 +76,7 @@ beforeEach(async () => {
     .mockImplementation(
       async (url, sent) => ({ data: answer(url.replace(API_PICK, ''), sent as Sent) }) as never,
     )
-  batch = useBatch({ getNumber: () => 'PK1' })
-  await batch.open()
+  await visit('PK1')
 })
 
 test('ticks stay on their page: while another is shown, when goods are read again, without a network', async () => {
@@ -93,6 +101,14 @@ test('ticks stay when one of two orders is finished, and when another one joins'
   orders = { ...first, [LAST]: last! }
   await batch.open()
   expect([batch.pages.data!.length, ticked()]).toEqual([3, ['面包']])
+})
+
+test('who looks at another page finds the ticks again, but not in the next round', async () => {
+  line('牛奶').is_checked = true
+  await visit('PK1')
+  expect(ticked()).toEqual(['牛奶'])
+  await visit('PK2')
+  expect(ticked()).toEqual([])
 })
 
 test('what a colleague has picked meanwhile is not confirmed once more', async () => {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { changeListed } from '@/composables/listChanges'
 import { sendFrom } from '@/composables/sendButtons'
 import { makeLoad, type Load } from '@/composables/useLoad'
@@ -53,8 +53,13 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       return reactive(keepMarks(data || {}, page.data))
     })
     const page: BatchPage = Object.assign(goods, entry)
+    if (pick.left?.pick_sn === pick_sn) page.data = pick.left.goods[scopeOf(page)]
     return page
   }
+  onScopeDispose(() => {
+    const goods = pages.data?.map((page) => [scopeOf(page), page.data])
+    if (goods) pick.left = { pick_sn, goods: Object.fromEntries(goods) }
+  })
 
   /** The order whose goods a page shows; none for all. */
   const scopeOf = ({ key }: BatchPage) => (key === ALL ? order : key)
@@ -98,6 +103,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     }
     pick_sn = number
     await Promise.all([pages.load(), refresh()])
+    if (pages.data) pick.left = undefined
     // The page that was on show may be gone, or the first ones have only come now.
     if (shown.value && !fresh.has(shown.value)) await readShown()
   }
