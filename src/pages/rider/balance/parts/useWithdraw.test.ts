@@ -62,18 +62,24 @@ test.each([
   expect([toast.value?.text, popups.at(-1)!.isEnded, sent()]).toEqual([answer, false, []])
 })
 
-test('after a refusal it can be tried again; without an answer the merchant looks first', async () => {
-  const { confirm, ended } = open(1230)
-  call.mockRejectedValueOnce({ errno: 2, message: '余额不足' })
-  confirm()
-  await settled()
-  expect([toast.value?.text, popups.at(-1)!.isEnded]).toEqual(['余额不足', false])
-  call.mockRejectedValueOnce({ message: '网络开小差' })
-  confirm()
-  await settled()
-  dialogs[0]!.buttons[1]!.tap()
-  expect(await ended).toBe('close')
-  expect(popups.at(-1)!.isEnded).toBe(true)
-  expect(push).toHaveBeenCalledWith({ name: 'riderCash' })
-  expect(renew).toHaveBeenCalledTimes(2)
-})
+test.each([
+  ['goes to look', 1, [[{ name: 'riderCash' }]]],
+  ['taps it away', 0, []],
+])(
+  'after a refusal it can be tried again; without an answer the merchant %s',
+  async (_way, button, pushed) => {
+    const { confirm, ended } = open(1230)
+    call.mockRejectedValueOnce({ errno: 2, message: '余额不足' })
+    confirm()
+    await settled()
+    expect([toast.value?.text, popups.at(-1)!.isEnded]).toEqual(['余额不足', false])
+    call.mockRejectedValueOnce({ message: '网络开小差' })
+    confirm()
+    await settled()
+    dialogs[0]!.buttons[button]!.tap()
+    expect(await ended).toBe('close')
+    expect(popups.at(-1)!.isEnded).toBe(true)
+    expect(push.mock.calls).toEqual(pushed)
+    expect(renew).toHaveBeenCalledTimes(2)
+  },
+)

@@ -21,7 +21,10 @@ export function useWithdraw(renew: () => unknown) {
       () => send().finally(renew),
       '结算明细',
       () => router.push({ name: 'riderCash' }),
-    )
+    ).catch((error) => {
+      // Also who doesn't go to look sees the new balance before the next payment: the sheet shows the old one.
+      throw typeof error === 'string' ? 'close' : error
+    })
   }
 
   async function withdraw(rider: OwnRider) {
