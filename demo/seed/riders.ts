@@ -111,7 +111,8 @@ export function seedRiderWork(merchant: Merchant, random: Random) {
 
   const past: Trip[] = riders.flatMap(({ id, checkedAt }) =>
     Array.from({ length: random.int(20, 120) }, () => {
-      const taken = seconds() - random.int(HOUR, 30 * 24 * HOUR)
+      // No longer ago than the month of the report, which then adds up with balances and payments.
+      const taken = seconds() - random.int(HOUR, 29 * 24 * HOUR)
       const metres = random.int(4, 60) * 100
       const isCancelled = random.chance(0.04)
       return {
