@@ -293,6 +293,24 @@ flow('one of the merchant’s own riders is chosen in the popup', async ({ open,
   expect(name).toContain(delivery!.delivery_name)
 })
 
+flow(
+  'while a rider is chosen, a colleague may call somebody: the popup asks first',
+  async ({ open, service }) => {
+    const { merchant, order } = onlyOrder(service, POPUP)
+    const page = await openDispatch(open)
+    await page.getByRole('tab', { name: '手动处理' }).tap()
+    await pause(page)
+    await provider(page, '自有骑手').tap()
+    await tap(page, '选择配送员')
+    await page.getByRole('listbox', { name: '配送员' }).getByRole('option').first().waitFor()
+    life.dispatchOrder(merchant, order, { tag: 'dada', fee: 600 })
+    await pause(page)
+    await page.getByRole('button', { name: '配送下单' }).last().tap()
+    await says(page, '当前订单已发“达达秒送”，确认再次发单么？')
+    expect(order.deliveries).toHaveLength(1)
+  },
+)
+
 flow('several providers are called together; the popup names them all', async ({ open, service }) => {
   const { order } = onlyOrder(service, { ...POPUP, hand_mode: 2, hand_checked: 2 })
   const page = await openDispatch(open)

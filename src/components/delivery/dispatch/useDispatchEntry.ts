@@ -67,6 +67,12 @@ export function isDispatched({ data }: Reply) {
 export const callCouriers = (id: string, url: string, fields: Fields, tag?: string) =>
   submitChange(id, async () => isDispatched(await $api.call(url, fields)), tag)
 
+/** Asks first when a colleague has called somebody, for a dispatch that shows nobody who was called. */
+export async function agreeToCall(id: string) {
+  const detail = isChanging(id) ? undefined : await holdOrder(id, () => getContext(id, 1))
+  if (detail) await agreeToRepeat(calledFor(detail).pop())
+}
+
 /** Whether the merchant likes the dispatch in a popup, not on a page of its own. */
 export const dispatchesInPopup = () => Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
 
@@ -101,8 +107,7 @@ export function useDispatchEntry() {
   async function quickSend(id: string) {
     const { baseUrl, orderId } = orderRoot(id)
     try {
-      const detail = isChanging(id) ? undefined : await holdOrder(id, () => getContext(id, 1))
-      if (detail) await agreeToRepeat(calledFor(detail).pop())
+      await agreeToCall(id)
       const send = () => $api.call(`${baseUrl}/delivery/quickSend/`, { id: orderId })
       if (!(await changeOrder(id, async () => isDispatched(await send())))) return false
       $toast('一键下单成功')

@@ -112,12 +112,13 @@ export function useSubmission(inputs: Inputs) {
       $toast('请选择配送')
       return false
     }
-    await checkRepeat(entries)
     if (needsRider(entries)) {
       const { shop_id: shopId = '' } = context()
       const question = { orderId: orderRoot(orderId).orderId, shopId, rider: form.rider, again: doSubmit }
       form.rider = rider ?? (await riderSelector(question))
     }
+    // Not before: while a rider is chosen, a colleague can be faster.
+    await checkRepeat(entries)
     return entries.length > 1 || mayCall(first)
   }
 

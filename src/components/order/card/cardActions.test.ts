@@ -200,6 +200,14 @@ test('an order without couriers goes out with the shop’s own provider, priced 
     }),
   ])
 
+  // A colleague was faster.
+  call
+    .mockClear()
+    .mockResolvedValueOnce({ data: config })
+    .mockResolvedValueOnce({ data: { wait_take_logistic: [{ id: 1, name: '达达秒送' }] } })
+  await run(card({}).actions.ignore(), '自配送', '取消')
+  expect(posted()).toEqual(['eleme:/delivery/getSelfSendConfig/', 'eleme:/delivery/getSendInfo/'])
+
   call.mockResolvedValueOnce({ data: { ...config, is_open: 0 } })
   await run(card({}).actions.ignore(), '自配送')
   await vi.waitFor(() => expect(place()).toBe('logisticSetting'))

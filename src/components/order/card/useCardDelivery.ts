@@ -5,6 +5,7 @@ import { orderLabel } from './orderFacts'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { pageInput } from '@/composables/pageInput'
 import { useStatistic } from '@/composables/useStatistic'
+import { useSubmit } from '@/composables/useSubmit'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchRider } from '@/types/courier'
 import { $confirmNew, askEither } from '@/utils/dialog'
@@ -14,7 +15,7 @@ import { $toast } from '@/utils/toast'
 import { holdOrder } from '@/components/order/changeOrder'
 import { selfSendFields, type SelfSendConfig } from './selfSend'
 import type { CardBasics } from './useCardBasics'
-import { callCouriers, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import { agreeToCall, callCouriers, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
@@ -41,6 +42,7 @@ export function useCardDelivery(
   const { openDispatch, quickSend } = useDispatchEntry()
   const { riderSelector } = useDeliveryPickers()
   const { doneOrder } = useOrderFinish()
+  const sending = useSubmit()
   const { orderDeliveryOneself } = useSelfDelivery()
   let lastRider: DispatchRider | undefined
 
@@ -66,11 +68,13 @@ export function useCardDelivery(
     }
     const order = card.item
     const { baseUrl, orderId } = orderRoot(order.id)
-    async function send(rider?: DispatchRider) {
-      lastRider = rider ?? lastRider
-      const fields = selfSendFields(config, orderId, rider?.id)
-      if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
-    }
+    const send = (rider?: DispatchRider) =>
+      sending.submit(async () => {
+        lastRider = rider ?? lastRider
+        await agreeToCall(order.id)
+        const fields = selfSendFields(config, orderId, rider?.id)
+        if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
+      })
     if (Number(config.price?.dispatch_type) === 1) return send()
     await send(await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider, again: send }))
   }
