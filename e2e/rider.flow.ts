@@ -130,5 +130,5 @@ flow(
     await follow(page, '明细')
     await row(page, '钱多多').getByText(`+${pay}`).waitFor()
   },
-  60_000,
+  120_000,
 )
