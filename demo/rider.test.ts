@@ -68,7 +68,7 @@ test('a new rider brings an order and is paid what the scheme of its shop says, 
   expect(await post('cash')).toMatchObject({ data: [{ name: '钱多多', amount: 850 }] })
 })
 
-test('who is on the way can neither leave nor be sent away', async () => {
+test('who is on the way is followed, and can neither leave nor be sent away', async () => {
   const { merchant, order } = await start()
   const [rider] = await post<{ id: number }[]>('dispatch', { shop_id: 302, order_id: order.id })
   const { id } = rider!
@@ -78,6 +78,8 @@ test('who is on the way can neither leave nor be sent away', async () => {
     await expect(post(path, { id })).rejects.toMatchObject({ message: '该骑手还有订单未完成' })
   }
   expect(await post('list', { flag: 'busy' })).toMatchObject([{ id, total: 1 }])
+  const trail = $api.call('/delivery/trail/', { id: currentDelivery(order)!.id }, 'get')
+  expect(await trail).toMatchObject({ data: { is_dispatch: 0 } })
   expect(merchant.part(seedRiders).some((each) => each.id === id)).toBe(true)
 })
 

@@ -8,7 +8,9 @@ import { area } from '../service'
 export default area(({ orders }) => {
   orders.get('/delivery/trail/', (call): DeliveryTrail => {
     const { order, delivery } = deliveryOf(call, call.fields.id)
-    if (isOwnDelivery(delivery) || !isOnTheRoad(delivery)) throw refuse('暂无骑手位置信息', 7098)
+    // The merchant's riders are followed like couriers, whoever else brings an order isn't.
+    const isFollowed = delivery.logistic_tag === 'rider' || !isOwnDelivery(delivery)
+    if (!isFollowed || !isOnTheRoad(delivery)) throw refuse('暂无骑手位置信息', 7098)
     const { at, shop, hasGoods, left } = courierWay(call.merchant, order, delivery)
     return { dispatcher: at, sender: shop, distance: wayText(left), is_dispatch: hasGoods ? 1 : 0 }
   })
