@@ -29,6 +29,14 @@ export const missingLines = (goods?: BatchGoods) =>
 export const piecesOf = ({ number, out_goods_num }: PickGoods) =>
   (Number(number) || 0) - (Number(out_goods_num) || 0)
 
+/** Whether just as much of some lines is still to be picked. */
+export function isUnchanged(lines: PickGoods[], goods?: BatchGoods) {
+  const waiting = allLines(goods).filter((line) => !isPicked(line))
+  return lines.every((line) =>
+    waiting.some((now) => lineKey(now) === lineKey(line) && piecesOf(now) === piecesOf(line)),
+  )
+}
+
 /**
  * Goods that were read again keep what the picker has marked. A tick goes once the line is picked, or when more of it
  * is wanted than lies in the basket.

@@ -123,6 +123,16 @@ test('what a colleague has picked meanwhile is not confirmed once more', async (
   expect(ticked()).toEqual([])
 })
 
+test('a cancelled order leaves less to confirm: the picker is told first', async () => {
+  line('牛奶').is_checked = true
+  orders[LAST] = {}
+  await confirm()
+  expect([sentTo('/pick/getsubmit/'), ticked(), batch.pages.data!.length]).toEqual([[], ['牛奶'], 1])
+
+  await confirm()
+  expect(JSON.parse(sentTo('/pick/getsubmit/')[0]!.goods_arr)).toMatchObject([{ number: 2 }])
+})
+
 test('an order is confirmed under its own key, and the others go on until nothing is left', async () => {
   line('鸡蛋').is_checked = true
   await turn(FIRST)
@@ -169,21 +179,47 @@ test('an order that was finished leaves the tabs, even if the answer was lost', 
   expect([toast.value?.text, batch.pages.data!.length, ticked()]).toEqual(['网络开小差', 1, []])
 })
 
-test('a refused report stays open and can be sent again', async () => {
-  line('牛奶').is_checked = true
+/** Opens the report of what is ticked; `tap` sends it. */
+function report() {
   const done = batch.report({ getLines: missingLines, hint: '请选择' })
-  const { options } = popups[0]!.options
-  ;(options!.render as PickGoods[])[0]!.out_number = 2
+  const popup = popups.at(-1)!
+  const { render, buttons } = popup.options.options!
   const tap = async () => {
-    options!.buttons![0]!.cb!()
+    buttons![0]!.cb!()
     await settle()
   }
-  call.mockRejectedValueOnce({ message: '服务繁忙' })
+  return { done, popup, lines: render as PickGoods[], tap }
+}
+
+test('a refused report stays open and can be sent again', async () => {
+  line('牛奶').is_checked = true
+  const { done, popup, lines, tap } = report()
+  lines[0]!.out_number = 2
+  call.mockRejectedValueOnce({ message: '网络开小差' })
   await tap()
-  expect([toast.value?.text, popups[0]!.isEnded]).toEqual(['服务繁忙', false])
+  expect([toast.value?.text, popup.isEnded]).toEqual(['网络开小差', false])
+  const online = call.getMockImplementation()!
+  call.mockImplementation(async (url, sent) => {
+    if (!url.endsWith('/outgoods/outsubmit/')) return online(url, sent as never)
+    call.mockImplementation(online)
+    throw { message: '服务繁忙' }
+  })
+  await tap()
+  expect([toast.value?.text, popup.isEnded]).toEqual(['服务繁忙', false])
   await tap()
   await done
   const [, { goods_arr }] = sentTo('/outgoods/outsubmit/') as [Sent, Sent]
   expect(JSON.parse(goods_arr)).toMatchObject([{ goods_id: '牛奶', out_number: 2 }])
   expect(missingLines(goods())).toEqual([])
+})
+
+test('a report of goods that have changed closes unsent, and the next one shows them as they are', async () => {
+  line('牛奶').is_checked = true
+  const { done, popup, tap } = report()
+  orders[LAST] = {}
+  await tap()
+  await done
+  expect([toast.value?.text, popup.isEnded]).toEqual(['商品有变动，请核对后再确认', true])
+  expect(sentTo('/outgoods/outsubmit/')).toEqual([])
+  expect(missingLines(goods())).toMatchObject([{ goods_id: '牛奶', number: 2 }])
 })

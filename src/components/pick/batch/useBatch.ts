@@ -11,9 +11,8 @@ import { $confirmNew } from '@/utils/dialog'
 import { openSheet, Popup } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import CheckPicked from '../goods/CheckPicked.vue'
-import { lineKey } from '../goods/lines'
 import ReportGoods from '../goods/ReportGoods.vue'
-import { ALL, keepMarks, piecesOf, readPages, tickedLines, type BatchGoods } from './goods'
+import { ALL, isUnchanged, keepMarks, piecesOf, readPages, tickedLines, type BatchGoods } from './goods'
 
 /** The goods of all orders, or of one. The picker's marks stand on their lines. */
 export interface BatchPage extends Load<BatchGoods> {
@@ -123,6 +122,20 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     renew()
   }
 
+  /**
+   * A colleague may have been faster, an order been cancelled, an answer been lost: what has changed is sent only once
+   * the picker has seen it.
+   */
+  async function lookAgain(page: BatchPage, lines: PickGoods[]) {
+    await page.load()
+    // Its failure has been shown.
+    if (page.isFailed) throw {}
+    if (isUnchanged(lines, page.data)) return
+    renew()
+    $toast('商品有变动，请核对后再确认')
+    throw 'close'
+  }
+
   const confirm = ({ hint, question }: { hint: string; question: string }) =>
     submit(async () => {
       const page = shown.value
@@ -136,13 +149,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       } as const
       await $confirmNew({ title: question, titleAlign: 'center', confirmBtnText: '确认' })
       await underMask(async () => {
-        // A colleague may have been faster.
-        await page.load()
-        if (page.isFailed) return
-        const ticked = tickedLines(page.data).map(lineKey)
-        if (!lines.every((line) => ticked.includes(lineKey(line)))) {
-          return $toast('商品有变动，请核对后再确认')
-        }
+        await lookAgain(page, lines)
         await send(() => pick.pickPickSubmit(sent), { is_pick: 1 })
       })
     })
@@ -159,10 +166,13 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
   }) =>
     submit(async () => {
       const number = pick_sn
-      const lines = getLines(shown.value?.data)
-      if (!lines.length) return $toast(hint)
-      const sendLines = () =>
-        send(() => pick.pickOutSubmit({ pick_sn: number, goods_arr: JSON.stringify(lines) }))
+      const page = shown.value
+      const lines = getLines(page?.data)
+      if (!page || !lines.length) return $toast(hint)
+      const sendLines = async () => {
+        await lookAgain(page, lines)
+        await send(() => pick.pickOutSubmit({ pick_sn: number, goods_arr: JSON.stringify(lines) }))
+      }
       await openSheet<void>((sheet) => {
         const { confirm, beforeClose } = sendFrom(sheet, closesFirst ? async () => {} : sendLines)
         return {
@@ -175,8 +185,6 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
         }
       })
       if (closesFirst) await underMask(sendLines)
-      // The next report is another one.
-      for (const line of lines) line.out_number = 0
     })
 
   /** Shows what is in the basket, above a footer that can still be used. */
