@@ -101,7 +101,7 @@ export function start(merchant: Merchant, account: AccountInfo, id = '') {
   const isMeant = (order: DemoOrder) => !id || pickId(order) === id
   const claimed = pickOrders(merchant, account, 1).filter(isMeant)
   const begun = pickOrders(merchant, account, 2)
-  if (!claimed.length && !begun.some(isMeant)) throw refuse('没有待拣货的订单，请刷新后查看')
+  if (!claimed.length && !begun.some(isMeant)) throw refuse(id ? '订单已取消或无需拣货' : '没有待拣货的订单')
   const batch = begun.length
     ? jobOf(merchant, begun[0]!)!.batch
     : `PK${seconds()}${state(merchant).nextBatch++}`

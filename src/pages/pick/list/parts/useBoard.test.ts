@@ -51,7 +51,10 @@ test('tabs follow the counters, and stay when a reply has none', async () => {
 test('a claimed order leaves the list; one that a colleague has claimed says so and is read again', async () => {
   const { lists, claim } = await open()
   const { rows } = lists.will_get_num
-  await claim(rows.value[0]!)
+  const [first] = rows.value
+  await claim(first!)
+  // Its card is still there for a finger that taps twice.
+  await claim(first!)
   expect(sent()).toEqual([{ order_str: '11', pick_status: '1' }])
   expect(rows.value.map(({ id }) => id)).toEqual(['12'])
 
@@ -70,6 +73,18 @@ test('picking begins under the number that the service gives; without one the fo
   await startAll()
   expect(service.getPickInfo().pick_sn).toBe('PK2')
   expect(sent()).toMatchObject([{ order_str: '11' }, { order_str: '' }])
+})
+
+test('all orders that would begin together are there to be counted', async () => {
+  const { tab, lists } = await open()
+  const reply = (length: number) => ({ data: Array.from({ length }, () => ({ saas_order_id: '1' })) })
+  call.mockImplementation(async (url, fields) => {
+    const { page } = fields as { page?: number }
+    return { data: url.endsWith('/index/list/') ? reply(page === 2 ? 3 : 10) : {} } as never
+  })
+  tab.value = 'will_pick_num'
+  await settle()
+  expect(lists.will_pick_num.rows.value).toHaveLength(13)
 })
 
 test('an order without an id claims and begins nothing, as that would mean all orders', async () => {

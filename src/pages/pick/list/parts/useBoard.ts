@@ -55,7 +55,7 @@ export function useBoard() {
     if (shown.length && !shown.some(({ key }) => key === tab.value)) tab.value = shown[0]!.key
   })
 
-  const listOf = (pick_status: 0 | 1 | 3) =>
+  const listOf = (pick_status: 0 | 1 | 3, options = {}) =>
     usePagedList(async (page) => {
       if (page === 1) void loadCounts()
       const pick_sn = pick_status === 3 ? getNumber() : ''
@@ -64,8 +64,13 @@ export function useBoard() {
         rows: orders.map((order) => ({ ...order, id: order.saas_order_id })),
         isLast: orders.length < PAGE_SIZE,
       }
-    })
-  const lists = { will_get_num: listOf(0), will_pick_num: listOf(1), done_num: listOf(3) }
+    }, options)
+  const lists = {
+    will_get_num: listOf(0),
+    // All of them begin at once: what stands beside the button counts them.
+    will_pick_num: listOf(1, { isWhole: true, isFree: true }),
+    done_num: listOf(3),
+  }
   const batch = useBatch({ getNumber, onSent: loadCounts })
 
   const renew = () => (tab.value === 'picking_num' ? loadCounts() : lists[tab.value].renew())
@@ -84,13 +89,16 @@ export function useBoard() {
   /** After a refusal the list is read again: a colleague may have been faster. */
   const change = (run: () => Promise<unknown>) => underMask(() => changeListed(run, renew))
 
+  /** The order that was claimed last: its card stays on show while a finger taps there. */
+  let taken: Id | undefined
   const claim = ({ saas_order_id: id }: PickOrder) =>
     submit(async () => {
-      // Without an id it would mean all orders.
-      if (!id) return
-      await change(() => pick.pickGetSubmit({ order_str: id, pick_status: '1' }))
-      $toast('订单领取成功')
       const { rows, setRows } = lists.will_get_num
+      // Without an id it would mean all orders.
+      if (!id || (id === taken && !rows.value.some((order) => order.id === id))) return
+      await change(() => pick.pickGetSubmit({ order_str: id, pick_status: '1' }))
+      taken = id
+      $toast('订单领取成功')
       setRows(rows.value.filter((order) => order.id !== id))
       renewSoon()
     })
