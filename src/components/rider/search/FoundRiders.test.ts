@@ -2,17 +2,36 @@ import { createApp, h, nextTick } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { routerKey, type Router } from 'vue-router'
 import { $api } from '@/api'
+import { changeListed } from '@/composables/listChanges'
 import FoundRiders from './FoundRiders.vue'
 
 afterEach(() => void vi.useRealTimers())
 
-test('typing asks once, when the fingers rest; the search key asks the same again', async () => {
-  vi.useFakeTimers()
-  const call = vi.spyOn($api, 'call').mockResolvedValue({ data: { data: [] } })
+function open() {
+  const call = vi
+    .spyOn($api, 'call')
+    .mockReset()
+    .mockResolvedValue({ data: { data: [] } })
   const root = document.createElement('div')
   createApp(() => h(FoundRiders, { url: '/rider/rider/' }, { default: () => null }))
     .provide(routerKey, {} as Router)
     .mount(root)
+  return { call, root }
+}
+
+test('what was still being sent when the list was asked for is in it too', async () => {
+  let answer = () => {}
+  void changeListed(() => new Promise<void>((resolve) => (answer = resolve)))
+  const { call } = open()
+  await nextTick()
+  expect(call).toHaveBeenCalledOnce()
+  answer()
+  await vi.waitFor(() => expect(call).toHaveBeenCalledTimes(2))
+})
+
+test('typing asks once, when the fingers rest; the search key asks the same again', async () => {
+  vi.useFakeTimers()
+  const { call, root } = open()
   const input = root.querySelector('input')!
   async function type(text: string) {
     input.value = text

@@ -1,5 +1,6 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
+import { changeListed } from '@/composables/listChanges'
 import { sendButtons } from '@/composables/sendButtons'
 import { sendOnce } from '@/composables/sendOnce'
 import { level } from '@/styles/tokens'
@@ -15,20 +16,22 @@ export function useWithdraw(renew: () => unknown) {
   async function settle({ id }: OwnRider, balance: number, amount: string) {
     if (!(Number(amount) > 0)) throw { message: '请输入提现金额' }
     if (Number(amount) > balance) throw { message: '结算金额不能大于当前余额' }
-    const send = () => $api.call('/rider/balanceSubmit/', { id, amount })
     // The old balance would invite a second payment, however the first has ended.
+    const send = () => $api.call('/rider/balanceSubmit/', { id, amount }).finally(renew)
     await sendOnce(
-      () => send().finally(renew),
+      () => changeListed(send),
       '结算明细',
       () => router.push({ name: 'riderCash' }),
     ).catch((error) => {
       // Also who doesn't go to look sees the new balance before the next payment: the sheet shows the old one.
       throw typeof error === 'string' ? 'close' : error
     })
+    // Also to who has gone to another page meanwhile.
+    $toast('结算成功')
   }
 
-  async function withdraw(rider: OwnRider) {
-    await openSheet<void>((sheet) => {
+  const withdraw = (rider: OwnRider) =>
+    openSheet<void>((sheet) => {
       const balance = toYuan(rider.amount)
       let amount = balance > 0 ? String(balance) : ''
       const { buttons, beforeClose } = sendButtons(sheet, () => settle(rider, balance, amount))
@@ -42,8 +45,6 @@ export function useWithdraw(renew: () => unknown) {
         zIndex: level.sheet,
       }
     })
-    $toast('结算成功')
-  }
 
   return { withdraw }
 }
