@@ -30,8 +30,8 @@ export function useMap() {
   }))
 
   /** Where a record's address lies; nothing when nobody knows. */
-  function pointOf(record: object = {}): MapPoint | undefined {
-    const fields = record as Record<string, unknown>
+  function pointOf(record?: object | null): MapPoint | undefined {
+    const fields = (record ?? {}) as Record<string, unknown>
     const lng = Number(fields[mapFields.value.longitude])
     const lat = Number(fields[mapFields.value.latitude])
     if (lng > 0 && lat > 0) return { lng, lat }
