@@ -66,11 +66,16 @@ test('a claimed order leaves the list; one that a colleague has claimed says so 
 })
 
 test('picking begins under the number that the service gives; without one the former holds', async () => {
-  const { tab, startAll, startOne } = await open()
+  const { tab, lists, startAll, startOne } = await open()
+  tab.value = 'will_pick_num'
+  await settle()
+  const waiting = () => lists.will_pick_num.rows.value.map(({ id }) => id)
   await startOne({ saas_order_id: '11', sn: 1, ctime: 0 })
+  expect(waiting()).toEqual(['12'])
   expect([tab.value, service.getPickInfo().pick_sn]).toEqual(['picking_num', 'PK1'])
   replies['/index/getSubmit/'] = { pickSn: 'PK2' }
   await startAll()
+  expect(waiting()).toEqual([])
   expect(service.getPickInfo().pick_sn).toBe('PK2')
   expect(sent()).toMatchObject([{ order_str: '11' }, { order_str: '' }])
 })

@@ -89,17 +89,21 @@ export function useBoard() {
   /** After a refusal the list is read again: a colleague may have been faster. */
   const change = (run: () => Promise<unknown>) => underMask(() => changeListed(run, renew))
 
+  /** What has been sent on to the next tab leaves its list at once: one order, or all. */
+  const drop = ({ rows, setRows }: (typeof lists)['will_get_num'], id: Id) =>
+    setRows(rows.value.filter((order) => id && order.id !== id))
+
   /** The order that was claimed last: its card stays on show while a finger taps there. */
   let taken: Id | undefined
   const claim = ({ saas_order_id: id }: PickOrder) =>
     submit(async () => {
-      const { rows, setRows } = lists.will_get_num
+      const { rows } = lists.will_get_num
       // Without an id it would mean all orders.
       if (!id || (id === taken && !rows.value.some((order) => order.id === id))) return
       await change(() => pick.pickGetSubmit({ order_str: id, pick_status: '1' }))
       taken = id
       $toast('订单领取成功')
-      setRows(rows.value.filter((order) => order.id !== id))
+      drop(lists.will_get_num, id)
       renewSoon()
     })
 
@@ -108,6 +112,7 @@ export function useBoard() {
       const { pickSn } = await pick.pickGetSubmit({ order_str, pick_status: '2' })
       service.setPickInfo({ pick_sn: pickSn || getNumber() })
     })
+    drop(lists.will_pick_num, order_str)
     tab.value = 'picking_num'
   }
   const startAll = () => submit(() => start(''))
