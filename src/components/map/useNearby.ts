@@ -1,8 +1,7 @@
 import { onMounted, onUnmounted, ref, shallowRef } from 'vue'
 import { metresBetween } from '@/composables/map/distance'
-import { useMap } from '@/composables/map/useMap'
+import { useMapView } from '@/composables/map/useMapView'
 import type { MapPlace, MapSearchResult, MapTools, MapView } from '@/types/map'
-import { SLIDE_MS } from '@/utils/popup'
 import { debounce } from '@/utils/timing'
 import { $toast, underMask } from '@/utils/toast'
 import type { StartPlace } from './useMapAddress'
@@ -20,7 +19,7 @@ const isSame = (place: MapPlace, other: MapPlace) =>
 
 /** The map in the element with this id, and what lies around the marker in its middle. */
 export function useNearby(id: string, start: StartPlace) {
-  const { loadMapJs } = useMap()
+  const openMap = useMapView(id)
   let map: MapView | undefined
   let isGone = false
 
@@ -87,20 +86,16 @@ export function useNearby(id: string, start: StartPlace) {
   async function open() {
     const isOvertaken = takeTurn()
     try {
-      await underMask(async () => {
-        const made = await loadMapJs()
-        if (isGone) return
-        map = await made.initMap({ id })
-        tools.value = made
-      })
+      const opened = await underMask(openMap)
+      map = opened.map
+      tools.value = opened.tools
     } catch {
       if (isGone) return
       $toast('网络开小差')
       if (!isOvertaken()) state.value = 'failed'
       return
     }
-    if (isGone) return
-    tools.value!.listenDragend(() => searchRested(takeTurn()))
+    tools.value.listenDragend(() => searchRested(takeTurn()))
     // A place that was looked up meanwhile is what the user wants to see.
     const [chosen] = nearPois.value
     if (chosen) return moveTo(chosen)
@@ -138,11 +133,7 @@ export function useNearby(id: string, start: StartPlace) {
   const retry = () => (map ? searchCentre() : open())
 
   onMounted(open)
-  onUnmounted(() => {
-    isGone = true
-    // It stays in sight while the selector slides away.
-    setTimeout(() => map?.destroy(), SLIDE_MS)
-  })
+  onUnmounted(() => void (isGone = true))
 
   return { tools, nearPois, state, innerProvince, innerCity, moveTo, moveToCity, retry }
 }

@@ -1,10 +1,9 @@
-import { onUnmounted } from 'vue'
 import shopIcon from '@/assets/images/marker_shop.svg'
 import { useMap } from '@/composables/map/useMap'
+import { useMapView, type OpenedMap } from '@/composables/map/useMapView'
 import type { MapOrder } from '@/types/group'
 import type { MapMarker } from '@/types/map'
 import { keepLoaded } from '@/utils/lazy'
-import { SLIDE_MS } from '@/utils/popup'
 import './orderMark.css'
 
 /** Above the shop's pin and whatever else a map draws. */
@@ -32,22 +31,16 @@ function labelOf({ sn, is_subscribe, order_tags = [] }: MapOrder) {
 
 /** The map in the element with this id, with a shop and the orders that wait there. */
 export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
-  const { loadMapJs, pointOf } = useMap()
+  const { pointOf } = useMap()
   let marks: Mark[] = []
-  let isLeft = false
 
-  const start = keepLoaded(async () => {
-    const tools = await loadMapJs()
-    return { tools, map: await tools.initMap({ id }) }
-  })
-  let view: Awaited<ReturnType<typeof start>> | undefined
+  const start = keepLoaded(useMapView(id))
+  let view: OpenedMap | undefined
 
   /** Begins anew around a shop. Rejects when there is no map to be had. */
   async function show(shop: object) {
-    const opened = await start()
-    const { tools, map } = opened
-    if (isLeft) return map.destroy()
-    view = opened
+    view = await start()
+    const { tools, map } = view
     marks = []
     tools.clearOverlays({ map })
     const point = pointOf(shop)
@@ -81,12 +74,6 @@ export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
 
   const markOf = ({ id: order }: Pick<MapOrder, 'id'>) =>
     marks.find((mark) => String(mark.order.id) === String(order))
-
-  onUnmounted(() => {
-    isLeft = true
-    // It stays in sight while its page slides away.
-    setTimeout(() => view?.map.destroy(), SLIDE_MS)
-  })
 
   return {
     show,
