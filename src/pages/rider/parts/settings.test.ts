@@ -4,7 +4,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import type { RiderSettingRow } from '@/types/rider'
 import { popups } from '@/utils/popup'
-import { askSetting } from './askSetting'
 import SettingCell from './SettingCell.vue'
 import { valueText } from './settingRows'
 import { useRiderSettings } from './useRiderSettings'
@@ -19,7 +18,10 @@ const row: RiderSettingRow = {
   res_suffix: '分钟',
 }
 
-beforeEach(() => void (document.body.innerHTML = '<div id="app"></div>'))
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div>'
+  setActivePinia(createPinia())
+})
 
 test.each([
   ['0', '不区分'],
@@ -29,17 +31,20 @@ test.each([
 ])('the value %o reads "%s"', (value, text) => expect(valueText(row, value)).toBe(text))
 
 test.each([
-  ['the marked value without a tap', 0, undefined, [0]],
-  ['what was tapped, by its id', 0, { id: 1 }, [1]],
-  ['nothing where no value is known', undefined, undefined, []],
-])('confirmed is %s', async (_kind, value, tapped, saved) => {
-  const save = vi.fn(async () => {})
-  const asked = askSetting(row, value, save).catch(() => {})
+  ['the marked value without a tap', { work_mode: 0 }, undefined, [0]],
+  ['what was tapped, by its id', { work_mode: 0 }, { id: 1 }, [1]],
+  ['nothing where no value is known', {}, undefined, []],
+])('confirmed is %s', async (_kind, data, tapped, saved) => {
+  const call = vi.spyOn($api, 'call').mockReset().mockResolvedValue({ data })
+  const { groups, open } = useRiderSettings()
+  await vi.waitUntil(() => groups.data)
+  const asked = open(row).catch(() => {})
   const { options, events } = popups.at(-1)!.options
   if (tapped) events!.select!(tapped as never)
   options!.buttons![1]!.cb!()
   await asked
-  expect(save.mock.calls.flat()).toEqual(saved)
+  const sent = call.mock.calls.filter(([url]) => url === '/rider/settingSubmit/').map(([, fields]) => fields)
+  expect(sent).toEqual(saved.map((val) => ({ field: 'work_mode', val })))
 })
 
 test('a refused switch goes back to what was last saved', async () => {
@@ -63,7 +68,6 @@ test('a setting whose answer is lost reads as it was stored', async () => {
     stored.is_holiday = 1
     throw {}
   })
-  setActivePinia(createPinia())
   const { setting, groups, save } = useRiderSettings()
   await vi.waitUntil(() => groups.data)
   await expect(save({ type: 'switch', field: 'is_holiday' }, 1)).rejects.toEqual({})

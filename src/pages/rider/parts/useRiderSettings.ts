@@ -1,13 +1,13 @@
 import { shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
+import { askOption } from '@/components/rider/askOption'
 import { titleOf } from '@/components/rider/options'
 import { changeListed } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useRiderStore } from '@/store/modules/rider'
 import type { RiderSetting, RiderSettingRow } from '@/types/rider'
 import { $toast } from '@/utils/toast'
-import { askSetting } from './askSetting'
 
 /** How the merchant works with its own riders; each setting is saved at once. */
 export function useRiderSettings() {
@@ -32,11 +32,14 @@ export function useRiderSettings() {
   async function open(row: RiderSettingRow) {
     if (row.type === 'page') return router.push(`/rider/${row.field}`)
     if (row.type !== 'select') return
-    await askSetting(row, setting.value[row.field], async (val) => {
+    const title = titleOf(row)
+    await askOption({ title, options: row.options, value: setting.value[row.field] }, async (val) => {
+      // The settings didn't load, and nothing was tapped.
+      if (val === undefined || val === null) throw 'close'
       await save(row, val)
       await renew()
     })
-    $toast(`${titleOf(row)}设置成功`)
+    $toast(`${title}设置成功`)
   }
 
   return { groups, setting, save, open }

@@ -1,0 +1,32 @@
+import { sendButtons } from '@/composables/sendButtons'
+import { level } from '@/styles/tokens'
+import type { RadioOption } from '@/types/rider'
+import { openSheet } from '@/utils/popup'
+import { keyOf } from './options'
+import RadioGroup from './RadioGroup.vue'
+
+interface Question {
+  title: string
+  options?: RadioOption[] | Record<string, RadioOption>
+  /** The option that is marked at first. */
+  value?: number | string
+}
+
+/** Lets the user choose an option, and stays open until it is saved. Without a tap the marked one counts. */
+export const askOption = (
+  { title, options, value }: Question,
+  save: (value?: number | string) => Promise<unknown>,
+) =>
+  openSheet<void>((sheet) => {
+    let chosen = value
+    const { buttons, beforeClose } = sendButtons(sheet, async () => void (await save(chosen)))
+    return {
+      title,
+      component: RadioGroup,
+      options: { popData: { options, popVal: value }, buttons },
+      events: { select: (option: RadioOption) => void (chosen = keyOf(option)) },
+      showFooter: true,
+      beforeClose,
+      zIndex: level.sheet,
+    }
+  })
