@@ -117,8 +117,8 @@ export function saveScheme(merchant: Merchant, { id, title, shops }: SentScheme)
   return made
 }
 
-/** Why a rule can't be kept in its scheme. */
-function objection({ rules }: DemoScheme, rule: DemoRule) {
+/** Why a rule can't be kept among those of its scheme. */
+function objection(rules: DemoRule[], rule: DemoRule) {
   const amounts = [rule.base_distance, rule.base_amount, rule.weather_amount, rule.holiday_amount]
   const all = [...amounts, ...[...rule.out, ...rule.weight].flatMap((step) => Object.values(step))]
   if (all.some((value) => !(Number(value) >= 0))) return '请填写正确的数字'
@@ -140,7 +140,7 @@ export function saveRule(merchant: Merchant, content: DemoRule, sent: SentScheme
   const known = Number(content.id) ? ruleWith(merchant, content.id) : undefined
   const { price_type = 1 } = state.setting
   const rule = { ...content, id: known?.id ?? 0, is_default: known?.is_default ?? 0, price_type }
-  const problem = objection(sent.id ? schemeWith(merchant, sent.id) : ({ rules: [] } as never), rule)
+  const problem = objection(sent.id ? schemeWith(merchant, sent.id).rules : [], rule)
   if (problem) throw refuse(problem)
   const scheme = saveScheme(merchant, sent)
   if (known) Object.assign(known, rule)

@@ -88,10 +88,11 @@ const settingGroups: RiderSettingGroup[] = [
 
 const avatarOf = ({ name }: DemoRider) => `/demo/static/logo/${name.slice(0, 1)}`
 
+const isSought = ({ name, phone }: DemoRider, { keyword = '' }: Fields) =>
+  `${name} ${phone}`.includes(keyword.trim())
+
 const matching = ({ merchant, account, fields }: Call) =>
-  riders
-    .visibleRiders(merchant, account)
-    .filter(({ name, phone }) => `${name} ${phone}`.includes((fields.keyword ?? '').trim()))
+  riders.visibleRiders(merchant, account).filter((rider) => isSought(rider, fields))
 
 /** The one who is asked about, if the staff member may see them. */
 const riderOf = ({ merchant, account, fields }: Call, field = 'id') =>
@@ -157,7 +158,7 @@ export default area(({ main }) => {
   main.post('/rider/dispatch/', ({ fields, merchant }) =>
     riders
       .freeRiders(merchant, fields.shop_id ?? '', fields.order_id?.split(',').length)
-      .filter(({ name, phone }) => `${name} ${phone}`.includes(fields.keyword ?? ''))
+      .filter((rider) => isSought(rider, fields))
       .map((rider) => ({
         id: rider.id,
         name: rider.name,

@@ -1,4 +1,4 @@
-import type { RiderPriceRuleTpl, RiderPriceScheme, RiderShop } from '@/types/rider'
+import type { RiderPriceField, RiderPriceRuleTpl, RiderPriceScheme, RiderShop } from '@/types/rider'
 import { refuse } from '../reply'
 import * as prices from '../riderPrices'
 import { seedRiderWork, type DemoRule } from '../seed/riders'
@@ -11,34 +11,28 @@ const field = (name: string, title: string, unit: string, describe = '') => ({
   describe,
 })
 
-/** 1: every further distance adds to the price, 2: each range has its own. */
+const steps = (title: string, flag: 'out' | 'weight', ...child: RiderPriceField[]): RiderPriceRuleTpl => ({
+  title,
+  flag,
+  child: [{ child }],
+})
+
+/** By price type. */
 const distanceGroups: Record<string, RiderPriceRuleTpl> = {
-  1: {
-    title: '距离加价',
-    flag: 'out',
-    child: [
-      {
-        child: [
-          field('out_distance', '超出##公里后', '公里', '第一项与起步距离相同'),
-          field('out_raise', '每增加##公里', '公里'),
-          field('out_amount', '加价##元', '元'),
-        ],
-      },
-    ],
-  },
-  2: {
-    title: '区间加价',
-    flag: 'out',
-    child: [
-      {
-        child: [
-          field('out_distance', '从##公里', '公里', '第一项与起步距离相同'),
-          field('out_raise', '至##公里', '公里'),
-          field('out_amount', '配送价##元', '元'),
-        ],
-      },
-    ],
-  },
+  1: steps(
+    '距离加价',
+    'out',
+    field('out_distance', '超出##公里后', '公里', '第一项与起步距离相同'),
+    field('out_raise', '每增加##公里', '公里'),
+    field('out_amount', '加价##元', '元'),
+  ),
+  2: steps(
+    '区间加价',
+    'out',
+    field('out_distance', '从##公里', '公里', '第一项与起步距离相同'),
+    field('out_raise', '至##公里', '公里'),
+    field('out_amount', '配送价##元', '元'),
+  ),
 }
 
 const ruleTemplate = (priceType: unknown): RiderPriceRuleTpl[] => [
@@ -57,19 +51,13 @@ const ruleTemplate = (priceType: unknown): RiderPriceRuleTpl[] => [
     ],
   },
   distanceGroups[String(priceType)]!,
-  {
-    title: '重量加价',
-    flag: 'weight',
-    child: [
-      {
-        child: [
-          field('out_weight', '超出##公斤后', '公斤'),
-          field('out_weight_raise', '每增加##公斤', '公斤'),
-          field('out_weight_amount', '加价##元', '元'),
-        ],
-      },
-    ],
-  },
+  steps(
+    '重量加价',
+    'weight',
+    field('out_weight', '超出##公斤后', '公斤'),
+    field('out_weight_raise', '每增加##公斤', '公斤'),
+    field('out_weight_amount', '加价##元', '元'),
+  ),
   {
     title: '特殊加价',
     child: [

@@ -109,7 +109,7 @@ export function seedRiderWork(merchant: Merchant, random: Random) {
     { id: 3, name: '金牌骑手', number: 20, percent: 90, total: 10 },
   ]
 
-  const past: Trip[] = riders.flatMap(({ id, checkedAt }) =>
+  const past: Trip[] = riders.flatMap(({ id }) =>
     Array.from({ length: random.int(20, 120) }, () => {
       // No longer ago than the month of the report, which then adds up with balances and payments.
       const taken = seconds() - random.int(HOUR, 29 * 24 * HOUR)
@@ -117,7 +117,7 @@ export function seedRiderWork(merchant: Merchant, random: Random) {
       const isCancelled = random.chance(0.04)
       return {
         rider: id,
-        taken: Math.max(taken, checkedAt),
+        taken,
         done: taken + random.int(15, 50) * 60,
         isCancelled,
         isLate: random.chance(0.08),
