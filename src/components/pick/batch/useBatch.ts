@@ -8,7 +8,7 @@ import { level } from '@/styles/tokens'
 import type { PickGoods, PickOutMap } from '@/types/pick'
 import { hasFields } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { openSheet, Popup } from '@/utils/popup'
+import { openSheet, Popup, type PopupObject } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import CheckPicked from '../goods/CheckPicked.vue'
 import ReportGoods from '../goods/ReportGoods.vue'
@@ -39,6 +39,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
   const { submit } = useSubmit()
   let pick_sn = ''
   const turnedTo = ref('')
+  let basket: PopupObject<unknown> | undefined
 
   const outs = makeLoad<PickOutMap>(async () => (await pick.pickOutList({ pick_sn })).data ?? {})
   const pages: Load<BatchPage[]> = makeLoad(async () => {
@@ -119,6 +120,8 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     for (const page of pages.data ?? []) if (page !== shown.value) page.data = undefined
     for (const line of tickedLines(shown.value?.data)) Object.assign(line, { is_checked: false, ...marks })
     turnedTo.value = ''
+    // It shows what was picked before.
+    basket?.closed()
     renew()
   }
 
@@ -191,7 +194,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
   function openBasket(lines: PickGoods[], zIndex: number, onEnd?: () => void) {
     if (!lines.length) return void $toast('暂无已经拣货商品')
     for (const line of lines) line.pick_num = piecesOf(line)
-    const popup = Popup.new({
+    basket = Popup.new({
       id: 'page-popup',
       position: 'bottom',
       component: CheckPicked,
@@ -203,8 +206,8 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       zIndex,
       onEnd,
     })
-    popup.show()
-    return popup
+    basket.show()
+    return basket
   }
 
   return {
