@@ -32,6 +32,8 @@ interface Input {
 export function usePriceRule() {
   const input = usePageInput<Input>().value
   const { id = '', schemeId = '', title = '' } = input
+  // After a reload only the scheme's page has kept them.
+  const shops = input.shops ?? getAppLocalStorage<Id[]>('selectedShopList')
   const isDefault = isOn(input.is_default)
   const type = Number(input.type ?? 0) as PriceType
 
@@ -41,7 +43,7 @@ export function usePriceRule() {
   function noteScheme() {
     localStorage('newSchemeId', savedId)
     localStorage('schemeName', title)
-    localStorage('selectedShopList', input.shops)
+    localStorage('selectedShopList', shops)
   }
   noteScheme()
   // While the form waited behind other pages, another scheme may have been opened.
@@ -96,8 +98,6 @@ export function usePriceRule() {
       const fault = findFault(rule, type, isDefault)
       if (fault) return $toast(fault)
       const is_default = isDefault ? '1' : '0'
-      // A list stays in memory only, and the scheme's page keeps this one.
-      const shops = input.shops ?? getAppLocalStorage<Id[]>('selectedShopList')
       const fields = {
         content: JSON.stringify({ ...rule, is_default }),
         scheme: JSON.stringify({ id: schemeId, is_default, title, shops }),
