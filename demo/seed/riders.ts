@@ -42,7 +42,7 @@ export interface Trip {
   pay: number
 }
 
-export interface DemoLevelRule {
+interface DemoLevelRule {
   id: number
   name: string
   /** Orders and percent on time within a week. */
