@@ -23,6 +23,13 @@ beforeEach(() => {
   setActivePinia(createPinia())
 })
 
+/** Opens the page. */
+function enter() {
+  let page!: ReturnType<typeof useRiderSettings>
+  createApp({ setup: () => ((page = useRiderSettings()), () => null) }).mount(document.createElement('div'))
+  return page
+}
+
 test.each([
   ['0', '不区分'],
   [1, '需上岗'],
@@ -36,7 +43,7 @@ test.each([
   ['nothing where no value is known', {}, undefined, []],
 ])('confirmed is %s', async (_kind, data, tapped, saved) => {
   const call = vi.spyOn($api, 'call').mockReset().mockResolvedValue({ data })
-  const { groups, open } = useRiderSettings()
+  const { groups, open } = enter()
   await vi.waitUntil(() => groups.data)
   const asked = open(row).catch(() => {})
   const { options, events } = popups.at(-1)!.options
@@ -68,8 +75,26 @@ test('a setting whose answer is lost reads as it was stored', async () => {
     stored.is_holiday = 1
     throw {}
   })
-  const { setting, groups, save } = useRiderSettings()
+  const { setting, groups, save } = enter()
   await vi.waitUntil(() => groups.data)
   await expect(save({ type: 'switch', field: 'is_holiday' }, 1)).rejects.toEqual({})
+  await vi.waitFor(() => expect(setting.value).toEqual({ is_holiday: 1 }))
+})
+
+test('a switch that was still being saved when its page was left stands as it was set', async () => {
+  const stored = { is_holiday: 0 }
+  let answer = () => {}
+  vi.spyOn($api, 'call').mockImplementation(async (url) => {
+    if (url === '/rider/setting/') return { data: { ...stored } }
+    if (url !== '/rider/settingSubmit/') return { data: [] }
+    await new Promise<void>((resolve) => (answer = resolve))
+    stored.is_holiday = 1
+    return {}
+  })
+  void enter().save({ type: 'switch', field: 'is_holiday' }, 1)
+  const { setting, groups } = enter()
+  await vi.waitUntil(() => groups.data)
+  expect(setting.value).toEqual({ is_holiday: 0 })
+  answer()
   await vi.waitFor(() => expect(setting.value).toEqual({ is_holiday: 1 }))
 })

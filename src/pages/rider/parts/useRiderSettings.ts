@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { askOption } from '@/components/rider/askOption'
 import { titleOf } from '@/components/rider/options'
-import { changeListed } from '@/composables/listChanges'
+import { changeListed, useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useRiderStore } from '@/store/modules/rider'
 import type { RiderSetting, RiderSettingRow } from '@/types/rider'
@@ -22,7 +22,11 @@ export function useRiderSettings() {
     })
   }
   /** Without the values the rows still lead to their pages. */
-  const groups = useLoad(async () => (await Promise.all([riders.getSettingTpl(), renew()]))[0])
+  const groups = useLoad(async () => {
+    const [rows] = await Promise.all([riders.getSettingTpl(), renew()])
+    return rows
+  })
+  useFresh(renew)
 
   async function save({ field }: RiderSettingRow, val: RiderSetting[string]) {
     await changeListed(() => $api.call('/rider/settingSubmit/', { field, val }), renew)
