@@ -1,6 +1,7 @@
 import { showFailure } from '@/api'
 import type { PopupButton, Sheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
+import { beginSending } from './useSubmit'
 
 /**
  * What a sheet asks for is sent before it closes: a failure is shown, and can be tried again, unless `send` rejects with
@@ -11,12 +12,14 @@ export function sendFrom<T, Given extends unknown[]>(sheet: Sheet<T>, send: (...
   const beforeClose = async () => sending
 
   async function run(...given: Given) {
+    const endSending = beginSending()
     try {
       sheet.answer(await underMask(() => send(...given)))
     } catch (error) {
       if (error === 'close') sheet.close()
       else showFailure(error)
     }
+    endSending()
     sending = undefined
   }
 

@@ -11,6 +11,12 @@ let sending = 0
  */
 export const cancelReading = () => void (sending || $api.callCancel())
 
+/** For whoever sends something else than by `submit`. Returns what ends it. */
+export function beginSending() {
+  sending++
+  return () => void sending--
+}
+
 /**
  * For a button that sends something: until that is done, and the page left if it ends with it, further taps do nothing.
  * Failures are toasted.
@@ -21,14 +27,14 @@ export function useSubmit() {
   async function submit(send: () => Promise<unknown>) {
     if (isSending.value || isLeaving()) return
     isSending.value = true
-    sending++
+    const endSending = beginSending()
     try {
       await send()
     } catch (error) {
       showFailure(error)
     } finally {
       isSending.value = false
-      sending--
+      endSending()
     }
   }
 
