@@ -64,6 +64,15 @@ export interface PickGoodsGroup {
   goodsArr?: PickGoods[] | Record<string, PickGoods>
 }
 
+/** By key, in the order in which they are shown. */
+export type PickBatchGoods = Record<string, PickGoodsGroup>
+
+/** Whose goods are meant: those of one order, or without `order_str` of all that are picked together. */
+export interface PickScope {
+  order_str: string
+  pick_sn: string
+}
+
 /** By order key: the order's number, or "全部订单" for all that are picked together, whose key is "0". */
 export type PickBatchOrders = Record<string, Id>
 

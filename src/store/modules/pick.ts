@@ -4,10 +4,11 @@ import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { API_PICK } from '@/config/settings'
 import type {
+  PickBatchGoods,
   PickBatchOrders,
-  PickGoodsGroup,
   PickOrder,
   PickOutMap,
+  PickScope,
   PickStatistics,
   PickStatus,
   PickSummary,
@@ -26,15 +27,12 @@ async function ask<T extends object>(path: string, fields: Fields, method: 'get'
 
 /** The road to the picking service. `pick_sn` is the number of the orders that are picked together. */
 export const usePickStore = defineStore('pick', () => {
-  /** Goods of a round as the picker left them, with the ticks: by order, for the next look at it. */
-  const left = shallowRef<{
-    pick_sn: string
-    goods: Record<string, Record<string, PickGoodsGroup> | undefined>
-  }>()
-  onMerchantEnd(() => (left.value = undefined))
+  /** The goods that were on show last, with the picker's ticks, for the next look at them. */
+  const seen = shallowRef<{ scope: PickScope; data?: PickBatchGoods }[]>([])
+  onMerchantEnd(() => (seen.value = []))
 
   return {
-    left,
+    seen,
 
     pickGetOrderList: ({
       pick_sn = '',
@@ -58,7 +56,7 @@ export const usePickStore = defineStore('pick', () => {
 
     /** Their goods, or those of one order: all on one page. */
     pickGet: ({ order_str = '', pick_sn = '' }: { order_str?: Id; pick_sn?: string }) =>
-      ask<Held<Record<string, PickGoodsGroup>>>('/pick/index/', { page: 1, order_str, pick_sn }),
+      ask<Held<PickBatchGoods>>('/pick/index/', { page: 1, order_str, pick_sn }),
 
     /** `goods_arr`: JSON text of the picked goods. */
     pickPickSubmit({

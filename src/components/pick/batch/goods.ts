@@ -1,8 +1,5 @@
-import type { PickBatchOrders, PickGoods, PickGoodsGroup } from '@/types/pick'
+import type { PickBatchGoods, PickBatchOrders, PickGoods } from '@/types/pick'
 import { isPicked, lineKey, linesOf } from '../goods/lines'
-
-/** Groups of goods by key, in the order in which they are shown. */
-export type BatchGoods = Record<string, PickGoodsGroup>
 
 /** Key of the page with the goods of all orders. */
 export const ALL = '0'
@@ -16,13 +13,13 @@ export function readPages(orders: PickBatchOrders | null = {}) {
   return pages.length > 1 ? pages : [{ key: ALL, title: allTitle }]
 }
 
-const allLines = (goods: BatchGoods = {}) => Object.values(goods).flatMap(linesOf)
+const allLines = (goods: PickBatchGoods = {}) => Object.values(goods).flatMap(linesOf)
 
-export const pickedLines = (goods?: BatchGoods) => allLines(goods).filter(isPicked)
-export const tickedLines = (goods?: BatchGoods) =>
+export const pickedLines = (goods?: PickBatchGoods) => allLines(goods).filter(isPicked)
+export const tickedLines = (goods?: PickBatchGoods) =>
   allLines(goods).filter((line) => line.is_checked && !isPicked(line))
 /** Also those that were in the report before, as it says itself. */
-export const missingLines = (goods?: BatchGoods) =>
+export const missingLines = (goods?: PickBatchGoods) =>
   allLines(goods).filter((line) => !isPicked(line) && (line.is_checked || Number(line.out_number) > 0))
 
 /** Pieces of a picked line that are in the basket. */
@@ -30,7 +27,7 @@ export const piecesOf = ({ number, out_goods_num }: PickGoods) =>
   (Number(number) || 0) - (Number(out_goods_num) || 0)
 
 /** Whether just as much of some lines is still to be picked. */
-export function isUnchanged(lines: PickGoods[], goods?: BatchGoods) {
+export function isUnchanged(lines: PickGoods[], goods?: PickBatchGoods) {
   const waiting = allLines(goods).filter((line) => !isPicked(line))
   return lines.every((line) =>
     waiting.some((now) => lineKey(now) === lineKey(line) && piecesOf(now) === piecesOf(line)),
@@ -41,7 +38,7 @@ export function isUnchanged(lines: PickGoods[], goods?: BatchGoods) {
  * Goods that were read again keep what the picker has marked. A tick goes once the line is picked, or when more of it
  * is wanted than lies in the basket.
  */
-export function keepMarks(goods: BatchGoods, before?: BatchGoods) {
+export function keepMarks(goods: PickBatchGoods, before?: PickBatchGoods) {
   // The same goods can stand there twice, once as picked.
   const waiting = allLines(before).filter((line) => !isPicked(line))
   const known = new Map(waiting.map((line) => [lineKey(line), line]))

@@ -1,23 +1,24 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { changeListed } from '@/composables/listChanges'
 import { sendFrom } from '@/composables/sendButtons'
 import { makeLoad, type Load } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { usePickStore } from '@/store/modules/pick'
 import { level } from '@/styles/tokens'
-import type { PickGoods, PickOutMap } from '@/types/pick'
-import { hasFields } from '@/utils/data'
+import type { PickBatchGoods, PickGoods, PickOutMap, PickScope } from '@/types/pick'
+import { hasFields, isObjectValueEqual } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { openSheet, Popup, type PopupObject } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import CheckPicked from '../goods/CheckPicked.vue'
 import ReportGoods from '../goods/ReportGoods.vue'
-import { ALL, isUnchanged, keepMarks, piecesOf, readPages, tickedLines, type BatchGoods } from './goods'
+import { ALL, isUnchanged, keepMarks, piecesOf, readPages, tickedLines } from './goods'
 
 /** The goods of all orders, or of one. The picker's marks stand on their lines. */
-export interface BatchPage extends Load<BatchGoods> {
+export interface BatchPage extends Load<PickBatchGoods> {
   key: string
   title: string
+  scope: PickScope
 }
 
 interface Host {
@@ -38,8 +39,6 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
   const pick = usePickStore()
   const { submit } = useSubmit()
   let pick_sn = ''
-  const turnedTo = ref('')
-  let basket: PopupObject<unknown> | undefined
 
   const outs = makeLoad<PickOutMap>(async () => (await pick.pickOutList({ pick_sn })).data ?? {})
   const pages: Load<BatchPage[]> = makeLoad(async () => {
@@ -48,35 +47,31 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
   })
 
   function makePage(entry: { key: string; title: string }) {
+    const scope = { order_str: entry.key === ALL ? order : entry.key, pick_sn }
     const goods = makeLoad(async () => {
-      const { data } = await pick.pickGet({ order_str: scopeOf(page), pick_sn })
+      const { data } = await pick.pickGet(scope)
       return reactive(keepMarks(data || {}, page.data))
     })
-    const page: BatchPage = Object.assign(goods, entry)
-    if (pick.left?.pick_sn === pick_sn) page.data = pick.left.goods[scopeOf(page)]
+    const page: BatchPage = Object.assign(goods, entry, { scope })
+    page.data = pick.seen.find((former) => isObjectValueEqual(former.scope, scope))?.data
     return page
   }
-  onScopeDispose(() => {
-    const goods = pages.data?.map((page) => [scopeOf(page), page.data])
-    if (goods) pick.left = { pick_sn, goods: Object.fromEntries(goods) }
-  })
 
-  /** The order whose goods a page shows; none for all. */
-  const scopeOf = ({ key }: BatchPage) => (key === ALL ? order : key)
-
+  const turnedTo = ref('')
   const shown = computed(() => pages.data?.find(({ key }) => key === turnedTo.value) ?? pages.data?.[0])
+  const canReport = computed(() => shown.value?.key === ALL)
   const isEmpty = computed(
     () => !!pages.data?.some(({ key, data }) => key === ALL && data && !hasFields(data)),
   )
-  const canReport = computed(() => shown.value?.key === ALL)
 
   /** Pages that need not be read again. */
   const fresh = new Set<BatchPage>()
 
   async function readShown() {
-    if (!shown.value) return
-    fresh.add(shown.value)
-    await shown.value.load()
+    const page = shown.value
+    if (!page || fresh.has(page)) return
+    fresh.add(page)
+    await page.load()
   }
 
   const key = computed({
@@ -84,7 +79,8 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     set(next) {
       if (next === key.value) return
       turnedTo.value = next
-      if (!keepsPages || !fresh.has(shown.value!)) void readShown()
+      if (!keepsPages) fresh.clear()
+      void readShown()
     },
   })
 
@@ -97,15 +93,13 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
   /** Begins with all orders that are picked together now. Ticks stay as long as it is the same round. */
   async function open() {
     const number = getNumber()
-    if (number !== pick_sn || isEmpty.value) {
-      pages.data = outs.data = undefined
-      turnedTo.value = ''
-    }
+    if (number !== pick_sn) pages.data = outs.data = undefined
+    if (isEmpty.value) turnedTo.value = ''
     pick_sn = number
     await Promise.all([pages.load(), refresh()])
-    if (pages.data) pick.left = undefined
+    if (pages.data) pick.seen = pages.data
     // The page that was on show may be gone, or the first ones have only come now.
-    if (shown.value && !fresh.has(shown.value)) await readShown()
+    await readShown()
   }
 
   /** Also after a refusal, or when no answer came: an order may be finished by now. */
@@ -114,29 +108,32 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     void open()
   }
 
-  /** Once it is done, no tick and no page may offer the same again, even if nothing can be read just now. */
-  async function send(run: () => Promise<unknown>, marks: Partial<PickGoods> = {}) {
-    await changeListed(run, renew)
-    for (const page of pages.data ?? []) if (page !== shown.value) page.data = undefined
-    for (const line of tickedLines(shown.value?.data)) Object.assign(line, { is_checked: false, ...marks })
-    turnedTo.value = ''
-    // It shows what was picked before.
-    basket?.closed()
-    renew()
-  }
-
   /**
    * A colleague may have been faster, an order been cancelled, an answer been lost: what has changed is sent only once
    * the picker has seen it.
    */
-  async function lookAgain(page: BatchPage, lines: PickGoods[]) {
+  async function send(
+    page: BatchPage,
+    lines: PickGoods[],
+    run: (goods_arr: string) => Promise<unknown>,
+    marks: Partial<PickGoods> = {},
+  ) {
     await page.load()
     // Its failure has been shown.
     if (page.isFailed) throw {}
-    if (isUnchanged(lines, page.data)) return
+    if (!isUnchanged(lines, page.data)) {
+      renew()
+      $toast('商品有变动，请核对后再确认')
+      throw 'close'
+    }
+    await changeListed(() => run(JSON.stringify(lines)), renew)
+
+    // No tick and no page may offer the same again, even if nothing can be read just now.
+    for (const other of pages.data ?? []) if (other !== page) other.data = undefined
+    for (const line of tickedLines(page.data)) Object.assign(line, { is_checked: false, ...marks })
+    turnedTo.value = ''
+    basket.value?.closed()
     renew()
-    $toast('商品有变动，请核对后再确认')
-    throw 'close'
   }
 
   const confirm = ({ hint, question }: { hint: string; question: string }) =>
@@ -144,17 +141,10 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       const page = shown.value
       const lines = tickedLines(page?.data)
       if (!page || !lines.length) return $toast(hint)
-      const sent = {
-        order_str: scopeOf(page),
-        pick_sn,
-        goods_arr: JSON.stringify(lines),
-        pick_status: '2',
-      } as const
       await $confirmNew({ title: question, titleAlign: 'center', confirmBtnText: '确认' })
-      await underMask(async () => {
-        await lookAgain(page, lines)
-        await send(() => pick.pickPickSubmit(sent), { is_pick: 1 })
-      })
+      const sendLines = (goods_arr: string) =>
+        pick.pickPickSubmit({ ...page.scope, goods_arr, pick_status: '2' })
+      await underMask(() => send(page, lines, sendLines, { is_pick: 1 }))
     })
 
   const report = ({
@@ -162,20 +152,17 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     hint,
     closesFirst = false,
   }: {
-    getLines: (goods?: BatchGoods) => PickGoods[]
+    getLines: (goods?: PickBatchGoods) => PickGoods[]
     hint: string
     /** Otherwise it closes once the service has taken the report. */
     closesFirst?: boolean
   }) =>
     submit(async () => {
-      const number = pick_sn
       const page = shown.value
       const lines = getLines(page?.data)
       if (!page || !lines.length) return $toast(hint)
-      const sendLines = async () => {
-        await lookAgain(page, lines)
-        await send(() => pick.pickOutSubmit({ pick_sn: number, goods_arr: JSON.stringify(lines) }))
-      }
+      const sendLines = () =>
+        send(page, lines, (goods_arr) => pick.pickOutSubmit({ pick_sn: page.scope.pick_sn, goods_arr }))
       await openSheet<void>((sheet) => {
         const { confirm, beforeClose } = sendFrom(sheet, closesFirst ? async () => {} : sendLines)
         return {
@@ -190,11 +177,14 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       if (closesFirst) await underMask(sendLines)
     })
 
-  /** Shows what is in the basket, above a footer that can still be used. */
-  function openBasket(lines: PickGoods[], zIndex: number, onEnd?: () => void) {
-    if (!lines.length) return void $toast('暂无已经拣货商品')
+  /** What shows the picked goods, while it is open. */
+  const basket = shallowRef<PopupObject<unknown>>()
+
+  /** Its level leaves the page's footer usable. */
+  function openBasket(lines: PickGoods[], zIndex: number) {
+    if (!lines.length) return $toast('暂无已经拣货商品')
     for (const line of lines) line.pick_num = piecesOf(line)
-    basket = Popup.new({
+    basket.value = Popup.new({
       id: 'page-popup',
       position: 'bottom',
       component: CheckPicked,
@@ -204,10 +194,9 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       showClose: true,
       closeOnClickOverlay: true,
       zIndex,
-      onEnd,
+      onEnd: () => (basket.value = undefined),
     })
-    basket.show()
-    return basket
+    basket.value.show()
   }
 
   return {
@@ -222,6 +211,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     refresh,
     confirm,
     report,
+    basket,
     openBasket,
   }
 }
