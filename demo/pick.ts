@@ -149,14 +149,21 @@ function describe(merchant: Merchant, title: string, { thumb, sku_code }: OrderG
   }
 }
 
+function isPicked(merchant: Merchant, order: DemoOrder, title: string) {
+  const job = jobOf(merchant, order)
+  return !!job?.done || !!job?.picked.has(title)
+}
+
 /** The goods of some orders, a line for each; what is picked already stands in lines of its own. */
 function showLines(merchant: Merchant, orders: DemoOrder[]) {
   const entries = orders.flatMap((order) =>
-    [...piecesOf(order)].map(([title, num]) => {
-      const job = jobOf(merchant, order)
-      const isPicked = !!job?.done || !!job?.picked.has(title)
-      return { order, title, num, isPicked, missing: job?.missing.get(title) ?? 0 }
-    }),
+    [...piecesOf(order)].map(([title, num]) => ({
+      order,
+      title,
+      num,
+      isPicked: isPicked(merchant, order, title),
+      missing: jobOf(merchant, order)?.missing.get(title) ?? 0,
+    })),
   )
   const keyOf = ({ title, isPicked }: (typeof entries)[number]) => `${title}${isPicked ? '@picked' : ''}`
   return [...new Set(entries.map(keyOf))].map((key) => {
@@ -214,11 +221,7 @@ export const showMissing = (merchant: Merchant, orders: DemoOrder[]): PickOutMap
 function ordersOf(merchant: Merchant, among: DemoOrder[], line: PickGoods) {
   const title = String(line.goods_id)
   const ids = String(line.pick_id).split(',')
-  const isPicked = (order: DemoOrder) => {
-    const job = jobOf(merchant, order)
-    return job?.done || job?.picked.has(title)
-  }
-  if (merchant.orders.some((order) => ids.includes(pickId(order)) && isPicked(order))) {
+  if (merchant.orders.some((order) => ids.includes(pickId(order)) && isPicked(merchant, order, title))) {
     throw refuse(`“${title}”已拣货，请刷新后查看`)
   }
   const orders = among.filter((order) => ids.includes(pickId(order)))

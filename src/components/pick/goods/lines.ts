@@ -1,7 +1,7 @@
 import noPic from '@/assets/images/no_pic.svg'
 import { above0 } from '@/components/order/card/orderFacts'
 import { $createImagePreview } from '@/composables/imagePreview'
-import type { PickGoods, PickGoodsGroup, PickOutMap } from '@/types/pick'
+import type { PickGoods, PickGoodsGroup } from '@/types/pick'
 
 /** The service sends them as a list or by key. */
 export const linesOf = ({ goodsArr }: Pick<PickGoodsGroup, 'goodsArr'>): PickGoods[] =>
@@ -12,10 +12,6 @@ export const lineKey = ({ only_id, goods_id, sku_code }: PickGoods) =>
   [only_id, goods_id, sku_code].join('@@@')
 
 export const isPicked = ({ is_pick }: PickGoods) => above0(is_pick)
-
-/** How many pieces of it were reported missing. */
-export const missingOf = ({ goods_id = '', sku_code = '' }: PickGoods, out: PickOutMap) =>
-  Number(out[`${goods_id}@@@${sku_code}`]?.out_number ?? 0)
 
 export const previewLines = (lines: PickGoods[]) =>
   $createImagePreview({ imgs: lines.map(({ thumb }) => thumb || noPic) }).show()

@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { changeListed } from '@/composables/listChanges'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { makeLoad, type Load } from '@/composables/useLoad'
 import { usePagedList } from '@/composables/usePagedList'
 import { useSubmit } from '@/composables/useSubmit'
 import { useBatch } from '@/components/pick/batch/useBatch'
@@ -29,21 +30,15 @@ export function useBoard() {
   const { submit } = useSubmit()
   const tab = ref<PickTab>('will_get_num')
 
-  const counts = shallowRef<PickSummary['summary']>()
-  /** Seconds after which an order is late. */
-  const overtime = ref<Id>(0)
-  let newestCount = 0
-
-  async function loadCounts() {
-    const request = ++newestCount
+  const counters: Load<PickSummary | undefined> = makeLoad(async () => {
     const reply = await pick.pickGetSummary({ pick_sn: getNumber() }).catch(() => undefined)
-    if (request !== newestCount || !hasFields(reply?.summary)) return
-    counts.value = reply!.summary
-    overtime.value = reply!.outTime ?? 0
-  }
+    return hasFields(reply?.summary) ? reply : counters.data
+  })
+  /** Seconds after which an order is late. */
+  const overtime = computed(() => counters.data?.outTime ?? 0)
 
   const tabs = computed(() => {
-    const { value: known } = counts
+    const known = counters.data?.summary
     // Until the counters have come it isn't known which tabs there are, but their pages are on show.
     if (!known) return TABS.map((each) => ({ ...each, title: '' }))
     return TABS.filter(({ key }) => known[key]).map((each) => {
@@ -57,7 +52,7 @@ export function useBoard() {
 
   const listOf = (pick_status: 0 | 1 | 3, options = {}) =>
     usePagedList(async (page) => {
-      if (page === 1) void loadCounts()
+      if (page === 1) void counters.load()
       const pick_sn = pick_status === 3 ? getNumber() : ''
       const orders = (await pick.pickGetOrderList({ pick_status, page, pick_sn })).data ?? []
       return {
@@ -71,9 +66,9 @@ export function useBoard() {
     will_pick_num: listOf(1, { isWhole: true, isFree: true }),
     done_num: listOf(3),
   }
-  const batch = useBatch({ getNumber, onSent: loadCounts })
+  const batch = useBatch({ getNumber, onSent: counters.load })
 
-  const renew = () => (tab.value === 'picking_num' ? loadCounts() : lists[tab.value].renew())
+  const renew = () => (tab.value === 'picking_num' ? counters.load() : lists[tab.value].renew())
   const renewSoon = debounce(renew)
   useBusEvent('update_picker_order', renewSoon)
   useBusEvent('appResume', renewSoon)
