@@ -98,7 +98,7 @@ export interface PickFigures {
   pick_outtime_per?: Id
 }
 
-export interface PickerFigures {
+interface PickerFigures {
   user_name?: string
   /** The share of all orders in percent. */
   usr_per?: Id

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { DispatchRider } from '@/types/courier'
@@ -9,14 +9,10 @@ type Id = number | string
 
 /** The merchant's own riders. */
 export const useRiderStore = defineStore('rider', () => {
-  /** What is allowed with riders too. */
+  /** It also says what staff may do with riders. */
   const setting = ref<RiderSetting>({})
-  const settingTpl = shallowRef<RiderSettingGroup[]>([])
 
-  onMerchantEnd(() => {
-    setting.value = {}
-    settingTpl.value = []
-  })
+  onMerchantEnd(() => (setting.value = {}))
 
   /** Who can take an order, or several whose ids are joined by ",". `keyword`: a name or phone number. */
   const dispatch = (fields: { shop_id: Id; order_id: Id } | { shop_id: Id; order_id: Id; keyword: string }) =>
@@ -29,8 +25,8 @@ export const useRiderStore = defineStore('rider', () => {
   /** In groups, as the service wants them shown. */
   async function getSettingTpl() {
     type Groups = RiderSettingGroup[] | Record<string, RiderSettingGroup>
-    return (settingTpl.value = Object.values((await $api.call<Groups>('/rider/settingTpl/')).data || {}))
+    return Object.values((await $api.call<Groups>('/rider/settingTpl/')).data || {})
   }
 
-  return { setting, settingTpl, dispatch, getSetting, getSettingTpl }
+  return { setting, dispatch, getSetting, getSettingTpl }
 })
