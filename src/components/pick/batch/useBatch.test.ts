@@ -111,6 +111,21 @@ test('who looks at another page finds the ticks again, but not in the next round
   expect(ticked()).toEqual([])
 })
 
+test('a number that had nothing to pick is asked again, and not taken for empty before', async () => {
+  const all = orders
+  orders = {}
+  await batch.open()
+  expect(batch.isEmpty.value).toBe(true)
+  orders = all
+  const online = call.getMockImplementation()!
+  call.mockImplementation(async (url, sent) => {
+    if (url.endsWith('/pick/index/')) throw { message: '网络开小差' }
+    return online(url, sent as never)
+  })
+  await visit('PK1')
+  expect(batch.isEmpty.value).toBe(false)
+})
+
 test('what a colleague has picked meanwhile is not confirmed once more', async () => {
   line('牛奶').is_checked = line('面包').is_checked = true
   for (const order of Object.values(orders)) delete order['牛奶']

@@ -53,7 +53,10 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       return reactive(keepMarks(data || {}, page.data))
     })
     const page: BatchPage = Object.assign(goods, entry, { scope })
-    page.data = pick.seen.find((former) => isObjectValueEqual(former.scope, scope))?.data
+    // That there was nothing may have changed, and would end the page at once.
+    page.data = pick.seen.find(
+      (former) => hasFields(former.data) && isObjectValueEqual(former.scope, scope),
+    )?.data
     return page
   }
 

@@ -38,9 +38,11 @@ test.each([
   ['one of several', { currentId: 'a7' }, false],
 ])('%s: who wants the goods, and what is missing', async (_, props, isTold) => {
   const line = { goods_id: 5, sku_code: 'x', orderArr: [1, 2, 3, 4, 5].map((sn) => ({ sn, num: 1 })) }
-  const outList = { '5@@@x': { out_number: '2' }, '5@@@': { out_number: 7 } }
-  const { root, tap } = draw(ListCard, { goodItem: groupOf(line, { goods_id: 6 }), outList, ...props })
-  expect(root.textContent.match(/此商品缺\d个/g)).toEqual(isTold ? ['此商品缺2个'] : null)
+  // The service can send null for a code that is missing.
+  const plain = { goods_id: 6, sku_code: null as unknown as undefined }
+  const outList = { '5@@@x': { out_number: '2' }, '5@@@': { out_number: 7 }, '6@@@': { out_number: 3 } }
+  const { root, tap } = draw(ListCard, { goodItem: groupOf(line, plain), outList, ...props })
+  expect(root.textContent.match(/此商品缺\d个/g)).toEqual(isTold ? ['此商品缺2个', '此商品缺3个'] : null)
   expect(root.querySelectorAll('li')).toHaveLength(isTold ? 4 : 0)
   if (!isTold) return
   await tap('.more')

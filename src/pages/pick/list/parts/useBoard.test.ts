@@ -48,6 +48,12 @@ test('tabs follow the counters, and stay when a reply has none', async () => {
   expect(tab.value).toBe('will_pick_num')
 })
 
+test('without counters the tabs have their names at least', async () => {
+  replies['/index/getsummary/'] = undefined
+  const { tabs } = await open()
+  expect(tabs.value.map(({ title }) => title)).toEqual(['待领取', '待拣货', '拣货中', '已完成'])
+})
+
 test('a claimed order leaves the list; one that a colleague has claimed says so and is read again', async () => {
   const { lists, claim } = await open()
   const { rows } = lists.will_get_num

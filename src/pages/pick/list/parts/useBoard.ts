@@ -30,9 +30,9 @@ export function useBoard() {
   const { submit } = useSubmit()
   const tab = ref<PickTab>('will_get_num')
 
-  const counters: Load<PickSummary | undefined> = makeLoad(async () => {
-    const reply = await pick.pickGetSummary({ pick_sn: getNumber() }).catch(() => undefined)
-    return hasFields(reply?.summary) ? reply : counters.data
+  const counters: Load<PickSummary> = makeLoad(async () => {
+    const reply = await pick.pickGetSummary({ pick_sn: getNumber() }).catch(() => ({}) as PickSummary)
+    return hasFields(reply.summary) ? reply : (counters.data ?? {})
   })
   /** Seconds after which an order is late. */
   const overtime = computed(() => counters.data?.outTime ?? 0)
@@ -40,7 +40,9 @@ export function useBoard() {
   const tabs = computed(() => {
     const known = counters.data?.summary
     // Until the counters have come it isn't known which tabs there are, but their pages are on show.
-    if (!known) return TABS.map((each) => ({ ...each, title: '' }))
+    if (!counters.data) return TABS.map((each) => ({ ...each, title: '' }))
+    // They could not be had: the tabs are needed all the same.
+    if (!known) return TABS
     return TABS.filter(({ key }) => known[key]).map((each) => {
       const { num = 0 } = known[each.key]!
       return { ...each, count: Number(num) === 0 ? '--' : num }

@@ -32,3 +32,10 @@ test('a level is saved as whole numbers, once something has changed and nothing 
   expect(call.mock.lastCall).toEqual(['/rider/levelSubmit/', { ...stored, percent: 95 }])
   expect(back).toHaveBeenCalledOnce()
 })
+
+test("without a record there is no form, which would save a level that is nobody's", async () => {
+  vi.spyOn($api, 'call').mockResolvedValue({ data: [] })
+  const { rule } = useLevelForm()
+  await vi.waitUntil(() => rule.isFailed)
+  expect([rule.data, toast.value?.text]).toEqual([undefined, '等级不存在'])
+})

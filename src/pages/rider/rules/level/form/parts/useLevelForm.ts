@@ -6,7 +6,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { Failure } from '@/types/reply'
 import type { RiderLevelRule } from '@/types/rider'
-import { isObjectValueEqual } from '@/utils/data'
+import { hasFields, isObjectValueEqual } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 
 export const groups = [
@@ -32,7 +32,7 @@ export function useLevelForm() {
   const form = ref<Record<string, string | number>>({})
   const rule = useLoad(async () => {
     const { data } = await $api.call<RiderLevelRule>('/rider/levelDetail/', { level: level_id })
-    if (!data) throw { message: '等级不存在' } satisfies Failure
+    if (!hasFields(data)) throw { message: '等级不存在' } satisfies Failure
     form.value = { ...data }
     return data
   })

@@ -74,7 +74,7 @@ describe('steps of the way', () => {
       undefined,
       [['3', '1', 1]],
     ],
-    ['which then are what the message speaks of', 0, 3, [['', '1', 1]], ranges, [['', '1', 1]]],
+    ['which then are what the message speaks of', 0, 3, [['2', '1', 1]], ranges, [['', '1', 1]]],
   ])('%s', (_rule, type, base, steps, fault, left) => {
     const rule = ruleOf(base, steps)
     expect(checkSteps(rule, type).out).toBe(fault)
@@ -98,8 +98,11 @@ test('a second step of the load begins above the first, and leaves the way alone
   ])
 })
 
-test('a rule that came without steps gets one of each, from its base distance on', () => {
-  const rule = readRule({ id: 7, base_distance: 4, out: [], weight: undefined })
+test.each([
+  ['steps', []],
+  ['their start', [{ out_distance: '', out_raise: '', out_amount: '' }]],
+])('a rule that came without %s gets one of each, from its base distance on', (_, out) => {
+  const rule = readRule({ id: 7, base_distance: 4, out, weight: undefined })
   expect(rule).toMatchObject({
     id: 7,
     out: [{ out_distance: 4, out_raise: '' }],

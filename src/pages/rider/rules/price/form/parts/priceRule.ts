@@ -28,7 +28,9 @@ const newRule = (): RiderPriceRule => ({
 /** The form's record, with a step of each kind at least. What the form doesn't show goes back as it came. */
 export function readRule(stored: Partial<RiderPriceRule> = {}): RiderPriceRule {
   const rule = { ...newRule(), ...stored }
-  if (!rule.out?.length) rule.out = [{ ...newStep.out(), out_distance: rule.base_distance }]
+  if (!rule.out?.length) rule.out = [newStep.out()]
+  // Nobody can type it.
+  rule.out[0]!.out_distance ||= rule.base_distance
   if (!rule.weight?.length) rule.weight = [newStep.weight()]
   return rule
 }

@@ -61,7 +61,9 @@ export function usePriceRule() {
       $api.call<RiderPriceRuleTpl[]>('/rider/priceRuleTpl/'),
       getRule(),
     ])
-    const groups = (data || []).filter((group) => !isDefault || group.title !== '时间段')
+    // Nobody could see what a form without fields saves.
+    if (!hasFields(data)) throw {}
+    const groups = data!.filter((group) => !isDefault || group.title !== '时间段')
     return { groups, rule: reactive(rule) }
   }
   const form = useLoad(getForm)

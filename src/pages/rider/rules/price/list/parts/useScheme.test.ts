@@ -6,6 +6,7 @@ import { $api } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { localStorage } from '@/utils/storage'
 import { toast } from '@/utils/toast'
+import { priceLines } from './priceLines'
 import { useScheme } from './useScheme'
 
 let isDown: boolean
@@ -22,7 +23,7 @@ const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
   if (path === '/rider/submitPriceScheme/' && isRefused) throw { message: '所选门店已有其他计价规则' }
   if (path !== '/rider/getRiderShops/') return {}
   if (isDown) throw { message: '系统繁忙' }
-  return { data: shopsFor(scheme_id) }
+  return { data: owners.length ? shopsFor(scheme_id) : [] }
 })
 const saved = () =>
   call.mock.calls
@@ -149,12 +150,27 @@ test.each([
   expect(saved()).toHaveLength(answer === '保存成功' ? 1 : 0)
 })
 
-test('shops that could not be read are asked for again before anything is saved', async () => {
-  isDown = true
+test.each([
+  ['系统繁忙', () => (isDown = true)],
+  ['门店加载失败', () => (owners = [])],
+])('shops that could not be read (%s) are asked for again before anything is saved', async (why, fail) => {
+  const known = owners
+  fail()
   await open('7', '午间配送')
   await scheme.save()
-  expect(toast.value?.text).toBe('系统繁忙')
+  expect([toast.value?.text, saved()]).toEqual([why, []])
   isDown = false
+  owners = known
   await scheme.save()
   expect(saved()).toMatchObject([{ id: '7', shops: ['1'] }])
+})
+
+test('numbers that a rule was stored without read as 0', () => {
+  const none = null as unknown as string
+  const step = { out_distance: '3', out_raise: none, out_amount: '' }
+  const price = { base_distance: 3, base_amount: none, out: [step], weight: [] }
+  const lines = priceLines({ ...price, weather_amount: none, holiday_amount: '' }, 1).flatMap(
+    (each) => each.lines,
+  )
+  expect(lines).toEqual(['起步 3 公里内 0 元；', '超出3 公里后，每增加 0 公里加 0 元；'])
 })

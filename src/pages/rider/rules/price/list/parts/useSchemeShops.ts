@@ -1,7 +1,9 @@
 import { computed, watch } from 'vue'
 import { $api } from '@/api'
 import { useLoad } from '@/composables/useLoad'
+import type { Failure } from '@/types/reply'
 import type { RiderShop } from '@/types/rider'
+import { hasFields } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { localStorage } from '@/utils/storage'
 import { underMask } from '@/utils/toast'
@@ -16,9 +18,12 @@ export interface ShopDraft {
 
 /** The shops of a pricing scheme. Each shop has one scheme at most. */
 export function useSchemeShops(schemeId: string, draft: ShopDraft) {
-  const rows = useLoad(
-    async () => (await $api.call<RiderShop[]>('/rider/getRiderShops/', { scheme_id: schemeId })).data || [],
-  )
+  const rows = useLoad(async () => {
+    const { data } = await $api.call<RiderShop[]>('/rider/getRiderShops/', { scheme_id: schemeId })
+    // All shops have a row of their own, even where there are none.
+    if (!hasFields(data)) throw { message: '门店加载失败' } satisfies Failure
+    return Object.values(data!)
+  })
   const idsOf = (isWanted: (check: number) => boolean) =>
     (rows.data ?? [])
       .filter(({ id, is_check }) => Number(id) > 0 && isWanted(Number(is_check)))
