@@ -59,6 +59,7 @@ test('a new rider brings an order and is paid what the scheme of its shop says, 
   const own = merchant.part(seedRiders).find((each) => each.id === rider!.id)!
   // 4.2 km: three further ones have begun.
   expect(balanceOf(merchant, own)).toBe(850)
+  await expect(post('delete', { id: own.id })).rejects.toMatchObject({ message: '该骑手还有余额未结算' })
 
   await post('balanceSubmit', { id: own.id, amount: '8.5' })
   await expect(post('balanceSubmit', { id: own.id, amount: '8.5' })).rejects.toMatchObject({

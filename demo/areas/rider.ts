@@ -201,6 +201,8 @@ export default area(({ main }) => {
   main.post('/rider/delete/', (call) => {
     const rider = riderOf(call)
     needIdle(call.merchant, rider)
+    // Nobody could be paid who is in no list any more.
+    if (riders.balanceOf(call.merchant, rider) > 0) throw refuse('该骑手还有余额未结算')
     const all = call.merchant.part(seedRiders)
     all.splice(all.indexOf(rider), 1)
   })
