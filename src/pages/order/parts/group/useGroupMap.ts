@@ -64,7 +64,8 @@ export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
       map,
       overlays: marks.map(({ marker }) => marker),
       points: marks.map(({ order }) => tools.getPoint(pointOf(order)!)),
-      marginTop: 80,
+      // Labels stand above their points, and the search bar covers what lies higher.
+      marginTop: 105,
       marginLeft: 60,
       marginRight: 60,
       // The merged orders come to stand there.
