@@ -81,6 +81,8 @@ test('who is on the way is followed, and can neither leave nor be sent away', as
   expect(await post('list', { flag: 'busy' })).toMatchObject([{ id, total: 1 }])
   const trail = $api.call('/delivery/trail/', { id: currentDelivery(order)!.id }, 'get')
   expect(await trail).toMatchObject({ data: { is_dispatch: 0 } })
+  const fee = $api.call('/delivery/getOrderDeliveryFeeDetail/', { id: currentDelivery(order)!.id }, 'get')
+  expect(await fee).toMatchObject({ data: { discount_fee: 0, service_pkg: [] } })
   expect(merchant.part(seedRiders).some((each) => each.id === id)).toBe(true)
 })
 

@@ -134,8 +134,11 @@ export default area(({ main, orders }, world) => {
   })
 
   orders.get('/delivery/getOrderDeliveryFeeDetail/', (call) => {
-    const { send_fee, logistic_tag } = deliveryOf(call, call.fields.id).delivery
-    if (!send_fee) return { origin_fee: 0, discount_fee: 0, service_pkg: [], send_fee }
+    const { delivery } = deliveryOf(call, call.fields.id)
+    const { send_fee, logistic_tag } = delivery
+    if (!send_fee || life.isOwnDelivery(delivery)) {
+      return { origin_fee: send_fee, discount_fee: 0, service_pkg: [], send_fee }
+    }
     const insured = logistic_tag === 'bingex' ? 1 : 0
     return {
       origin_fee: send_fee + DISCOUNT - insured * 100,
