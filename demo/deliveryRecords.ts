@@ -19,7 +19,8 @@ function actionsOf(delivery: life.DemoDelivery): DeliveryAction[] {
   const call = { text: '联系骑手', icon: 'phone', callback: 'callPhone' }
   if (life.isOwnDelivery(delivery)) {
     const finish = { text: '完成配送', icon: 'order-delivery-done', callback: 'doneOrder' }
-    return status < life.ARRIVED ? [cancel, finish] : []
+    if (status === life.UNDERWAY) return [cancel, finish]
+    return status < life.ARRIVED ? [cancel] : []
   }
   if (status === life.WAITING) {
     const appoint = { text: '追加配送员', icon: 'rider', callback: 'bindAppoint', request: 1, hidden: 1 }
