@@ -22,14 +22,14 @@ const distanceGroups: Record<string, RiderPriceRuleTpl> = {
   1: steps(
     '距离加价',
     'out',
-    field('out_distance', '超出##公里后', '公里', '第一项与起步距离相同'),
+    field('out_distance', '超出##公里后', '公里'),
     field('out_raise', '每增加##公里', '公里'),
     field('out_amount', '加价##元', '元'),
   ),
   2: steps(
     '区间加价',
     'out',
-    field('out_distance', '从##公里', '公里', '第一项与起步距离相同'),
+    field('out_distance', '从##公里', '公里'),
     field('out_raise', '至##公里', '公里'),
     field('out_amount', '配送价##元', '元'),
   ),
