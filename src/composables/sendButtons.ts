@@ -1,15 +1,19 @@
+import { shallowRef } from 'vue'
 import { showFailure } from '@/api'
 import type { PopupButton, Sheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
+import { holdOnce } from './useBack'
 import { beginSending } from './useSubmit'
 
 /**
  * What a sheet asks for is sent before it closes: a failure is shown, and can be tried again, unless `send` rejects with
- * "close". What is on its way counts, also when the user wants to leave: give `beforeClose` to the sheet too.
+ * "close". What is on its way counts, also when the user wants to leave: give `beforeClose` to the sheet too. Nobody has
+ * to wait for an answer that never comes: a second step back leaves at once.
  */
 export function sendFrom<T, Given extends unknown[]>(sheet: Sheet<T>, send: (...given: Given) => Promise<T>) {
-  let sending: Promise<void> | undefined
-  const beforeClose = async () => sending
+  const sending = shallowRef<Promise<void>>()
+  const holds = holdOnce(sending)
+  const beforeClose = async () => (holds() ? sending.value : undefined)
 
   async function run(...given: Given) {
     const endSending = beginSending()
@@ -20,10 +24,10 @@ export function sendFrom<T, Given extends unknown[]>(sheet: Sheet<T>, send: (...
       else showFailure(error)
     }
     endSending()
-    sending = undefined
+    sending.value = undefined
   }
 
-  return { confirm: (...given: Given) => void (sending ??= run(...given)), beforeClose }
+  return { confirm: (...given: Given) => void (sending.value ??= run(...given)), beforeClose }
 }
 
 /** The same by a button of the sheet's own, beside one that leaves. */

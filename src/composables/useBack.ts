@@ -77,7 +77,7 @@ export function onStepBack(run: () => false | void) {
  * For the first step back while something is sent: answers whether the user is to stay, and tells him. On the page
  * before, the same could be sent once more before anybody knows how it went.
  */
-export function holdOnce(isSending: Ref<boolean>) {
+export function holdOnce(isSending: Ref<unknown>) {
   let isWarned = false
   watch(isSending, () => (isWarned = false))
   return () => {

@@ -1,7 +1,9 @@
+import { nextTick } from 'vue'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { dialogs } from '@/utils/dialog'
+import { leaveTop } from '@/utils/layers'
 import { popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { openRiderForm } from './openRiderForm'
@@ -71,4 +73,17 @@ test('nobody goes off duty with open orders', async () => {
   dialogs[0]!.buttons[1]!.tap()
   await closed
   expect(call.mock.lastCall).toEqual(['/rider/workStatus/', { id: 7, is_work: 0 }])
+})
+
+test('nobody is held for long by an answer that never comes: the second step back leaves', async () => {
+  const { closed, tap } = open(rider)
+  const popup = popups.at(-1)!
+  call.mockReturnValueOnce(new Promise(() => {}))
+  tap('保存')
+  await nextTick()
+  leaveTop()
+  await nextTick()
+  expect([popup.isEnded, toast.value?.text]).toEqual([false, '正在提交，再按一次返回'])
+  leaveTop()
+  await expect(closed).rejects.toBe('close')
 })
