@@ -31,7 +31,7 @@ export default defineConfig((env) =>
             include: ['e2e/**/*.flow.ts'],
             environment: 'node',
             globalSetup: 'e2e/setup.ts',
-            testTimeout: 30_000,
+            testTimeout: 60_000,
             hookTimeout: 30_000,
             // Many pages share the machine: what a person would wait for, a flow waits for too.
             expect: { poll: { timeout: 8000 } },

@@ -42,6 +42,9 @@ flow(
     await pause(page)
     await tapText(page, '稍等，马上就好')
     await page.locator('.msg-item').filter({ hasText: '稍等，马上就好' }).waitFor()
-    expect(chat.messages.at(-1)).toMatchObject({ msg_source: 1, msg_content: '稍等，马上就好' })
+    // It stands there before the service has it.
+    await expect
+      .poll(() => chat.messages.at(-1))
+      .toMatchObject({ msg_source: 1, msg_content: '稍等，马上就好' })
   },
 )
