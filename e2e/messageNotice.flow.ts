@@ -53,7 +53,8 @@ flow(
     await tapButton(page, '配送下单')
     await page.getByText('已选择').waitFor()
     await pause(page)
-    faults.push({ path: '/delivery/submit/', delay: 2500 })
+    // Longer than the chat takes to open on a busy machine.
+    faults.push({ path: '/delivery/submit/', delay: 6000 })
     await tapButton(page, '立即配送')
     customerWrites(merchant, { content: '出发了吗' })
     await page.getByRole('dialog').getByText('出发了吗').tap()
