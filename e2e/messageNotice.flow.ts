@@ -36,7 +36,7 @@ flow('a tap for the former card opens neither the next nor what lies beneath', a
   await card.getByText('几点关门？').waitFor()
   await page.touchscreen.tap(place.x, place.y)
   await pause(page)
-  expect(await card.count()).toBe(1)
+  await expect.poll(() => card.count()).toBe(1)
   await card.getByText('几点关门？').tap()
   await page.getByRole('article').getByText('几点关门？').waitFor()
 })
