@@ -72,6 +72,40 @@ test.each([false, true])(
 )
 
 test.each([
+  ['comes', 0],
+  ['never comes', 1],
+])(
+  'an answer does not call the user back while the next page is still loading, and %s',
+  async (_how, steps) => {
+    let back = () => {}
+    const form = { setup: () => ((back = useBack()), () => h('form')) }
+    let settle = { comes: () => {}, fails: () => {} }
+    const loading = new Promise<{ render: () => null }>((resolve, reject) => {
+      settle = { comes: () => resolve({ render: () => null }), fails: () => reject(new Error('offline')) }
+    })
+    const routes = [
+      { path: '/', component: form },
+      { path: '/chat', component: () => loading },
+    ]
+    const router = createRouter({ history: createWebHashHistory(), routes })
+    router.onError(() => {})
+    createApp(RouterView).use(router).mount(document.createElement('div'))
+    const step = vi.spyOn(router, 'go').mockReturnValue()
+    await router.push('/')
+    history.replaceState({ position: 1, back: '/' }, '')
+
+    const way = router.push('/chat').catch(() => {})
+    await nextTick()
+    back()
+    expect(step).not.toHaveBeenCalled()
+    if (steps) settle.fails()
+    else settle.comes()
+    await way
+    expect(step).toHaveBeenCalledTimes(steps)
+  },
+)
+
+test.each([
   [1, 1, 'go -1'],
   [2, 2, 'go -2'],
   [3, 2, 'main page'],

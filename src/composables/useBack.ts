@@ -1,5 +1,5 @@
-import { onActivated, onDeactivated, onUnmounted, watch, type Ref } from 'vue'
-import { onBeforeRouteLeave, useRouter, type Router } from 'vue-router'
+import { inject, onActivated, onDeactivated, onUnmounted, watch, type Ref } from 'vue'
+import { matchedRouteKey, onBeforeRouteLeave, useRouter, type Router } from 'vue-router'
 import { hasLayers } from '@/utils/layers'
 import { $toast } from '@/utils/toast'
 
@@ -18,6 +18,23 @@ function leave(router: Router) {
   const timer = setTimeout(end, 1000)
 }
 
+/** The user sets off to another page, whose code may be long in coming, or stays after all. */
+function onSetOff(setOff: () => void, stay: () => void) {
+  // What stands outside the pages is never left.
+  if (!inject(matchedRouteKey, undefined)?.value) return
+  const router = useRouter()
+  onBeforeRouteLeave(() => {
+    setOff()
+    const settle = (isHere: unknown) => {
+      end()
+      endError()
+      if (isHere) stay()
+    }
+    const end = router.afterEach((_to, _from, failure) => settle(failure))
+    const endError = router.onError(settle)
+  })
+}
+
 /**
  * What ends a page once something that was sent there is done. The answer may be late: nobody is taken from the page
  * that he has gone on to. One that waits behind it ends when the user comes back, or the same would be sent again.
@@ -26,13 +43,16 @@ function leave(router: Router) {
 export function usePageEnd(end: () => unknown) {
   let isLeft = false
   let isOver = false
-  onActivated(() => {
+  function come() {
     const isDue = isOver
     isLeft = isOver = false
     if (isDue) end()
-  })
-  onDeactivated(() => (isLeft = true))
-  onUnmounted(() => (isLeft = true))
+  }
+  const go = () => void (isLeft = true)
+  onActivated(come)
+  onSetOff(go, come)
+  onDeactivated(go)
+  onUnmounted(go)
   return () => {
     if (isLeft) isOver = true
     else end()
