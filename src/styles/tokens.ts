@@ -31,7 +31,6 @@ export const tokens = {
   'make-exception': '#e1a225',
   'pick-ready': '#ff6900',
   'orange-2': '#ff7226',
-  'claim-audit': '#33c11a',
   'ticket-red': '#fa4612',
   avatar: '#a6a9b9',
   'avatar-woman': '#f377ac',
@@ -67,7 +66,6 @@ export const tokens = {
   'label-w': '3.2rem',
   'input-h': '1.2rem',
   'field-btn-w': '4.6rem',
-  'chart-h': '11rem',
   'sheet-min': '35vh',
   'sheet-max': '85vh',
   /** Page content grows no wider than this on tablets. */
