@@ -3,18 +3,10 @@ import { Config } from '@/config'
 import { platform, type Photo } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
+import type { Picture } from '@/types/picture'
 import type { Failure } from '@/types/reply'
 import { compressor } from '@/utils/image'
 import { $loading, $toast } from '@/utils/toast'
-
-/** A picture in a form: not yet uploaded (`file`, shown from `path`), or on the server (`src` or `url`). */
-export interface Picture {
-  file?: File
-  path?: string
-  src?: string
-  url?: string
-  [field: string]: unknown
-}
 
 export const addressOf = ({ src, url, path }: Picture) => src || url || path || ''
 

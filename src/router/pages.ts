@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import type { ChainNeed } from './chainPage'
 import { formPage } from './formPage'
+import { keepLoaded } from '@/utils/lazy'
 
 /** What a page needs in order to open: a place in a chain, or the form behind it, by the name of that page. */
 export type PageNeed = ChainNeed | FormNeed
@@ -9,19 +10,32 @@ const forms = ['goodsForm', 'updatePriceForm', 'stockOrderSubmit'] as const
 type FormNeed = (typeof forms)[number]
 const isForm = (need: PageNeed): need is FormNeed => forms.some((form) => form === need)
 
-/** Every page but the order list, which comes with the first file. */
-const pages = import.meta.glob<Component>([
+type Pages = Record<string, () => Promise<Component>>
+
+/** Every page but the order list, which comes with the first file, and those of the large areas. */
+const pages: Pages = import.meta.glob<Component>([
   '../pages/**/*.vue',
+  '!../pages/{goods,stock}/**',
   '!../pages/**/parts/**',
   '!../pages/order/index.vue',
 ])
 
+/** The list above comes before the first page: what few open all day has one of its own. */
+const loadMore = keepLoaded(() => import('./morePages'))
+const QUIET = 5000
+setTimeout(() => loadMore().catch(() => {}), QUIET)
+
+async function loadPage(path: string) {
+  const file = `../pages/${path}.vue`
+  const load = pages[file] ?? (await loadMore()).pages[file] ?? (() => import('./NotHereYet.vue'))
+  return load()
+}
+
 const componentOf = (page: Component) => ('default' in page ? (page.default as Component) : page)
 
 export async function openPage(path: string, need?: PageNeed) {
-  const load = pages[`../pages/${path}.vue`] ?? (() => import('./NotHereYet.vue'))
-  if (!need) return load()
-  if (isForm(need)) return formPage(componentOf(await load()), need)
-  const [page, { chainPage }] = await Promise.all([load(), import('./chainPage')])
+  if (!need) return loadPage(path)
+  if (isForm(need)) return formPage(componentOf(await loadPage(path)), need)
+  const [page, { chainPage }] = await Promise.all([loadPage(path), import('./chainPage')])
   return chainPage(componentOf(page), need)
 }

@@ -8,6 +8,7 @@ import type {
   OrderFilter,
   PrinterConfig,
 } from '@/types/records'
+import type { Review, ReviewFilters, ReviewListParams } from '@/types/reviews'
 import { getAppLocalStorage, localStorage } from './storage'
 
 type Id = string | number
@@ -61,9 +62,9 @@ const records = {
   PrinterConfig: key<PrinterConfig>('printerConfig'),
   RechargeConfig: key<Record<string, Flag>>('rechargeConfig'),
   RegisterShopInfo: key<{ id?: Id }>('registerShopInfo'),
-  ReviewListParams: key('reviewListParams'),
-  ReviewReplyCard: key('reviewReplyCard'),
-  ReviewSelectList: key('reviewSelectList'),
+  ReviewListParams: key<ReviewListParams>('reviewListParams'),
+  ReviewReplyCard: key<Review>('reviewReplyCard'),
+  ReviewSelectList: key<ReviewFilters>('reviewSelectList'),
   ReviewsGuide: key<{ guide?: Flag }>('reviewsCache'),
   ScanCheck: key<{ scanCheck?: boolean }>('scanCheck'),
   ServiceAgreement: key('service_agreement'),

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { createApp, h, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Picture } from '@/composables/pictures'
+import type { Picture } from '@/types/picture'
 import { useAppStore } from '@/store/modules/app'
 import { toast, waitingTexts } from '@/utils/toast'
 import FinishImage from './FinishImage.vue'

@@ -1,6 +1,7 @@
 import { h, ref } from 'vue'
 import { showFailure } from '@/api'
-import { addressOf, type Picture } from '@/composables/pictures'
+import { addressOf } from '@/composables/pictures'
+import type { Picture } from '@/types/picture'
 import { sendFrom } from '@/composables/sendButtons'
 import { sendOnce } from '@/composables/sendOnce'
 import { useMakeStore } from '@/store/modules/make'

@@ -1,0 +1,17 @@
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return []
+  }
+}
+
+/** What a line chart shows. The service sends pairs of label and value, also as JSON text; others make it empty. */
+export function readSeries(data: unknown) {
+  const rows = typeof data === 'string' ? parse(data) : data
+  const pairs = Array.isArray(rows) && rows.every(Array.isArray) ? (rows as unknown[][]) : []
+  return {
+    labels: pairs.map(([label]) => String(label)),
+    values: pairs.map(([, value]) => Number(value) || 0),
+  }
+}
