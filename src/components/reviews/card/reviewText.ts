@@ -1,0 +1,23 @@
+/** What the customer wrote, in its order. Phrases between two "#" are the platform's; any other "#" says nothing. */
+export const reviewPieces = (content = '') =>
+  content
+    .split(/(#[^#]+#)/)
+    .map((text, at) => ({ isPhrase: at % 2 === 1, text: at % 2 ? text : text.replaceAll('#', ' ').trim() }))
+    .filter(({ text }) => text)
+
+const MINUTE = 60
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+const MONTH = 30 * DAY
+
+/** How long ago a reply was made, in Unix seconds; its seconds don't count. */
+export function timeDiff(time?: number | string) {
+  const begun = Math.floor(Number(time || Infinity) / MINUTE) * MINUTE
+  const passed = Date.now() / 1000 - begun
+  if (passed >= MONTH) return `${Math.floor(passed / MONTH)}个月前`
+  if (passed >= 2 * DAY) return `${Math.floor(passed / DAY)}天前`
+  if (passed >= DAY) return '昨天'
+  if (passed >= HOUR) return `${Math.floor(passed / HOUR)}小时前`
+  if (passed >= MINUTE) return `${Math.floor(passed / MINUTE)}分钟前`
+  return '刚刚'
+}
