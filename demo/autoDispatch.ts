@@ -36,7 +36,7 @@ const seedChosen = (merchant: Merchant) => {
   return new Map<string, number[]>([['is_quick', quick.map(bindingId).map(firstBinding)]])
 }
 
-const chosenFor = (merchant: Merchant, flag: LogisticFlag) => merchant.part(seedChosen).get(flag) ?? []
+export const chosenFor = (merchant: Merchant, flag: LogisticFlag) => merchant.part(seedChosen).get(flag) ?? []
 
 /** Replaces whom a rule works with, in all shops. */
 export function choose(merchant: Merchant, flag: string, ids: number[]) {

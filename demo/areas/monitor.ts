@@ -1,0 +1,171 @@
+import dayjs from 'dayjs'
+import type { MonitorChannel, MonitorCount, MonitorKind, MonitorRate } from '@/types/monitor'
+import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import { showOrder, sortOrders, visibleOrders } from '../orderList'
+import type { DemoOrder } from '../orders'
+import { found, pageOf } from '../reply'
+import type { DemoShop } from '../seed/channels'
+import { area, type Call } from '../service'
+import { accessShops } from '../shops'
+
+/** What a platform expects of every order, and whether it was done. */
+interface Rule extends MonitorKind {
+  rate_title: string
+  isMeant: (order: DemoOrder) => boolean
+  isMet: (order: DemoOrder) => boolean
+  /** Per cent of the orders. */
+  least: number
+  open: string
+  met: string
+}
+
+const DONE = 'DONE'
+const PENDING = 'PENDING'
+
+const rules: Rule[] = [
+  {
+    flag: 'callback',
+    title: '配送回传',
+    rate_title: '配送回传',
+    isMeant: ({ is_picker, status }) => !is_picker && status !== 'created',
+    isMet: ({ deliveries }) => deliveries.length > 0,
+    least: 95,
+    open: '待配送',
+    met: '已配送',
+  },
+  {
+    flag: 'meal',
+    title: '出餐上报',
+    rate_title: '出餐上报',
+    isMeant: ({ channel_tag, status }) => channel_tag !== 'applet' && status !== 'created',
+    isMet: ({ meal_status }) => Number(meal_status) > 0,
+    least: 80,
+    open: '待上报',
+    met: '已上报',
+  },
+  {
+    flag: 'media',
+    title: '商品返图',
+    rate_title: '返图',
+    isMeant: ({ wants_photos }) => wants_photos,
+    isMet: ({ media_update_times }) => media_update_times > 0,
+    least: 60,
+    open: '待返图',
+    met: '已返图',
+  },
+]
+const ruleOf = (flag?: string) =>
+  found(
+    rules.find((rule) => rule.flag === flag),
+    '监控类型不存在',
+  )
+
+/** What staff can still do something about, besides what was done. */
+const isOpen = ({ status }: DemoOrder) => ['confirm', 'delivery', 'pickup', 'expect'].includes(status)
+
+function ordersOf({ merchant, account }: Call, channel: DemoShop, rule: Rule) {
+  return [false, true]
+    .flatMap((isSecond) => visibleOrders(merchant, account, isSecond, {}))
+    .filter(
+      (order) =>
+        order.channel_id === channel.id &&
+        !['cancel', 'delete'].includes(order.status) &&
+        rule.isMeant(order) &&
+        (rule.isMet(order) || isOpen(order)),
+    )
+}
+
+function rateOf(orders: DemoOrder[], rule: Rule): MonitorRate {
+  const rate = Math.round((orders.filter(rule.isMet).length / orders.length) * 100)
+  const { rate_title } = rule
+  if (!orders.length) return { status: -1, label: '', rate: '0%', rate_title }
+  const isMet = rate >= rule.least
+  return { status: isMet ? 1 : 0, label: isMet ? '已达标' : '未达标', rate: `${rate}%`, rate_title }
+}
+
+function show(call: Call, channel: DemoShop, rule: Rule): MonitorChannel {
+  const orders = ordersOf(call, channel, rule)
+  const since = (day: dayjs.Dayjs) =>
+    orders.filter(({ ctime, status }) => ctime >= day.unix() || status !== 'done')
+  const today = dayjs().startOf('day')
+  return {
+    id: channel.id,
+    name: channel.name,
+    source: CHANNEL_NAME_MAP[channel.tag] ?? '',
+    ...rateOf(since(today), rule),
+    week: rateOf(since(today.subtract(6, 'day')), rule),
+  }
+}
+
+/** The online shops of those shops for which the caller works. */
+function channelsOf({ merchant, account }: Call) {
+  const ids = accessShops(merchant, account).map(({ id }) => id)
+  return merchant.channels.filter(({ shop_id }) => ids.includes(shop_id))
+}
+
+/** Orders of a shop by whether staff still have to do something. */
+function split(call: Call, rule: Rule) {
+  const channel = found(
+    channelsOf(call).find(({ id }) => String(id) === call.fields.channel_id),
+    '店铺不存在',
+  )
+  const orders = sortOrders(ordersOf(call, channel, rule))
+  const isDue = (order: DemoOrder) => !rule.isMet(order)
+  return {
+    channel,
+    [PENDING]: orders.filter(isDue),
+    [DONE]: orders.filter((order) => !isDue(order)),
+  }
+}
+
+/** How well the online shops do what their platforms watch. */
+export default area(({ main }) => {
+  main.post('/monitor/tabs/', () => rules.map(({ flag, title }) => ({ flag, title })))
+
+  main.post('/monitor/channelCount/', (call): { count: MonitorCount[] } => {
+    const rule = ruleOf(call.fields.flag)
+    const channels = channelsOf(call).map((channel) => show(call, channel, rule))
+    const count = (status: number, name: string) => ({
+      status,
+      name,
+      number: channels.filter((channel) => channel.status === status).length,
+    })
+    return { count: [count(0, '未达标'), count(1, '已达标'), count(-1, '无订单')] }
+  })
+
+  main.post('/monitor/channelList/', (call) => {
+    const { status, flag, page } = call.fields
+    const channels = channelsOf(call)
+      .map((channel) => show(call, channel, ruleOf(flag)))
+      .filter((channel) => String(channel.status) === status)
+    return { ...pageOf(channels, call.fields), page: Number(page) || 1 }
+  })
+
+  main.post('/monitor/channelDetail/', (call) => {
+    const rule = ruleOf(call.fields.flag)
+    const { channel, ...orders } = split(call, rule)
+    return {
+      channel: show(call, channel, rule),
+      number: [
+        { status: PENDING, name: rule.open, number: orders[PENDING].length },
+        { status: DONE, name: rule.met, number: orders[DONE].length },
+      ],
+    }
+  })
+
+  main.post('/monitor/channelOrderList/', (call) => {
+    const { status, flag, page } = call.fields
+    const rule = ruleOf(flag)
+    const orders = split(call, rule)[status === DONE ? DONE : PENDING]
+    const stepOf = (order: DemoOrder, own: string) => (flag === own && !rule.isMet(order) ? PENDING : DONE)
+    return {
+      ...pageOf(orders, call.fields),
+      data: pageOf(orders, call.fields).data.map((order) => ({
+        ...showOrder(call.merchant, order),
+        meal_status: stepOf(order, 'meal'),
+        monitor_status: stepOf(order, 'media'),
+      })),
+      page: Number(page) || 1,
+    }
+  })
+})

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test } from 'vitest'
+import { $api } from '@/api'
+import { API_ELEME } from '@/config/settings'
+import type { ChannelStat, ShopStat, SummaryFigure, SummaryKey } from '@/types/report'
+import { choose, logisticShops } from './autoDispatch'
+import * as life from './orders'
+import { createRandom } from './random'
+import { newOrder } from './seed/orders'
+import { signIn, startDemo } from './testing'
+import type { Merchant } from './world'
+
+let merchant: Merchant
+const random = createRandom('report')
+
+beforeEach(async () => {
+  merchant = (await startDemo()).merchants[0]!
+})
+
+const today = { type: 'runtime', shop_id: '', city: '', filter_time: '0', start_time: '', end_time: '' }
+const ask = async <T>(path: string, own = {}) => (await $api.call<T>(path, { ...today, ...own }, 'get')).data!
+const summary = (own = {}) => ask<Record<SummaryKey, SummaryFigure>>('/analyze/summary/', own)
+const errnoOf = (call: Promise<unknown>) =>
+  call.then(
+    () => 1,
+    ({ errno }) => errno as number,
+  )
+
+function sell(own: Partial<life.DemoOrder> = {}) {
+  const order = newOrder(merchant, random, { is_picker: 0, is_subscribe: 0, ...own })
+  life.receiveOrder(merchant, order)
+  life.confirmOrder(merchant, order)
+  return order
+}
+
+test('what is sold shows at once, until it is cancelled, and all blocks agree', async () => {
+  const before = await summary()
+  const order = sell()
+  const after = await summary()
+  expect([after.order.value, after.balance.value]).toEqual([
+    Number(before.order.value) + 1,
+    Number(before.balance.value) + order.balance_price,
+  ])
+  const shops = await ask<ShopStat[]>('/analyze/shop/')
+  const channels = await ask<ChannelStat[]>('/analyze/channel/')
+  for (const rows of [shops, channels]) {
+    expect(rows.reduce((sum, { total_amount }) => sum + total_amount, 0)).toBe(after.balance.value)
+  }
+  const [shop] = shops
+  expect((await summary({ shop_id: shop!.id })).order.value).toBe(shop!.order_number)
+
+  life.requestCancel(merchant, order, { reason: '不想要了' })
+  life.agreeCancel(merchant, order)
+  expect((await summary()).balance.value).toBe(before.balance.value)
+})
+
+test('who may not see statistics gets none', async () => {
+  await signIn('dianyuan')
+  expect(await errnoOf(summary())).not.toBe(1)
+})
+
+test('a scanned ticket is dispatched once, by the providers that are set', async () => {
+  const order = sell({ channel_tag: 'eleme' })
+  const scan = () =>
+    errnoOf(
+      $api.call(
+        `${API_ELEME}/order/autoForApp/`,
+        { code: `04${order.id.slice(1)}`, type: 1, scan: 0 },
+        'get',
+      ),
+    )
+  expect(await scan()).toBe(9006)
+  choose(merchant, 'is_default', [logisticShops(merchant)[0]!.logistic[0]!.id])
+  expect(await scan()).toBe(1)
+  expect(await scan()).toBe(9012)
+  expect(order.deliveries).toHaveLength(1)
+})
+
+test('an order leaves the warnings once it is dispatched', async () => {
+  const order = sell()
+  const due = async () => {
+    const fields = { channel_id: order.channel_id, flag: 'callback' }
+    const { data } = await $api.call<{ number: { number: number }[] }>('/monitor/channelDetail/', fields)
+    return data!.number[0]!.number
+  }
+  const before = await due()
+  life.dispatchOrder(merchant, order, { tag: 'oneself' })
+  expect(await due()).toBe(before - 1)
+})
