@@ -13,3 +13,10 @@ export function keepFile(world: World, { files: [file], origin }: OpenCall<unkno
 /** The service's own files are kept as paths; the phones get their addresses. */
 export const withOrigin = <T>(value: T, origin: string): T =>
   JSON.parse(JSON.stringify(value).replaceAll('"/demo/', `"${origin}/demo/`))
+
+/** Says no to pictures that aren't on the service: a path of the phone's own shows nothing to anybody else. */
+export function needStored({ files }: World, origin: string, addresses: string[]) {
+  const isStored = (address: string) =>
+    address.startsWith(`${origin}/demo/static/`) || files.has(address.split('/').at(-1)!)
+  if (!addresses.every(isStored)) throw refuse('图片未上传成功，请重新上传')
+}
