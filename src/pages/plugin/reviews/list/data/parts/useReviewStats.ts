@@ -1,0 +1,71 @@
+import dayjs from 'dayjs'
+import { ref, shallowRef, watch } from 'vue'
+import { $api } from '@/api'
+import { rangeOf, type DateRange } from '@/components/kit/calendar'
+import type { Figure } from '@/components/kit/figure'
+import { readSeries } from '@/components/kit/series'
+import { useLoad } from '@/composables/useLoad'
+import type { Choice } from '@/types/app'
+
+export interface ReviewFigure extends Figure {
+  /** The change since the day before. */
+  basis?: number
+}
+
+interface ReviewShop {
+  name: string
+  value: number | string
+}
+
+interface TagCount {
+  name: string
+  value: number
+}
+
+const days = (from: dayjs.Dayjs, to: dayjs.Dayjs): DateRange => ({
+  start_time: from.format('YYYY-MM-DD'),
+  end_time: to.format('YYYY-MM-DD'),
+})
+
+export const periods = [
+  // The service compares yesterday with the day before, with which the range begins.
+  { name: '昨日', range: () => days(dayjs().subtract(2, 'day'), dayjs().subtract(1, 'day')) },
+  { name: '本月', range: () => days(dayjs().startOf('month'), dayjs().endOf('month')) },
+  { name: '过去30天', range: () => rangeOf('last_month') },
+  { name: '自定义' },
+]
+
+export const measures = [
+  { value: 'score', name: '平均星级分' },
+  { value: 'total_number', name: '新增评价数' },
+  { value: 'good_number', name: '新增好评数' },
+  { value: 'bad_number', name: '新增差评数' },
+]
+
+/** What customers thought of all shops, or of one, in a period. Whoever chooses the same again has it loaded anew. */
+export function useReviewStats() {
+  const shop = shallowRef<ReviewShop>({ name: '全部店铺', value: 0 })
+  const range = shallowRef(periods[0]!.range!())
+  const measure = ref<Choice['value']>(measures[0]!.value)
+  /** 0: good words, 1: bad ones. */
+  const direction = ref(0)
+
+  async function ask<T>(path: string, extra = {}) {
+    const query = { ...extra, channel_id: shop.value.value, ...range.value }
+    return (await $api.call<T>(path, query, 'get')).data
+  }
+
+  /** A new choice empties the blocks: figures never stand under the name of another. */
+  const choice = () => [shop.value, range.value]
+  const trend = useLoad(
+    async () => readSeries(await ask('/reviews/report/', { type: measure.value })),
+    () => [choice(), measure.value],
+  )
+  const summary = useLoad(async () => (await ask<ReviewFigure[]>('/reviews/summary/')) ?? null, choice)
+  const tags = useLoad(async () => (await ask<TagCount[][]>('/reviews/top/')) ?? [], choice)
+  const shops = useLoad(async () => (await $api.call<ReviewShop[]>('/reviews/reviewChannel/')).data ?? [])
+  watch(choice, shops.load)
+  watch(direction, tags.load)
+
+  return { shop, range, measure, direction, trend, summary, tags, shops }
+}
