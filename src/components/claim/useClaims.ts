@@ -1,0 +1,20 @@
+import { useFresh } from '@/composables/listChanges'
+import { usePagedList } from '@/composables/usePagedList'
+import type { ClaimRecord } from '@/types/claim'
+
+/** A shorter page is the last one. */
+const FULL_PAGE = 10
+
+/** Claims page by page. */
+export function useClaims(ask: (page: number) => Promise<ClaimRecord[] | undefined>) {
+  async function getPage(page: number) {
+    const claims = (await ask(page)) ?? []
+    return {
+      rows: claims.map((claim) => ({ ...claim, id: claim.apply_no })),
+      isLast: claims.length < FULL_PAGE,
+    }
+  }
+  const claims = usePagedList(getPage, { isFree: true })
+  useFresh(claims.renew)
+  return claims
+}

@@ -1,0 +1,84 @@
+import { createPinia } from 'pinia'
+import { createApp, defineComponent, h } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { dialogs } from '@/utils/dialog'
+import { toast } from '@/utils/toast'
+import { useClaimForm } from './useClaimForm'
+
+// Drawing pictures anew is the browser's work.
+vi.mock('@/utils/image', () => ({ compressor: async (file: File) => file }))
+
+const call = vi.spyOn($api, 'call')
+const upload = vi.spyOn($api, 'callUpload')
+const picture = (name: string) => ({ file: new File([], name), path: `blob:${name}` })
+const filed = () => call.mock.calls.filter(([path]) => path.endsWith('/claim/submit/'))
+
+/** The form of a claim that lacks nothing, with two pictures that are still on the phone. */
+async function openForm() {
+  call.mockResolvedValue({
+    data: {
+      order_id: '7',
+      logistic_mode: '2',
+      linkman: '王芳',
+      contact_phone: '13800138000',
+      claim_type: { options: [], value: '1' },
+      goods_type: { options: [], value: 'cake' },
+      apply_claim_amount: 88,
+      apply_desc: '蛋糕压坏',
+      damage_proves: [picture('damage')],
+      value_proves: [picture('value')],
+      able_pay_type: { options: [], value: 'alipay' },
+      pay_info: { pay_account_name: '王芳', pay_account_no: 'wang@example.com' },
+    },
+  })
+  let page!: ReturnType<typeof useClaimForm>
+  const component = defineComponent({
+    setup() {
+      page = useClaimForm({ orderId: '7', deliveryId: 1 })
+      return () => null
+    },
+  })
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component }] })
+  createApp({ render: () => h(RouterView) })
+    .use(createPinia())
+    .use(router)
+    .mount(document.createElement('div'))
+  await router.push('/')
+  await vi.waitFor(() => expect(page.loaded.data).toBe(true))
+  return page
+}
+
+beforeEach(() => void vi.clearAllMocks())
+
+test('nothing is filed without a picture that could not be uploaded; the next tap uploads that one alone', async () => {
+  const page = await openForm()
+  upload.mockResolvedValueOnce({ data: { url: '/damage.jpg' } }).mockRejectedValueOnce({ message: '太大' })
+  await page.send()
+  expect(toast.value?.text).toBe('太大')
+  expect(filed()).toHaveLength(0)
+
+  upload.mockResolvedValue({ data: { url: '/value.jpg' } })
+  await page.send()
+  expect(upload).toHaveBeenCalledTimes(3)
+  const [, fields] = filed()[0]!
+  expect(fields).toMatchObject({
+    damage_proves: expect.stringContaining('/damage.jpg'),
+    value_proves: expect.stringContaining('/value.jpg'),
+  })
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  dialogs[0]!.close()
+})
+
+test('a claim without an answer may be filed: the user is sent to look before he files it again', async () => {
+  const page = await openForm()
+  upload.mockResolvedValue({ data: { url: '/1.jpg' } })
+  call.mockRejectedValueOnce({ message: '网络开小差' })
+  const sent = page.send()
+  await vi.waitFor(() => expect(dialogs[0]?.title).toBe('操作可能已生效'))
+  dialogs[0]!.buttons[0]!.tap()
+  await sent
+  expect(dialogs).toHaveLength(0)
+  expect(page.form.value.apply_desc).toBe('蛋糕压坏')
+})

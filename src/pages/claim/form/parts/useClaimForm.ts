@@ -1,0 +1,110 @@
+import { computed, h, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { $api } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
+import TipsBody from '@/components/kit/TipsBody.vue'
+import { changeListed } from '@/composables/listChanges'
+import { pickOne } from '@/composables/pickers'
+import { uploadPictures } from '@/composables/pictures'
+import { sendOnce } from '@/composables/sendOnce'
+import { holdBackWhile, useBack, useBackTo, usePageEnd } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { UPLOAD_FLAG_INSURE } from '@/config/upload'
+import { useClaimStore } from '@/store/modules/claim'
+import { level } from '@/styles/tokens'
+import type { ClaimChoice } from '@/types/claim'
+import type { Failure } from '@/types/reply'
+import { askEither } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
+import { underMask } from '@/utils/toast'
+import { encodeClaim, fillClaim, findFault, proofsOf } from './claimForm'
+
+export interface ClaimFormInput {
+  orderId: string
+  deliveryId: string | number
+}
+
+const filedText =
+  '理赔资料已收到，我们会帮助您和配送方申请理赔，具体理赔结果可前往<b>我的-常用功能-理赔进度</b>中查看后续情况'
+
+const namesOf = ({ options }: ClaimChoice) =>
+  Object.fromEntries(options.map(({ name, value }) => [value, name]))
+
+/** Asks a provider for compensation, or adds what it still wants to see. */
+export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFormInput>) {
+  const router = useRouter()
+  const store = useClaimStore()
+  const form = ref(fillClaim({}))
+  const loaded = useLoad(async () => {
+    await store.claimApply({ order_id: orderId, delivery_id: deliveryId })
+    form.value = fillClaim(store.claimForm, orderId)
+    return true
+  })
+
+  const names = computed(() => ({
+    claim_type: namesOf(form.value.claim_type),
+    goods_type: namesOf(form.value.goods_type),
+  }))
+  const notes = computed(() =>
+    Object.fromEntries((form.value.error_tip ?? []).map(({ key, text }) => [key, text])),
+  )
+
+  async function choose(field: 'claim_type' | 'goods_type', title: string) {
+    const choice = form.value[field]
+    const question = { title, itemData: names.value[field], value: choice.value, zIndex: level.drawer }
+    choice.value = String((await pickOne(question)).key)
+  }
+
+  const back = useBack()
+  const showClaims = useBackTo('claimList')
+  const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
+
+  /** Says so once the user is here, and again when another page has taken the answer from him. */
+  const tellFiled = usePageEnd(async () => {
+    const question = {
+      body: () => h(TipsBody, { text: filedText }),
+      confirmBtn: { text: '去查看' },
+      cancelBtn: { text: '暂不去' },
+    }
+    const answer = askEither(question).then(
+      (looks) => (looks ? showClaims : back),
+      () => () => {},
+    )
+    const go = await whileHere(answer).catch(() => tellFiled)
+    go()
+  })
+
+  /** A claim without one of its proofs would be refused. */
+  async function uploadProofs() {
+    const pictures = form.value
+    const upload = async (proof: ReturnType<typeof proofsOf>[number]['value']) => {
+      pictures[proof] = await uploadPictures(pictures[proof], UPLOAD_FLAG_INSURE, false)
+      return pictures[proof].every(({ file }) => !file)
+    }
+    const results = await Promise.all(proofsOf(form.value).map(({ value }) => upload(value)))
+    // What failed has been said.
+    if (results.includes(false)) throw {} satisfies Failure
+  }
+
+  const file = () =>
+    $api.call(`${orderRoot(form.value.order_id).baseUrl}/claim/submit/`, encodeClaim(form.value))
+
+  const send = () =>
+    submit(async () => {
+      const message = findFault(form.value)
+      if (message) throw { message } satisfies Failure
+      await underMask(async () => {
+        await uploadProofs()
+        await sendOnce(
+          () => changeListed(file),
+          '理赔列表',
+          () => router.push({ name: 'claimList' }),
+        )
+      })
+      void tellFiled()
+    })
+
+  return { form, loaded, names, notes, choose, isSending, send }
+}

@@ -1,0 +1,41 @@
+import { ref, watch } from 'vue'
+import { $api } from '@/api'
+import { useClaims } from '@/components/claim/useClaims'
+import { useKeyword } from '@/components/kit/choices'
+import { usePageInput } from '@/composables/pageInput'
+import type { ClaimRecord } from '@/types/claim'
+import { $toast } from '@/utils/toast'
+
+/** Claims by one keyword, while it is typed. */
+export function useClaimSearch() {
+  const { order_id = '' } = usePageInput<{ order_id: string }>().value
+  const { keyword, searched } = useKeyword()
+  const hasSearched = ref(false)
+  /** What the claims on show were searched by. */
+  let asked = ''
+
+  const claims = useClaims(
+    async (page) => (await $api.call<ClaimRecord[]>('/claim/search/', { page, keyword: asked })).data,
+  )
+
+  function search() {
+    if (!keyword.value) return $toast('请输入搜索内容')
+    asked = keyword.value
+    hasSearched.value = true
+    // The keyboard would cover what is found.
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+    void claims.restart()
+  }
+
+  watch(searched, search)
+  // What was found for a text that is gone would come back with the next letter.
+  watch(keyword, (text) => {
+    if (!text) hasSearched.value = false
+  })
+  if (order_id) {
+    keyword.value = order_id
+    search()
+  }
+
+  return { keyword, hasSearched, claims, search }
+}
