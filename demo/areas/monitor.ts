@@ -75,9 +75,9 @@ function ordersOf({ merchant, account }: Call, channel: DemoShop, rule: Rule) {
     )
 }
 
-function rateOf(orders: DemoOrder[], rule: Rule): MonitorRate {
+function rateOf(orders: DemoOrder[], rule: Rule, period: string): MonitorRate {
   const rate = Math.round((orders.filter(rule.isMet).length / orders.length) * 100)
-  const { rate_title } = rule
+  const rate_title = period + rule.rate_title
   if (!orders.length) return { status: -1, label: '', rate: '0%', rate_title }
   const isMet = rate >= rule.least
   return { status: isMet ? 1 : 0, label: isMet ? '已达标' : '未达标', rate: `${rate}%`, rate_title }
@@ -92,8 +92,8 @@ function show(call: Call, channel: DemoShop, rule: Rule): MonitorChannel {
     id: channel.id,
     name: channel.name,
     source: CHANNEL_NAME_MAP[channel.tag] ?? '',
-    ...rateOf(since(today), rule),
-    week: rateOf(since(today.subtract(6, 'day')), rule),
+    ...rateOf(since(today), rule, '今日'),
+    week: rateOf(since(today.subtract(6, 'day')), rule, '本周'),
   }
 }
 

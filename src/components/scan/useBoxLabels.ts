@@ -5,13 +5,9 @@ import { whileHere } from '@/utils/layers'
 import { player } from '@/utils/player'
 import { $toast, underMask } from '@/utils/toast'
 import { readLabel, type BoxLabel } from './boxLabel'
+import { watchCodes } from './newCodes'
 
 export const labelTips = '对准底部标签的二维码'
-
-/** A label that stays in front of the camera is looked at again after so many milliseconds. */
-const PAUSE = 500
-/** One that was read again counts as new so long after its last read. */
-const FORGET = 10_000
 
 async function bind(label: BoxLabel) {
   await $api.call('/hardware/boxBind/', { ...label })
@@ -19,21 +15,14 @@ async function bind(label: BoxLabel) {
 }
 
 /**
- * Binds the scan boxes whose labels a scanner reads. The code that was read last is left alone while it stays in view:
- * what was refused would be refused again. `restart` reads the next code; `onBound` runs unless the user has left.
+ * Binds the scan boxes whose labels a scanner reads. `restart` reads the next code; `onBound` runs unless the user has
+ * left.
  */
 export function useBoxLabels({ restart, onBound }: { restart: () => void; onBound: () => void }) {
-  let last = ''
-  let forgetting: ReturnType<typeof setTimeout> | undefined
+  const isNew = watchCodes(restart)
 
   async function take(code: string) {
-    if (code === last) {
-      clearTimeout(forgetting)
-      forgetting = setTimeout(() => (last = ''), FORGET)
-      setTimeout(restart, PAUSE)
-      return
-    }
-    last = code
+    if (!isNew(code)) return
     const label = readLabel(code)
     if (!label) {
       $toast(labelTips)

@@ -1,23 +1,13 @@
 import { proxyRefs, toRaw } from 'vue'
-import { ordersAsked } from '@/components/order/changeOrder'
-import { usePagedList, type Page } from '@/composables/usePagedList'
+import { useListedOrders } from '@/components/order/list/useListedOrders'
+import type { Page } from '@/composables/usePagedList'
 import type { MakeRow } from '../orders'
 
 const PAGE_SIZE = 10
 
 /** Production orders that come page by page, for `MakeOrderRows`. */
 export function useMakeOrders(ask: (paging: { page: number; page_size: number }) => Promise<Page<MakeRow>>) {
-  /** Tell that orders have come, once the user sees them. */
-  const untold: (() => void)[] = []
-
-  async function getPage(page: number) {
-    const tell = page === 1 ? [ordersAsked(false), ordersAsked(true)] : []
-    const answer = await ask({ page, page_size: PAGE_SIZE })
-    untold.push(...tell)
-    return answer
-  }
-
-  const list = usePagedList(getPage, { isFree: true })
+  const list = useListedOrders((page) => ask({ page, page_size: PAGE_SIZE }))
 
   /** What others begin meanwhile leaves the list, and the rest moves up a page: none of it may be passed over. */
   async function next() {
@@ -30,13 +20,7 @@ export function useMakeOrders(ask: (paging: { page: number; page_size: number })
     if (!isOvertaken && rows.at(-1)?.id !== last.id) await list.renew()
   }
 
-  return proxyRefs({
-    ...list,
-    next,
-    shown() {
-      for (const tell of untold.splice(0)) tell()
-    },
-  })
+  return proxyRefs({ ...list, next })
 }
 
 export type MakeOrders = ReturnType<typeof useMakeOrders>

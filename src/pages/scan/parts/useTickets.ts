@@ -1,0 +1,93 @@
+import { onScopeDispose, shallowRef } from 'vue'
+import { $api, isUnanswered, showFailure } from '@/api'
+import { watchCodes } from '@/components/scan/newCodes'
+import { beginSending } from '@/composables/useSubmit'
+import { API_ELEME } from '@/config/settings'
+import type { CodeFormat } from '@/platform'
+import { useSettingStore } from '@/store/modules/setting'
+import type { Failure } from '@/types/reply'
+import { $confirmNew } from '@/utils/dialog'
+import { player } from '@/utils/player'
+import { Statistic } from '@/utils/statistic'
+
+/** What the two lines below the camera say. */
+interface Lines {
+  text: string
+  note: string
+  /** The note leads to where the default providers are chosen. */
+  isLink?: boolean
+}
+
+const chooseDefault = { note: '点击设置默认配送', isLink: true }
+
+const NO_DEFAULT = 9006
+const MUST_BE_READ = 8182
+/** The order can't be sent, or not any more: its state says it all. */
+const stateErrors = [8181, 9001, 9004, 9005, 9011, 9012, 9013, 9014, 9015, 9016]
+
+function explain(failure: Failure): Lines {
+  const { message = '' } = failure
+  const errno = Number(failure.errno)
+  // Who takes it for a failure calls a second courier from the order list.
+  if (isUnanswered(failure)) return { text: '可能已发单，请先核对订单', note: message }
+  if (errno === NO_DEFAULT) return { text: message, ...chooseDefault }
+  return stateErrors.includes(errno) ? { text: message, note: '' } : { text: '发单失败', note: message }
+}
+
+/** The tickets of the second back end's orders begin like this. */
+const elemeCode = /^00?[24]/
+
+/** The service finds the order by the code, and calls the merchant's default providers. */
+async function dispatch(code: string, format: CodeFormat) {
+  const isEleme = elemeCode.test(code)
+  const path = isEleme ? '/order/autoForApp/' : '/order/auto/'
+  const report = (result: string) =>
+    Statistic.eventTrig('request', { name: 'OrderScan', action: `OrderScan__${path}__${result}` })
+  const { scan_delivery: scan } = useSettingStore().getSettingConfig
+  const endSending = beginSending()
+  try {
+    const fields = { code, type: format === 'qr' ? 2 : 1, scan }
+    const { message = '' } = await $api.call((isEleme ? API_ELEME : '') + path, fields, 'get')
+    report('success')
+    return message
+  } catch (error) {
+    report('failed')
+    throw error
+  } finally {
+    endSending()
+  }
+}
+
+/** Dispatches the orders whose tickets a scanner reads, one after the other; `restart` reads the next one. */
+export function useTickets(restart: () => void) {
+  const lines = shallowRef<Lines>({ text: '扫码后将呼叫默认配送', ...chooseDefault })
+  const isNew = watchCodes(restart)
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  async function take(code: string, format: CodeFormat) {
+    if (!isNew(code)) return
+    try {
+      const text = await dispatch(code, format)
+      if (isLeft) return
+      lines.value = { text, note: '继续扫描下一张小票' }
+      player.playLocalAudio('scan').catch(() => {})
+    } catch (error) {
+      if (isLeft) return showFailure(error)
+      await tell(error as Failure)
+    }
+    restart()
+  }
+
+  /** Spoken too: the eyes are on the tickets. */
+  async function tell(failure: Failure) {
+    const { errno, message } = failure
+    lines.value = explain(failure)
+    if (Number(errno) === MUST_BE_READ) {
+      void $confirmNew({ type: 'alert', title: '提示', message, confirmBtnText: '知道了' })
+    }
+    if (message) await player.play(message).catch(() => {})
+  }
+
+  return { lines, take }
+}
