@@ -1,0 +1,46 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { $api } from '@/api'
+import { changeListed, useFresh } from '@/composables/listChanges'
+import { usePagedList, type Page } from '@/composables/usePagedList'
+import { useSubmit } from '@/composables/useSubmit'
+import { $confirmNew } from '@/utils/dialog'
+import { $toast } from '@/utils/toast'
+import { getRecords, recordNames, type Records } from './records'
+
+/** All records of a kind, of which several can be deleted at once. */
+export function useRecords<Kind extends keyof Records>(kind: Kind) {
+  const list = usePagedList<Page<Records[Kind]>>((page) => getRecords(kind, 0, page), { isFree: true })
+  const { rows } = list
+  void list.reload()
+  useFresh(list.renew)
+
+  const isDeleting = ref(false)
+  watch(list.isEmpty, () => (isDeleting.value = false))
+
+  const ids = reactive(new Set<number>())
+  const isTicked = ({ id }: Records[Kind]) => ids.has(id)
+  const ticked = computed(() => rows.value.filter(isTicked))
+  const isAll = computed(() => ticked.value.length === rows.value.length)
+  const toggle = ({ id }: Records[Kind]) => void (ids.delete(id) || ids.add(id))
+  function toggleAll() {
+    const isOn = !isAll.value
+    for (const { id } of rows.value)
+      if (isOn) ids.add(id)
+      else ids.delete(id)
+  }
+
+  const { isSending, submit } = useSubmit()
+  const remove = () =>
+    submit(async () => {
+      await $confirmNew({ title: `确定删除当前${recordNames[kind]}，删除后将不可恢复?` })
+      const gone = ticked.value.map(({ id }) => id)
+      await changeListed(() => $api.call(`/reviews/${kind}Delete/`, { id: gone }), list.renew)
+      $toast('删除成功')
+      const left = rows.value.filter(({ id }) => !gone.includes(id))
+      list.setRows(left)
+      // Others have moved up from the pages that follow.
+      if (!list.isEnded.value) void (left.length ? list.renew() : list.restart())
+    })
+
+  return { list, isDeleting, isTicked, ticked, isAll, toggle, toggleAll, isSending, remove }
+}

@@ -1,0 +1,13 @@
+import { computed, reactive, watch } from 'vue'
+
+/** Suggested texts of which the user takes any, in their order. Other texts begin without ticks. */
+export function useSuggested(suggest: () => string[] | undefined) {
+  const texts = computed(() => suggest() ?? [])
+  const places = reactive(new Set<number>())
+  watch(texts, () => places.clear())
+
+  const isChosen = (at: number) => places.has(at)
+  const toggle = (at: number) => void (places.delete(at) || places.add(at))
+  const chosen = computed(() => texts.value.filter((_text, at) => isChosen(at)))
+  return { texts, isChosen, toggle, chosen }
+}

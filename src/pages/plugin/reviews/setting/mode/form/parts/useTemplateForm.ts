@@ -1,0 +1,64 @@
+import { reactive } from 'vue'
+import { $api } from '@/api'
+import { bands } from '@/components/reviews/setting/bands'
+import { getRecord } from '@/components/reviews/setting/records'
+import { useSuggested } from '@/components/reviews/setting/useSuggested'
+import { generateTexts, getFilterConf } from '@/components/reviews/texts'
+import { changeListed } from '@/composables/listChanges'
+import { usePageInput } from '@/composables/pageInput'
+import { sendOnce } from '@/composables/sendOnce'
+import { holdBackWhile, useBack } from '@/composables/useBack'
+import { makeLoad, useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import type { ReplyTemplate, ScoreBand } from '@/types/reviews'
+import { $toast, underMask } from '@/utils/toast'
+
+/** Changes a reply template, or adds several of one band: the suggested ones that are chosen, and the typed one. */
+export function useTemplateForm() {
+  const { id = '' } = usePageInput<{ id: string }>().value
+  const isNew = !Number(id)
+  const form = reactive<Pick<ReplyTemplate, 'type' | 'content'>>({ type: 5, content: '' })
+
+  const stored = useLoad(async () => {
+    if (isNew) return true
+    const { type, content } = await getRecord<Partial<ReplyTemplate>>('template', id)
+    Object.assign(form, { type: Number(type) || 5, content: content ?? '' })
+    return true
+  })
+
+  const conf = makeLoad(getFilterConf)
+  if (isNew) void conf.load()
+
+  const generated = reactive<Partial<Record<ScoreBand, string[]>>>({})
+  const suggested = useSuggested(() => {
+    const at = bands.findIndex(({ value }) => value === form.type)
+    return generated[form.type] ?? conf.data?.suggest_templates?.[at]?.templates
+  })
+
+  const back = useBack()
+  const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
+
+  const generate = () =>
+    submit(async () => {
+      const { value, prompts } = bands.find((band) => band.value === form.type)!
+      const asked = conf.data?.group_review ? conf.data.group_review[value] : prompts
+      if (!asked) return $toast('生成失败...')
+      generated[value] = await underMask(() => generateTexts(asked))
+    })
+
+  const change = () => $api.call('/reviews/templateSubmit/', { id, ...form })
+  const add = (texts: string[]) =>
+    $api.call('/reviews/templateMultiSubmit/', { type: form.type, content_arr: JSON.stringify(texts) })
+
+  const save = () =>
+    submit(async () => {
+      const texts = [...suggested.chosen.value, form.content].filter(Boolean)
+      if (isNew && !texts.length) return $toast('请输入添加的内容')
+      await changeListed(() => (isNew ? sendOnce(() => add(texts), '模版列表') : change()))
+      $toast(isNew ? '添加成功' : '保存成功')
+      back()
+    })
+
+  return { isNew, form, stored, suggested, generate, isSending, save }
+}

@@ -1,0 +1,66 @@
+import { computed, reactive } from 'vue'
+import { $api } from '@/api'
+import { getRecord } from '@/components/reviews/setting/records'
+import { useSuggested } from '@/components/reviews/setting/useSuggested'
+import { getFilterConf } from '@/components/reviews/texts'
+import { changeListed } from '@/composables/listChanges'
+import { usePageInput } from '@/composables/pageInput'
+import { pickOne } from '@/composables/pickers'
+import { sendOnce } from '@/composables/sendOnce'
+import { holdBackWhile, useBack } from '@/composables/useBack'
+import { useLoad } from '@/composables/useLoad'
+import { useSubmit } from '@/composables/useSubmit'
+import { level } from '@/styles/tokens'
+import { $toast } from '@/utils/toast'
+
+interface TagDetail {
+  tag: string
+  type: string | number
+  /** 1: good words. */
+  direction: string | number
+}
+
+/** Changes a review tag, or adds one and with it any of those that the service suggests. */
+export function useTagForm() {
+  const { id = '0' } = usePageInput<{ id: string }>().value
+  const isNew = !Number(id)
+  const form = reactive<TagDetail>({ tag: '', type: 1, direction: 1 })
+
+  const conf = useLoad(async () => {
+    const found = await getFilterConf()
+    if (!isNew) {
+      const { tag, type, direction } = await getRecord<Partial<TagDetail>>('tag', id)
+      Object.assign(form, { tag: tag ?? '', type: type ?? '', direction: direction ?? '' })
+    }
+    return found
+  })
+  const typeName = computed(() => conf.data?.type?.[form.type])
+
+  const suggested = useSuggested(() => {
+    const ofType = conf.data?.suggest_tags?.find(({ value }) => Number(value) === Number(form.type))
+    return ofType?.[Number(form.direction) ? 'upon' : 'below']?.tags
+  })
+
+  async function chooseType() {
+    const question = { title: '选择类型', itemData: conf.data?.type ?? {}, value: form.type }
+    form.type = (await pickOne({ ...question, zIndex: level.drawer })).key
+  }
+
+  const back = useBack()
+  const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
+
+  const save = () =>
+    submit(async () => {
+      if (!form.tag) return $toast('请填写标签名称')
+      if (!form.type) return $toast('请选择标签类型')
+      // The service reads what follows the comma as further tags.
+      const tag = isNew ? `${form.tag},${suggested.chosen.value.join()}` : form.tag
+      const send = () => $api.call('/reviews/tagSubmit/', { ...form, tag, id })
+      await changeListed(() => (isNew ? sendOnce(send, '标签列表') : send()))
+      $toast(isNew ? '添加成功' : '编辑成功')
+      back()
+    })
+
+  return { isNew, form, conf, typeName, suggested, chooseType, isSending, save }
+}
