@@ -1,12 +1,14 @@
 import dayjs from 'dayjs'
 import { CHANNEL_ELEME, CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { Review, ReviewFilterConf, ReviewTag } from '@/types/reviews'
+import { createRandom } from './random'
 import { found, refuse } from './reply'
 import { seesAll } from './riders'
 import type { DemoShop } from './seed/channels'
 import {
   appealReasons,
   bandOf,
+  replyParts,
   seedReviewWork,
   tagIdeas,
   tagTypes,
@@ -105,6 +107,18 @@ export function answerReview(call: Call, id: string) {
     throw refuse('顾客已删除该评价')
   }
   review.reply = { content, time: seconds() }
+}
+
+const complaints = /差评|抱歉|晚了|漏发|变形|洒了|头发|太甜|又等|写错|差太多/
+const doubts = /中评|一般|有点贵|小了|很淡|中规中矩/
+
+/** What the reply generator answers to each review, or writes for each prompt: no two texts alike in a row. */
+export function writeReplies(subjects: string[]) {
+  const first = createRandom(subjects.join()).int(0, 5)
+  return subjects.map((subject, index) => {
+    const band = complaints.test(subject) ? 2 : doubts.test(subject) ? 3 : 5
+    return replyParts[band].map((texts) => texts[(first + index) % texts.length]).join('')
+  })
 }
 
 /** Evidence comes as addresses. */

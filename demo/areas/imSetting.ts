@@ -1,6 +1,7 @@
 import type { ImSetting, ImSettingReply } from '@/types/im'
 import { chatOf } from '../chats'
 import { found, refuse } from '../reply'
+import { writeReplies } from '../reviews'
 import { defaultReplies, seedChats } from '../seed/chats'
 import { area } from '../service'
 
@@ -82,6 +83,6 @@ export default area(({ im }) => {
   /** For reviews: the list of texts comes percent-encoded. */
   im.post('/im/GetBulkAiReplyData/', ({ fields }) => {
     const contents = JSON.parse(decodeURIComponent(fields.content || '[]')) as unknown[]
-    return contents.map((content) => ({ content: suggest(String(content)) }))
+    return writeReplies(contents.map(String)).map((content) => ({ content }))
   })
 })

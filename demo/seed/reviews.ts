@@ -216,6 +216,22 @@ export const templateIdeas = [
   ],
 ]
 
+/** What the reply generator puts together. */
+export const replyParts: Record<ScoreBand, [openings: string[], endings: string[]]> = {
+  2: [
+    ['非常抱歉，这次的体验没能让您满意。', '看到您的评价，我们非常愧疚。', '对不起，是我们没有做好。'],
+    ['我们已经联系门店和骑手核实，会尽快给您一个说法。', '请在订单里联系我们，我们马上为您补发或退款。'],
+  ],
+  3: [
+    ['感谢您真诚的反馈！', '谢谢您花时间写下建议。', '您的意见我们认真看过了。'],
+    ['我们会在口味和配送上继续改进，期待您再来。', '欢迎再来，我们一定让您看到变化。'],
+  ],
+  5: [
+    ['感谢您的五星好评！', '您的喜欢是对我们最大的鼓励。', '看到您满意，我们特别开心！'],
+    ['我们会一直用心做好每一份，欢迎常来。', '祝您和家人天天甜蜜，期待再次为您服务。'],
+  ],
+}
+
 const DAY = 24 * 3600
 /** How far the reviews reach back. */
 const REACH = 60 * DAY
