@@ -108,7 +108,7 @@ export function draftClaim(call: Call): ClaimApplication {
     claim_type: choice(reasons, claim?.claim_type),
     goods_type: choice(goodsTypes, claim?.goods_type),
     apply_claim_amount: claim ? claim.amount / 100 : -1,
-    pay_insure_amount: 0,
+    pay_insure_amount: delivery.wishes.insured ?? 0,
     order_proves: claim?.order_proves ?? [],
     damage_proves: claim?.damage_proves ?? [],
     value_proves: claim?.value_proves ?? [],

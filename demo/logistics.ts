@@ -36,7 +36,9 @@ export interface Terms {
   compensation?: string
 }
 
-const insured: ServicePackage = { type: 'is_insure', title: '保价', desc: '最高赔付500元', fee: 1 }
+/** Yuan. */
+const INSURED = 500
+const insured: ServicePackage = { type: 'is_insure', title: '保价', desc: `最高赔付${INSURED}元`, fee: 1 }
 const direct: ServicePackage = { type: 'is_special', title: '优质配送', desc: '专职骑手优先接单', fee: 2 }
 const atDoor: ServicePackage = { type: 'is_to_door', title: '上门送件', desc: '送到顾客门口', fee: 0.5 }
 
@@ -188,7 +190,12 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   if (moneyFor(merchant, order.shop_id, tag) < price) throw refuse('账号余额不足', ACCOUNT_EMPTY)
   needNotices(merchant)
   const { remark, weight, deliveryTime } = fields
-  const wishes = { remark, weight: Number(weight || 1), time: Number(deliveryTime || 0) }
+  const wishes = {
+    remark,
+    weight: Number(weight || 1),
+    time: Number(deliveryTime || 0),
+    insured: Number(fields.insure) > 0 ? INSURED : 0,
+  }
   const wallet = accountOf(merchant, order.shop_id, tag)?.wallet.key
   const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes, wallet })
   sendNotice(merchant, `发单通知 ${order.sn}号订单`)

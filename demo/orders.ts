@@ -77,6 +77,8 @@ interface DeliveryWishes {
   weight?: number
   /** Unix seconds of a reserved dispatch. */
   time?: number
+  /** Yuan for which the goods are insured. */
+  insured?: number
 }
 
 /** States of a delivery. Below 50 its courier is still on the way. */
