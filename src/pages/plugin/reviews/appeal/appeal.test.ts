@@ -1,0 +1,95 @@
+import { createPinia } from 'pinia'
+import { createApp, h, type App } from 'vue'
+import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
+import { afterEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { pageInput } from '@/composables/pageInput'
+import { useAppStore } from '@/store/modules/app'
+import type { Picture } from '@/types/picture'
+import { toast } from '@/utils/toast'
+import Appeal from './index.vue'
+
+let pick: (pictures: Picture[]) => void
+vi.mock('@/components/kit/Upload.vue', () => ({
+  default: {
+    emits: ['update:value'],
+    setup(_props: object, { emit }: { emit: (event: string, pictures: Picture[]) => void }) {
+      pick = (pictures) => emit('update:value', pictures)
+      return () => null
+    },
+  },
+}))
+vi.mock('@/composables/pickers', () => ({ pickOne: async () => ({ key: 1 }) }))
+
+const call = vi.spyOn($api, 'call').mockImplementation(async (path) => ({
+  data:
+    path === '/reviews/filterConf/' ? { appeal_reason_type: [{ value: '恶意差评' }, { value: '其他' }] } : {},
+}))
+const sent = () => call.mock.calls.filter(([path]) => path === '/reviews/reviewAppealSubmit/')
+
+let app: App
+let router: Router
+async function open(item: object) {
+  router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/', component: { render: () => null } },
+      { path: '/appeal', name: 'appeal', component: Appeal },
+    ],
+  })
+  const place = pageInput('appeal', { item })
+  history.replaceState((place as { state: object }).state, '')
+  await router.push(place)
+  app = createApp({ render: () => h(RouterView) }).use(router)
+  app.use(createPinia()).mount(document.body)
+}
+afterEach(() => app.unmount())
+
+const button = (name: string) =>
+  [...document.querySelectorAll('button')].find((each) => each.textContent?.trim() === name)
+/** What the page says to a further tap. */
+async function submit() {
+  toast.value = undefined
+  await vi.waitFor(() => {
+    // Once it is done, the page is gone.
+    button('提交申诉')?.click()
+    expect(toast.value).toBeDefined()
+  })
+  return toast.value!.text
+}
+function write(text: string) {
+  const field = document.querySelector('textarea')!
+  field.value = text
+  field.dispatchEvent(new Event('input'))
+}
+
+test('an appeal goes out whole: with its reasons, and with every picture uploaded once', async () => {
+  await open({ id: 7 })
+  const upload = vi.spyOn(useAppStore(), 'upload')
+  upload.mockImplementation(async ({ file }) => ({
+    data: { url: `https://pictures/${(file as File).name}` },
+  }))
+  upload.mockRejectedValueOnce({ message: '上传失败' })
+  pick(['a', 'b'].map((name) => ({ file: new File([], name), path: `blob:${name}` })))
+
+  expect(await submit()).toBe('上传失败')
+  expect(await submit()).toBe('请输入申诉内容')
+  expect(upload.mock.calls.map(([{ file }]) => (file as File).name)).toEqual(['a', 'b', 'a'])
+  write('字'.repeat(19))
+  expect(await submit()).toBe('申诉原因不少于20字')
+  write('字'.repeat(20))
+  expect(await submit()).toBe('请输入申诉类型')
+  expect(sent()).toEqual([])
+
+  button('请选择申诉类型')!.click()
+  await vi.waitFor(() => expect(button('其他')).toBeDefined())
+  expect(await submit()).toBe('申诉已提交')
+  const fields = {
+    channel_review_id: 7,
+    appeal_type: '其他',
+    content: '字'.repeat(20),
+    images: 'https://pictures/a,https://pictures/b',
+  }
+  expect(sent()).toEqual([['/reviews/reviewAppealSubmit/', fields]])
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))
+})
