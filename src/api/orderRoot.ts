@@ -17,5 +17,5 @@ export function fullOrderId(id?: string | number | null, tag = '') {
   return isOrder ? `${isEleme || tag === 'eleme' ? 'e' : ''}${orderId}` : ''
 }
 
-/** Where the goods of an online shop are kept, by the key of its platform. */
+/** Where the goods and reviews of an online shop are kept, by the key of its platform. */
 export const goodsRoot = (tag: unknown) => (tag === 'eleme' ? API_ELEME : '')

@@ -1,0 +1,88 @@
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { $api } from '@/api'
+import { sendButtons } from '@/composables/sendButtons'
+import type { Review } from '@/types/reviews'
+import { openSheet } from '@/utils/popup'
+import { $toast } from '@/utils/toast'
+
+interface Source {
+  rows: Ref<Review[]>
+  /** Where the reviews on show are answered. */
+  root(): string
+  restart(): unknown
+}
+
+/** One answer to many reviews. Nobody can take it back, so only what is on show can be ticked. */
+export function useBatchReply({ rows, root, restart }: Source) {
+  const isBatch = ref(false)
+  /** In the order of the taps. A review that was read again, or answered, is another row. */
+  const picked = shallowRef<Review[]>([])
+  const open = computed(() => rows.value.filter(({ is_reply }) => is_reply === '2'))
+  const ticked = computed(() => {
+    const known = new Set(open.value)
+    return picked.value.filter((row) => known.has(row))
+  })
+  const isAll = computed(() => !!open.value.length && ticked.value.length === open.value.length)
+
+  function toggle(row: Review) {
+    const others = ticked.value.filter((each) => each !== row)
+    picked.value = others.length < ticked.value.length ? others : [...others, row]
+  }
+
+  function toggleAll() {
+    picked.value = isAll.value ? [] : [...new Set([...ticked.value, ...open.value])]
+  }
+
+  function cancel() {
+    picked.value = []
+    isBatch.value = false
+  }
+
+  async function send(content: string) {
+    const ids = ticked.value.map(({ id }) => id).join()
+    try {
+      return (await $api.call(`${root()}/submitMulti/`, { ids, content })).message
+    } catch {
+      return '部分评价回复失败'
+    }
+  }
+
+  async function reply() {
+    isBatch.value = false
+    let answer: ReturnType<typeof send> | undefined
+    const write = openSheet<void>((sheet) => {
+      let text = ''
+      async function publish() {
+        if (!text) throw { message: '请输入回复内容' }
+        answer = send(text)
+        await answer
+      }
+      const { buttons, beforeClose } = sendButtons(sheet, publish, '批量回复')
+      return {
+        title: '批量回复评论',
+        component: () => import('@/components/kit/QvrTextarea.vue'),
+        options: {
+          placeholder: '你的回复会被公开展示，提交后通过平台审核才被展示给用户，提交后不可修改，请注意措辞',
+          maxLength: 0,
+          autofocus: true,
+          buttons,
+        },
+        events: { changed: (typed: string) => void (text = typed) },
+        showFooter: true,
+        beforeClose,
+      }
+    })
+    try {
+      await write
+    } finally {
+      // Also for who hasn't waited for it: some may be answered by now.
+      if (answer) {
+        const message = await answer
+        if (message) $toast(message)
+        void restart()
+      }
+    }
+  }
+
+  return { isBatch, ticked, isAll, toggle, toggleAll, cancel, reply }
+}
