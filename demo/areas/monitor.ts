@@ -164,6 +164,8 @@ export default area(({ main }) => {
         ...showOrder(call.merchant, order),
         meal_status: stepOf(order, 'meal'),
         monitor_status: stepOf(order, 'media'),
+        // Here the meal is reported for what is watched.
+        meal_btn_show: 0,
       })),
       page: Number(page) || 1,
     }
