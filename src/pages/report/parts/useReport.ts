@@ -1,0 +1,59 @@
+import { computed, ref, shallowRef } from 'vue'
+import { showFailure } from '@/api'
+import type { DateRange } from '@/components/kit/calendar'
+import { nameShops, type ShopChoice } from '@/components/order/list/useOrderFilter'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useAppStore } from '@/store/modules/app'
+import type { ReportQuery } from './requests'
+
+const DAYS_CHOSEN = 9999
+
+const dataTime = [
+  { name: '今日', type: '0' },
+  { name: '昨日', type: '1' },
+  { name: '近7天', type: '7' },
+  { name: '本月', type: '30' },
+  { name: '自定义', type: DAYS_CHOSEN },
+]
+
+/** The period and the shops that the report is about. Each new `query` asks the blocks on show anew. */
+export function useReport() {
+  const query = shallowRef<ReportQuery>({
+    type: 'runtime',
+    shop_id: '',
+    city: '',
+    filter_time: '0',
+    // The service wants days with every period, and reads them with the user's own alone.
+    start_time: '2018-09-01',
+    end_time: '2018-12-01',
+  })
+  const selectShopNum = ref(0)
+  const shopTitle = computed(() =>
+    nameShops({ ...query.value, shop_num: selectShopNum.value }, 'title_simple'),
+  )
+  useAppStore()
+    .appIndex({ _q: ['access_shops'] })
+    .catch(showFailure)
+
+  function ask(change: Partial<ReportQuery> = {}) {
+    query.value = { ...query.value, ...change }
+  }
+  // By then "today" can be another day.
+  useBusEvent('appResume', () => ask())
+
+  const periods = dataTime.map((period) => ({
+    ...period,
+    range: period.type === DAYS_CHOSEN ? undefined : (): DateRange => query.value,
+  }))
+
+  function choosePeriod({ start_time, end_time }: DateRange, { type }: { type: string | number }) {
+    ask({ type: Number(type) >= 1 ? 'history' : 'runtime', filter_time: type, start_time, end_time })
+  }
+
+  function onSelectShop({ city, shop_ids, shop_num }: ShopChoice) {
+    selectShopNum.value = shop_num
+    ask({ city, shop_id: shop_ids.join(',') })
+  }
+
+  return { query, periods, shopTitle, ask, choosePeriod, onSelectShop }
+}
