@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { onScopeDispose, ref, shallowRef } from 'vue'
 import { $api, isUnanswered, showFailure } from '@/api'
 import { watchCodes } from '@/components/scan/newCodes'
 import { beginSending } from '@/composables/useSubmit'
@@ -7,6 +7,7 @@ import type { CodeFormat } from '@/platform'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
 import { player } from '@/utils/player'
 import { Statistic } from '@/utils/statistic'
 
@@ -55,20 +56,24 @@ async function dispatch(code: string, format: CodeFormat) {
     throw error
   } finally {
     endSending()
+    // The user may be back at the list, which still offers to send the order.
+    eventBus.$emit('refreshOrder')
   }
 }
 
 /** Dispatches the orders whose tickets a scanner reads, one after the other; `restart` reads the next one. */
 export function useTickets(restart: () => void) {
   const lines = shallowRef<Lines>({ text: '扫码后将呼叫默认配送', ...chooseDefault })
+  const isSending = ref(false)
   const isNew = watchCodes(restart)
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
   async function take(code: string, format: CodeFormat) {
     if (!isNew(code)) return
+    isSending.value = true
     try {
-      const text = await dispatch(code, format)
+      const text = await dispatch(code, format).finally(() => (isSending.value = false))
       if (isLeft) return
       lines.value = { text, note: '继续扫描下一张小票' }
       player.playLocalAudio('scan').catch(() => {})
@@ -89,5 +94,5 @@ export function useTickets(restart: () => void) {
     if (message) await player.play(message).catch(() => {})
   }
 
-  return { lines, take }
+  return { lines, isSending, take }
 }
