@@ -69,7 +69,7 @@ test('a scanned ticket is dispatched once, by the providers that are set', async
       ),
     )
   expect(await scan()).toBe(9006)
-  choose(merchant, 'is_default', [logisticShops(merchant)[0]!.logistic[0]!.id])
+  choose(merchant, 'is_default', [Number(logisticShops(merchant)[0]!.logistic[0]!.id)])
   expect(await scan()).toBe(1)
   expect(await scan()).toBe(9012)
   expect(order.deliveries).toHaveLength(1)

@@ -1,0 +1,72 @@
+import { expect } from 'vitest'
+import { seedPace } from '../demo/logistics'
+import { seedClaims } from '../demo/seed/claims'
+import { pause, fill, tapButton, tapText } from './finger'
+import { flow, superAdmin } from './harness'
+
+flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const claims = merchant.part(seedClaims)
+  const order = merchant.orders.find(
+    ({ status, deliveries, id }) =>
+      status === 'done' &&
+      id.startsWith('e') &&
+      deliveries.length === 1 &&
+      deliveries[0]!.logistic_tag === 'dada' &&
+      !claims.some(({ order_id }) => order_id === id),
+  )!
+  const claimed = () => claims.filter(({ order_id }) => order_id === order.id)
+
+  const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+  await tapButton(page, '更多')
+  await pause(page)
+  await tapText(page, '售后理赔')
+  await page.getByText('申请人姓名').waitFor()
+  await pause(page)
+  await tapText(page, '请选择申请原因')
+  await pause(page)
+  await page.getByRole('dialog').getByText('物品丢失').tap()
+  await pause(page)
+  await tapText(page, '请选择物品种类')
+  await pause(page)
+  await page.getByRole('dialog').getByText('蛋糕').first().tap()
+  await pause(page)
+  await page.getByPlaceholder('请输入').nth(2).fill('88.5')
+  await fill(page, '请说明具体情况', '骑手中途丢失了蛋糕，已给顾客重做')
+  await fill(page, '输入支付宝对应的真实姓名', '林青禾')
+  await fill(page, '请填写', '13800000001')
+  await tapButton(page, '提交理赔')
+  await page.getByText('请上传订单截图').waitFor()
+  for (let proof = 0; proof < 3; proof++) {
+    await page.getByRole('button', { name: '添加图片' }).nth(proof).tap()
+    const chooser = page.waitForEvent('filechooser')
+    await pause(page)
+    await tapText(page, '从手机相册选择')
+    await (await chooser).setFiles('docs/orders.png')
+    await expect.poll(() => page.locator('.thumbnail').count()).toBe(proof + 1)
+  }
+  await tapButton(page, '提交理赔')
+  await tapButton(page, '去查看')
+  await pause(page)
+  const card = page.locator('.card').filter({ hasText: order.deliveries[0]!.id.slice(1) })
+  await card.getByText('待处理').waitFor()
+  expect(claimed()).toMatchObject([{ amount: 8850, order_proves: [{}], value_proves: [{}] }])
+
+  await card.getByRole('button', { name: '撤销' }).tap()
+  await page.getByRole('alertdialog').getByText('确定').tap()
+  await page.getByText('撤销成功').waitFor()
+  await card.getByText('已撤销').waitFor()
+  await pause(page)
+
+  merchant.part(seedPace).minute = 200
+  await card.getByRole('button', { name: '重新申请' }).tap()
+  await page.getByText('申请人姓名').waitFor()
+  await pause(page)
+  // All that was said before is still there.
+  await tapButton(page, '提交理赔')
+  await tapButton(page, '去查看')
+  await expect.poll(() => claimed()).toMatchObject([{ paid: 8850 }])
+  await pause(page)
+  await page.getByRole('tab', { name: '已完成' }).tap()
+  await card.getByText('88.5元').last().waitFor()
+})

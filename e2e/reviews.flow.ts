@@ -1,0 +1,45 @@
+import { expect } from 'vitest'
+import { seedReviewWork } from '../demo/seed/reviews'
+import { pause, tapButton, tapText } from './finger'
+import { flow, superAdmin } from './harness'
+
+flow(
+  'ten reviews are answered at once, but for one that its customer took back',
+  async ({ open, service }) => {
+    const { reviews } = service.world.merchants[0]!.part(seedReviewWork)
+    const page = await open({ as: superAdmin, path: '/my', storage: { reviewsCache: null } })
+    await page.getByRole('button', { name: /^顾客评价/ }).tap()
+    await pause(page)
+    await tapButton(page, '开始使用')
+    await page.locator('.review-card').first().waitFor()
+    await pause(page)
+    await tapButton(page, '近7天')
+    await pause(page)
+    await tapText(page, '近30天')
+    await pause(page)
+    await page.getByRole('button', { name: /^筛选/ }).tap()
+    await pause(page)
+    await tapButton(page, '未回复')
+    await tapButton(page, '筛选')
+    await page.getByText('共10条评价').waitFor()
+    await pause(page)
+    await tapButton(page, '批量回复')
+    await pause(page)
+    await page.getByRole('checkbox', { name: '全选' }).tap()
+    await tapButton(page, '批量回复(10)')
+    await pause(page)
+
+    const text = '感谢您的支持，我们会继续努力'
+    const answered = () => reviews.filter(({ reply }) => reply?.content === text).length
+    await page.getByRole('dialog').getByRole('button', { name: '批量回复' }).tap()
+    await page.getByText('请输入回复内容').waitFor()
+    await page.getByRole('dialog').getByRole('textbox').fill(text)
+    const first = await page.locator('.review-card').first().textContent()
+    reviews.find(({ reply, content }) => !reply && content && first!.includes(content))!.isGone = true
+    await page.getByRole('dialog').getByRole('button', { name: '批量回复' }).tap()
+    await page.getByText('部分评价回复失败').waitFor()
+    expect(answered()).toBe(9)
+    await tapButton(page, '批量回复')
+    await page.getByRole('button', { name: '批量回复(0)' }).waitFor()
+  },
+)
