@@ -39,6 +39,7 @@ flow(
     await page.getByRole('dialog').getByRole('button', { name: '批量回复' }).tap()
     await page.getByText('部分评价回复失败').waitFor()
     expect(answered()).toBe(9)
+    await pause(page)
     await tapButton(page, '批量回复')
     await page.getByRole('button', { name: '批量回复(0)' }).waitFor()
   },
