@@ -67,6 +67,8 @@ export function useTickets(restart: () => void) {
   const isSending = ref(false)
   const isNew = watchCodes(restart)
   let isLeft = false
+  /** The scanner reads on below an alert: the next tickets' refusals don't pile up over it. */
+  let isAlerted = false
   onScopeDispose(() => (isLeft = true))
 
   async function take(code: string, format: CodeFormat) {
@@ -88,8 +90,10 @@ export function useTickets(restart: () => void) {
   async function tell(failure: Failure) {
     const { errno, message } = failure
     lines.value = explain(failure)
-    if (Number(errno) === MUST_BE_READ) {
-      void $confirmNew({ type: 'alert', title: '提示', message, confirmBtnText: '知道了' })
+    if (Number(errno) === MUST_BE_READ && !isAlerted) {
+      isAlerted = true
+      const end = () => (isAlerted = false)
+      $confirmNew({ type: 'alert', title: '提示', message, confirmBtnText: '知道了' }).then(end, end)
     }
     if (message) await player.play(message).catch(() => {})
   }
