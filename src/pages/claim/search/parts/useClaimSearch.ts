@@ -22,8 +22,6 @@ export function useClaimSearch() {
     if (!keyword.value) return $toast('请输入搜索内容')
     asked = keyword.value
     hasSearched.value = true
-    // The keyboard would cover what is found.
-    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
     void claims.restart()
   }
 
