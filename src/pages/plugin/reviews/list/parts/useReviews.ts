@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { $api } from '@/api'
 import { goodsRoot } from '@/api/orderRoot'
+import { ALL_SHOPS, getReviewShops } from '@/components/reviews/shops'
 import { getFilterConf } from '@/components/reviews/texts'
 import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
@@ -16,7 +17,6 @@ interface Reply {
 
 /** A shorter page is the last one. */
 const FULL_PAGE = 10
-const ALL_SHOPS = { name: '全部店铺', value: 0 }
 
 /** The reviews of some days and shops, narrowed by the filters that the service offers. */
 export function useReviews() {
@@ -57,7 +57,7 @@ export function useReviews() {
     return load(list.restart)
   }
 
-  const shops = useLoad(async () => (await $api.call<Choice[]>('/reviews/reviewChannel/')).data ?? [])
+  const shops = useLoad(getReviewShops)
   /** Without it nobody knows which platform to begin with. */
   const conf = useLoad(async () => {
     const { date: _, ...fields } = (await getFilterConf()).reviews_fields ?? {}

@@ -4,17 +4,13 @@ import { $api } from '@/api'
 import { rangeOf, type DateRange } from '@/components/kit/calendar'
 import type { Figure } from '@/components/kit/figure'
 import { readSeries } from '@/components/kit/series'
+import { ALL_SHOPS, getReviewShops } from '@/components/reviews/shops'
 import { useLoad } from '@/composables/useLoad'
 import type { Choice } from '@/types/app'
 
 export interface ReviewFigure extends Figure {
   /** The change since the day before. */
   basis?: number
-}
-
-interface ReviewShop {
-  name: string
-  value: number | string
 }
 
 interface TagCount {
@@ -44,7 +40,7 @@ export const measures = [
 
 /** What customers thought of all shops, or of one, in a period. Whoever chooses the same again has it loaded anew. */
 export function useReviewStats() {
-  const shop = shallowRef<ReviewShop>({ name: '全部店铺', value: 0 })
+  const shop = shallowRef(ALL_SHOPS)
   const range = shallowRef(periods[0]!.range!())
   const measure = ref<Choice['value']>(measures[0]!.value)
   /** 0: good words, 1: bad ones. */
@@ -63,7 +59,7 @@ export function useReviewStats() {
   )
   const summary = useLoad(async () => (await ask<ReviewFigure[]>('/reviews/summary/')) ?? null, choice)
   const tags = useLoad(async () => (await ask<TagCount[][]>('/reviews/top/')) ?? [], choice)
-  const shops = useLoad(async () => (await $api.call<ReviewShop[]>('/reviews/reviewChannel/')).data ?? [])
+  const shops = useLoad(getReviewShops)
   watch(choice, shops.load)
   watch(direction, tags.load)
 

@@ -1,0 +1,7 @@
+import { $api } from '@/api'
+import type { Choice } from '@/types/app'
+
+/** Until one of the online shops is chosen. */
+export const ALL_SHOPS: Choice = { name: '全部店铺', value: 0 }
+
+export const getReviewShops = async () => (await $api.call<Choice[]>('/reviews/reviewChannel/')).data ?? []
