@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
+import { keepLoaded } from '@/utils/lazy'
 import type { ChainNeed } from './chainPage'
 import { formPage } from './formPage'
-import { keepLoaded } from '@/utils/lazy'
 
 /** What a page needs in order to open: a place in a chain, or the form behind it, by the name of that page. */
 export type PageNeed = ChainNeed | FormNeed
@@ -10,10 +10,8 @@ const forms = ['goodsForm', 'updatePriceForm', 'stockOrderSubmit'] as const
 type FormNeed = (typeof forms)[number]
 const isForm = (need: PageNeed): need is FormNeed => forms.some((form) => form === need)
 
-type Pages = Record<string, () => Promise<Component>>
-
 /** Every page but the order list, which comes with the first file, and those of the large areas. */
-const pages: Pages = import.meta.glob<Component>([
+const pages = import.meta.glob<Component>([
   '../pages/**/*.vue',
   '!../pages/{goods,stock}/**',
   '!../pages/**/parts/**',
@@ -27,7 +25,7 @@ setTimeout(() => loadMore().catch(() => {}), QUIET)
 
 async function loadPage(path: string) {
   const file = `../pages/${path}.vue`
-  const load = pages[file] ?? (await loadMore()).pages[file] ?? (() => import('./NotHereYet.vue'))
+  const load = pages[file] ?? (await loadMore()).pages[file]
   return load()
 }
 

@@ -33,6 +33,16 @@ test('every page has a path and a name of its own', () => {
   expect(all.filter(({ path }) => !path.startsWith('/'))).toEqual([])
 })
 
+test('every page has its file', () => {
+  const tables = import.meta.glob<string>('./modules/*.ts', { eager: true, query: '?raw', import: 'default' })
+  const named = Object.values(tables).flatMap((text) =>
+    [...text.matchAll(/page\('(.+?)'/g)].map(([, path]) => path),
+  )
+  const files = Object.keys(import.meta.glob('../pages/**/*.vue'))
+  expect(named.length).toBeGreaterThan(100)
+  expect(named.filter((path) => !files.includes(`../pages/${path}.vue`))).toEqual([])
+})
+
 test.each([
   ['/printer', '/printer/ticket', ['printer', 'printerTicket']],
   ['/stock', '/stock/index', ['stock', 'stockIndex']],
