@@ -38,11 +38,12 @@ export function useTemplateForm() {
   const back = useBack()
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
+  const { submit: suggest } = useSubmit()
 
   const generate = () =>
-    submit(async () => {
+    suggest(async () => {
       const { value, prompts } = bands.find((band) => band.value === form.type)!
-      const asked = conf.data?.group_review ? conf.data.group_review[value] : prompts
+      const asked = conf.data && 'group_review' in conf.data ? conf.data.group_review?.[value] : prompts
       if (!asked) return $toast('生成失败...')
       generated[value] = await underMask(() => generateTexts(asked))
     })
