@@ -42,6 +42,7 @@ async function open(item: object) {
   await router.push(place)
   app = createApp({ render: () => h(RouterView) }).use(router)
   app.use(createPinia()).mount(document.body)
+  await vi.waitFor(() => expect(button('提交申诉')).toBeDefined())
 }
 afterEach(() => app.unmount())
 
