@@ -25,6 +25,8 @@ export interface AppEvents {
   channelBindSuccess: []
   /** On this phone an online shop was saved, or perhaps bound or unbound. */
   channelAuthFinished: []
+  /** A review was answered, or perhaps: only the service knows. */
+  reviewAnswered: []
   printerSubmit: [printer: Record<string, unknown>]
   /** A printer or a box was saved or removed. */
   devicesChanged: []

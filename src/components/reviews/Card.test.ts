@@ -4,9 +4,9 @@ import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
-import { useKeepStore } from '@/store/modules/keep'
 import type { Review } from '@/types/reviews'
 import { dialogs, endDialogs } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
 import { service } from '@/utils/service'
 import { toast } from '@/utils/toast'
 import Card from './Card.vue'
@@ -89,14 +89,14 @@ test('no reply goes out empty, and a refused one can be changed', async () => {
   expect([field.value, service.getReviewReplyCard().is_reply]).toEqual(['谢谢', '2'])
 })
 
-test('without an answer the user is sent to look, at a list that is read anew', async () => {
+test('without an answer the user is sent to look, at a list that hears of it', async () => {
   answer = () => Promise.reject({ message: '网络开小差' })
   await open({ item: review, status: '提交', value: '谢谢' })
-  const keep = useKeepStore()
-  keep.addCache('reviewsList')
+  const told = vi.fn()
+  eventBus.$on('reviewAnswered', told)
   tap('提交')
   await vi.waitFor(() => expect(dialogs).toHaveLength(1))
-  expect(keep.caches).toEqual([])
+  expect(told).toHaveBeenCalledOnce()
   dialogs[0]!.buttons.at(-1)!.tap()
   await isAt('reviewsList')
 })

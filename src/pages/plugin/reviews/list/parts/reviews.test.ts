@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import type { Review } from '@/types/reviews'
+import { eventBus } from '@/utils/eventBus'
 import { endPopups, popups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { toast } from '@/utils/toast'
@@ -118,19 +119,31 @@ test('a refusal, also one that nobody has waited for, has the list read again: s
   await vi.waitFor(() => expect(rows.value).toHaveLength(10))
 })
 
+async function comeBack(whatHappened: () => void) {
+  isShown.value = false
+  await nextTick()
+  whatHappened()
+  isShown.value = true
+  await nextTick()
+}
+
 test('a review answered on its own page shows so and is no longer ticked; another with its id is left alone', async () => {
   const { rows, ids, toggleAll } = await open()
   toggleAll()
-  async function comeBack(card: Review) {
-    isShown.value = false
-    await nextTick()
-    service.setReviewReplyCard({ ...card, reply_content: '谢谢', reply_time: 1 })
-    isShown.value = true
-    await nextTick()
-  }
-  await comeBack(review(3, '1', 'eleme'))
+  const answered = { reply_content: '谢谢', reply_time: 1 }
+  await comeBack(() => service.setReviewReplyCard({ ...review(3, '1', 'eleme'), ...answered }))
   expect(ids()).toHaveLength(9)
-  await comeBack(review(3, '1'))
+  await comeBack(() => service.setReviewReplyCard({ ...review(3, '1'), ...answered }))
   expect(rows.value[2]).toMatchObject({ id: 3, is_reply: '1', reply_content: '谢谢' })
   expect(ids()).toEqual([2, 4, 5, 6, 7, 8, 9, 10])
+})
+
+test('when only the service knows whether a review was answered, the same question is asked again', async () => {
+  const { rows, choosePeriod } = await open()
+  choosePeriod('60')
+  await vi.waitFor(() => expect(rows.value).toHaveLength(10))
+  pages = [[review(3, '1')]]
+  await comeBack(() => eventBus.$emit('reviewAnswered'))
+  await vi.waitFor(() => expect(rows.value).toMatchObject([{ id: 3, is_reply: '1' }]))
+  expect(call.mock.lastCall![1]).toMatchObject({ filter_time: '60', page: 1 })
 })

@@ -4,6 +4,7 @@ import { goodsRoot } from '@/api/orderRoot'
 import { ALL_SHOPS, getReviewShops } from '@/components/reviews/shops'
 import { getFilterConf } from '@/components/reviews/texts'
 import { useFresh } from '@/composables/listChanges'
+import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Choice } from '@/types/app'
@@ -84,8 +85,15 @@ export function useReviews() {
     void restart()
   }
 
-  /** The reply page leaves there what it has answered. */
+  /** A row may still offer to reply to what was answered. */
+  let isOld = false
+  useBusEvent('reviewAnswered', () => void (isOld = true))
+  /** The reply page mostly leaves there what it has answered. */
   useFresh(() => {
+    if (isOld) {
+      isOld = false
+      return void restart()
+    }
     const { id, channel_tag, is_reply, reply_content, reply_time } = service.getReviewReplyCard()
     const answered = rows.value.find((row) => row.id === id && row.channel_tag === channel_tag)
     if (is_reply !== '1' || answered?.is_reply !== '2') return
