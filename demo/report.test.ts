@@ -71,18 +71,21 @@ test('a scanned ticket is dispatched once, by the providers that are set', async
   expect(await scan()).toBe(9006)
   choose(merchant, 'is_default', [Number(logisticShops(merchant)[0]!.logistic[0]!.id)])
   expect(await scan()).toBe(1)
-  expect(await scan()).toBe(9012)
+  expect(await scan()).toBe(9011)
   expect(order.deliveries).toHaveLength(1)
 })
 
-test('an order leaves the warnings once it is dispatched', async () => {
-  const order = sell()
-  const due = async () => {
-    const fields = { channel_id: order.channel_id, flag: 'callback' }
+test('an order is warned of while staff can do something about it', async () => {
+  const order = sell({ channel_tag: 'velmora' })
+  const due = async (flag: string) => {
+    const fields = { channel_id: order.channel_id, flag }
     const { data } = await $api.call<{ number: { number: number }[] }>('/monitor/channelDetail/', fields)
     return data!.number[0]!.number
   }
-  const before = await due()
+  const [calls, meals] = [await due('callback'), await due('meal')]
+  order.meal_countdown_time = 0
+  expect(await due('meal')).toBe(meals + 1)
+  life.reportMeal(merchant, order)
   life.dispatchOrder(merchant, order, { tag: 'oneself' })
-  expect(await due()).toBe(before - 1)
+  expect([await due('callback'), await due('meal')]).toEqual([calls - 1, meals])
 })

@@ -7,6 +7,7 @@ import { found, pageOf } from '../reply'
 import type { DemoShop } from '../seed/channels'
 import { area, type Call } from '../service'
 import { accessShops } from '../shops'
+import { seconds } from '../time'
 
 /** What a platform expects of every order, and whether it was done. */
 interface Rule extends MonitorKind {
@@ -37,7 +38,9 @@ const rules: Rule[] = [
     flag: 'meal',
     title: '出餐上报',
     rate_title: '出餐上报',
-    isMeant: ({ channel_tag, status }) => channel_tag !== 'applet' && status !== 'created',
+    // Before its time a meal can't be reported: nobody is warned of it.
+    isMeant: ({ channel_tag, status, meal_countdown_time }) =>
+      channel_tag !== 'applet' && status !== 'created' && meal_countdown_time <= seconds(),
     isMet: ({ meal_status }) => Number(meal_status) > 0,
     least: 80,
     open: '待上报',
@@ -164,8 +167,9 @@ export default area(({ main }) => {
         ...showOrder(call.merchant, order),
         meal_status: stepOf(order, 'meal'),
         monitor_status: stepOf(order, 'media'),
-        // Here the meal is reported for what is watched.
+        // Here both are done for what is watched, whatever the order list offers.
         meal_btn_show: 0,
+        media_btn_show: 1,
       })),
       page: Number(page) || 1,
     }

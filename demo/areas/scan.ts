@@ -11,12 +11,13 @@ const NOT_SENT = 8182
 
 /** Why an order that stands there isn't sent. */
 const objections: Partial<Record<DemoOrder['status'], [errno: number, text: string]>> = {
-  created: [9011, '订单还未确认'],
-  delivery: [9012, '订单已发配送，等待骑手接单'],
-  pickup: [9013, '骑手已接单，无需重复发单'],
-  delivering: [9014, '订单正在配送中'],
-  done: [9015, '订单已完成'],
-  cancel: [9016, '顾客已取消订单'],
+  created: [9005, '订单还未确认'],
+  delivery: [9011, '订单已发配送，等待骑手接单'],
+  pickup: [9012, '骑手已接单，无需重复发单'],
+  delivering: [9013, '订单正在配送中'],
+  done: [9014, '订单已完成'],
+  cancel: [9015, '顾客已取消订单'],
+  expect: [9016, '订单配送异常，请在订单列表中处理'],
   delete: [9001, '订单已删除'],
 }
 
