@@ -14,9 +14,11 @@ export function useClaimSearch() {
   /** What the claims on show were searched by. */
   let asked = ''
 
-  const claims = useClaims(
-    async (page) => (await $api.call<ClaimRecord[]>('/claim/search/', { page, keyword: asked })).data,
-  )
+  const claims = useClaims(async (page) => {
+    // A change that was sent before has the list renewed, also before anything was searched for.
+    if (!asked) return []
+    return (await $api.call<ClaimRecord[]>('/claim/search/', { page, keyword: asked })).data
+  })
 
   function search() {
     if (!keyword.value) return $toast('请输入搜索内容')
