@@ -11,6 +11,8 @@ vi.mock('@/components/kit/LineChart.vue', () => ({
   default: { props: ['labels', 'values', 'unit'], template: '<i>{{ values }}{{ unit }}</i>' },
 }))
 
+vi.mock('@/composables/pickers', () => ({ pickDays: async () => ['2024-03-05', '2024-03-20'] }))
+
 type Query = Record<string, unknown>
 /** What the service answers, by the last part of the path. */
 let answers: Record<string, (query: Query) => unknown>
@@ -84,4 +86,14 @@ test('a tab of the trend asks for that alone', async () => {
   await press('反向')
   await shows('洒了3')
   expect(call.mock.calls.map(([path]) => path)).toEqual(['/reviews/report/', '/reviews/top/'])
+})
+
+test('days that the user has chosen name their tab while they are on show', async () => {
+  await open()
+  await press('自定义')
+  await press('03/05-03/20')
+  const days = { start_time: '2024-03-05', end_time: '2024-03-20' }
+  expect(call).toHaveBeenCalledWith('/reviews/summary/', { channel_id: 0, ...days }, 'get')
+  await press('本月')
+  await shows('自定义')
 })
