@@ -444,7 +444,8 @@ export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boo
 }
 
 /** With those that merged ones bundle. */
-export const everyOrder = ({ orders }: Merchant) => orders.flatMap((order) => [order, ...(order.parts ?? [])])
+export const everyOrder = ({ orders }: Pick<Merchant, 'orders'>) =>
+  orders.flatMap((order) => [order, ...(order.parts ?? [])])
 
 /** What the orders hold that a merged one bundles. */
 export const bundledGoods = (parts: DemoOrder[]) =>

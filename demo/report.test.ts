@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
-import type { ChannelStat, ShopStat, SummaryFigure, SummaryKey } from '@/types/report'
+import type { ChannelStat, GoodsSalesSummary, ShopStat, SummaryFigure, SummaryKey } from '@/types/report'
 import { choose, logisticShops } from './autoDispatch'
 import * as life from './orders'
 import { createRandom } from './random'
@@ -34,7 +34,9 @@ function sell(own: Partial<life.DemoOrder> = {}) {
 
 test('what is sold shows at once, until it is cancelled, and all blocks agree', async () => {
   const before = await summary()
-  const order = sell()
+  const order = sell({ balance_price: 8851 })
+  // No third of a fen gets lost.
+  order.goods = Array.from({ length: 3 }, () => order.goods[0]!)
   const after = await summary()
   expect([after.order.value, after.balance.value]).toEqual([
     Number(before.order.value) + 1,
@@ -45,6 +47,8 @@ test('what is sold shows at once, until it is cancelled, and all blocks agree', 
   for (const rows of [shops, channels]) {
     expect(rows.reduce((sum, { total_amount }) => sum + total_amount, 0)).toBe(after.balance.value)
   }
+  const { amount } = await ask<GoodsSalesSummary>('/report/goodsSummary/')
+  expect(amount!.value).toBe(Number(after.balance.value) / 100)
   const [shop] = shops
   expect((await summary({ shop_id: shop!.id })).order.value).toBe(shop!.order_number)
 

@@ -2,7 +2,7 @@ import dayjs, { type Dayjs } from 'dayjs'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type * as Report from '@/types/report'
 import { visibleOrders } from './orderList'
-import { ARRIVED, currentDelivery, isOwnDelivery, type DemoOrder } from './orders'
+import { ARRIVED, currentDelivery, everyOrder, isOwnDelivery, type DemoOrder } from './orders'
 import type { Call, Fields } from './service'
 import { onlineName } from './shops'
 import { chargeOf, sumOf } from './wallets'
@@ -14,15 +14,15 @@ const DAY = 'YYYY-MM-DD'
 /** The time that a report is about. What the service words as "today" ends now. */
 function periodOf({ filter_time = '0', start_time, end_time }: Fields): [from: Dayjs, to: Dayjs] {
   const today = dayjs().startOf('day')
-  if (filter_time === '1') return [today.subtract(1, 'day'), today]
+  if (filter_time === '1') return [today.subtract(1, 'day'), today.subtract(1, 'second')]
   if (filter_time === '7') return [today.subtract(6, 'day'), dayjs()]
   if (filter_time === '30') return [today.startOf('month'), dayjs()]
-  if (filter_time === '9999') return [dayjs(start_time), dayjs(end_time).add(1, 'day').startOf('day')]
+  if (filter_time === '9999') return [dayjs(start_time), dayjs(end_time).endOf('day')]
   return [today, dayjs()]
 }
 
 /** What the caller may see of both back ends, placed in a period. */
-export function ordersBetween({ merchant, account, fields }: Caller, from: Dayjs, to: Dayjs) {
+function ordersBetween({ merchant, account, fields }: Caller, from: Dayjs, to: Dayjs) {
   const { shop_id, city } = fields
   return [false, true]
     .flatMap((isSecond) => visibleOrders(merchant, account, isSecond, { shop_id, city }))
@@ -31,7 +31,7 @@ export function ordersBetween({ merchant, account, fields }: Caller, from: Dayjs
 
 const isCancelled = ({ status, cancel }: DemoOrder) => status === 'cancel' && cancel.status === 1
 const valid = (orders: DemoOrder[]) => orders.filter((order) => !isCancelled(order))
-export const soldIn = (call: Caller) => valid(ordersBetween(call, ...periodOf(call.fields)))
+const soldIn = (call: Caller) => valid(ordersBetween(call, ...periodOf(call.fields)))
 
 /** Fen that customers paid for the goods. */
 const turnoverOf = ({ goods }: DemoOrder) =>
@@ -78,7 +78,7 @@ export function summary(call: Caller): Record<Report.SummaryKey, Report.SummaryF
 export function history(call: Caller) {
   const { history_type: type = '' } = call.fields
   const [from, to] = periodOf(call.fields)
-  const last = to.subtract(1, 'second').startOf('day')
+  const last = to.startOf('day')
   const days = Math.max(last.diff(from, 'day') + 1, 7)
   return Array.from({ length: days }, (_none, index) => {
     const day = last.subtract(days - 1 - index, 'day')
@@ -94,7 +94,7 @@ export const shopStats = (call: Caller): Report.ShopStat[] =>
     const income = total(orders, balance)
     return {
       id,
-      name: call.merchant.shops.find((shop) => shop.id === id)?.title ?? '',
+      name: call.merchant.shops.find((shop) => shop.id === id)?.title_simple ?? '',
       order_number: orders.length,
       total_amount: income,
       average_amount: average(income, orders.length),
@@ -102,15 +102,17 @@ export const shopStats = (call: Caller): Report.ShopStat[] =>
   })
 
 export function deliveryStats(call: Caller): { total: Report.DeliveryCost; data: Report.DeliveryStat[] } {
-  const all = soldIn(call).flatMap(({ deliveries }) => deliveries)
+  // Couriers of cancelled orders cost money, too.
+  const orders = ordersBetween(call, ...periodOf(call.fields))
+  const all = everyOrder({ orders }).flatMap(({ deliveries }) => deliveries)
   const costs = (deliveries: typeof all): Report.DeliveryCost => {
-    const cost = sumOf(deliveries.map(chargeOf))
     // Who is called off gets none.
     const tips = deliveries.reduce((sum, { status, tip }) => sum + (status > ARRIVED ? 0 : tip), 0)
+    const fees = sumOf(deliveries.map(chargeOf)) - tips
     return {
-      delivery_amount: cost - tips,
+      delivery_amount: fees,
       delivery_number: deliveries.length,
-      average_amount: average(cost, deliveries.length),
+      average_amount: average(fees, deliveries.length),
       tips_amount: tips,
     }
   }
@@ -192,9 +194,7 @@ function goodsSold(orders: DemoOrder[]) {
       price: goods_price,
       number: Number(number),
       /** What customers paid, less the goods' part of what the platform keeps. */
-      income: Math.round(
-        (goods_price * Number(number) * order.balance_price) / Math.max(turnoverOf(order), 1),
-      ),
+      income: (goods_price * Number(number) * order.balance_price) / Math.max(turnoverOf(order), 1),
     })),
   )
   return groupBy(lines, ({ name }) => name)
@@ -228,11 +228,13 @@ const soldOn = (call: Caller) => {
   return valid(ordersBetween(call, from, (end_time ? dayjs(end_time) : dayjs()).endOf('day')))
 }
 
+const yuan = (fen: number) => Math.round(fen) / 100
+
 export function goodsSummary(call: Caller): Report.GoodsSalesSummary {
   const goods = goodsSold(soldOn({ ...call, fields: {} }))
   return {
     number: { title: '今日销量', value: goods.reduce((sum, each) => sum + each.number, 0), unit: '件' },
-    amount: { title: '今日实收', value: goods.reduce((sum, each) => sum + each.income, 0) / 100, unit: '元' },
+    amount: { title: '今日实收', value: yuan(goods.reduce((sum, each) => sum + each.income, 0)), unit: '元' },
     kinds: { title: '今日动销商品', value: goods.length, unit: '种' },
   }
 }
@@ -244,8 +246,8 @@ export const goodsSales = (call: Caller): Report.GoodsSales[] =>
     thumb,
     stats: {
       number: { title: '销量', value: number, unit: '件' },
-      amount: { title: '实收', value: income / 100, unit: '元' },
-      average: { title: '件均价', value: average(income, number) / 100, unit: '元' },
+      amount: { title: '实收', value: yuan(income), unit: '元' },
+      average: { title: '件均价', value: yuan(average(income, number)), unit: '元' },
     },
   }))
 
@@ -319,9 +321,10 @@ export function weekly(call: Caller): Report.WeeklyReport {
     average_time: meanOf(values),
     data,
   })
-  const bands = [0, 1, 2, 3, 5].map((from, index, all) => {
+  const bands = [0, 1, 2, 3, 5].flatMap((from, index, all) => {
     const to = all[index + 1] ?? Infinity
     const own = brought.filter(({ kilometres }) => kilometres >= from && kilometres < to)
+    if (!own.length) return []
     return {
       name: to === Infinity ? `${from}km+` : `${from}-${to}km`,
       value: meanOf(own.map((each) => each.whole)),

@@ -330,7 +330,8 @@ function addRareOrders(merchant: Merchant, random: Random) {
   const parts = [26, 27, 28].map((minutes) =>
     newOrder(merchant, random, { status: 'confirm', is_picker: 0 }, seconds() - minutes * MINUTE),
   )
-  confirmed({ is_group: 1, goods: life.bundledGoods(parts), parts, extra: [] }, 26)
+  const balance_price = parts.reduce((sum, part) => sum + part.balance_price, 0)
+  confirmed({ is_group: 1, goods: life.bundledGoods(parts), parts, balance_price, extra: [] }, 26)
   for (const order of merchant.orders.filter(({ status }) => status === 'delivering').slice(0, 4)) {
     life.remindOrder(merchant, order, seconds() - random.int(1, 9) * MINUTE)
   }
