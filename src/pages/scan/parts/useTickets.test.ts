@@ -73,7 +73,7 @@ test.each<[why: string, failure: Failure, text: string, note: string, isLink?: b
     '点击设置默认配送',
     true,
   ],
-  ['the provider refuses', { errno: 8182, message: '余额不足' }, '发单失败', '余额不足'],
+  ['the provider refuses', { errno: 8182, message: '重量需<20kg' }, '发单失败', '重量需<20kg'],
   ['anything else', { errno: 500, message: '服务繁忙' }, '发单失败', '服务繁忙'],
   // It may have been sent: nobody should call a second courier.
   ['no answer came', { message: '网络开小差' }, '可能已发单，请先核对订单', '网络开小差'],
@@ -83,10 +83,11 @@ test.each<[why: string, failure: Failure, text: string, note: string, isLink?: b
   call.mockRejectedValue(failure)
   const { lines, take } = open()
   const taken = take('7001', 'qr')
+  expect(lines.value).toEqual({ text: '发单中...', note: '' })
   await vi.advanceTimersByTimeAsync(0)
   expect(lines.value).toEqual({ text, note, ...(isLink && { isLink }) })
   expect(speak).toHaveBeenCalledWith(failure.message)
-  expect(dialogs.map(({ message }) => message)).toEqual(failure.errno === 8182 ? ['余额不足'] : [])
+  expect(dialogs.map(({ message }) => message)).toEqual(failure.errno === 8182 ? ['重量需&lt;20kg'] : [])
   expect(restart).not.toHaveBeenCalled()
   end()
   await taken

@@ -8,6 +8,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
+import { escapeText } from '@/utils/markup'
 import { player } from '@/utils/player'
 import { Statistic } from '@/utils/statistic'
 
@@ -74,6 +75,8 @@ export function useTickets(restart: () => void) {
   async function take(code: string, format: CodeFormat) {
     if (!isNew(code)) return
     isSending.value = true
+    // The former ticket's result would be read as this one's.
+    lines.value = { text: '发单中...', note: '' }
     try {
       const text = await dispatch(code, format).finally(() => (isSending.value = false))
       if (isLeft) return
@@ -93,7 +96,8 @@ export function useTickets(restart: () => void) {
     if (Number(errno) === MUST_BE_READ && !isAlerted) {
       isAlerted = true
       const end = () => (isAlerted = false)
-      $confirmNew({ type: 'alert', title: '提示', message, confirmBtnText: '知道了' }).then(end, end)
+      const text = escapeText(message)
+      $confirmNew({ type: 'alert', title: '提示', message: text, confirmBtnText: '知道了' }).then(end, end)
     }
     if (message) await player.play(message).catch(() => {})
   }
