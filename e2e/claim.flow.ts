@@ -1,8 +1,9 @@
 import { expect } from 'vitest'
+import { STATUS_AUDIT_ROLLBACK, STATUS_WAIT_AUDITING } from '@/lib/const/claim'
 import { seedPace } from '../demo/logistics'
 import { seedClaims } from '../demo/seed/claims'
 import { pause, fill, tapButton, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, routerOf, superAdmin } from './harness'
 
 flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
@@ -69,4 +70,18 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
   await pause(page)
   await page.getByRole('tab', { name: '已完成' }).tap()
   await card.getByText('88.5元').last().waitFor()
+
+  await card.getByText('申请日期').tap()
+  await page.getByText('赔付金额（元）').waitFor()
+  const other = claims.find(({ status }) => status === STATUS_WAIT_AUDITING)!
+  const query = { orderId: other.order_id, deliveryId: other.delivery_id }
+  await (await routerOf(page)).evaluate(({ push }, query) => push({ name: 'claimDetail', query }), query)
+  await page.getByText('待处理').waitFor()
+  await pause(page)
+  // Another phone is faster.
+  other.status = STATUS_AUDIT_ROLLBACK
+  await tapButton(page, '撤销理赔')
+  await page.getByRole('alertdialog').getByText('确定').tap()
+  await page.getByText('理赔已撤销').waitFor()
+  await page.getByRole('button', { name: '重新申请' }).waitFor()
 })

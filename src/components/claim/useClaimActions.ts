@@ -7,10 +7,14 @@ import type { ClaimRecord } from '@/types/claim'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 
-/** What a card and the page of a claim offer. `renew` reads anew what is on show. */
+/**
+ * What a card and the page of a claim offer. `renew` reads anew what is on show, `recheck` after a refusal: another phone
+ * may have been faster.
+ */
 export function useClaimActions(
   claim: () => Pick<ClaimRecord, 'order_id' | 'delivery_id'>,
   renew: () => unknown,
+  recheck = renew,
 ) {
   const router = useRouter()
   const store = useClaimStore()
@@ -25,7 +29,7 @@ export function useClaimActions(
     submit(async () => {
       const { order_id, delivery_id } = claim()
       await $confirmNew({ title: '确认撤销理赔吗？' })
-      await underMask(() => changeListed(() => store.rollBackClaim({ order_id, delivery_id })))
+      await underMask(() => changeListed(() => store.rollBackClaim({ order_id, delivery_id }), recheck))
       $toast('撤销成功')
       void renew()
     })
