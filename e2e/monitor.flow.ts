@@ -10,15 +10,22 @@ flow('a warning leads to the order that waits, which is dispatched there', async
   merchant.orders.length = 0
   merchant.setting.delivery_display_mode = 1
   const own = { channel_tag: 'velmora', is_subscribe: 0, is_picker: 0, wants_photos: false }
-  const order = newOrder(merchant, createRandom('monitor'), own)
-  life.receiveOrder(merchant, order)
-  life.confirmOrder(merchant, order)
+  const random = createRandom('monitor')
+  const order = newOrder(merchant, random, own)
+  const second = newOrder(merchant, random, { ...own, channel_id: order.channel_id })
+  for (const each of [order, second]) {
+    life.receiveOrder(merchant, each)
+    life.confirmOrder(merchant, each)
+  }
 
   const page = await open({ as: superAdmin, path: '/my' })
   await tapButton(page, '订单预警 未达标')
   await page.getByText('未达标(1)').waitFor()
   await pause(page)
   await page.getByText(order.channel_name!).tap()
+  await page.getByText('待配送(2)').waitFor()
+  // A colleague is faster with one.
+  life.dispatchOrder(merchant, second, { tag: 'oneself' })
   await page.getByText('待配送(1)').waitFor()
   await pause(page)
   await tapButton(page, '配送下单')
