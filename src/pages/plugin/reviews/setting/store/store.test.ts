@@ -17,8 +17,8 @@ const groups = () => ({
   other: { name: 'C', number: 0 },
 })
 const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
-  if (refusal) throw refusal
   if (path === '/reviews/setting/') return { data: groups() }
+  if (refusal) throw refusal
   on = (fields as { ids: number[] }).ids
   return {}
 })
@@ -33,6 +33,7 @@ async function press(...texts: string[]) {
   }
 }
 const shows = (text: string) => vi.waitFor(() => expect(document.body.textContent).toContain(text))
+const isOn = (name: string) => vi.waitFor(() => expect(button(name)!.textContent).toContain('已开通'))
 const says = (text: string) => vi.waitFor(() => expect(toast.value?.text).toBe(text))
 
 let app: App
@@ -57,7 +58,7 @@ test('only the ticked shops of the tab on show are switched, and begin anew with
   await says('开通成功')
   await shows('已选择0个店铺')
   expect(sent()).toEqual([{ status: 1, ids: [11, 12] }])
-  expect(button('12号店')!.textContent).toContain('已开通')
+  await isOn('12号店')
   expect(button('13号店')!.textContent).toContain('未开通')
 
   await press('B (1)')
@@ -67,13 +68,26 @@ test('only the ticked shops of the tab on show are switched, and begin anew with
   expect(sent()).toHaveLength(1)
 })
 
-test('after a refusal the ticks remain', async () => {
+test('after a refusal the ticks remain, and the shops are read again', async () => {
   await press('13号店', '全选')
   await shows('已选择3个店铺')
   refusal = { message: '店铺已解绑' }
+  // Another phone was faster.
+  on = [12]
   await press('关闭')
   await says('店铺已解绑')
+  await isOn('12号店')
   await shows('已选择3个店铺')
+})
+
+test('what is ticked while others are being switched stays ticked', async () => {
+  await press('11号店')
+  await shows('已选择1个店铺')
+  await press('开通', '13号店')
+  await says('开通成功')
+  await isOn('11号店')
+  await shows('已选择1个店铺')
+  expect(button('13号店')!.getAttribute('aria-checked')).toBe('true')
 })
 
 test('a tab without shops says so; each binding reads the shops again', async () => {
@@ -83,6 +97,6 @@ test('a tab without shops says so; each binding reads the shops again', async ()
     on = [id]
     eventBus.$emit('channelBindSuccess')
     await press('A (3)')
-    await vi.waitFor(() => expect(button(`${id}号店`)!.textContent).toContain('已开通'))
+    await isOn(`${id}号店`)
   }
 })

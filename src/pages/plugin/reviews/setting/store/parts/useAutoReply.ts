@@ -1,6 +1,7 @@
-import { computed, ref, shallowReactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { $api } from '@/api'
 import { useBindingEnd } from '@/components/channel/binding/useBindingEnd'
+import { changeListed, useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { AutoReplyGroup, AutoReplyShop } from '@/types/reviews'
@@ -13,19 +14,20 @@ export function useAutoReply() {
     return Object.values(data ?? {})
   })
   useBindingEnd(groups.load)
+  useFresh(groups.load)
 
   const index = ref(0)
   const shops = computed(() => groups.data?.[index.value]?.list ?? [])
 
-  /** The records themselves: those that are read again begin without ticks. */
-  const ticked = shallowReactive(new Set<AutoReplyShop>())
-  const chosen = computed(() => shops.value.filter((shop) => ticked.has(shop)))
+  const ids = reactive(new Set<AutoReplyShop['id']>())
+  const isTicked = ({ id }: AutoReplyShop) => ids.has(id)
+  const chosen = computed(() => shops.value.filter(isTicked))
   const isAll = computed(() => chosen.value.length === shops.value.length)
 
-  const toggle = (shop: AutoReplyShop) => void (ticked.delete(shop) || ticked.add(shop))
+  const toggle = ({ id }: AutoReplyShop) => void (ids.delete(id) || ids.add(id))
   function toggleAll() {
     const isOn = !isAll.value
-    for (const shop of shops.value) if (isOn !== ticked.has(shop)) toggle(shop)
+    for (const shop of shops.value) if (isOn !== isTicked(shop)) toggle(shop)
   }
 
   const { isSending, submit } = useSubmit()
@@ -33,11 +35,15 @@ export function useAutoReply() {
     const name = status ? '开通' : '关闭'
     if (!chosen.value.length) return $toast(`请选择要${name}的店铺`)
     return submit(async () => {
-      await $api.call('/reviews/autoReplySwitch/', { status, ids: chosen.value.map(({ id }) => id) })
+      const former = [...ids]
+      const fields = { status, ids: chosen.value.map(({ id }) => id) }
+      await changeListed(() => $api.call('/reviews/autoReplySwitch/', fields), groups.load)
+      // What was ticked meanwhile is for the next time.
+      for (const id of former) ids.delete(id)
       $toast(`${name}成功`)
       await groups.load()
     })
   }
 
-  return { groups, index, shops, ticked, chosen, isAll, toggle, toggleAll, isSending, turn }
+  return { groups, index, shops, isTicked, chosen, isAll, toggle, toggleAll, isSending, turn }
 }
