@@ -12,7 +12,9 @@ const listOf = (text = '') => text.split(',').filter(Boolean)
 
 /** Takes the named ones out of a list, all or none. */
 function remove(records: { id: number }[], { id }: Fields, missing: string) {
-  const places = listOf(id).map((each) => records.findIndex((record) => String(record.id) === each))
+  const places = [...new Set(listOf(id))].map((each) =>
+    records.findIndex((record) => String(record.id) === each),
+  )
   if (!places.length || places.includes(-1)) throw refuse(missing)
   for (const place of places.sort((a, b) => b - a)) records.splice(place, 1)
 }
