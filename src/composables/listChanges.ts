@@ -4,11 +4,11 @@ import { onActivated } from 'vue'
 const sent = new Set<Promise<unknown>>()
 
 /** For what lists show: after a refusal `renew` reads it again, for another phone may have been faster. */
-export async function changeListed(change: () => Promise<unknown>, renew: () => unknown = () => {}) {
+export async function changeListed<T>(change: () => Promise<T>, renew: () => unknown = () => {}) {
   const answer = change()
   sent.add(answer)
   try {
-    await answer
+    return await answer
   } catch (error) {
     // A question that was left has changed nothing.
     if (typeof error !== 'string') void renew()

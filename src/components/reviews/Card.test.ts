@@ -74,7 +74,22 @@ test('a public reply goes out once, and the list learns of it', async () => {
   expect(service.getReviewReplyCard().reply_time).toBeGreaterThan(1.7e9)
 })
 
-test('no reply goes out empty, and a refused one can be changed', async () => {
+test('who leaves while a reply is on its way can’t send another', async () => {
+  let reply = (_answer: object) => {}
+  answer = () => new Promise((resolve) => (reply = resolve))
+  await open({ item: review, status: '提交', value: '谢谢' })
+  tap('提交')
+  app.unmount()
+  await open({ item: { ...review } })
+  tap('回复')
+  expect([toast.value?.text, router.currentRoute.value.path]).toEqual(['回复正在提交，请稍候', '/'])
+  reply({ errno: 1 })
+  await vi.waitFor(() => expect(service.getReviewReplyCard().is_reply).toBe('1'))
+})
+
+test('no reply goes out empty, and a refused one can be changed; lists hear of it', async () => {
+  const told = vi.fn()
+  eventBus.$on('reviewAnswered', told)
   answer = () => Promise.reject({ errno: 2, message: '含有敏感词' })
   await open({ item: review, status: '提交' })
   tap('提交')
@@ -87,6 +102,7 @@ test('no reply goes out empty, and a refused one can be changed', async () => {
     expect(toast.value?.text).toBe('含有敏感词')
   })
   expect([field.value, service.getReviewReplyCard().is_reply]).toEqual(['谢谢', '2'])
+  expect(told).toHaveBeenCalledOnce()
 })
 
 test('without an answer the user is sent to look, at a list that hears of it', async () => {

@@ -113,6 +113,8 @@ test('a refusal, also one that nobody has waited for, has the list read again: s
   tap('批量回复')
   sheet()!.closed()
   expect(ids()).toEqual([2])
+  await reply()
+  expect([sheet(), said()]).toEqual([undefined, '回复正在提交，请稍候'])
   refuse()
   await expect(done).rejects.toBe('close')
   expect([said(), ids()]).toEqual(['部分评价回复失败', []])

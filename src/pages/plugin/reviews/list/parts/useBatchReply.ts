@@ -1,7 +1,9 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { $api } from '@/api'
+import { canReply, publish } from '@/components/reviews/replies'
 import { sendButtons } from '@/composables/sendButtons'
 import type { Review } from '@/types/reviews'
+import { eventBus } from '@/utils/eventBus'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
@@ -39,15 +41,22 @@ export function useBatchReply({ rows, root, restart }: Source) {
   }
 
   async function send(content: string) {
-    const ids = ticked.value.map(({ id }) => id).join()
+    const reviews = ticked.value
+    const ids = reviews.map(({ id }) => id).join()
+    async function ask() {
+      const { message } = await $api.call(`${root()}/submitMulti/`, { ids, content })
+      eventBus.$emit('reviewAnswered')
+      return message
+    }
     try {
-      return (await $api.call(`${root()}/submitMulti/`, { ids, content })).message
+      return await publish(reviews, ask)
     } catch {
       return '部分评价回复失败'
     }
   }
 
   async function reply() {
+    if (!canReply(ticked.value)) return
     isBatch.value = false
     let answer: ReturnType<typeof send> | undefined
     const write = openSheet<void>((sheet) => {

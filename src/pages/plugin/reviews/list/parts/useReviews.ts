@@ -53,7 +53,12 @@ export function useReviews() {
     return page
   }
 
+  /** A row may still offer to reply to what was answered. */
+  let isOld = false
+  useBusEvent('reviewAnswered', () => void (isOld = true))
+
   function restart() {
+    isOld = false
     total.value = undefined
     return load(list.restart)
   }
@@ -85,15 +90,9 @@ export function useReviews() {
     void restart()
   }
 
-  /** A row may still offer to reply to what was answered. */
-  let isOld = false
-  useBusEvent('reviewAnswered', () => void (isOld = true))
   /** The reply page mostly leaves there what it has answered. */
   useFresh(() => {
-    if (isOld) {
-      isOld = false
-      return void restart()
-    }
+    if (isOld) return void restart()
     const { id, channel_tag, is_reply, reply_content, reply_time } = service.getReviewReplyCard()
     const answered = rows.value.find((row) => row.id === id && row.channel_tag === channel_tag)
     if (is_reply !== '1' || answered?.is_reply !== '2') return
