@@ -10,6 +10,7 @@ import ShopPicker from './ShopPicker.vue'
 import { loadFilter } from './useOrderFilter'
 
 const asked: { city: string; page: number; keyword: string }[] = []
+const LOST = '330600'
 const shops = [3, 5, 8].map((id) => ({
   id,
   title: `青禾烘焙（${id}号店）`,
@@ -23,6 +24,7 @@ vi.mock('@/api', async (load) => ({
   $api: {
     call: async (_url: string, fields: (typeof asked)[0]) => {
       asked.push({ ...fields })
+      if (fields.city === LOST) throw {}
       const data = shops.filter(({ title }) => title.includes(fields.keyword))
       return { data: { data, total: 7, isLast: true } }
     },
@@ -63,6 +65,7 @@ describe('ShopPick', () => {
   const cityList = [
     { name: '全部城市', value: '' },
     { name: '杭州市', value: 330100 },
+    { name: '绍兴市', value: LOST },
   ]
   const open = async (props: object) => {
     const selected = vi.fn()
@@ -87,8 +90,16 @@ describe('ShopPick', () => {
     const selected = await open({ shopIds: '3' })
     await tap('杭州市')
     expect(asked.at(-1)).toEqual({ city: '330100', page: 1, keyword: '' })
+    await vi.advanceTimersByTimeAsync(0)
     await tap('确定')
     expect(selected).toHaveBeenCalledWith({ city: '330100', shop_ids: [], shop_num: 7 })
+
+    // On a lost line it gets neither the shops nor the number of the city before.
+    await tap('绍兴市')
+    await vi.advanceTimersByTimeAsync(0)
+    expect(texts()).not.toContain('青禾烘焙（3号店）')
+    await tap('确定')
+    expect(selected).toHaveBeenLastCalledWith({ city: LOST, shop_ids: [], shop_num: 0 })
   })
 
   test('a typed search drops the ticks; what was found and ticked outlives "确定"', async () => {
