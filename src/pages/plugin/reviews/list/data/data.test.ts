@@ -74,6 +74,10 @@ test('no figure is invented, and none stays under the name of another shop', asy
   await shows('平均星级分--')
   expect(text()).not.toContain('与昨日同比')
   expect(text()).not.toContain('0.5')
+
+  answers.summary = () => [{ title: '平均星级分', value: 4 }]
+  await press('重新加载')
+  await shows('平均星级分4')
 })
 
 test('a tab of the trend asks for that alone', async () => {
