@@ -94,13 +94,16 @@ test.each<[why: string, failure: Failure, text: string, note: string, isLink?: b
   expect(restart).toHaveBeenCalledOnce()
 })
 
-test('who has left hears nothing more, but sees a failure', async () => {
-  call.mockRejectedValue({ errno: 9012, message: '已发配送' })
+test.each<[what: string, failure: Failure, text?: string, title?: string]>([
+  ['a refusal', { errno: 9012, message: '已发配送' }, '已发配送'],
+  ['that the order may be on its way', { message: '网络开小差' }, undefined, '操作可能已生效'],
+])('who has left hears nothing more, but sees %s', async (_what, failure, text, title) => {
+  call.mockRejectedValue(failure)
   const { take } = open()
   const taken = take('7001', 'qr')
   scope.stop()
   await taken
-  expect(toast.value?.text).toBe('已发配送')
+  expect([toast.value?.text, dialogs[0]?.title]).toEqual([text, title])
   expect(speak).not.toHaveBeenCalled()
   expect(restart).not.toHaveBeenCalled()
 })

@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { $api, isUnanswered, showFailure } from '@/api'
+import { mayBeDone } from '@/components/order/changeOrder'
 import { watchCodes } from '@/components/scan/newCodes'
 import { beginSending } from '@/composables/useSubmit'
 import { API_ELEME } from '@/config/settings'
@@ -83,7 +84,11 @@ export function useTickets(restart: () => void) {
       lines.value = { text, note: '继续扫描下一张小票' }
       player.playLocalAudio('scan').catch(() => {})
     } catch (error) {
-      if (isLeft) return showFailure(error)
+      if (isLeft) {
+        // The list, to which most go back, offers to send the order.
+        if (!mayBeDone(error, code)) showFailure(error)
+        return
+      }
       await tell(error as Failure)
     }
     restart()
