@@ -66,13 +66,8 @@ function claimedOf(call: Call) {
 /** The same, for who wants to file one. */
 function toClaim(call: Call) {
   const claimed = claimedOf(call)
-  if (
-    !claimableDeliveries(claimed.order).some(
-      ({ delivery, isForm }) => isForm && delivery === claimed.delivery,
-    )
-  ) {
-    throw refuse('该配送不支持在线理赔')
-  }
+  const claimable = claimableDeliveries(claimed.order).find(({ delivery }) => delivery === claimed.delivery)
+  if (!claimable?.isForm) throw refuse('该配送不支持在线理赔')
   const no = objection(claimed.claim)
   if (no) throw refuse(no)
   return claimed

@@ -138,8 +138,9 @@ export default area(({ main }) => {
 
   main.post('/monitor/channelList/', (call) => {
     const { status, flag, page } = call.fields
+    const rule = ruleOf(flag)
     const channels = channelsOf(call)
-      .map((channel) => show(call, channel, ruleOf(flag)))
+      .map((channel) => show(call, channel, rule))
       .filter((channel) => String(channel.status) === status)
     return { ...pageOf(channels, call.fields), page: Number(page) || 1 }
   })
@@ -159,11 +160,11 @@ export default area(({ main }) => {
   main.post('/monitor/channelOrderList/', (call) => {
     const { status, flag, page } = call.fields
     const rule = ruleOf(flag)
-    const orders = split(call, rule)[status === DONE ? DONE : PENDING]
+    const orders = pageOf(split(call, rule)[status === DONE ? DONE : PENDING], call.fields)
     const stepOf = (order: DemoOrder, own: string) => (flag === own && !rule.isMet(order) ? PENDING : DONE)
     return {
-      ...pageOf(orders, call.fields),
-      data: pageOf(orders, call.fields).data.map((order) => ({
+      ...orders,
+      data: orders.data.map((order) => ({
         ...showOrder(call.merchant, order),
         meal_status: stepOf(order, 'meal'),
         monitor_status: stepOf(order, 'media'),

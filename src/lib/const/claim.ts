@@ -13,7 +13,7 @@ export const ORDER_CLAIM_REASON_GOODS_LOOS = '2'
 export const ORDER_CLAIM_LOGISTIC_AUTO = '1'
 export const ORDER_CLAIM_LOGISTIC_POLYMER = '2'
 
-export interface ClaimProofEntry {
+interface ClaimProofEntry {
   name: string
   tips: string
   value: ClaimProof

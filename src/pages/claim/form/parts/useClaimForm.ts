@@ -13,7 +13,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { UPLOAD_FLAG_INSURE } from '@/config/upload'
 import { useClaimStore } from '@/store/modules/claim'
 import { level } from '@/styles/tokens'
-import type { ClaimChoice } from '@/types/claim'
+import type { ClaimChoice, ClaimProof } from '@/types/claim'
 import type { Failure } from '@/types/reply'
 import { askEither } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
@@ -78,14 +78,14 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
 
   /** A claim without one of its proofs would be refused. */
   async function uploadProofs() {
-    const pictures = form.value
-    const upload = async (proof: ReturnType<typeof proofsOf>[number]['value']) => {
-      pictures[proof] = await uploadPictures(pictures[proof], UPLOAD_FLAG_INSURE, false)
-      return pictures[proof].every(({ file }) => !file)
+    const claim = form.value
+    const proofs = proofsOf(claim).map(({ value }) => value)
+    const upload = async (proof: ClaimProof) => {
+      claim[proof] = await uploadPictures(claim[proof], UPLOAD_FLAG_INSURE, false)
     }
-    const results = await Promise.all(proofsOf(form.value).map(({ value }) => upload(value)))
+    await Promise.all(proofs.map(upload))
     // What failed has been said.
-    if (results.includes(false)) throw {} satisfies Failure
+    if (proofs.some((proof) => claim[proof].some(({ file }) => file))) throw {} satisfies Failure
   }
 
   const file = () =>
