@@ -24,7 +24,8 @@ const text = () => document.body.textContent.replace(/\s/g, '')
 const shows = (words: string) => vi.waitFor(() => expect(text()).toContain(words))
 const press = (words: string) =>
   vi.waitFor(() => {
-    const found = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === words)
+    const buttons = [...document.querySelectorAll('button')]
+    const found = buttons.find(({ textContent }) => textContent.trim() === words)
     expect(found).toBeDefined()
     found!.click()
   })
