@@ -8,6 +8,12 @@ export interface Page<T> {
   isLast: boolean
 }
 
+/** A `join` for lists that others add to: what they push from one page onto the next doesn't come twice. */
+export function joinNew<Row extends { id: unknown }>(known: Row[], added: Row[]) {
+  const ids = new Set(known.map(({ id }) => id))
+  return [...known, ...added.filter(({ id }) => !ids.has(id))]
+}
+
 interface Options<Rows> {
   /** The user scrolls on while a next page is coming. */
   isFree?: boolean

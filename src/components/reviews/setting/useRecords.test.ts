@@ -58,6 +58,13 @@ test('deletes what is ticked, and leaves out nothing that moves up from the next
   expect(shown()).toEqual([1, 2, 4, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15])
 })
 
+test('what a colleague adds pushes no row onto the next page a second time', async () => {
+  const { shown, list } = await open(12)
+  stored.unshift(99)
+  await list.next()
+  expect(shown()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])
+})
+
 test('"全选" takes the rows that have come, and the mode ends with the last of all', async () => {
   const { shown, remove, toggleAll, isAll, isDeleting, list } = await open(12)
   toggleAll()

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { $api } from '@/api'
 import { changeListed, useFresh } from '@/composables/listChanges'
-import { usePagedList, type Page } from '@/composables/usePagedList'
+import { joinNew, usePagedList, type Page } from '@/composables/usePagedList'
 import { useSubmit } from '@/composables/useSubmit'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
@@ -9,7 +9,10 @@ import { getRecords, recordNames, type Records } from './records'
 
 /** All records of a kind, of which several can be deleted at once. */
 export function useRecords<Kind extends keyof Records>(kind: Kind) {
-  const list = usePagedList<Page<Records[Kind]>>((page) => getRecords(kind, 0, page), { isFree: true })
+  const list = usePagedList<Page<Records[Kind]>>((page) => getRecords(kind, 0, page), {
+    isFree: true,
+    join: joinNew,
+  })
   const { rows } = list
   void list.reload()
   useFresh(list.renew)

@@ -6,7 +6,7 @@ import { getFilterConf } from '@/components/reviews/texts'
 import { useFresh } from '@/composables/listChanges'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
-import { usePagedList } from '@/composables/usePagedList'
+import { joinNew, usePagedList } from '@/composables/usePagedList'
 import type { Choice } from '@/types/app'
 import type { Review, ReviewListParams } from '@/types/reviews'
 import { service } from '@/utils/service'
@@ -37,14 +37,7 @@ export function useReviews() {
     return { rows, isLast: rows.length < FULL_PAGE, total: Number(data?.total) || 0 }
   }
 
-  const list = usePagedList(getPage, {
-    isFree: true,
-    // New reviews push the last of a page onto the next one.
-    join(known, added) {
-      const ids = new Set(known.map(({ id }) => id))
-      return [...known, ...added.filter(({ id }) => !ids.has(id))]
-    },
-  })
+  const list = usePagedList(getPage, { isFree: true, join: joinNew })
   const { rows, setRows } = list
 
   async function load(ask: typeof list.next) {
