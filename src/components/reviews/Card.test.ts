@@ -74,19 +74,22 @@ test('a public reply goes out once, and the list learns of it', async () => {
   expect(service.getReviewReplyCard().reply_time).toBeGreaterThan(1.7e9)
 })
 
-test.each(['回复', '提交'])('who comes back while a reply is on its way sends no other by "%s"', async (status) => {
-  let reply = (_answer: object) => {}
-  answer = () => new Promise((resolve) => (reply = resolve))
-  await open({ item: review, status: '提交', value: '谢谢' })
-  tap('提交')
-  app.unmount()
-  await open({ item: { ...review }, status, value: '谢谢' })
-  tap(status)
-  expect([toast.value?.text, router.currentRoute.value.path]).toEqual(['回复正在提交，请稍候', '/'])
-  expect(call).toHaveBeenCalledOnce()
-  reply({ errno: 1 })
-  await vi.waitFor(() => expect(service.getReviewReplyCard().is_reply).toBe('1'))
-})
+test.each(['回复', '提交'])(
+  'who comes back while a reply is on its way sends no other by "%s"',
+  async (status) => {
+    let reply = (_answer: object) => {}
+    answer = () => new Promise((resolve) => (reply = resolve))
+    await open({ item: review, status: '提交', value: '谢谢' })
+    tap('提交')
+    app.unmount()
+    await open({ item: { ...review }, status, value: '谢谢' })
+    tap(status)
+    expect([toast.value?.text, router.currentRoute.value.path]).toEqual(['回复正在提交，请稍候', '/'])
+    expect(call).toHaveBeenCalledOnce()
+    reply({ errno: 1 })
+    await vi.waitFor(() => expect(service.getReviewReplyCard().is_reply).toBe('1'))
+  },
+)
 
 test('no reply goes out empty, and a refused one can be changed; lists hear of it', async () => {
   const told = vi.fn()
