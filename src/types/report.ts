@@ -40,7 +40,7 @@ export interface ChannelStat {
   list: ChannelShopStat[]
 }
 
-export interface ChannelShopStat {
+interface ChannelShopStat {
   index: number
   channel_name: string
   total_number: number

@@ -27,7 +27,7 @@ export interface Review {
 }
 
 /** A filter of the review list. */
-export interface ReviewFilter {
+interface ReviewFilter {
   title: string
   text: { name: string; value: Id }[]
   selected: Id
