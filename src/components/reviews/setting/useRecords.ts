@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { $api } from '@/api'
 import { changeListed, useFresh } from '@/composables/listChanges'
 import { joinNew, usePagedList, type Page } from '@/composables/usePagedList'
@@ -6,6 +6,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 import { getRecords, recordNames, type Records } from './records'
+import { useTicked } from './useTicked'
 
 /** All records of a kind, of which several can be deleted at once. */
 export function useRecords<Kind extends keyof Records>(kind: Kind) {
@@ -20,17 +21,7 @@ export function useRecords<Kind extends keyof Records>(kind: Kind) {
   const isDeleting = ref(false)
   watch(list.isEmpty, () => (isDeleting.value = false))
 
-  const ids = reactive(new Set<number>())
-  const isTicked = ({ id }: Records[Kind]) => ids.has(id)
-  const ticked = computed(() => rows.value.filter(isTicked))
-  const isAll = computed(() => ticked.value.length === rows.value.length)
-  const toggle = ({ id }: Records[Kind]) => void (ids.delete(id) || ids.add(id))
-  function toggleAll() {
-    const isOn = !isAll.value
-    for (const { id } of rows.value)
-      if (isOn) ids.add(id)
-      else ids.delete(id)
-  }
+  const { ticked, ...ticks } = useTicked(() => rows.value)
 
   const { isSending, submit } = useSubmit()
   const remove = () =>
@@ -45,5 +36,5 @@ export function useRecords<Kind extends keyof Records>(kind: Kind) {
       if (!list.isEnded.value) void (left.length ? list.renew() : list.restart())
     })
 
-  return { list, isDeleting, isTicked, ticked, isAll, toggle, toggleAll, isSending, remove }
+  return { list, isDeleting, ticked, ...ticks, isSending, remove }
 }

@@ -1,10 +1,11 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { $api } from '@/api'
 import { useBindingEnd } from '@/components/channel/binding/useBindingEnd'
+import { useTicked } from '@/components/reviews/setting/useTicked'
 import { changeListed, useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
-import type { AutoReplyGroup, AutoReplyShop } from '@/types/reviews'
+import type { AutoReplyGroup } from '@/types/reviews'
 import { $toast } from '@/utils/toast'
 
 /** The shops in their groups, one of which is on show, and those of it that the user has ticked. */
@@ -18,25 +19,15 @@ export function useAutoReply() {
 
   const index = ref(0)
   const shops = computed(() => groups.data?.[index.value]?.list ?? [])
-
-  const ids = reactive(new Set<AutoReplyShop['id']>())
-  const isTicked = ({ id }: AutoReplyShop) => ids.has(id)
-  const chosen = computed(() => shops.value.filter(isTicked))
-  const isAll = computed(() => chosen.value.length === shops.value.length)
-
-  const toggle = ({ id }: AutoReplyShop) => void (ids.delete(id) || ids.add(id))
-  function toggleAll() {
-    const isOn = !isAll.value
-    for (const shop of shops.value) if (isOn !== isTicked(shop)) toggle(shop)
-  }
+  const { ids, ticked, ...ticks } = useTicked(() => shops.value)
 
   const { isSending, submit } = useSubmit()
   function turn(status: 0 | 1) {
     const name = status ? '开通' : '关闭'
-    if (!chosen.value.length) return $toast(`请选择要${name}的店铺`)
+    if (!ticked.value.length) return $toast(`请选择要${name}的店铺`)
     return submit(async () => {
       const former = [...ids]
-      const fields = { status, ids: chosen.value.map(({ id }) => id) }
+      const fields = { status, ids: ticked.value.map(({ id }) => id) }
       await changeListed(() => $api.call('/reviews/autoReplySwitch/', fields), groups.load)
       // What was ticked meanwhile is for the next time.
       for (const id of former) ids.delete(id)
@@ -45,5 +36,5 @@ export function useAutoReply() {
     })
   }
 
-  return { groups, index, shops, isTicked, chosen, isAll, toggle, toggleAll, isSending, turn }
+  return { groups, index, shops, ticked, ...ticks, isSending, turn }
 }
