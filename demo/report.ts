@@ -166,18 +166,14 @@ const ranges = (
     return { name, number, percent: share(number, orders.length) }
   })
 
-const hours = Array.from({ length: 12 }, (_none, index) => index * 2)
-export const timeRanges = (call: Caller): Report.RangeStat[] => {
+/** Two hours each; those without orders are left out. */
+export function timeRanges(call: Caller): Report.RangeStat[] {
   const orders = soldIn(call)
-  return hours
-    .map((from) => {
-      const number = orders.filter(
-        ({ ctime }) => Math.floor(dayjs.unix(ctime).hour() / 2) * 2 === from,
-      ).length
-      const [start, end] = [from, from + 2].map((hour) => `${String(hour).padStart(2, '0')}:00`)
-      return { name: `${start}-${end}`, number, percent: share(number, orders.length) }
-    })
-    .filter(({ number }) => number)
+  return Array.from({ length: 12 }, (_none, index) => {
+    const number = orders.filter(({ ctime }) => Math.floor(dayjs.unix(ctime).hour() / 2) === index).length
+    const [start, end] = [index, index + 1].map((at) => `${String(at * 2).padStart(2, '0')}:00`)
+    return { name: `${start}-${end}`, number, percent: share(number, orders.length) }
+  }).filter(({ number }) => number)
 }
 export const distances = (call: Caller) =>
   ranges(soldIn(call), ({ delivery_distance }) => delivery_distance / 1000, [0, 1, 2, 3, 5], '公里')
@@ -294,9 +290,7 @@ function shares(values: number[], [quick, usual]: [number, number]): Report.Week
 
 export function weekly(call: Caller): Report.WeeklyReport {
   const periods = weeks()
-  const { start_date = periods[0]!.value.start_date, end_date = periods[0]!.value.end_date } = {
-    ...(call.fields.start_date && call.fields),
-  } as Fields
+  const { start_date, end_date } = call.fields.start_date ? call.fields : periods[0]!.value
   const orders = valid(
     ordersBetween({ ...call, fields: {} }, dayjs(start_date), dayjs(end_date).endOf('day')),
   )
