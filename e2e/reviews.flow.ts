@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { seedReviewWork } from '../demo/seed/reviews'
 import { pause, tapButton, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, lookAtOrder, superAdmin } from './harness'
 
 flow(
   'ten reviews are answered at once, but for one that its customer took back',
@@ -44,3 +44,29 @@ flow(
     await page.getByRole('button', { name: '批量回复(0)' }).waitFor()
   },
 )
+
+flow('a reply waits while an order is looked at, and goes out once', async ({ open, service }) => {
+  const { reviews } = service.world.merchants[0]!.part(seedReviewWork)
+  const page = await open({ as: superAdmin, path: '/plugin/reviews/list' })
+  await page.locator('.review-card').first().waitFor()
+  await pause(page)
+  await page.getByRole('button', { name: '回复', exact: true }).first().tap()
+  await pause(page)
+  const field = page.getByRole('textbox')
+  await field.fill('谢谢您写了这么多')
+  await lookAtOrder(page, service)
+  await pause(page)
+  await page.goBack()
+  expect(await field.inputValue()).toBe('谢谢您写了这么多')
+
+  await pause(page)
+  service.world.faults.push({ path: '/reviews/submit/', delay: 2500, times: 1 })
+  await tapButton(page, '提交')
+  await lookAtOrder(page, service)
+  const sent = () => reviews.filter(({ reply }) => reply?.content === '谢谢您写了这么多').length
+  await expect.poll(sent, { timeout: 5000 }).toBe(1)
+  await pause(page)
+  await page.goBack()
+  await page.locator('.review-card').first().getByText('谢谢您写了这么多').waitFor()
+  expect(page.url()).toMatch(/reviews\/list$/)
+})
