@@ -49,11 +49,11 @@ export default area(({ main, orders }, world) => {
     const ids = [...new Set(listOf(call.fields.ids))]
     if (!ids.length) throw refuse('请选择要回复的评价')
     if (!call.fields.content?.trim()) throw refuse('请输入回复内容')
-    const failed = ids.filter((id) => !isAnswered(call, id))
+    const failed = ids.filter((id) => !tryAnswer(call, id))
     if (failed.length) throw refuse(`${failed.length}条评价回复失败，其他评价已回复`)
     return envelope({ message: `已回复${ids.length}条评价` })
   })
-  function isAnswered(call: Call, id: string) {
+  function tryAnswer(call: Call, id: string) {
     try {
       rules.answerReview(call, id)
       return true

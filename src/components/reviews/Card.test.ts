@@ -64,7 +64,7 @@ afterEach(() => {
 test('a public reply goes out once, and the list learns of it', async () => {
   let reply = (_answer: object) => {}
   answer = () => new Promise((resolve) => (reply = resolve))
-  await open({ item: review, status: '提交', value: '谢谢', filterChannel: 'eleme' })
+  await open({ item: review, status: '提交', value: '谢谢' })
   tap('提交')
   tap('提交')
   expect(call.mock.calls).toEqual([[`${API_ELEME}/reviews/submit/`, { id: 7, content: '谢谢' }]])

@@ -6,7 +6,8 @@ import { $toast } from '@/utils/toast'
 /** Reviews to which a reply is on its way. */
 const underWay = new Set<string>()
 /** Two back ends give out the same ids. */
-const keyOf = ({ channel_tag, id }: Review) => `${channel_tag} ${id}`
+const keyOf = ({ channel_tag, id }: Partial<Review>) => `${channel_tag} ${id}`
+export const isSame = (one: Partial<Review>, other: Partial<Review>) => keyOf(one) === keyOf(other)
 
 /** Who hasn't waited for the answer finds the reviews as they were, and would reply once more. */
 export function canReply(reviews: Review[]) {

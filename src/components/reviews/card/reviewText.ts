@@ -12,8 +12,8 @@ const MONTH = 30 * DAY
 
 /** How long ago a reply was made, in Unix seconds; its seconds don't count. */
 export function timeDiff(time?: number | string) {
-  const begun = Math.floor(Number(time || Infinity) / MINUTE) * MINUTE
-  const passed = Date.now() / 1000 - begun
+  const now = Date.now() / 1000
+  const passed = now - Math.floor((Number(time) || now) / MINUTE) * MINUTE
   if (passed >= MONTH) return `${Math.floor(passed / MONTH)}个月前`
   if (passed >= 2 * DAY) return `${Math.floor(passed / DAY)}天前`
   if (passed >= DAY) return '昨天'

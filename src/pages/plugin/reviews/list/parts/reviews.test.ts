@@ -85,7 +85,7 @@ test('only what is on show can be ticked: not the answered, nor what comes later
 })
 
 test('one answer goes to all that are ticked, at their platform’s back end, and never an empty one', async () => {
-  const { rows, ids, toggle, filter, reply } = await open()
+  const { rows, list, ids, toggle, filter, reply } = await open()
   filter({ filter_channel: 'eleme', is_empty: 0, is_reply: 0, score: 0, tag: 0 })
   await vi.waitFor(() => expect(rows.value).toHaveLength(10))
   toggle(rows.value[6]!)
@@ -93,6 +93,7 @@ test('one answer goes to all that are ticked, at their platform’s back end, an
   const done = reply()
   tap('批量回复')
   await vi.waitFor(() => expect(said()).toBe('请输入回复内容'))
+  await list.reload()
   type('谢谢')
   await vi.waitFor(() => {
     tap('批量回复')

@@ -40,8 +40,7 @@ export function useBatchReply({ rows, root, restart }: Source) {
     isBatch.value = false
   }
 
-  async function send(content: string) {
-    const reviews = ticked.value
+  async function send(reviews: Review[], content: string) {
     const ids = reviews.map(({ id }) => id).join()
     async function ask() {
       const { message } = await $api.call(`${root()}/submitMulti/`, { ids, content })
@@ -56,17 +55,19 @@ export function useBatchReply({ rows, root, restart }: Source) {
   }
 
   async function reply() {
-    if (!canReply(ticked.value)) return
+    // The list may be read again while the text is being written.
+    const reviews = ticked.value
+    if (!canReply(reviews)) return
     isBatch.value = false
     let answer: ReturnType<typeof send> | undefined
     const write = openSheet<void>((sheet) => {
       let text = ''
-      async function publish() {
+      async function submit() {
         if (!text) throw { message: '请输入回复内容' }
-        answer = send(text)
+        answer = send(reviews, text)
         await answer
       }
-      const { buttons, beforeClose } = sendButtons(sheet, publish, '批量回复')
+      const { buttons, beforeClose } = sendButtons(sheet, submit, '批量回复')
       return {
         title: '批量回复评论',
         component: () => import('@/components/kit/QvrTextarea.vue'),

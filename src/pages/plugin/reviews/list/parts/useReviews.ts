@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { $api } from '@/api'
 import { goodsRoot } from '@/api/orderRoot'
+import { isSame } from '@/components/reviews/replies'
 import { ALL_SHOPS, getReviewShops } from '@/components/reviews/shops'
 import { getFilterConf } from '@/components/reviews/texts'
 import { useFresh } from '@/composables/listChanges'
@@ -86,8 +87,9 @@ export function useReviews() {
   /** The reply page mostly leaves there what it has answered. */
   useFresh(() => {
     if (isOld) return void restart()
-    const { id, channel_tag, is_reply, reply_content, reply_time } = service.getReviewReplyCard()
-    const answered = rows.value.find((row) => row.id === id && row.channel_tag === channel_tag)
+    const last = service.getReviewReplyCard()
+    const { is_reply, reply_content, reply_time } = last
+    const answered = rows.value.find((row) => isSame(row, last))
     if (is_reply !== '1' || answered?.is_reply !== '2') return
     const row = { ...answered, is_reply, reply_content, reply_time }
     setRows(rows.value.map((each) => (each === answered ? row : each)))
