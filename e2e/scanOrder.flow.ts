@@ -43,7 +43,7 @@ flow('three tickets in front of the camera are dispatched, each once', async ({ 
   choose(
     merchant,
     'is_default',
-    providers.filter(({ tag }) => tag === 'oneself').map(({ id }) => id),
+    providers.filter(({ tag }) => tag === 'oneself').map(({ id }) => Number(id)),
   )
   await expect.poll(sent, { timeout: 20_000 }).toEqual([1, 1, 1])
   // They stay in view.

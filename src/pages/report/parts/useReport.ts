@@ -6,16 +6,6 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { useAppStore } from '@/store/modules/app'
 import type { ReportQuery } from './requests'
 
-const DAYS_CHOSEN = 9999
-
-const dataTime = [
-  { name: '今日', type: '0' },
-  { name: '昨日', type: '1' },
-  { name: '近7天', type: '7' },
-  { name: '本月', type: '30' },
-  { name: '自定义', type: DAYS_CHOSEN },
-]
-
 /** The period and the shops that the report is about. Each new `query` asks the blocks on show anew. */
 export function useReport() {
   const query = shallowRef<ReportQuery>({
@@ -41,13 +31,17 @@ export function useReport() {
   // By then "today" can be another day.
   useBusEvent('appResume', () => ask())
 
-  const periods = dataTime.map((period) => ({
-    ...period,
-    range: period.type === DAYS_CHOSEN ? undefined : (): DateRange => query.value,
-  }))
+  const range = (): DateRange => query.value
+  const periods = [
+    { name: '今日', type: '0', range },
+    { name: '昨日', type: '1', range },
+    { name: '近7天', type: '7', range },
+    { name: '本月', type: '30', range },
+    { name: '自定义', type: 9999 },
+  ]
 
   function choosePeriod({ start_time, end_time }: DateRange, { type }: { type: string | number }) {
-    ask({ type: Number(type) >= 1 ? 'history' : 'runtime', filter_time: type, start_time, end_time })
+    ask({ type: type === '0' ? 'runtime' : 'history', filter_time: type, start_time, end_time })
   }
 
   function onSelectShop({ city, shop_ids, shop_num }: ShopChoice) {
