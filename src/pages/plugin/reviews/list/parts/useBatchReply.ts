@@ -27,8 +27,8 @@ export function useBatchReply({ rows, root, restart }: Source) {
   const isAll = computed(() => !!open.value.length && ticked.value.length === open.value.length)
 
   function toggle(row: Review) {
-    const others = ticked.value.filter((each) => each !== row)
-    picked.value = others.length < ticked.value.length ? others : [...others, row]
+    const isTicked = ticked.value.includes(row)
+    picked.value = isTicked ? ticked.value.filter((each) => each !== row) : [...ticked.value, row]
   }
 
   function toggleAll() {
