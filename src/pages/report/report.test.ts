@@ -130,6 +130,8 @@ test('what tells about all shops says so, in periods of its own', async () => {
   await tap('价格区间')
   expect(root.querySelector('h1')!.textContent).toBe('武林店')
   expect(last('/analyze/price/').fields).toMatchObject({ shop_id: '7', filter_time: '0' })
+  await tap('价格区间')
+  expect(to('/analyze/price/')).toHaveLength(2)
 })
 
 test.each([

@@ -9,7 +9,7 @@ export function useTicked<T extends Row>(rows: () => T[]) {
   const ids = reactive(new Set<Row['id']>())
   const isTicked = ({ id }: Row) => ids.has(id)
   const ticked = computed(() => rows().filter(isTicked))
-  const isAll = computed(() => !!ticked.value.length && ticked.value.length === rows().length)
+  const isAll = computed(() => ticked.value.length === rows().length)
 
   const toggle = ({ id }: Row) => void (ids.delete(id) || ids.add(id))
   function toggleAll() {

@@ -49,5 +49,5 @@ export function useReport() {
     ask({ city, shop_id: shop_ids.join(',') })
   }
 
-  return { query, periods, shopTitle, choosePeriod, onSelectShop }
+  return { query, periods, shopTitle, ask, choosePeriod, onSelectShop }
 }
