@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual } from './data'
+import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual, listOf } from './data'
 
 test('a copy shares nothing but picked files', () => {
   const file = new File([''], 'a.jpg')
@@ -34,6 +34,11 @@ test.each([
   [1, '1', false],
 ])('alike: %s and %s', (x, y, isAlike) => {
   expect(deepCompare(x, y)).toBe(isAlike)
+})
+
+test('whatever the service sends for no rows is an empty list', () => {
+  expect([undefined, null, '', {}, []].map((data) => listOf(data))).toEqual([[], [], [], [], []])
+  expect(listOf([{ id: 0 }, null])).toEqual([{ id: 0 }])
 })
 
 test('merging goes into records and lists', () => {

@@ -45,6 +45,9 @@ export const isObj = (value: unknown) => isObject(value) || typeof value === 'fu
 export const isDef = (value: unknown) => value !== undefined && value !== null
 /** The service also sends an empty record, or none, for what isn't there. */
 export const hasFields = (record?: object | null) => Object.keys(record ?? {}).length > 0
+/** The rows of a reply. For none the service also sends an empty text or record. */
+export const listOf = <T>(data?: T[] | object | string | null): T[] =>
+  Array.isArray(data) ? (data as T[]).filter(isDef) : []
 export const isEmptyArray = (value: unknown) => Array.isArray(value) && !value.length
 export const isEmptyObject = (value: unknown) =>
   isObject(value) && !Array.isArray(value) && !Object.keys(value).length

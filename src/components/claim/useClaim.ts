@@ -4,6 +4,7 @@ import { useLink } from '@/composables/useLink'
 import { useClaimStore } from '@/store/modules/claim'
 import { level } from '@/styles/tokens'
 import type { ClaimableDelivery } from '@/types/claim'
+import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -26,7 +27,7 @@ export function useClaim() {
   /** Opens the claim for an order's delivery, and asks for which when there are several. */
   async function applyClaim({ id: order_id }: { id: string }) {
     const { data } = await whileHere(underMask(() => store.getClaimApplyList({ order_id })))
-    const deliveries = data ?? []
+    const deliveries = listOf(data)
     const [first] = deliveries
     if (!first) return $toast('暂无可理赔的配送')
     const chosen = deliveries.length > 1 ? await openClaimList(deliveries) : first

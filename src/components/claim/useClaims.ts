@@ -1,6 +1,7 @@
 import { useFresh } from '@/composables/listChanges'
 import { usePagedList } from '@/composables/usePagedList'
 import type { ClaimRecord } from '@/types/claim'
+import { listOf } from '@/utils/data'
 
 /** A shorter page is the last one. */
 const FULL_PAGE = 10
@@ -8,7 +9,7 @@ const FULL_PAGE = 10
 /** Claims page by page. */
 export function useClaims(ask: (page: number) => Promise<ClaimRecord[] | undefined>) {
   async function getPage(page: number) {
-    const claims = (await ask(page)) ?? []
+    const claims = listOf(await ask(page))
     return {
       rows: claims.map((claim) => ({ ...claim, id: claim.apply_no })),
       isLast: claims.length < FULL_PAGE,

@@ -12,6 +12,7 @@ import type {
   ShopCategory,
 } from '@/types/channel'
 import type { ChannelName } from '@/types/orderForm'
+import { listOf } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
@@ -36,7 +37,6 @@ const get = async <T>(path: string, fields?: object): Promise<Partial<T>> =>
   (await $api.call<T>(path, fields as Query, 'get')).data || {}
 const post = async <T>(path: string, fields?: object): Promise<Partial<T>> =>
   (await $api.call<T>(path, fields as Fields)).data || {}
-const listOf = <T>(data: T[] | object) => (Array.isArray(data) ? (data as T[]) : [])
 
 /** The merchant's online shops, and the calls that bind them. */
 export const useChannelStore = defineStore('channel', () => {

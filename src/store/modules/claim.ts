@@ -36,7 +36,7 @@ export const useClaimStore = defineStore('claim', () => {
       ask<ClaimableDelivery[]>('deliverys', { order_id }),
     async claimApply(claimed: Claimed) {
       const reply = await askOne<ClaimApplication>('apply', claimed)
-      claimForm.value = reply.data ?? {}
+      claimForm.value = reply.data || {}
       return reply
     },
     claimDetail: (claimed: Claimed) => askOne<ClaimRecord>('detail', claimed),

@@ -1,8 +1,9 @@
 import { computed, reactive, watch } from 'vue'
+import { listOf } from '@/utils/data'
 
 /** Suggested texts of which the user takes any, in their order. Other texts begin without ticks. */
 export function useSuggested(suggest: () => string[] | undefined) {
-  const texts = computed(() => suggest() ?? [])
+  const texts = computed(() => listOf(suggest()))
   const places = reactive(new Set<number>())
   watch(texts, () => places.clear())
 

@@ -1,6 +1,7 @@
 import { $api } from '@/api'
 import { readSeries } from '@/components/kit/series'
 import type * as Report from '@/types/report'
+import { listOf } from '@/utils/data'
 
 /** The period and the shops that figures are asked for by. */
 export interface ReportQuery {
@@ -29,13 +30,13 @@ export async function getDeliverys(query: ReportQuery) {
     '/analyze/deliveryAndTotal/',
     query,
   )
-  return { total: reply?.total ?? {}, data: reply?.data ?? [] }
+  return { total: reply?.total ?? {}, data: listOf(reply?.data) }
 }
 
 const rowsOf =
   <Row>(path: string) =>
   async (query: ReportQuery) =>
-    (await get<Row[]>(path, query)) ?? []
+    listOf(await get<Row[]>(path, query))
 
 export const getShopData = rowsOf<Report.ShopStat>('/analyze/shop/')
 export const getChannels = rowsOf<Report.ChannelStat>('/analyze/channel/')

@@ -8,6 +8,7 @@ import {
   ORDER_CLAIM_VALUE_PROVES,
 } from '@/lib/const/claim'
 import type { ClaimApplication, ClaimChoice, ClaimPayee } from '@/types/claim'
+import { listOf } from '@/utils/data'
 
 /** An application with everything that the form binds to. */
 export interface ClaimForm extends ClaimApplication {
@@ -80,7 +81,7 @@ export const proofsOf = ({ logistic_mode, claim_type }: ClaimForm) =>
 
 const fillChoice = (given?: Partial<ClaimChoice> | null): ClaimChoice => ({
   ...given,
-  options: given?.options ?? [],
+  options: listOf(given?.options),
   value: given?.value ?? '',
 })
 
@@ -103,9 +104,9 @@ export function fillClaim(record: Partial<ClaimApplication>, orderId = ''): Clai
     claim_type: fillChoice(record.claim_type),
     goods_type: fillChoice(record.goods_type),
     able_pay_type: fillChoice(record.able_pay_type),
-    order_proves: record.order_proves ?? [],
-    damage_proves: record.damage_proves ?? [],
-    value_proves: record.value_proves ?? [],
+    order_proves: listOf(record.order_proves),
+    damage_proves: listOf(record.damage_proves),
+    value_proves: listOf(record.value_proves),
     pay_info: {
       ...payee,
       ...Object.fromEntries(account),

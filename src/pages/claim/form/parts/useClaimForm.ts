@@ -15,6 +15,7 @@ import { useClaimStore } from '@/store/modules/claim'
 import { level } from '@/styles/tokens'
 import type { ClaimChoice, ClaimProof } from '@/types/claim'
 import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { askEither } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
@@ -47,7 +48,7 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
     goods_type: namesOf(form.value.goods_type),
   }))
   const notes = computed(() =>
-    Object.fromEntries((form.value.error_tip ?? []).map(({ key, text }) => [key, text])),
+    Object.fromEntries(listOf(form.value.error_tip).map(({ key, text }) => [key, text])),
   )
 
   async function choose(field: 'claim_type' | 'goods_type', title: string) {

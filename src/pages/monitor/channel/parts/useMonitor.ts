@@ -3,6 +3,7 @@ import { $api, showFailure } from '@/api'
 import { useLoad } from '@/composables/useLoad'
 import { useMonitorStore } from '@/store/modules/monitor'
 import type { MonitorCount, MonitorKind } from '@/types/monitor'
+import { listOf } from '@/utils/data'
 
 /** What the service watches, and how many shops stand under each status. */
 export function useMonitor() {
@@ -14,7 +15,7 @@ export function useMonitor() {
     const request = ++newest
     const fields = { flag: monitor.currentFlag }
     const { data } = await $api.call<{ count?: MonitorCount[] }>('/monitor/channelCount/', fields)
-    const counts = data?.count ?? []
+    const counts = listOf(data?.count)
     if (request === newest) {
       const known = Object.fromEntries(counts.map(({ status, number }) => [status, number]))
       numbers.value = { ...numbers.value, ...known }
@@ -26,7 +27,7 @@ export function useMonitor() {
   /** Without them the kind on show can still be read. */
   async function askKinds() {
     try {
-      return (await $api.call<MonitorKind[]>('/monitor/tabs/')).data ?? []
+      return listOf((await $api.call<MonitorKind[]>('/monitor/tabs/')).data)
     } catch (error) {
       showFailure(error)
       return []

@@ -8,7 +8,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import type { Choice } from '@/types/app'
 import type { Balance } from '@/types/my'
 import type { RechargeAccount } from '@/types/wallet'
-import { isDef } from '@/utils/data'
+import { isDef, listOf } from '@/utils/data'
 import { filterLists } from './filterLists'
 
 interface Filter {
@@ -52,7 +52,7 @@ export function useAccounts(opened: Filter) {
       '/logisticService/getRechargeList/',
       { ...filter, ...names.value, page },
     )
-    const rows = Array.isArray(data?.data) ? data.data : []
+    const rows = listOf(data?.data)
     return { rows, isLast: !rows.length || isOn(data?.isLast) }
   })
 

@@ -79,10 +79,12 @@ test('another band begins without ticks, and keeps what was generated for it', a
 })
 
 test.each([
-  ['template', useTemplateForm],
-  ['tag', useTagForm],
-])('a %s that can not be read is no empty one to save', async (kind, useForm) => {
-  answers[`/reviews/${kind}Detail/`] = new Error()
+  ['template', useTemplateForm, new Error()],
+  ['template', useTemplateForm, []],
+  ['tag', useTagForm, new Error()],
+  ['tag', useTagForm, {}],
+])('a %s that can not be read is no empty one to save', async (kind, useForm, answer) => {
+  answers[`/reviews/${kind}Detail/`] = answer
   const form = await open<object>(useForm, '?id=7')
   const read = 'stored' in form ? form.stored : (form as ReturnType<typeof useTagForm>).conf
   expect(read).toMatchObject({ isFailed: true, data: undefined })

@@ -3,6 +3,7 @@ import { computed, ref } from 'vue'
 import type { DateRange } from '@/components/kit/calendar'
 import { useLoad } from '@/composables/useLoad'
 import { useImStore } from '@/store/modules/im'
+import { listOf } from '@/utils/data'
 
 type Channels = Record<string, string>
 
@@ -30,7 +31,7 @@ export function useReport() {
   const staff = useLoad(async () => {
     const { start_time: start_date, end_time: end_date } = range.value
     const { data } = await im.MerchantAccount({ channel_id: ids.value, start_date, end_date })
-    return Array.isArray(data) ? data : []
+    return listOf(data)
   })
 
   function chooseRange(chosen: DateRange) {

@@ -10,6 +10,7 @@ import { useLoad } from '@/composables/useLoad'
 import { joinNew, usePagedList } from '@/composables/usePagedList'
 import type { Choice } from '@/types/app'
 import type { Review, ReviewListParams } from '@/types/reviews'
+import { listOf } from '@/utils/data'
 import { service } from '@/utils/service'
 
 interface Reply {
@@ -34,7 +35,7 @@ export function useReviews() {
   async function getPage(page: number) {
     const query = { ...filters.value, filter_time: period.value, channel_id: shop.value.value, page }
     const { data } = await $api.call<Reply>(`${root()}/list/`, query, 'get')
-    const rows = data?.data ?? []
+    const rows = listOf(data?.data).map((row) => ({ ...row, is_reply: String(row.is_reply) }))
     return { rows, isLast: rows.length < FULL_PAGE, total: Number(data?.total) || 0 }
   }
 

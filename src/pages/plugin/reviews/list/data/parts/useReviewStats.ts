@@ -7,6 +7,7 @@ import { readSeries } from '@/components/kit/series'
 import { ALL_SHOPS, getReviewShops } from '@/components/reviews/shops'
 import { useLoad } from '@/composables/useLoad'
 import type { Choice } from '@/types/app'
+import { listOf } from '@/utils/data'
 
 export interface ReviewFigure extends Figure {
   /** The change since the day before. */
@@ -57,7 +58,10 @@ export function useReviewStats() {
     async () => readSeries(await ask('/reviews/report/', { type: measure.value })),
     () => [choice(), measure.value],
   )
-  const summary = useLoad(async () => (await ask<ReviewFigure[]>('/reviews/summary/')) ?? null, choice)
+  const summary = useLoad(async () => {
+    const figures = await ask<ReviewFigure[]>('/reviews/summary/')
+    return figures ? listOf(figures) : null
+  }, choice)
   const tags = useLoad(async () => (await ask<TagCount[][]>('/reviews/top/')) ?? [], choice)
   const shops = useLoad(getReviewShops)
   watch(choice, shops.load)

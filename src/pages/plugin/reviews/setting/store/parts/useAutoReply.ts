@@ -6,19 +6,20 @@ import { changeListed, useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { AutoReplyGroup } from '@/types/reviews'
+import { listOf } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 
 /** The shops in their groups, one of which is on show, and those of it that the user has ticked. */
 export function useAutoReply() {
   const groups = useLoad(async () => {
     const { data } = await $api.call<Record<string, AutoReplyGroup>>('/reviews/setting/')
-    return Object.values(data ?? {})
+    return listOf(Object.values(data ?? {}))
   })
   useBindingEnd(groups.load)
   useFresh(groups.load)
 
   const index = ref(0)
-  const shops = computed(() => groups.data?.[index.value]?.list ?? [])
+  const shops = computed(() => listOf(groups.data?.[index.value]?.list))
   const { ids, ticked, ...ticks } = useTicked(() => shops.value)
 
   const { isSending, submit } = useSubmit()
