@@ -11,6 +11,7 @@ import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { level } from '@/styles/tokens'
+import { listOf } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 
 interface TagDetail {
@@ -37,7 +38,7 @@ export function useTagForm() {
   const typeName = computed(() => conf.data?.type?.[form.type])
 
   const suggested = useSuggested(() => {
-    const ofType = conf.data?.suggest_tags?.find(({ value }) => Number(value) === Number(form.type))
+    const ofType = listOf(conf.data?.suggest_tags).find(({ value }) => Number(value) === Number(form.type))
     return ofType?.[Number(form.direction) ? 'upon' : 'below']?.tags
   })
 
