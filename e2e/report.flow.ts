@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { pause, tapButton, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, lookAtOrder, superAdmin } from './harness'
 
 flow(
   'a day’s figures are those of its orders, in whatever way they are looked at',
@@ -46,6 +46,10 @@ flow(
     await tapText(page, '综合')
     await pause(page)
     await tapButton(page, '昨日')
+    await expect.poll(() => figure('商家订单实收').textContent()).toBe('700')
+    await lookAtOrder(page, service)
+    await pause(page)
+    await page.goBack()
     await expect.poll(() => figure('商家订单实收').textContent()).toBe('700')
   },
 )

@@ -26,6 +26,11 @@ flow(
     await tapButton(page, '批量回复')
     await pause(page)
     await page.getByRole('checkbox', { name: '全选' }).tap()
+    // What was looked for and ticked waits meanwhile.
+    await lookAtOrder(page, service)
+    await pause(page)
+    await page.goBack()
+    await pause(page)
     await tapButton(page, '批量回复(10)')
     await pause(page)
 

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { showFailure } from '@/api'
 import type { DateRange } from '@/components/kit/calendar'
 import { nameShops, type ShopChoice } from '@/components/order/list/useOrderFilter'
+import { useFresh } from '@/composables/listChanges'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useAppStore } from '@/store/modules/app'
 import type { ReportQuery } from './requests'
@@ -30,6 +31,7 @@ export function useReport() {
   }
   // By then "today" can be another day.
   useBusEvent('appResume', () => ask())
+  useFresh(ask)
 
   const range = (): DateRange => query.value
   const periods = [
