@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, h, type Component } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { useAccountStore } from '@/store/modules/account'
 import { useAppStore } from '@/store/modules/app'
 import Weekly from './parts/Weekly.vue'
@@ -14,11 +15,6 @@ interface Question {
 }
 const asked: Question[] = []
 
-vi.mock('vue-router', async (load) => ({
-  ...(await load<object>()),
-  useRoute: () => ({}),
-  useRouter: () => ({}),
-}))
 vi.mock('@/api', async (load) => ({
   ...(await load<object>()),
   $api: {
@@ -51,9 +47,13 @@ const settle = () => new Promise((resolve) => setTimeout(resolve))
 const text = () => root.textContent!
 const to = (path: string) => asked.filter((question) => question.path === path)
 const last = (path: string) => to(path).at(-1)!
-function mount(component: Component) {
+async function mount(component: Component) {
   root = document.body.appendChild(document.createElement('div'))
-  createApp(component).mount(root)
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component }] })
+  await router.push('/')
+  createApp({ render: () => h(RouterView) })
+    .use(router)
+    .mount(root)
 }
 async function tap(name: string) {
   const buttons = [...root.querySelectorAll('button')]
@@ -73,14 +73,14 @@ beforeEach(() => {
 
 test('who may not see figures asks for none', async () => {
   useAccountStore().accountDetailData = { id: 2, access: '4,13' }
-  mount(Report)
+  await mount(Report)
   await settle()
   expect(text()).toContain('暂无权限')
   expect(asked).toEqual([])
 })
 
 test('each period is asked for as the service knows it', async () => {
-  mount(Report)
+  await mount(Report)
   const days = { start_time: '2018-09-01', end_time: '2018-12-01' }
   const all = { shop_id: '', city: '' }
   expect(last('/analyze/summary/').fields).toEqual({ type: 'runtime', filter_time: '0', ...days, ...all })
@@ -92,7 +92,7 @@ test('each period is asked for as the service knows it', async () => {
 })
 
 test('no figures stand under the name of another shop or period', async () => {
-  mount(Report)
+  await mount(Report)
   const today = last('/analyze/summary/')
   today.answer({ balance: { value: 123450, basic: -550 } })
   await settle()
@@ -120,7 +120,7 @@ test('no figures stand under the name of another shop or period', async () => {
 })
 
 test('what tells about all shops says so, in periods of its own', async () => {
-  mount(Report)
+  await mount(Report)
   await tap('选择武林店')
   await tap('商品')
   expect(root.querySelector('h1')!.textContent).toBe('全部门店')
@@ -140,7 +140,7 @@ test.each([
   [null, false],
   [undefined, false],
 ])('a timeout rate of %s is praised: %s', async (timeout_rate, isPraised) => {
-  mount(Weekly)
+  await mount(Weekly)
   expect(text()).not.toContain('配送体检')
   last('/newspaper/weekly/').answer({ timeout_rate, result: { confirm: { status: '1' } } })
   await settle()
@@ -153,7 +153,7 @@ test('a weekly report keeps its name until the next one is there', async () => {
   const period = (name: string, start_date: string) => ({ name, value: { start_date, end_date: start_date } })
   const filter = { periods: [period('本周', '2026-03-09'), period('上周', '2026-03-02')] }
   const summary = [{ title: '有效订单', value: '12单', tips: '' }]
-  mount(Weekly)
+  await mount(Weekly)
   last('/newspaper/weekly/').answer({ filter, summary })
   await settle()
   await tap('本周')
