@@ -18,7 +18,7 @@ const pages = import.meta.glob<Component>([
   '!../pages/order/index.vue',
 ])
 
-/** The list above comes before the first page: what few open all day has one of its own. */
+/** The list above comes before the first page. What few open all day has one of its own, before anybody waits for it. */
 const loadMore = keepLoaded(() => import('./morePages'))
 const QUIET = 5000
 setTimeout(() => loadMore().catch(() => {}), QUIET)

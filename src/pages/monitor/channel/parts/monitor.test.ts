@@ -63,6 +63,10 @@ test('no number of one kind stands under another, however late it comes', async 
   const shown = () => statuses.value.map(({ number }) => number)
   await answers.callback!(3)
   expect(shown()).toEqual([3])
+  // The first rows, which come right after the numbers, ask for none.
+  const asked = call.mock.calls.length
+  refreshCounts()
+  expect(call).toHaveBeenCalledTimes(asked)
 
   refreshCounts()
   selectKind({ flag: 'meal', title: '出餐上报' })

@@ -22,7 +22,12 @@ export function useMonitor() {
     }
     return counts
   }
-  const refreshCounts = () => void askCounts().catch(showFailure)
+  /** The first rows come right after the numbers. */
+  let isFresh = true
+  function refreshCounts() {
+    if (!isFresh) void askCounts().catch(showFailure)
+    isFresh = false
+  }
 
   /** Without them the kind on show can still be read. */
   async function askKinds() {

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { $api } from '@/api'
 import { goodsRoot } from '@/api/orderRoot'
 import { isSame } from '@/components/reviews/replies'
-import { ALL_SHOPS, getReviewShops } from '@/components/reviews/shops'
+import { ALL_SHOPS, useReviewShops } from '@/components/reviews/shops'
 import { getFilterConf } from '@/components/reviews/texts'
 import { useFresh } from '@/composables/listChanges'
 import { useBusEvent } from '@/composables/useBusEvent'
@@ -58,7 +58,6 @@ export function useReviews() {
     return load(list.restart)
   }
 
-  const shops = useLoad(getReviewShops)
   /** Without it nobody knows which platform to begin with. */
   const conf = useLoad(async () => {
     const { date: _, ...fields } = (await getFilterConf()).reviews_fields ?? {}
@@ -100,8 +99,8 @@ export function useReviews() {
     period,
     shop,
     total,
+    ...useReviewShops(),
     list: { ...list, reload: () => load(list.reload), next: () => load(list.next) },
-    shops,
     conf,
     root,
     restart,

@@ -4,7 +4,7 @@ import { $api } from '@/api'
 import { rangeOf, type DateRange } from '@/components/kit/calendar'
 import type { Figure } from '@/components/kit/figure'
 import { readSeries } from '@/components/kit/series'
-import { ALL_SHOPS, getReviewShops } from '@/components/reviews/shops'
+import { ALL_SHOPS, useReviewShops } from '@/components/reviews/shops'
 import { useLoad } from '@/composables/useLoad'
 import type { Choice } from '@/types/app'
 import { listOf } from '@/utils/data'
@@ -63,9 +63,9 @@ export function useReviewStats() {
     return figures ? listOf(figures) : null
   }, choice)
   const tags = useLoad(async () => (await ask<TagCount[][]>('/reviews/top/')) ?? [], choice)
-  const shops = useLoad(getReviewShops)
+  const { shops, isChoosing } = useReviewShops()
   watch(choice, shops.load)
   watch(direction, tags.load)
 
-  return { shop, range, measure, direction, trend, summary, tags, shops }
+  return { shop, range, measure, direction, trend, summary, tags, shops, isChoosing }
 }
