@@ -102,6 +102,29 @@ test('more messages than a page holds leave no gap', async () => {
   expect(ids(chat)).toEqual(upTo(40))
 })
 
+test('older messages also come when newer ones have taken the place of the list that had asked for them', async () => {
+  write(7, ...upTo(25))
+  const chat = open()
+  await isAnswered(chat)
+  const im = await getMsg()
+  const getList = im.getListByMsgId.bind(im)
+  let answer = () => {}
+  const slow = vi.spyOn(im, 'getListByMsgId').mockImplementationOnce(async (question) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return getList(question)
+  })
+  const late = chat.loadOlder()
+  await vi.waitFor(() => expect(slow).toHaveBeenCalled())
+
+  write(7, ...upTo(60, 26))
+  await chat.load()
+  expect(ids(chat)).toEqual(upTo(60, 41))
+  await chat.loadOlder()
+  answer()
+  await late
+  await vi.waitFor(() => expect(ids(chat)).toEqual(upTo(60, 21)))
+})
+
 test('a push brings its message and those that had been missed before it', async () => {
   write(7, 1)
   const chat = open()

@@ -67,16 +67,19 @@ export function useMessages(userId: () => number | string, anchor: () => number 
     const [first] = msgList.value
     if (!first || isAsking || isEnded.value) return
     isAsking = true
+    let isOvertaken = false
     try {
       const im = await getMsg()
       const question = { userId: current(), msgId: first.id, direction: -1 } as const
       const { rows, isLast, isFailed } = await im.getListByMsgId(question)
-      // Perhaps another list has taken its place meanwhile.
-      if (isFailed || first.id !== msgList.value[0]?.id) return
+      isOvertaken = first.id !== msgList.value[0]?.id
+      if (isFailed || isOvertaken) return
       isEnded.value = isLast
       msgList.value = join(msgList.value, rows)
     } finally {
       isAsking = false
+      // The list that has taken its place meanwhile has asked in vain.
+      if (isOvertaken) void loadOlder()
     }
   }
 
