@@ -8,11 +8,14 @@ import { pause, tapButton, tapText } from './finger'
 import { superAdmin } from './harness'
 
 // The second back end's tickets carry its digits before the number.
-const flow = filmFlow([
+const tickets: Parameters<typeof filmFlow>[0] = [
   ['Code128', '990001'],
   ['Code128', '04990002'],
   ['QRCode', '990003'],
-])
+]
+/** Each is held up for three seconds: only then is it read for sure, and can be left alone while it stays. */
+const FRAMES = 15
+const flow = filmFlow(tickets.flatMap((ticket) => Array.from({ length: FRAMES }, () => ticket)))
 
 flow('three tickets in front of the camera are dispatched, each once', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
@@ -45,12 +48,14 @@ flow('three tickets in front of the camera are dispatched, each once', async ({ 
     'is_default',
     providers.filter(({ tag }) => tag === 'oneself').map(({ id }) => Number(id)),
   )
-  await expect.poll(sent, { timeout: 20_000 }).toEqual([1, 1, 1])
+  await expect.poll(sent, { timeout: 25_000 }).toEqual([1, 1, 1])
   // They stay in view.
   await page.getByText('订单正在配送中').waitFor()
   await pause(page)
   expect(sent()).toEqual([1, 1, 1])
 
+  // While one is being sent, whoever leaves is asked to wait.
+  await page.waitForResponse((reply) => reply.url().includes('/order/auto'))
   await tapButton(page, '关闭')
   await page.locator('.order-item').first().waitFor()
 })
