@@ -3,7 +3,7 @@ import { MAKE_APP_KEY, MAKE_SIGN_KEY } from '@/config/settings'
 import { uuid } from '@/utils/device'
 import { isOwnHost } from '@/utils/link'
 import { service } from '@/utils/service'
-import { fullAddress, http, type Fields, type Query } from './HttpRequest'
+import { fieldText, fullAddress, http, type Fields, type Query } from './HttpRequest'
 
 /** Goes with every request. Who is signed in, and on which phone, is for the service's own hosts alone. */
 function commonFields(url: string) {
@@ -47,7 +47,7 @@ export const DAL = {
     if (Array.isArray(file)) file.forEach((item, at) => form.append(`file[${at}]`, item))
     else form.append('file', file)
     for (const [name, value] of Object.entries({ ...extra, ...commonFields(url) }))
-      form.append(name, String(value))
+      form.append(name, fieldText(value))
     return http.request({ url, data: form })
   },
 

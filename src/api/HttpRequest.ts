@@ -1,13 +1,14 @@
 import { Config } from '@/config'
 import { API_ROOT, SITE_DOMAIN } from '@/config/settings'
 import type { Failure, Reply } from '@/types/reply'
+import { readJson } from '@/utils/json'
 import { encodeText, isAddress } from '@/utils/link'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 
 type Value = string | number | boolean | null | readonly (string | number)[]
 
-/** Fields of a form. None may be absent: the service would store the text "undefined". */
+/** Fields of a form, which always come with a value. */
 export type Fields = Record<string, Value>
 /** Fields of a query: absent ones are left out. */
 export type Query = Record<string, Value | undefined>
@@ -35,10 +36,12 @@ const OFFLINE = '网络开小差'
 
 export const fullAddress = (url: string) => (isAddress(url) ? url : API_ROOT + url)
 
-/** Lists are written with commas. */
+/** Lists are written with commas, and what a record of the service doesn't have as an empty text. */
+export const fieldText = (value: Value | undefined) => (value === undefined ? '' : String(value))
+
 const encodeFields = (fields: Query) =>
   Object.entries(fields)
-    .map(([name, value]) => `${encodeText(name)}=${encodeText(String(value))}`)
+    .map(([name, value]) => `${encodeText(name)}=${encodeText(fieldText(value))}`)
     .join('&')
 
 function withQuery(address: string, params: Query = {}) {
@@ -81,7 +84,10 @@ function createRequest({ url, method = 'post', params, data, request_mode }: Req
 
 function parse(text: string): unknown {
   try {
-    return JSON.parse(text)
+    const body = readJson<Reply | undefined>(text)
+    // No data at all.
+    if (body?.data === '') body.data = undefined
+    return body
   } catch {
     return text
   }

@@ -1,6 +1,7 @@
 import { API_UPLOAD } from '@/config/settings'
 import { PlatformError } from '@/platform'
 import type { Failure, Reply } from '@/types/reply'
+import { readJson } from '@/utils/json'
 import { isAddress } from '@/utils/link'
 import { $toast } from '@/utils/toast'
 import { DAL } from './DAL'
@@ -27,7 +28,7 @@ export const $api = {
   /** A signed call to the production assistant. */
   async callSign<T>(url: string, params: object = {}) {
     const reply = record<T>(await DAL.callSign(url, params))
-    if (reply.data && typeof reply.data === 'string') reply.data = JSON.parse(reply.data)
+    if (reply.data && typeof reply.data === 'string') reply.data = readJson<T>(reply.data)
     if (Number.parseInt(String(reply.code)) === 200) return reply
     throw reply
   },

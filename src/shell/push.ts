@@ -11,6 +11,7 @@ import { useRootStore } from '@/store/modules/root'
 import { useSettingStore } from '@/store/modules/setting'
 import type { ImPush, ImReminder, PushPayload, TransferPush } from '@/types/push'
 import { eventBus } from '@/utils/eventBus'
+import { readJson } from '@/utils/json'
 import { player } from '@/utils/player'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
@@ -18,7 +19,7 @@ import { createSpeaker } from './speaker'
 import { useSuggestionQueue } from './suggestions'
 
 /** A field that comes as a record or as its JSON text. */
-const record = <T>(value: unknown): T => ((typeof value === 'string' ? JSON.parse(value) : value) ?? {}) as T
+const record = <T extends object>(value: unknown) => readJson<T | undefined>(value) ?? ({} as T)
 
 /** What the client does when the service tells it something, by the push's `type`. */
 export function usePush() {

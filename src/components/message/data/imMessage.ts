@@ -13,6 +13,7 @@ import type {
 } from '@/types/im'
 import type { ImPush } from '@/types/push'
 import { eventBus } from '@/utils/eventBus'
+import { readJson } from '@/utils/json'
 import { service } from '@/utils/service'
 import { ChatDatabase } from './ChatDatabase'
 import { formatListUser, formatUserByMsg, isByCustomer } from './formatUser'
@@ -176,7 +177,7 @@ export class ImMessage {
    */
   async receive({ type, data }: ImPush): Promise<Partial<ChatMessage> | undefined> {
     const im = useImStore()
-    const record = (typeof data === 'string' ? JSON.parse(data) : (data ?? {})) as object
+    const record = readJson<object | undefined>(data) ?? {}
     if (type === 'msg') return this.receiveMessage(record as ChatMessage)
     if (type === 'initiate_chat') return this.receiveChat(record as ServiceConversation)
     if (type === 'read_msg') {
