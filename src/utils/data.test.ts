@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual, listOf } from './data'
+import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual, listOf, withLists } from './data'
 
 test('a copy shares nothing but picked files', () => {
   const file = new File([''], 'a.jpg')
@@ -39,6 +39,15 @@ test.each([
 test('whatever the service sends for no rows is an empty list', () => {
   expect([undefined, null, '', {}, []].map((data) => listOf(data))).toEqual([[], [], [], [], []])
   expect(listOf([{ id: 0 }, null])).toEqual([{ id: 0 }])
+
+  const record = { full: [null], text: '', record: {}, missing: undefined, other: '' }
+  expect(withLists(record, 'full', 'text', 'record', 'missing')).toStrictEqual({
+    full: [null],
+    text: [],
+    record: [],
+    missing: undefined,
+    other: '',
+  })
 })
 
 test('merging goes into records and lists', () => {

@@ -48,6 +48,12 @@ export const hasFields = (record?: object | null) => Object.keys(record ?? {}).l
 /** The rows of a reply. For none the service also sends an empty text or record. */
 export const listOf = <T>(data?: T[] | object | string | null): T[] =>
   Array.isArray(data) ? (data as T[]).filter(isDef) : []
+/** A record of a reply, whose lists without rows may have come so too. One that is missing stays so. */
+export function withLists<T extends object | undefined>(record: T, ...names: (keyof NonNullable<T>)[]) {
+  const fields: Partial<NonNullable<T>> = record ?? {}
+  for (const name of names) if (!Array.isArray(fields[name] ?? [])) Object.assign(fields, { [name]: [] })
+  return record
+}
 export const isEmptyArray = (value: unknown) => Array.isArray(value) && !value.length
 export const isEmptyObject = (value: unknown) =>
   isObject(value) && !Array.isArray(value) && !Object.keys(value).length

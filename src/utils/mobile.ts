@@ -18,7 +18,7 @@ export const joinPhone = ({ phone, phone_ext }: ReturnType<typeof splitPhone>) =
   phone_ext === '' ? phone : `${phone}_${phone_ext}`
 
 /** A virtual number with its extension, as people read it. */
-export const phoneText = (phone = '') => phone.replace(/[_,]/, ' 转 ')
+export const phoneText = (phone: string | number = '') => String(phone).replace(/[_,]/, ' 转 ')
 
 export const plainMobile = (text: string) => text.replace(/\s/g, '')
 

@@ -4,6 +4,7 @@ import { useMap } from '@/composables/map/useMap'
 import { useInitStore } from '@/store/modules/init'
 import type { MapPlace, MapTools } from '@/types/map'
 import type { HistoryCustomer } from '@/types/orderForm'
+import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
 
 interface Surroundings {
@@ -47,7 +48,7 @@ export function useAddressSearch({
         use_gcj02: isBaidu.value ? 0 : 1,
         keyword: keyword.value,
       })
-      if (turn === historyTurn) addressList.value = data ?? []
+      if (turn === historyTurn) addressList.value = listOf(data)
     } catch (error) {
       if (turn === historyTurn) showFailure(error)
     }
@@ -60,7 +61,7 @@ export function useAddressSearch({
       return (await tools.value.autocomplete(query)).pois ?? []
     }
     const query = { query: keyword.value, region: innerCityCode.value }
-    return (await $api.call<MapPlace[]>('/order/map/', query, 'get')).data ?? []
+    return listOf((await $api.call<MapPlace[]>('/order/map/', query, 'get')).data)
   }
 
   let searchTurn = 0

@@ -8,6 +8,7 @@ import type { GreetingCardItem, PrintTarget } from '@/types/printer'
 import { level, tokens } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { openSheet, Popup } from '@/utils/popup'
@@ -83,7 +84,7 @@ export function usePrinter() {
       options: {
         orderId: id,
         shopId: shop_id,
-        data: data || [],
+        data: listOf(data),
         mode,
         draggable,
         clientInfo: { width: width - 20 },

@@ -2,6 +2,7 @@ import { $api, isUnanswered } from '@/api'
 import { useDevices } from '@/components/printer/tiles/useDevices'
 import { useInitStore } from '@/store/modules/init'
 import type { ScanBox } from '@/types/hardware'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { underMask } from '@/utils/toast'
@@ -14,7 +15,7 @@ export const useScanBoxes = (onLoad = () => {}) =>
   useDevices(async () => {
     const { data } = await $api.call<ScanBox[]>('/hardware/boxList/', ownMerchant())
     onLoad()
-    return data || []
+    return listOf(data)
   })
 
 /** Asks first. Answers with the boxes that are left, or false when none was deleted. */

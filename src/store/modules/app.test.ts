@@ -27,13 +27,13 @@ test('the app index asks for what is missing, and keeps what it has', async () =
 
   const index = await app.appIndex()
   expect(asked[1]).toBe('pop,version,message,map_config,access_shops')
-  expect(index).toMatchObject({ order_config: { from: 1 }, access_shops: { from: 2 } })
+  expect(index).toMatchObject({ order_config: { from: 1 }, map_config: { from: 2 } })
   expect(app.orderConfig).toEqual({ from: 1 })
   await app.appIndex()
   expect(asked).toHaveLength(2)
 
   await app.appIndex({ _q: ['order_config'], reset: true })
-  expect(app.getAppIndex).toMatchObject({ order_config: { from: 3 }, access_shops: { from: 2 } })
+  expect(app.getAppIndex).toMatchObject({ order_config: { from: 3 }, map_config: { from: 2 } })
   expect(app.orderConfig).toEqual({ from: 3 })
 })
 

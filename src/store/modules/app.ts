@@ -5,6 +5,7 @@ import { Config } from '@/config'
 import { UPLOAD_FLAG_DEFAULT } from '@/config/upload'
 import { API_CS, STATIC_ROOT } from '@/config/settings'
 import { platform } from '@/platform'
+import { listOf, withLists } from '@/utils/data'
 import { compressor } from '@/utils/image'
 import { service } from '@/utils/service'
 import { onMerchantEnd } from '../merchant'
@@ -56,7 +57,7 @@ export const useAppStore = defineStore('app', () => {
   const getShopsCity = computed(() => appIndexData.value.shops_city ?? [])
 
   function setAppIndex(index: AppIndex) {
-    appIndexData.value = index
+    appIndexData.value = withLists(index, 'access_shops', 'shops_city', 'message', 'protocols')
     hasNotifyDialog.value = true
   }
 
@@ -70,7 +71,7 @@ export const useAppStore = defineStore('app', () => {
   }
 
   function setOrderConfig(config: OrderConfig) {
-    orderConfig.value = config
+    orderConfig.value = withLists(config, 'channel', 'source')
   }
 
   function setSuggestMessage(list: SuggestNotice[]) {
@@ -126,7 +127,7 @@ export const useAppStore = defineStore('app', () => {
 
   async function initMessage() {
     const { data } = await $api.call<AppMessage[]>('/message/index/')
-    setMessage(data ?? [])
+    setMessage(listOf(data))
     return message.value
   }
 

@@ -12,7 +12,7 @@ import type {
   ShopCategory,
 } from '@/types/channel'
 import type { ChannelName } from '@/types/orderForm'
-import { listOf } from '@/utils/data'
+import { listOf, withLists } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
@@ -79,8 +79,8 @@ export const useChannelStore = defineStore('channel', () => {
     channelRefresh: (id: Id) => post<{ is_online: Id }>('/channel/refresh/', { id }),
 
     /** The platform's pages for binding a shop in one way, or in general. */
-    channelRelate: (platform: { channel: string; page?: Id }) =>
-      get<BindingPages>('/channel/relate/', platform),
+    channelRelate: async (platform: { channel: string; page?: Id }) =>
+      withLists(await get<BindingPages>('/channel/relate/', platform), 'shop_type'),
     channelDoAuth: (shop: SourceShop) => get('/channel/doAuth/', shop),
     /** Some platforms are named by `channel`, others by `channel_tag`, with the name of the shop. */
     channelDoAuthTikTok: (

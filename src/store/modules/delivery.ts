@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { Courier, FrequentRider } from '@/types/courier'
+import { listOf } from '@/utils/data'
 
 type Id = number | string
 
@@ -10,7 +11,7 @@ export const useDeliveryStore = defineStore('delivery', () => {
   /** Couriers of a provider who work near a shop, or the one whose `code` was scanned. */
   async function appointShop(fields: { tag: string; shop_id: Id; code?: string }) {
     const { data } = await $api.call<Courier[]>('/appoint/shop/', fields, 'get')
-    return data || []
+    return listOf(data)
   }
 
   const getRiders = (fields: { shop_id: Id }) => $api.call<FrequentRider[]>('/delivery/getRiders/', fields)

@@ -3,6 +3,7 @@ import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import type { AuthInfo, LogisticDetail, LogisticFlag, LogisticList, LogisticShop } from '@/types/logistic'
+import { listOf, withLists } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
@@ -19,12 +20,17 @@ export const useLogisticStore = defineStore('logistic', () => {
     list.value = {}
   })
 
+  async function askShops() {
+    const { data } = await $api.call<LogisticShop[]>('/logistic/shops/', {}, 'get')
+    return listOf(data).map((shop) => withLists(shop, 'logistic'))
+  }
+
   let asked = 0
   async function getLogisticShops() {
     const turn = ++asked
-    const { data } = await $api.call<LogisticShop[]>('/logistic/shops/', {}, 'get')
+    const answer = await askShops()
     // An answer that comes late would take back what has been chosen since.
-    if (turn === asked) shops.value = data || []
+    if (turn === asked) shops.value = answer
     return shops.value
   }
 
@@ -34,8 +40,8 @@ export const useLogisticStore = defineStore('logistic', () => {
    */
   async function saveFlag(field: LogisticFlag, chosen: Map<Id, boolean>) {
     const askedBefore = asked
-    const { data } = await $api.call<LogisticShop[]>('/logistic/shops/', {}, 'get')
-    const ids = (data?.length ? data : shops.value)
+    const latest = await askShops()
+    const ids = (latest.length ? latest : shops.value)
       .flatMap(({ logistic }) => logistic)
       .filter((entry) => chosen.get(entry.id) ?? Number(entry[field]) === 1)
       .map(({ id }) => id)
@@ -46,7 +52,7 @@ export const useLogisticStore = defineStore('logistic', () => {
 
   async function getLogisticList(id: Id) {
     const { data } = await $api.call<LogisticList>('/logistic/list/', { id }, 'get')
-    list.value = data || {}
+    list.value = withLists(data || {}, 'bind', 'city', 'other')
     return list.value
   }
 
@@ -58,7 +64,7 @@ export const useLogisticStore = defineStore('logistic', () => {
 
   async function getLogisticAuthInfo(params: { shop_id: Id; tag: string; is_rebind: boolean }) {
     const { data } = await $api.call<AuthInfo>('/logistic/authInfo/', params)
-    return data || {}
+    return withLists(data || {}, 'auth_mode')
   }
 
   /** What the provider's form asks for, with `shop_id` and `tag`. */

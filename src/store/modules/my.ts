@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Balance, DeliveryAccount, DeliveryAccounts, MenuData } from '@/types/my'
+import { withLists } from '@/utils/data'
 import { service } from '@/utils/service'
 import { onMerchantEnd } from '../merchant'
 
@@ -26,14 +27,14 @@ export const useMyStore = defineStore('my', () => {
 
   async function getMenuData() {
     const { data } = await $api.call<MenuData>('/merchant/menuData/')
-    menuData.value = data ?? {}
+    menuData.value = withLists(data ?? {}, 'task_center')
     keepFlags(menuData.value)
     return menuData.value
   }
 
   async function getLogisticAccount() {
     const { data } = await $api.call<DeliveryAccounts>('/merchant/getLogisticAccount/')
-    accounts.value = data ?? {}
+    accounts.value = withLists(data ?? {}, 'balance')
     return accounts.value.balance ?? []
   }
 

@@ -13,6 +13,7 @@ import type {
   PickStatus,
   PickSummary,
 } from '@/types/pick'
+import { withLists } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
@@ -34,14 +35,14 @@ export const usePickStore = defineStore('pick', () => {
   return {
     seen,
 
-    pickGetOrderList: ({
+    pickGetOrderList: async ({
       pick_sn = '',
       ...fields
     }: {
       pick_status: Exclude<PickStatus, 2>
       page: number
       pick_sn?: string
-    }) => ask<Held<PickOrder[]>>('/index/list/', { ...fields, is_all: 0, pick_sn }),
+    }) => withLists(await ask<Held<PickOrder[]>>('/index/list/', { ...fields, is_all: 0, pick_sn }), 'data'),
 
     /** Claims orders (1) or begins to pick them (2). Without `order_str` it takes all. */
     pickGetSubmit: ({ order_str = '', pick_status }: { order_str?: Id; pick_status: '1' | '2' }) =>

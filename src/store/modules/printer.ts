@@ -16,8 +16,8 @@ import type {
   PrinterTab,
   TicketPrinter,
 } from '@/types/printer'
-import type { Reply } from '@/types/reply'
 import type { TemplateModule } from '@/types/ticket'
+import { listOf, withLists } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 import { createCheckList } from '../checkList'
 import { onMerchantEnd } from '../merchant'
@@ -43,14 +43,14 @@ export interface GoodsPage {
   total_page?: Id
 }
 
-/** The service has several ways to write "nothing". */
-const dataOf = <T>({ data }: Reply<T>) => (data === null || data === '' ? undefined : data)
-const get = async <T>(path: string, fields?: Query) => dataOf(await $api.call<T>(path, fields, 'get'))
-const post = async <T>(path: string, fields?: Fields) => dataOf(await $api.call<T>(path, fields))
+const get = async <T>(path: string, fields?: Query) => (await $api.call<T>(path, fields, 'get')).data
+const post = async <T>(path: string, fields?: Fields) => (await $api.call<T>(path, fields)).data
+const postList = async <T>(path: string, fields?: Fields) => listOf(await post<T[]>(path, fields))
 
-function withTips<Printer>(data: Printers<Printer> = {}) {
-  for (const brand of data.config?.platform ?? []) brand.tip = brandTip(brand)
-  return data
+function readPrinters<Printer>(data: Printers<Printer> = {}) {
+  const config = withLists(data.config, 'platform', 'print_type', 'width')
+  for (const brand of config?.platform ?? []) brand.tip = brandTip(brand)
+  return withLists(data, 'printer')
 }
 
 /** Calls the service's printing endpoints, and keeps what several printing pages share. */
@@ -91,13 +91,13 @@ export const usePrinterStore = defineStore('printer', () => {
     /** The targets of the shop that serves an order. */
     async shopPrinterList(id: string) {
       const { baseUrl, orderId } = orderRoot(id)
-      return (await get<PrintTarget[]>(`${baseUrl}/printer/shopPrinterList/`, { id: orderId })) ?? []
+      return listOf(await get<PrintTarget[]>(`${baseUrl}/printer/shopPrinterList/`, { id: orderId }))
     },
     print: (job: PrintJob) => send('print', job),
     cloudBoxPrint: (job: PrintJob) => send('cloudBoxPrint', job),
 
     async getPrinter() {
-      printerData.value = withTips(await get<Printers<TicketPrinter>>('/printer/'))
+      printerData.value = readPrinters(await get<Printers<TicketPrinter>>('/printer/'))
       return printerData.value
     },
     getPrinterDetail: (id: Id) => get<TicketPrinter>('/printer/detail/', { id }),
@@ -110,7 +110,7 @@ export const usePrinterStore = defineStore('printer', () => {
     parseCode: (platform: string, qr_code: string) =>
       post<{ machine_code?: string; machine_sign?: string }>('/printer/parseCode/', { platform, qr_code }),
     printerEleme: (is_print: 0 | 1) => get('/printer/eleme/', { is_print }),
-    getPrinterTab: () => post<PrinterTab[]>('/printer/printViewTab/'),
+    getPrinterTab: () => postList<PrinterTab>('/printer/printViewTab/'),
 
     getTemplatesConfig: () =>
       post<Record<string, { value: string; name: string }>>('/printer/getTemplatesConfig/'),
@@ -120,12 +120,12 @@ export const usePrinterStore = defineStore('printer', () => {
     resetTemplate: (type: string) => post('/printer/resetTemplate/', { platform: '', type }),
     getAFourTemplate: () => post<{ id: Id; title: string; tpl_img: string }[]>('/printer/getAFourTemplate/'),
 
-    getPlan: () => post<PrintPlan[]>('/printer/plan/'),
+    getPlan: () => postList<PrintPlan>('/printer/plan/'),
     getPlanInfo: (id: Id) => post<PrintPlan>('/printer/planInfo/', { id }),
     planSubmit: (plan: Fields) => post('/printer/planSubmit/', plan),
     deletePlan: (id: Id) => post('/printer/deletePlan/', { id }),
     /** The goods categories of an online shop. */
-    getPlanCategory: (fields: Fields) => post<{ id: Id; name: string }[]>('/plans/category/', fields),
+    getPlanCategory: (fields: Fields) => postList<{ id: Id; name: string }>('/plans/category/', fields),
     getPlanGoods: (query: Query) => get<GoodsPage>(`${goodsRoot(query.tag)}/plans/goods/`, query),
     plansRelate: (fields: Fields) => post(`${goodsRoot(fields.channel_tag)}/plans/relate/`, fields),
 
@@ -133,19 +133,19 @@ export const usePrinterStore = defineStore('printer', () => {
     saveCardSetting: (settings: Fields) => post('/printercard/saveCardSetting/', settings),
     cloudPrintCard: (card: Fields) => post('/printercard/cloudPrintCard/', card),
 
-    getCloudList: (type: number) => post<CloudBox[]>('/printerbox/getCloudBoxList/', { type }),
+    getCloudList: (type: number) => postList<CloudBox>('/printerbox/getCloudBoxList/', { type }),
     getCloudDetail: (id: Id) => post<CloudBox>('/printerbox/getCloudDetail/', { id }),
     /** By box id. One that is missing is offline. */
     getCloudStatus: (fields: Fields) =>
       post<Record<string, PrinterStatus>>('/printerbox/getCloudStatus/', fields),
     /** The printers that hang on a box. */
     getCloudPrinter: (box: Fields) =>
-      post<{ printer_id: Id; value: string }[]>('/printerbox/getCloudPrinter/', box),
+      postList<{ printer_id: Id; value: string }>('/printerbox/getCloudPrinter/', box),
     cloudSubmit: (box: Fields) => post('/printerbox/cloudSubmit/', box),
     cloudDelete: (id: Id) => post('/printerbox/cloudDelete/', { id }),
 
     async getLabel() {
-      labelPrinterData.value = withTips(await get<Printers<LabelPrinter>>('/printer/label/'))
+      labelPrinterData.value = readPrinters(await get<Printers<LabelPrinter>>('/printer/label/'))
       return labelPrinterData.value
     },
     async getPrinterLabelDetail(id: Id) {
@@ -159,7 +159,7 @@ export const usePrinterStore = defineStore('printer', () => {
     printerLabelGoods: (fields: Fields) =>
       post<GoodsPage>(`${goodsRoot(fields.tag)}/printer/labelChannelGoods/`, fields),
     printerLabelCategory: (fields: Fields) =>
-      post<{ id: Id; name: string }[]>(`${goodsRoot(fields.tag)}/printer/labelCategory/`, fields),
+      postList<{ id: Id; name: string }>(`${goodsRoot(fields.tag)}/printer/labelCategory/`, fields),
     printerGoodsSubmit: (fields: Fields) => post('/printer/saveLabelGoods/', fields),
   }
 })

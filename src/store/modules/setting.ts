@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api, isUnanswered } from '@/api'
 import { takeEarly } from '@/api/early'
+import { listOf } from '@/utils/data'
 import { eventBus } from '@/utils/eventBus'
 import { service } from '@/utils/service'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
@@ -105,7 +106,7 @@ export const useSettingStore = defineStore('setting', () => {
     try {
       const path = '/setting/getOrderTabs/'
       const { data } = await (takeEarly<OrderTab[]>(path) ?? $api.call<OrderTab[]>(path))
-      setOrderTabs(data || [])
+      setOrderTabs(listOf(data))
       return orderTabs.value
     } finally {
       askedTabs = undefined

@@ -3,6 +3,7 @@ import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import type { ShopBinding, ShopDetail, ShopPage, ShopSaved } from '@/types/shop'
+import { listOf } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
 /** The merchant's dispatch shops. Every call asks the service; what it last told stays to be read. */
@@ -15,7 +16,7 @@ export const useShopStore = defineStore('shop', () => {
   /** `shop_ids`, ids with commas between them, narrows the list for everyone until the next call. */
   async function getShopList(params: { shop_ids?: string } = {}) {
     const { data } = await $api.call<ShopDetail[]>('/shop/list/', params, 'get')
-    list.value = data || []
+    list.value = listOf(data)
     return list.value
   }
 
@@ -25,7 +26,7 @@ export const useShopStore = defineStore('shop', () => {
 
   async function getAccessShops(shop_ids = '') {
     const { data } = await $api.call<ShopDetail[]>('/shop/getAccessShops/', { shop_ids })
-    accessList.value = data || []
+    accessList.value = listOf(data)
     return accessList.value
   }
 
@@ -44,7 +45,7 @@ export const useShopStore = defineStore('shop', () => {
   /** The providers that still send couriers to the shop's former address. */
   async function shopSync(params: { id: string | number }) {
     const { data } = await $api.call<{ name: string }[]>('/shop/sync/', params)
-    return data || []
+    return listOf(data)
   }
 
   /** What hangs on the shop. */

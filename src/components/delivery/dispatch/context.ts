@@ -1,6 +1,7 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { DispatchContext } from '@/types/delivery'
+import { withLists } from '@/utils/data'
 import { wait } from '@/utils/timing'
 import { createOffer } from './offers'
 import type { DispatchStyle } from './style'
@@ -9,7 +10,8 @@ import type { DispatchStyle } from './style'
 export async function getContext(orderId: string, delivery_display_mode: 0 | 1) {
   const { baseUrl, orderId: order_id } = orderRoot(orderId)
   const fields = { order_id, delivery_display_mode }
-  return (await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)).data
+  const { data } = await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)
+  return withLists(data, 'logistic', 'wait_take_logistic', 'wait_pickup_logistic')
 }
 
 /** Who was called for an order that is still to be brought, and whether they take it. Only the popup's context has all. */

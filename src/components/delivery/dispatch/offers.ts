@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { AgentOffer, DispatchContext, DispatchEntry, DispatchGroup } from '@/types/delivery'
+import { listOf } from '@/utils/data'
 import { amountOf, type DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
 import { useProviders } from './useProviders'
@@ -30,11 +31,11 @@ export async function agentGroups(orderId: string, { mode }: DispatchStyle): Pro
   const { baseUrl, orderId: id } = orderRoot(orderId)
   const url = `${baseUrl}/agent/amount/`
   if (mode) {
-    const groups = (await $api.call<DispatchGroup[]>(url, { id, delivery_display_mode: mode })).data ?? []
+    const groups = listOf((await $api.call<DispatchGroup[]>(url, { id, delivery_display_mode: mode })).data)
     for (const entry of groups.flatMap(({ items }) => items)) entry.amount = amountOf(entry.amount)
     return groups
   }
-  const offers = (await $api.call<AgentOffer[]>(url, { id })).data ?? []
+  const offers = listOf((await $api.call<AgentOffer[]>(url, { id })).data)
   const usual = offers.find(({ check }) => Number(check) === 1) ?? offers[0]
   return inOneGroup(offers.map((offer) => ({ ...entryOf(offer), is_checked: offer === usual })))
 }

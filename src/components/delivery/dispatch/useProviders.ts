@@ -9,6 +9,7 @@ import type {
   ServicePackage,
 } from '@/types/delivery'
 import type { Failure } from '@/types/reply'
+import { withLists } from '@/utils/data'
 import { debounce } from '@/utils/timing'
 import { $toast } from '@/utils/toast'
 import { extrasKey, presetExtras, presetPackages } from './extras'
@@ -96,7 +97,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     })
     const usual = plain.find(({ is_default }) => Number(is_default) === 1)
     for (const entry of plain) {
-      presetExtras(entry)
+      presetExtras(withLists(entry, 'service_pkg_list'))
       if (style.mode) entry.is_checked = entry === usual
     }
     show(list, how)

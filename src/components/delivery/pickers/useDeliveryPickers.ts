@@ -2,6 +2,7 @@ import { showFailure } from '@/api'
 import { useRiderStore } from '@/store/modules/rider'
 import { level } from '@/styles/tokens'
 import type { DispatchRider, PayMethod } from '@/types/courier'
+import { listOf } from '@/utils/data'
 import { eventBus } from '@/utils/eventBus'
 import { openSheet, type PopupButton, type PopupOptions, type Sheet } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
@@ -112,7 +113,7 @@ export function useDeliveryPickers() {
         component: () => import('./Rider.vue'),
         options: {
           rider,
-          riders: data ?? [],
+          riders: listOf(data),
           shopId,
           orderId,
           buttons: [{ text: '配送下单', class: 'primary', cb: send }],

@@ -17,7 +17,7 @@ export const openOrderMore = ({ type, data, load, expand }: Details) =>
   openSheet<void>((sheet) => ({
     title: moreTitles[type] ?? '',
     component: () => import('./OrderMore.vue'),
-    options: { type, data: data ?? [], load, expand },
+    options: { type, data, load, expand },
     events: { close: () => sheet.answer() },
     zIndex: level.drawer,
   })).catch(() => {})

@@ -5,6 +5,7 @@ import { useScan } from '@/components/scan/useScan'
 import { level } from '@/styles/tokens'
 import type { Courier } from '@/types/courier'
 import type { DeliveryRecord } from '@/types/delivery'
+import { listOf } from '@/utils/data'
 import { getQueryVariable } from '@/utils/link'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
@@ -25,7 +26,7 @@ export async function mayAppoint(record: DeliveryRecord) {
 async function appointDispatcher(record: DeliveryRecord, code = '') {
   const { baseUrl, fields } = deliveryFields(record)
   const path = `${baseUrl}/appoint/dispatcher/`
-  return (await $api.call<Courier[]>(path, { code, ...fields }, 'get')).data ?? []
+  return listOf((await $api.call<Courier[]>(path, { code, ...fields }, 'get')).data)
 }
 
 /** Without a courier the provider chooses one. */

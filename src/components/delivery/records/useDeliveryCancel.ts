@@ -5,6 +5,7 @@ import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { pickOne } from '@/composables/pickers'
 import type { CancelNotice, DeliveryRecord } from '@/types/delivery'
 import type { CancelReason } from '@/types/order'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { openSheet } from '@/utils/popup'
 import { $loading } from '@/utils/toast'
@@ -17,7 +18,7 @@ export function useDeliveryCancel() {
   async function deliveryCancelReason({ id, logistic_tag: tag }: DeliveryRecord) {
     const { baseUrl, orderId: delivery_id } = orderRoot(id)
     const path = `${baseUrl}/delivery/cancelReason/`
-    const { data: reasons = [] } = await $api.call<CancelReason[]>(path, { tag, delivery_id })
+    const reasons = listOf((await $api.call<CancelReason[]>(path, { tag, delivery_id })).data)
     const { key } = await pickOne({ title: 'Picker', itemData: reasons.map(({ name }) => name) })
     return reasons[Number(key)]!
   }

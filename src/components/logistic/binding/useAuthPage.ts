@@ -4,6 +4,7 @@ import { pageInput } from '@/composables/pageInput'
 import { sendFrom } from '@/composables/sendButtons'
 import { level } from '@/styles/tokens'
 import type { AuthInfo, LogisticEntry, MainShop } from '@/types/logistic'
+import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -51,7 +52,7 @@ export function useAuthPage(host: LogisticHost) {
       return {
         title: '共用账号',
         component: LogisticShareAccount,
-        options: { shopList: data ?? [] },
+        options: { shopList: listOf(data) },
         events: { confirmShare: confirm },
         beforeClose,
         zIndex: level.drawer,

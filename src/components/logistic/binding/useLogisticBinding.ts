@@ -8,6 +8,7 @@ import { LOGISTIC_TAG_VMBS } from '@/lib/const/logistic'
 import { useLogisticStore } from '@/store/modules/logistic'
 import { level } from '@/styles/tokens'
 import type { AuthInfo, AuthMode, LogisticAdvert, LogisticEntry, TemplateField } from '@/types/logistic'
+import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
@@ -45,7 +46,7 @@ export function useLogisticBinding(host: LogisticHost) {
     auth_with_url: (entry, mode) => authWithUrl(entry, mode.auth_url, authInfo),
     auth_with_params(entry, mode) {
       report(host.page, entry.tag, 'auth_params')
-      return openForm((mode.auth_tpl ?? []) as TemplateField[], authInfo)
+      return openForm(listOf(mode.auth_tpl as TemplateField[]), authInfo)
     },
     auth_with_register: (entry, mode) => authWithRegister(mode, entry),
     async auth_with_juhe(entry) {

@@ -1,10 +1,11 @@
 import type { JuheResult } from '@/types/logistic'
+import { listOf } from '@/utils/data'
 
 /** What the result's sheet can do, by the names of its handlers. */
 export type ResultAction = 'afterHandle' | 'changeInfo' | 'customerService' | 'jumpRecharge'
 type Button = [text: string, action: ResultAction]
 
-export const failuresOf = ({ data }: JuheResult) => data ?? []
+export const failuresOf = ({ data }: JuheResult) => listOf(data)
 
 export function titleOf(result: JuheResult) {
   if (result.isEdit) return '配送修改失败通知'

@@ -7,6 +7,7 @@ import { pageInput } from '@/composables/pageInput'
 import { sendFrom } from '@/composables/sendButtons'
 import { AGREE_JUHE_PROTOCOL } from '@/lib/const/agreement'
 import type { JuheProvider, JuheResult, LogisticEntry } from '@/types/logistic'
+import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet, type PopupButton } from '@/utils/popup'
@@ -45,7 +46,8 @@ interface Outcome {
 /** The sheet stays open, and has said why. */
 const STAY = 'stay'
 
-const tickAll = (providers: JuheProvider[] = []) => providers.map((entry) => ({ ...entry, checked: true }))
+const tickAll = (providers?: JuheProvider[]) =>
+  listOf(providers).map((entry) => ({ ...entry, checked: true }))
 const ticked = (providers: JuheProvider[]) => providers.filter(({ checked }) => checked).map(({ tag }) => tag)
 
 /**

@@ -9,6 +9,7 @@ import { LOGISTIC_TAG_DADA, LOGISTIC_TAG_SHUNFENG } from '@/lib/const/logistic'
 import { level } from '@/styles/tokens'
 import type { AuthMode, LogisticEntry } from '@/types/logistic'
 import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
@@ -146,7 +147,7 @@ export function useAccountRegister(host: LogisticHost) {
     const shop_id = host.shopId()
     const request = ['getRegisterInfo', 'logistic_get_register_info', 'init']
     const info = (await whileHere(ask<RegisterInfo>(provider, request, { shop_id, tag }))) ?? {}
-    const agreements = info.agreements ?? []
+    const agreements = listOf(info.agreements)
     // Where there is nothing to agree to, no tick can be given.
     const form = reactive({ ...info.data, is_agree: !agreements.length })
     const { submit } = useSubmit()

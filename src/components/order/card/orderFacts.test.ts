@@ -32,6 +32,7 @@ test.each([
   ['another number', '13812346021', '150****5678', '150****5678'],
   ['a virtual number with extension', '15012345678_8012', '138****6021', '138****6021'],
   ['none', '13812346021', undefined, ''],
+  ['numbers as such', 13812346021, 13912345678, '13912345678'],
 ])('second phone line: %s', (_case, phone, secret_phone, shown) => {
   expect(secretPhone(order({ phone, secret_phone }))).toBe(shown)
 })

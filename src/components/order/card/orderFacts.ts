@@ -25,8 +25,9 @@ export const deliveryDistance = (metres: number | string) =>
 export const isAddressValid = ({ status, channel_tag }: Order) =>
   !(channel_tag === 'doudian' && ['cancel', 'done'].includes(status))
 
-/** The second number under a customer's, unless it is the same one with masked digits. */
-export function secretPhone({ phone = '', secret_phone: secret = '' }: Order) {
+/** The second number under a customer's, unless it is the same one with masked digits. Both may come as numbers. */
+export function secretPhone(order: Pick<Order, 'phone' | 'secret_phone'>) {
+  const [phone, secret] = [String(order.phone ?? ''), String(order.secret_phone ?? '')]
   const isVirtual = phone.length > 11
   const isSame = !isVirtual && secret.slice(phone.length - 4, phone.length) === phone.slice(-4)
   return isSame ? '' : secret

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { countGoods, countGroupGoods } from '@/components/order/goods/goods'
 import { phoneText } from '@/utils/mobile'
-import { phoneEntries } from './phones'
+import { phoneEntries, type PhoneRecord } from './phones'
 
 test.each([
   ['a mobile number', { phone: '13800001111' }, '手机号码 13800001111'],
@@ -12,6 +12,7 @@ test.each([
     '手机号码 138****1111, 备用号码 139****2222, 预订人电话 137****3333',
   ],
   ['the booker being the customer', { phone: '138', phone_extend: '138' }, '手机号码 138'],
+  ['numbers as such', { phone: 138, phone_extend: '138' }, '手机号码 138'],
   [
     'hints of an extra order',
     { phone: '接单后可见', backup_phone: '返图后可见', phone_extend: '137', delivery_type: 16 },
@@ -19,7 +20,7 @@ test.each([
   ],
   ['nothing but a hint', { phone: '返图后可见', delivery_type: 1, origin_delivery_type: 16 }, ''],
 ])('the numbers of an order with %s', (_name, order, shown) => {
-  const entries = phoneEntries({ id: '1', ...order })
+  const entries = phoneEntries({ id: '1', ...order } as PhoneRecord)
   expect(entries.map(({ name, phone }) => `${name} ${phoneText(phone)}`).join(', ')).toBe(shown)
 })
 

@@ -18,7 +18,12 @@ const hints = ['返图后可见', '接单后可见']
 
 /** The numbers under which an order's customer can be reached. */
 export function phoneEntries(order: PhoneRecord): PhoneEntry[] {
-  const { phone = '', backup_phone = '', phone_extend = '' } = order
+  const textOf = (field: PhoneField) => String(order[field] ?? '')
+  const [phone, backup_phone, phone_extend] = [
+    textOf('phone'),
+    textOf('backup_phone'),
+    textOf('phone_extend'),
+  ]
   const entries: PhoneEntry[] = [
     { name: phone.includes('_') ? '虚拟号码' : '手机号码', phone, field: 'phone' },
   ]

@@ -3,6 +3,7 @@ import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
+import { withLists } from '@/utils/data'
 import { copy, dial } from '@/utils/device'
 import { whileHere } from '@/utils/layers'
 import { openSheet, Popup, type PopupOptions } from '@/utils/popup'
@@ -64,7 +65,8 @@ async function checkOrderGoods({
       const component = () => import('@/components/order/goods/GroupGoods.vue')
       openGoods(component, { goodsList: orders }, countGroupGoods(orders))
     } else {
-      const { data: reply = {} } = await load<GoodsReply>()
+      const { data = {} } = await load<GoodsReply>()
+      const reply = withLists(data, 'goods', 'gift')
       const { goods: goodsList = [], gift = [], goods_copy } = reply
       const component = () => import('@/components/order/goods/OrderGoods.vue')
       const isExtraOrder = Number(delivery_type) === 16

@@ -1,4 +1,5 @@
 import type { OrderGoods } from '@/types/order'
+import { listOf } from '@/utils/data'
 
 /** The goods of one order. */
 export interface GoodsReply {
@@ -17,4 +18,4 @@ export const countGoods = ({ goods = [] }: GoodsReply) =>
 
 /** How many lines the orders of a merged one have together. */
 export const countGroupGoods = (orders: GroupGoods) =>
-  Object.values(orders).reduce((sum, { goods = [] }) => sum + goods.length, 0)
+  Object.values(orders).reduce((sum, { goods }) => sum + listOf(goods).length, 0)

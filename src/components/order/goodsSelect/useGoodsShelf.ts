@@ -5,6 +5,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useAppStore } from '@/store/modules/app'
 import type { Choice } from '@/types/app'
 import type { CatalogGoods } from '@/types/orderForm'
+import { listOf } from '@/utils/data'
 import { underMask } from '@/utils/toast'
 
 /** Where goods come from: the merchant's own catalogue, or an online shop, which has the `tag` of its platform. */
@@ -45,17 +46,18 @@ async function findSources(isAgain: boolean) {
 
 async function catalogGoods(cate: Group['value'] = 0) {
   const { data } = await $api.call<CatalogGoods[]>('/goods/goodsList/', { cate })
-  return data ?? []
+  return listOf(data)
 }
 
 async function openSource(source: GoodsSource): Promise<Shelf> {
   const { tag, value: channel } = source
   if (!tag) {
     const { data } = await $api.call<Group[]>('/goods/group/')
-    return { source, groups: data ?? [], group: 0, goods: await catalogGoods() }
+    return { source, groups: listOf(data), group: 0, goods: await catalogGoods() }
   }
   const { data } = await $api.call<Group[]>(`${goodsRoot(tag)}/product/group/`, { channel, tag })
-  return { source, groups: data ?? [], group: 0, goods: data?.[0]?.goods ?? [] }
+  const groups = listOf(data)
+  return { source, groups, group: 0, goods: listOf(groups[0]?.goods) }
 }
 
 /** The goods on show in the picker. What a tap asks for takes the place of the rest once all of it has come. */
@@ -82,8 +84,8 @@ export function useGoodsShelf() {
 
   function chooseGroup(group: number) {
     const now = shelf.data!
-    const { value, goods = [] } = now.groups[group]!
-    if (now.source.tag) shelf.data = { ...now, group, goods }
+    const { value, goods } = now.groups[group]!
+    if (now.source.tag) shelf.data = { ...now, group, goods: listOf(goods) }
     else show(async () => ({ ...now, group, goods: await catalogGoods(value) }))
   }
 

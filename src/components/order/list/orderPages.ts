@@ -3,6 +3,7 @@ import { orderLabel } from '@/components/order/card/orderFacts'
 import { orderNames } from '@/components/order/changeOrder'
 import { orderSorts } from '@/lib/const/orderFilter'
 import type { Order } from '@/types/order'
+import { withLists } from '@/utils/data'
 
 /** The second back end holds the orders of one sales platform. */
 export type BackEnd = 'main' | 'eleme'
@@ -84,6 +85,7 @@ const sent = new WeakMap<Order, string>()
 /** Cards write into their record, and everything that shows it follows. */
 export function readOrder<T extends Order>(record: T): T {
   const order: T = shallowReactive({ ...record, id: String(record.id), is_checked: false })
+  withLists<Order>(order, 'extra', 'goods', 'remind', 'media_images')
   sent.set(order, JSON.stringify(record))
   orderNames.set(order.id, orderLabel(order))
   return order

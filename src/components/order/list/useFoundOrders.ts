@@ -7,6 +7,7 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { usePagedList } from '@/composables/usePagedList'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
+import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
 import { backEndsOf, orderBy, readOrder, type BackEnd } from './orderPages'
 
@@ -34,7 +35,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     const came = await Promise.all(
       asked.map(async (backEnd) => {
         const { data } = await $api.call<Order[]>(paths[backEnd], query, 'get')
-        return (data || []).map((order) => readOrder(order))
+        return listOf(data).map((order) => readOrder(order))
       }),
     )
     untold.push(...tell)

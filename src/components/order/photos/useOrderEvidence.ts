@@ -2,6 +2,7 @@ import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
+import { listOf } from '@/utils/data'
 import { Popup } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { holdOrder } from '../changeOrder'
@@ -24,7 +25,7 @@ const checkImg = ({ id, delivery }: Pick<Order, 'id' | 'delivery'>) =>
       .finally($loading.close)
     const { courier_pickup_photos: pickup, courier_delivery_photos: handover } = data ?? {}
     if (!pickup?.length && !handover?.length) return $toast('暂无可查看照片')
-    const imgList: CourierPhotos = { pickup: pickup ?? [], delivery: handover ?? [] }
+    const imgList: CourierPhotos = { pickup: listOf(pickup), delivery: listOf(handover) }
     Popup.new({
       component: () => import('./CheckImages.vue'),
       options: { imgList },

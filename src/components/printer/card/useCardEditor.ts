@@ -7,6 +7,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { usePrinterStore } from '@/store/modules/printer'
 import { level } from '@/styles/tokens'
 import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
+import { listOf } from '@/utils/data'
 import { openSheet, type Sheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { cardOf } from '../usePrinter'
@@ -44,17 +45,17 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     form.value = { ...form.value, ...reply.settings, content }
     if (props.data.length) cardTexts.renderCardContent(props.data)
     else cardTexts.showPlaced(content)
-    const shops = (reply.shops ?? []).map(({ id, title }) => ({ text: title, value: id }))
+    const shops = listOf(reply.shops).map(({ id, title }) => ({ text: title, value: id }))
     return {
       shops: [{ text: '全部门店', value: 0 }, ...shops],
       fonts,
-      cardSize: reply.card_size ?? [],
-      styles: reply.style ?? [],
-      fontSize: reply.font_size ?? [],
-      lineHeight: reply.line_height ?? [],
-      orientation: reply.orientation ?? [],
-      cloudPaperSize: reply.cloud_paper_size ?? [],
-      preview: reply.preview ?? [],
+      cardSize: listOf(reply.card_size),
+      styles: listOf(reply.style),
+      fontSize: listOf(reply.font_size),
+      lineHeight: listOf(reply.line_height),
+      orientation: listOf(reply.orientation),
+      cloudPaperSize: listOf(reply.cloud_paper_size),
+      preview: listOf(reply.preview),
       enableSetMargin: Number(reply.enable_set_margin) > 0,
     }
   })

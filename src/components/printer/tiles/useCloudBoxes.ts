@@ -28,7 +28,7 @@ export function useCloudBoxes(kind: keyof typeof types) {
   }
 
   const boxes = useDevices(async () => {
-    const rows = reactive((await printer.getCloudList(type)) ?? [])
+    const rows = reactive(await printer.getCloudList(type))
     rows.forEach(askStatus)
     return rows
   })

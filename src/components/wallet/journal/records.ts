@@ -1,6 +1,7 @@
 import { $api } from '@/api'
 import type { DateRange } from '@/components/kit/calendar'
 import type { JournalRecharge, Settlement, WalletRecharge } from '@/types/wallet'
+import { listOf } from '@/utils/data'
 import { toYuan } from '@/utils/money'
 
 /** A wallet as its journals name it: the product wallet, for aggregated and for brand delivery. */
@@ -31,8 +32,8 @@ const rechargePaths = { ...settlePaths, juhe: '/service/settleRecharge/' }
 export async function getSettlements(wallet: WalletName, question: Question): Promise<Settlement[]> {
   const fields = { type: 'balance', ...question }
   const { data } = await $api.call<ProductSettlement[]>(settlePaths[wallet], fields, 'get')
-  if (wallet !== 'qvr') return data ?? []
-  return (data ?? []).map((entry) => ({ ...entry, amount: toYuan(entry.amount), cdate: entry.balance_date }))
+  if (wallet !== 'qvr') return listOf(data)
+  return listOf(data).map((entry) => ({ ...entry, amount: toYuan(entry.amount), cdate: entry.balance_date }))
 }
 
 /** One page of how it was filled. */
@@ -40,5 +41,5 @@ export async function getRecharges(wallet: WalletName, question: Question) {
   const fields = { type: wallet === 'juhe' ? '' : 'recharge', ...question }
   const { data } = await $api.call<Recharge[] | WithTotal>(rechargePaths[wallet], fields, 'get')
   if (Array.isArray(data)) return { rows: data }
-  return { rows: data?.data ?? [], total: data?.total?.amount }
+  return { rows: listOf(data?.data), total: data?.total?.amount }
 }

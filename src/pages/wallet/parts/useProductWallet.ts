@@ -12,6 +12,7 @@ import { level } from '@/styles/tokens'
 import type { PayMethod } from '@/types/courier'
 import type { Failure } from '@/types/reply'
 import type { ProductWallet } from '@/types/wallet'
+import { listOf } from '@/utils/data'
 import { warnOfUnanswered } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
@@ -44,7 +45,7 @@ export function useProductWallet() {
         amountList,
         closeOnClickItem: false,
         showPayMethod: true,
-        payMethod: data ?? [],
+        payMethod: listOf(data),
         tips: '沃岚钱包充值协议',
       })
       await openPayment({ type: 'quelvor', amount, platform })

@@ -12,7 +12,7 @@ export function usePlanGoods() {
 
   /** Rejects when the user leaves it. */
   return async function plansRelate({ id: channel_id = 0, tag: channel_tag = '' }: Query) {
-    const plans = (await underMask(printer.getPlan)) ?? []
+    const plans = await underMask(printer.getPlan)
     const save = (plan?: PrintPlan['id']) =>
       printer.plansRelate({
         ids: printer.checkIds,

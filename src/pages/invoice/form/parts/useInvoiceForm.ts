@@ -6,6 +6,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
 import type { Failure } from '@/types/reply'
+import { withLists } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import {
@@ -48,7 +49,7 @@ export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Par
       const record = await askRecord()
       // Nothing may be sent that the service hasn't begun.
       if (!Object.keys(record ?? {}).length) throw {}
-      return { config: config ?? {}, record: record! }
+      return { config: withLists(config ?? {}, 'types', 'title_types'), record: record! }
     } catch (error) {
       errMessage.value = (error as Failure).message || undefined
       throw error

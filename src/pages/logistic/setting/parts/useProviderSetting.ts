@@ -13,6 +13,7 @@ import { useStatistic } from '@/composables/useStatistic'
 import { level } from '@/styles/tokens'
 import type { LogisticEntry, TemplateField } from '@/types/logistic'
 import type { ProviderSetting, SettingGroup, SettingItem } from '@/types/logisticSetting'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
@@ -40,7 +41,7 @@ export function useProviderSetting() {
 
   async function askTemplate() {
     const { data } = await $api.call<SettingGroup[]>('/logistic/settingTpl/', about())
-    return (data ?? []).filter(({ type, item }) => type !== 'btns' && item?.length)
+    return listOf(data).filter(({ type, item }) => type !== 'btns' && item?.length)
   }
 
   async function askSetting(id?: ProviderSetting[string]) {

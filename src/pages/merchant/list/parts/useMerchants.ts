@@ -5,6 +5,7 @@ import { usePageInput } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { switchMerchant, type SwitchReply } from '@/store/session'
+import { listOf } from '@/utils/data'
 import { loginDevice } from '@/utils/device'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
@@ -35,7 +36,7 @@ export function useMerchants(reload: () => void) {
     listParams.brand_id = data?.[0]?.id ?? 0
     // Without a chain and brands nothing has changed that would make the list load.
     if (!Number(chain_id) && !Number(listParams.brand_id)) reload()
-    return data ?? []
+    return listOf(data)
   })
   const chainBrands = computed(() => brands.data ?? [])
   const brandIndex = computed({

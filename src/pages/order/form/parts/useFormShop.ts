@@ -8,6 +8,7 @@ import { useOrderFormStore } from '@/store/modules/orderForm'
 import { useShopStore } from '@/store/modules/shop'
 import type { FormShop } from '@/types/orderForm'
 import type { ShopDetail } from '@/types/shop'
+import { listOf } from '@/utils/data'
 
 /** Stands for the shop that the service will choose. */
 const nearest: FormShop = {
@@ -35,7 +36,7 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
       // It tells whether orders can go to the nearest shop.
       app.appIndex({ _q: ['order_config'] }).catch(() => {}),
     ])
-    const list = data?.data ?? []
+    const list = listOf(data?.data)
     const isAutomatic = list.length > 1 && Number(app.orderConfig.auto_appoint_shop) > 0
     shops.value = isAutomatic ? [nearest, ...list] : list
     isOnly.value = list.length === 1

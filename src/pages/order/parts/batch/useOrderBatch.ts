@@ -8,6 +8,7 @@ import { useDeliveryStore } from '@/store/modules/delivery'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
@@ -110,7 +111,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     const ofMain = orderIds().filter((id) => !orderRoot(id).isEleme)
     const ask = async (root: string, ids: string[]) =>
       ids.length
-        ? ((await $api.call<object[]>(`${root}/delivery/getsOrderSendInfo/`, { ids })).data ?? [])
+        ? listOf((await $api.call<object[]>(`${root}/delivery/getsOrderSendInfo/`, { ids })).data)
         : []
     $loading.open()
     try {

@@ -3,6 +3,7 @@ import { useMap } from '@/composables/map/useMap'
 import { useMapView, type OpenedMap } from '@/composables/map/useMapView'
 import type { MapOrder } from '@/types/group'
 import type { MapMarker } from '@/types/map'
+import { listOf } from '@/utils/data'
 import { keepLoaded } from '@/utils/lazy'
 import './orderMark.css'
 
@@ -21,8 +22,8 @@ function element(name: string, text = '', ...children: Node[]) {
   return made
 }
 
-function labelOf({ sn, is_subscribe, order_tags = [] }: MapOrder) {
-  const tags = order_tags.map(({ abbr }) => element('small', abbr))
+function labelOf({ sn, is_subscribe, order_tags }: MapOrder) {
+  const tags = listOf(order_tags).map(({ abbr }) => element('small', abbr))
   const label = element('button', '', element('span', `#${sn}`, ...tags))
   label.setAttribute('role', 'checkbox')
   label.className = `order-mark${Number(is_subscribe) > 0 ? ' subscribe' : ''}`

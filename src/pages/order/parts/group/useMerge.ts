@@ -9,6 +9,7 @@ import { useAccountStore } from '@/store/modules/account'
 import type { DispatchRider } from '@/types/courier'
 import type { GroupProvider, GroupQuote, MapOrder, OrderGroup } from '@/types/group'
 import type { Failure } from '@/types/reply'
+import { withLists } from '@/utils/data'
 import { $loading, $toast } from '@/utils/toast'
 
 /** As many orders one courier takes. */
@@ -103,8 +104,8 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
       const fields = { ids, shop_id: shopId }
       const { data } = await $api.call<OrderGroup>(`${baseUrl}/group/groups/`, fields, 'get')
       if (request !== newest) return
-      groups.value = data ?? {}
-      renderDeliveryAmount(data?.logistics ?? [], ids, shopId)
+      groups.value = withLists(data ?? {}, 'orders', 'logistics')
+      renderDeliveryAmount(groups.value.logistics ?? [], ids, shopId)
       $loading.close()
     } catch (error) {
       if (request !== newest) return

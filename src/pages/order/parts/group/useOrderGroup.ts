@@ -8,6 +8,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import { useShopStore } from '@/store/modules/shop'
 import type { MapOrder } from '@/types/group'
 import type { ShopDetail } from '@/types/shop'
+import { listOf } from '@/utils/data'
 import { service } from '@/utils/service'
 import { debounce } from '@/utils/timing'
 import { useGroupMap } from './useGroupMap'
@@ -56,7 +57,7 @@ export function useOrderGroup() {
     const shown = ordersAsked(root === API_ELEME)
     const fields = { ...filter, shop_id: shop.value!.id }
     const { data } = await $api.call<MapOrder[]>(`${root}/group/data/`, fields, 'get')
-    return { orders: data ?? [], shown }
+    return { orders: listOf(data), shown }
   }
 
   async function initData() {

@@ -8,6 +8,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useAppStore } from '@/store/modules/app'
 import { level } from '@/styles/tokens'
 import type { FilterMap, OrderAnalysis, QueryFilters } from '@/types/orderQuery'
+import { withLists } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { Popup } from '@/utils/popup'
 import { service } from '@/utils/service'
@@ -84,7 +85,9 @@ export function useOrderQuery() {
 
   async function getFilters() {
     const { data } = await $api.call<{ filters?: FilterMap }>('/query/config/')
-    return data?.filters ?? {}
+    const groups = data?.filters || {}
+    for (const group of Object.values(groups)) withLists(group, 'items')
+    return groups
   }
 
   const config = useLoad(async () => {

@@ -8,7 +8,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import type { Choice } from '@/types/app'
 import type { Balance } from '@/types/my'
 import type { RechargeAccount } from '@/types/wallet'
-import { isDef, listOf } from '@/utils/data'
+import { isDef, listOf, withLists } from '@/utils/data'
 import { filterLists } from './filterLists'
 
 interface Filter {
@@ -39,7 +39,7 @@ export function useAccounts(opened: Filter) {
   const options = useLoad(async () => {
     const path = '/logisticService/getBalanceSelectOptions/'
     const { data } = await $api.call<{ shop?: Choice[]; logistic?: Choice[] }>(path, { ...filter })
-    return data ?? {}
+    return withLists(data ?? {}, 'shop', 'logistic')
   })
   const names = computed(() => ({
     logistic_tag_name:

@@ -6,6 +6,7 @@ import { pageInput } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { ChannelTab, OnlineShop } from '@/types/channel'
+import { listOf } from '@/utils/data'
 import { askEither } from '@/utils/dialog'
 import { openSheet } from '@/utils/popup'
 import { service } from '@/utils/service'
@@ -25,8 +26,8 @@ export function useChannelStep() {
   const { isSending, submit } = useSubmit()
   const { id: shop_id = '' } = service.getRegisterShopInfo()
 
-  const platforms = useLoad(
-    async () => (await $api.call<Platform[]>('/register/getChannelList/', { shop_id })).data ?? [],
+  const platforms = useLoad(async () =>
+    listOf((await $api.call<Platform[]>('/register/getChannelList/', { shop_id })).data),
   )
   const list = computed(() => platforms.data ?? [])
   const { onClickChannel } = useChannelBinding('registerChannel', platforms.load, contact)

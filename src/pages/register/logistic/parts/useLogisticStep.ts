@@ -6,6 +6,7 @@ import { useJuhe } from '@/components/logistic/juhe/useJuhe'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { LogisticList } from '@/types/logistic'
+import { withLists } from '@/utils/data'
 import { service } from '@/utils/service'
 import { useRegisterStep } from '../../parts/useRegisterStep'
 
@@ -19,9 +20,10 @@ export function useLogisticStep() {
   const { offerJuhe } = useJuhe(page)
   const { id: shop_id = 0 } = service.getRegisterShopInfo()
 
-  const providers = useLoad(
-    async () => (await $api.call<LogisticList>('/register/getLogisticList/', { shop_id })).data ?? {},
-  )
+  const providers = useLoad(async () => {
+    const { data } = await $api.call<LogisticList>('/register/getLogisticList/', { shop_id })
+    return withLists(data ?? {}, 'city', 'other')
+  })
   // Bound on the provider's own page meanwhile.
   onActivated(() => providers.data && providers.load())
   const { onClickLogistic } = useLogisticBinding({

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { $api } from '@/api'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { MapPlace } from '@/types/map'
+import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
@@ -46,7 +47,7 @@ export function useRecognition(
     const place = await openSheet<Candidate>((sheet) => ({
       title: '请选择地址',
       component: () => import('./AddressList.vue'),
-      options: { sideList: data ?? [] },
+      options: { sideList: listOf(data) },
       events: { select: sheet.answer },
     }))
     choosePlace(place)

@@ -1,10 +1,11 @@
 import type { LabelGoodsMap, LabelPrinter, PrintGoods } from '@/types/printer'
+import { listOf } from '@/utils/data'
 
 type Id = number | string
 
 /** The goods that a printer is linked to, by online shop. Of two lists for the same shop the later one holds. */
 export const linksOf = ({ goods }: Partial<LabelPrinter>): LabelGoodsMap =>
-  Object.assign({}, ...(goods?.goods ?? []))
+  Object.assign({}, ...listOf(goods?.goods))
 
 /** What a shop's links are with these ticks: goods that aren't listed keep theirs. */
 export function foldTicks(linked: Id[] = [], listed: PrintGoods[], ticked: Id[]) {

@@ -1,4 +1,5 @@
 import type { PriceType, RiderPrice } from '@/types/rider'
+import { listOf } from '@/utils/data'
 
 /** A line with numbers: one that is missing counts as 0. */
 const told = (texts: TemplateStringsArray, ...numbers: (number | string | null)[]) =>
@@ -7,12 +8,12 @@ const told = (texts: TemplateStringsArray, ...numbers: (number | string | null)[
 /** What a rule pays, in words. */
 export function priceLines(price: RiderPrice, type: PriceType) {
   const { base_distance, base_amount, out, weight, weather_amount, holiday_amount } = price
-  const distances = (type ? (out ?? []) : []).map(({ out_distance, out_raise, out_amount }) =>
+  const distances = listOf(type ? out : []).map(({ out_distance, out_raise, out_amount }) =>
     type === 1
       ? told`超出${out_distance} 公里后，每增加 ${out_raise} 公里加 ${out_amount} 元；`
       : told`${out_distance} 至 ${out_raise} 公里， ${out_amount} 元；`,
   )
-  const weights = (weight ?? []).map(
+  const weights = listOf(weight).map(
     ({ out_weight, out_weight_raise, out_weight_amount }) =>
       told`超出${out_weight} Kg后，每增加 ${out_weight_raise} Kg 加 ${out_weight_amount} 元；`,
   )

@@ -8,6 +8,7 @@ import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { PriceType, RiderPriceRow, RiderPriceScheme } from '@/types/rider'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { $toast, underMask } from '@/utils/toast'
@@ -67,7 +68,7 @@ export function useScheme() {
     if (!id) return { rows: [], type: 0 as PriceType }
     const fields = { scheme_id: id }
     const { data } = await $api.call<{ data?: RiderPriceRow[]; price_type?: Id }>('/rider/price/', fields)
-    return { rows: data?.data ?? [], type: Number(data?.price_type ?? 0) as PriceType }
+    return { rows: listOf(data?.data), type: Number(data?.price_type ?? 0) as PriceType }
   })
   useFresh(rules.load)
 
