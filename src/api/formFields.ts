@@ -6,7 +6,6 @@ export const formFields = (record: object) =>
     Object.entries(record).filter(
       ([, value]) =>
         value !== undefined &&
-        value !== null &&
         (typeof value !== 'object' ||
           (Array.isArray(value) && value.every((each) => typeof each !== 'object'))),
     ),

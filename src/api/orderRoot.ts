@@ -11,7 +11,7 @@ export function orderRoot(id: string | number) {
 }
 
 /** The full id of an order that the service names beside its platform's key, where the "e" can be missing. */
-export function fullOrderId(id?: string | number | null, tag = '') {
+export function fullOrderId(id?: string | number, tag = '') {
   const { orderId, isEleme } = orderRoot(id ?? '')
   const isOrder = orderId && Number(orderId) !== 0
   return isOrder ? `${isEleme || tag === 'eleme' ? 'e' : ''}${orderId}` : ''

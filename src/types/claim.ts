@@ -47,15 +47,15 @@ export interface ClaimApplication extends Record<ClaimProof, Picture[]> {
   logistic_tag_text?: string
   source_id?: string
   source_no?: string
-  linkman?: string | null
-  contact_phone?: string | null
+  linkman?: string
+  contact_phone?: string
   claim_type: ClaimChoice
   goods_type: ClaimChoice
   /** Yuan; below 0: not entered yet. */
-  apply_claim_amount?: Id | null
+  apply_claim_amount?: Id
   /** Yuan. */
   pay_insure_amount?: Id
-  apply_desc?: string | null
+  apply_desc?: string
   able_pay_type?: ClaimChoice
   pay_info: Partial<ClaimPayee>
   /** What the service still wants to see, by proof. */

@@ -21,7 +21,7 @@ export interface SortedProvider {
 }
 
 /** A provider's settings as the service stores them, by field: a list has commas between its values. */
-export type ProviderSetting = Record<string, Value | null | undefined>
+export type ProviderSetting = Record<string, Value | undefined>
 
 /** A part of a provider's settings page. */
 export interface SettingGroup {
@@ -52,7 +52,7 @@ export interface SettingItem {
   content?: string
   disabled?: Flag
   /** Is saved together with the choice. */
-  service_pkg?: string | null
+  service_pkg?: string
 }
 
 export interface SettingOption extends Choice {

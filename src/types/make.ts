@@ -114,7 +114,7 @@ export interface MakerSetting {
 export interface MakerSettingChange {
   key: string
   val: Num
-  performance_info?: { val: number; type?: Num; level?: Num }[]
+  performance_info?: { val: number; type?: Num | null; level?: Num | null }[]
   rule_type?: Num
 }
 

@@ -7,19 +7,19 @@ export interface HubAdvert {
   url?: string
 }
 
-/** What the service switches on in the "my" hub. Records without content may come as null or as an empty list. */
+/** What the service switches on in the "my" hub. Records without content may come as an empty list. */
 export interface MenuData {
   /** By entry: below 1 it asks for attention. */
-  check_status?: Record<string, Flag> | null
-  wallet?: object | null
-  banners?: HubAdvert[] | null
-  banner?: HubAdvert | null
+  check_status?: Record<string, Flag>
+  wallet?: object
+  banners?: HubAdvert[]
+  banner?: HubAdvert
   customer_type?: Flag
-  task_center?: { flag?: string; link?: string; status?: Flag }[] | null
-  invite_register?: { show?: Flag; url?: string } | null
-  invite_active?: { show?: Flag; name?: string; url?: string } | null
-  privacy_mobile_auth?: { is_show?: Flag; path?: string } | null
-  h5?: { b2b_store_decorate?: { is_open?: Flag; url?: string } | null } | null
+  task_center?: { flag?: string; link?: string; status?: Flag }[]
+  invite_register?: { show?: Flag; url?: string }
+  invite_active?: { show?: Flag; name?: string; url?: string }
+  privacy_mobile_auth?: { is_show?: Flag; path?: string }
+  h5?: { b2b_store_decorate?: { is_open?: Flag; url?: string } }
   is_open_rider?: Flag
   is_open_stock?: Flag
   is_open_product?: Flag
@@ -41,7 +41,7 @@ export interface DeliveryAccount {
 
 export interface DeliveryAccounts {
   recharge_guide?: unknown
-  balance?: DeliveryAccount[] | null
+  balance?: DeliveryAccount[]
 }
 
 export interface Balance {

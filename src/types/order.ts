@@ -113,8 +113,8 @@ export interface Order {
   is_diff_tip: Flag
   print_num: number
 
-  /** The current delivery; an empty record when there is none. */
-  delivery: Partial<OrderDelivery>
+  /** The current delivery, perhaps an empty record when there is none. */
+  delivery?: Partial<OrderDelivery>
   show_track: Flag
   show_courier_photo: number
   /** Finishing by hand asks for the current position. */

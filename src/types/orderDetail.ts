@@ -54,7 +54,7 @@ export interface OrderDetail extends Omit<Order, 'delivery' | 'flower_cabinet'> 
   picker_time?: number
   /** Where it is missing, the client works it out. */
   picker_time_format?: string
-  delivery: Order['delivery'] & {
+  delivery?: Order['delivery'] & {
     /** Fen. */
     send_fee?: number
     tip?: number

@@ -206,7 +206,7 @@ export interface GreetingCardSettings {
   min_font_size: number | string
   /** The sample text. */
   default_content: string
-  /** JSON text on the way to the service. */
+  /** JSON text on the way to the service, and perhaps back. */
   content: GreetingCardItem[]
   shop_id: Id
   order_id: Id

@@ -2,7 +2,7 @@ type Id = number | string
 
 /** Named by its `value`, or by its `id` where it has none. */
 export interface RadioOption {
-  value?: Id | null
+  value?: Id
   id?: Id
   title?: string
   name?: string

@@ -37,7 +37,7 @@ test.each([
 })
 
 test('whatever the service sends for no rows is an empty list', () => {
-  expect([undefined, null, '', {}, []].map((data) => listOf(data))).toEqual([[], [], [], [], []])
+  expect([undefined, '', {}, []].map((data) => listOf(data))).toEqual([[], [], [], []])
   expect(listOf([{ id: 0 }, null])).toEqual([{ id: 0 }])
 
   const record = { full: [null], text: '', record: {}, missing: undefined, other: '' }

@@ -44,9 +44,9 @@ export function deepCompare(x: unknown, y: unknown): boolean {
 export const isObj = (value: unknown) => isObject(value) || typeof value === 'function'
 export const isDef = (value: unknown) => value !== undefined && value !== null
 /** The service also sends an empty record, or none, for what isn't there. */
-export const hasFields = (record?: object | null) => Object.keys(record ?? {}).length > 0
+export const hasFields = (record?: object) => Object.keys(record ?? {}).length > 0
 /** The rows of a reply. For none the service also sends an empty text or record. */
-export const listOf = <T>(data?: T[] | object | string | null): T[] =>
+export const listOf = <T>(data?: T[] | object | string): T[] =>
   Array.isArray(data) ? (data as T[]).filter(isDef) : []
 /** A record of a reply, whose lists without rows may have come so too. One that is missing stays so. */
 export function withLists<T extends object | undefined>(record: T, ...names: (keyof NonNullable<T>)[]) {

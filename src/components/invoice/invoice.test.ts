@@ -12,7 +12,7 @@ test('a value is named by the last entry that holds it, as number or text', () =
     { title: '个人', value: 0 },
     { title: '旧称', value: '1' },
     { title: '公司', value: 1 },
-    { title: null, value: 2 },
+    { title: undefined, value: 2 },
     { value: 0 },
   ]
   const nameOf = (value: unknown) => getNameByVal('title', 'value', value, entries)

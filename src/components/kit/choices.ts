@@ -19,8 +19,7 @@ export function entriesOf(items: readonly string[] | Readonly<Record<Key, string
 export const isSameKey = (a: Key, b: Key) => a !== '' && String(a) === String(b)
 
 /** Whether a field holds the keyword; without one everything matches. */
-export const matches = (field: unknown, keyword: string) =>
-  !keyword || (field !== undefined && field !== null && String(field).includes(keyword))
+export const matches = (field: unknown, keyword: string) => !keyword || String(field ?? '').includes(keyword)
 
 /** A keyword as typed, and `searched`: the one to search with once typing has paused or all is cleared. */
 export function useKeyword() {

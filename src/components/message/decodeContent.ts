@@ -1,4 +1,5 @@
 import { EMOJI_MAP } from '@/lib/const/im'
+import { readJson } from '@/utils/json'
 
 const pictures = import.meta.glob<string>('@/assets/emoji/*.png', {
   eager: true,
@@ -30,7 +31,7 @@ export function decodeContent(content?: unknown): TextPart[] {
 /** The record that a card or a notice consists of; an empty one when it can't be read. */
 export function decodeRecord<T extends object>(content: unknown): Partial<T> {
   try {
-    const record: unknown = typeof content === 'string' ? JSON.parse(content) : content
+    const record = readJson(content)
     return record && typeof record === 'object' ? record : {}
   } catch {
     return {}

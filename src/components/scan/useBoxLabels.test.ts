@@ -71,7 +71,7 @@ test('a refusal is shown and spoken before the next code is read', async () => {
 })
 
 test('numbers are sent as their digits; a box that is bound ends the scan', async () => {
-  call.mockResolvedValue({ data: null })
+  call.mockResolvedValue({ data: undefined })
   await useBoxLabels({ restart, onBound }).take(label(7001, 42))
   expect(call).toHaveBeenCalledWith('/hardware/boxBind/', { machine_code: '7001', machine_secret: '42' })
   expect(onBound).toHaveBeenCalledOnce()

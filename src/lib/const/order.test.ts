@@ -6,7 +6,7 @@ import { getOrderCardCustomActions } from './orderCardAction'
 
 const admin: AccountInfo = { type: '1' }
 const clerk = (access: string): AccountInfo => ({ type: '8', access })
-const none = { delivery: {}, cancel_status: 0, print_num: 0, meal_status: 0 }
+const none = { cancel_status: 0, print_num: 0, meal_status: 0 }
 
 const offered = (
   order: Partial<Order>,
@@ -60,6 +60,12 @@ test.each<[string, string, ...Parameters<typeof offered>]>([
     'one whose goods come back',
     '取消配送 再次配送 物品送回 打印小票 撤回订单 操作记录',
     { status: 'delivering', delivery: { logistic_tag: 'dada', status: 53 } },
+    clerk('4'),
+  ],
+  [
+    'one on its way, of whose delivery nothing is known',
+    '取消配送 再次配送 打印小票 撤回订单 操作记录',
+    { status: 'delivering' },
     clerk('4'),
   ],
   [

@@ -23,7 +23,7 @@ interface ActionRow {
 }
 
 const above0 = (value: unknown) => Number(value) > 0
-const isByHand = ({ delivery }: Order) => ['other', 'oneself'].includes(delivery.logistic_tag ?? '')
+const isByHand = ({ delivery }: Order) => ['other', 'oneself'].includes(delivery?.logistic_tag ?? '')
 const always = () => true
 
 const orderActions = {
@@ -152,7 +152,7 @@ const orderActions = {
     name: '物品送回',
     tips: '订单取消后将物品送回店里',
     callback: 'deliveryGoodsReturn',
-    isOffered: ({ delivery }) => Number(delivery.status) === 53,
+    isOffered: ({ delivery }) => Number(delivery?.status) === 53,
   },
   DELIVERY_GOODS_TAKE: {
     icon: 'icon-goods-take',

@@ -152,7 +152,7 @@ test('each shop that is bound, also on another phone, brings new platforms and s
 })
 
 test.each([{ url: 'x' }, []])('a shop goes back with its plain values only, without %o', async (release) => {
-  answers['/channel/detail/'] = { ...shop, release, category_name: null }
+  answers['/channel/detail/'] = { ...shop, release, category_name: undefined }
   await open('/channel/form?id=7')
   await shows('保 存')
   for (const words of ['饿了么', 'E7', '蛋糕', '自动分单', '<b>总店</b>']) await shows(words)

@@ -19,7 +19,7 @@ type Id = number | string
 
 interface ChannelConfig {
   /** What the service supports, by platform key. */
-  list?: Record<string, object | null>
+  list?: Record<string, object | undefined>
   group?: unknown
   category?: ShopCategory[] | Record<string, ShopCategory>
 }

@@ -14,10 +14,16 @@ import type {
   ReadConversation,
   StaffFigures,
 } from '@/types/im'
+import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
 import { onMerchantEnd } from '../merchant'
 
 const ask = <T>(path: string, fields?: Fields) => $api.call<T>(API_IM + path, fields)
+
+const readShops = (platforms: ImShops = {}): ImShops =>
+  Object.fromEntries(
+    Object.entries(platforms).map(([tag, group]) => [tag, { ...group, data: listOf(group.data) }]),
+  )
 
 /** Chat with customers: what the service allows here, how many messages wait, settings and quick replies. */
 export const useImStore = defineStore('im', () => {
@@ -26,7 +32,7 @@ export const useImStore = defineStore('im', () => {
   const notifyData = ref<ImCounters>({})
   const channel = ref<ImShops>({})
   const platform = ref<Record<string, string>>({})
-  const sendMediaChannel = ref<{ audio?: string[] }>({})
+  const sendMediaChannel = ref<{ audio: string[] }>({ audio: [] })
   const defaultReply = ref<Record<string, string>>({})
   const customReplySeq = ref<QuickReply[]>([])
   const setting = ref<ImSetting>({})
@@ -35,9 +41,9 @@ export const useImStore = defineStore('im', () => {
 
   function setInit(setup: ImSetup = {}) {
     isAdmin.value = Number(setup.is_admin) > 0
-    channel.value = setup.channel ?? {}
+    channel.value = readShops(setup.channel)
     platform.value = setup.platform ?? {}
-    sendMediaChannel.value = setup.send_media_channel ?? {}
+    sendMediaChannel.value = { audio: listOf(setup.send_media_channel?.audio) }
   }
 
   function setNotify(counters: ImCounters = {}) {
@@ -46,7 +52,7 @@ export const useImStore = defineStore('im', () => {
 
   function setSetting(reply: ImSettingReply = {}) {
     defaultReply.value = reply.default_reply ?? {}
-    customReplySeq.value = reply.custom_reply_seq ?? []
+    customReplySeq.value = listOf(reply.custom_reply_seq)
     setting.value = reply.setting ?? {}
   }
 

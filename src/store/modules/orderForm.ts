@@ -50,10 +50,10 @@ const template = (): OrderFormRecord => ({
   candle: '',
 })
 
-/** Takes over only the fields that the record has. What is null would go back to the service as a text. */
+/** Takes over only the fields that the record has. What the service leaves open stays as it was. */
 function takeInto(record: OrderFormRecord, given: object) {
   for (const [field, value] of Object.entries(given)) {
-    if (field in record && value !== null && value !== undefined) record[field] = value
+    if (field in record && value !== undefined) record[field] = value
   }
   return record
 }

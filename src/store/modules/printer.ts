@@ -18,6 +18,7 @@ import type {
 } from '@/types/printer'
 import type { TemplateModule } from '@/types/ticket'
 import { listOf, withLists } from '@/utils/data'
+import { writeJson } from '@/utils/json'
 import { $toast } from '@/utils/toast'
 import { createCheckList } from '../checkList'
 import { onMerchantEnd } from '../merchant'
@@ -116,7 +117,7 @@ export const usePrinterStore = defineStore('printer', () => {
       post<Record<string, { value: string; name: string }>>('/printer/getTemplatesConfig/'),
     getTemplate: (type: string) => post<{ tpl_model?: TemplateModule[] }>('/printer/getTemplate/', { type }),
     saveTemplate: (type: string, modules: TemplateModule[]) =>
-      post('/printer/saveTemplate/', { tpl_model: JSON.stringify(modules), type }),
+      post('/printer/saveTemplate/', { tpl_model: writeJson(modules), type }),
     resetTemplate: (type: string) => post('/printer/resetTemplate/', { platform: '', type }),
     getAFourTemplate: () => post<{ id: Id; title: string; tpl_img: string }[]>('/printer/getAFourTemplate/'),
 

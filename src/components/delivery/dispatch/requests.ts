@@ -1,5 +1,6 @@
 import { orderRoot } from '@/api/orderRoot'
 import type { DispatchEntry } from '@/types/delivery'
+import { writeJson } from '@/utils/json'
 import { toFen } from '@/utils/money'
 import { bookedPackages, chosenExtras } from './extras'
 import { extraFields, getDeliveryTime, type DispatchForm } from './quotes'
@@ -38,7 +39,7 @@ function oneProvider(entry: DispatchEntry, style: DispatchStyle) {
     ...extraFields(entry),
     trafficWay: entry.traffic_way || '',
     servicePkg: entry.service_pkg || style.none,
-    ...(style.mode && { servicePkgList: JSON.stringify(bookedPackages(entry)) }),
+    ...(style.mode && { servicePkgList: writeJson(bookedPackages(entry)) }),
   }
 }
 
@@ -83,7 +84,7 @@ export function dispatchRequest(
   if (entries.length === 1) {
     return { url: `${baseUrl}/delivery/submit/`, fields: { ...common, ...oneProvider(first!, style) } }
   }
-  const logistics = JSON.stringify(entries.map((entry) => oneOfSeveral(entry, style)))
+  const logistics = writeJson(entries.map((entry) => oneOfSeveral(entry, style)))
   const fields = { ...common, logistics, delivery_display_mode: style.mode }
   return { url: `${baseUrl}/delivery/multiSubmit/`, fields }
 }

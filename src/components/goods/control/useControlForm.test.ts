@@ -37,7 +37,7 @@ test.each([
   // What the form doesn't know goes back; a record can't be written in a form's field.
   [
     '/form?id=7',
-    { shop_ids: '3,,12', rate: null, note: 'a', log: {} },
+    { shop_ids: '3,,12', rate: undefined, note: 'a', log: {} },
     { id: '7', shop_ids: ['3', '12'], rate: '', note: 'a' },
   ],
   // An amount that was never typed isn't sent.

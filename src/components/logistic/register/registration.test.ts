@@ -45,7 +45,7 @@ test('the form shows what is not hidden, in its groups', () => {
 
 test('records travel as JSON, nothing as an empty text', () => {
   const attachments = [{ business_license: 'a.jpg' }]
-  const record = { name: null, categorys: { 1: '蛋糕' }, attachments, is_agree: true }
+  const record = { name: undefined, categorys: { 1: '蛋糕' }, attachments, is_agree: true }
   expect(submitFields(record)).toEqual({
     name: '',
     categorys: '{"1":"蛋糕"}',

@@ -1,5 +1,6 @@
 import type { Fields } from '@/api/HttpRequest'
 import type { AuthMode, RegisterGroup, TemplateField } from '@/types/logistic'
+import { writeJson } from '@/utils/json'
 
 export interface Agreement {
   title: string
@@ -75,7 +76,7 @@ export function findFault(record: Registration, template: Template) {
   return missing && (requests[missing.type ?? ''] ?? '请填写') + missing.label
 }
 
-const fieldOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : value)
+const fieldOf = (value: unknown) => (typeof value === 'object' ? writeJson(value) : value)
 
 /** As a form carries it: records as their JSON text, and nothing as an empty one. */
 export const submitFields = (record: Registration) =>

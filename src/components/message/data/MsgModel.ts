@@ -2,6 +2,7 @@ import { $api } from '@/api'
 import { API_IM } from '@/config/settings'
 import { IM_SOURCE_CUSTOMER } from '@/lib/const/im'
 import type { ChatMessage, Conversation, ReadReceipt } from '@/types/im'
+import { listOf } from '@/utils/data'
 import type { ChatDatabase } from './ChatDatabase'
 import { isByCustomer } from './formatUser'
 import { PAGE_SIZE, type UserModel } from './UserModel'
@@ -15,14 +16,16 @@ export interface MessageQuestion {
 }
 
 const getMsgList = async (user_id: number, msg_id: number, direction: number) =>
-  (
-    await $api.call<ChatMessage[]>(`${API_IM}/App/GetMsgList/`, {
-      user_id,
-      channel_id: '',
-      msg_id,
-      direction,
-    })
-  ).data ?? []
+  listOf(
+    (
+      await $api.call<ChatMessage[]>(`${API_IM}/App/GetMsgList/`, {
+        user_id,
+        channel_id: '',
+        msg_id,
+        direction,
+      })
+    ).data,
+  )
 
 const isById = (a: ChatMessage, b: ChatMessage) => b.id - a.id
 

@@ -2,6 +2,7 @@ import { $api } from '@/api'
 import { API_IM } from '@/config/settings'
 import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
 import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
+import { listOf } from '@/utils/data'
 import type { ChatDatabase } from './ChatDatabase'
 import { formatListUser, formatUserByMsg, isByCustomer } from './formatUser'
 
@@ -16,7 +17,7 @@ export interface ConversationFilter {
 }
 
 const getUserList = async (fields: Parameters<typeof $api.call>[1]) =>
-  (await $api.call<ServiceConversation[]>(`${API_IM}/App/GetUserList/`, fields)).data ?? []
+  listOf((await $api.call<ServiceConversation[]>(`${API_IM}/App/GetUserList/`, fields)).data)
 
 const conditions = {
   all: '',

@@ -8,6 +8,7 @@ import { API_IM } from '@/config/settings'
 import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
 import { useImStore } from '@/store/modules/im'
 import type { ChatMessage, Conversation } from '@/types/im'
+import { listOf } from '@/utils/data'
 import { getTime } from '@/utils/date'
 import { $confirmNew } from '@/utils/dialog'
 import { afterPaint, showsAfter } from '@/utils/timing'
@@ -102,7 +103,7 @@ export function useConversations(filter: () => ConversationFilter) {
       user_ids,
     })
     const { data } = await ask.catch(() => ({ data: [] }))
-    for (const { user_id, last_msg_id } of data ?? []) {
+    for (const { user_id, last_msg_id } of listOf(data)) {
       const row = rowOf(Number(user_id))
       if (row && Number(row.last_msg_id) < last_msg_id) void fetchMessages(row.id, last_msg_id)
     }

@@ -40,12 +40,12 @@ export const refundNote = (order: Order) => ({
 })
 
 /** A courier is on the way. */
-export function progressNote({ delivery }: Order): CardNote {
+export function progressNote({ delivery = {} }: Order): CardNote {
   const { track, status, logistic_name: logistic, delivery_name: name = '', delivery_phone: phone } = delivery
   const courier = `${logistic ? `[${logistic}] ` : ''}${name} ${phone}`
   return {
     title: track,
-    lines: filled([Number(status) < 50 && phone && courier]),
+    lines: filled([Number(status ?? 0) < 50 && phone && courier]),
     open: (to) => to.openDelivering(),
   }
 }

@@ -60,7 +60,7 @@ export function extras({ extra = [] }: Pick<Order, 'extra'>, { print_card }: Set
 export const enableDining = (
   { meal_countdown_time, meal_status }: Pick<Order, 'meal_countdown_time' | 'meal_status'>,
   now = Date.now(),
-) => now > Number(meal_countdown_time) * 1000 && Number(meal_status) <= 0
+) => now > Number(meal_countdown_time ?? 0) * 1000 && Number(meal_status ?? 0) <= 0
 
 /** How an order is called in a question about it. */
 export const orderLabel = ({ is_hand, channel_tag, sn }: Pick<Order, 'is_hand' | 'channel_tag' | 'sn'>) =>

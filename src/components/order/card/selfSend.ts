@@ -1,4 +1,5 @@
 import type { CourierGuide } from '@/types/courier'
+import { writeJson } from '@/utils/json'
 
 type Id = number | string
 
@@ -57,7 +58,7 @@ export function selfSendFields(config: SelfSendConfig, orderId: string, riderId:
     traffic: field('traffic'),
     trafficWay: field('traffic_way', ''),
     servicePkg: field('service_pkg'),
-    servicePkgList: params.service_pkg_list ? JSON.stringify(params.service_pkg_list) : '',
+    servicePkgList: params.service_pkg_list ? writeJson(params.service_pkg_list) : '',
     tip: 0,
     remark: '',
     dispatcherId: riderId,

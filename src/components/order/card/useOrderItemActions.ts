@@ -148,7 +148,7 @@ export function useOrderItemActions(card: OrderCard) {
       })
     },
     remind: () => answerReminder(card.item),
-    callRider: () => dial(card.item.delivery.delivery_phone),
+    callRider: () => dial(card.item.delivery?.delivery_phone),
   }
 }
 

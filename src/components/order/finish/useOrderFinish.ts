@@ -2,6 +2,7 @@ import { h, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { above0, isDoneManually } from '../card/orderFacts'
 import JuheConsent from './JuheConsent.vue'
 import LocationReminder from './LocationReminder.vue'
 import { useJuheConsent } from '@/components/logistic/useJuheConsent'
@@ -78,14 +79,14 @@ export function useOrderFinish() {
     delivery,
     is_location_tip,
   }: Pick<Order, 'id' | 'delivery' | 'is_location_tip'>) {
-    const isByHand = ['oneself', 'other'].includes(delivery.logistic_tag ?? '')
-    const isReported = Number(is_location_tip) > 0 && isByHand && !service.getMerchantInfo().donePopupRemind
+    const isReported =
+      above0(is_location_tip) && isDoneManually({ delivery }) && !service.getMerchantInfo().donePopupRemind
     if (!isReported) await $confirmNew({ title: '确认完成当前订单配送吗？', titleAlign: 'center' })
     const position = isReported ? await getLocation() : {}
     if (!position) return
 
     const { baseUrl, orderId: order_id } = orderRoot(id)
-    const fields = { id: delivery.id ?? 0, order_id, ...position }
+    const fields = { id: delivery?.id ?? 0, order_id, ...position }
     await submitChange(id, () => $api.call(`${baseUrl}/delivery/finish/`, fields))
     $toast('订单配送已完成')
   }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { $api } from '@/api'
 import { UPLOAD_FLAG_ORDER_MEDIA } from '@/config/upload'
+import { writeJson } from '@/utils/json'
 import { goOnWith, orderChanged } from '../changeOrder'
 import { openHistoryImages } from './useMediaImages'
 import { reportMeal } from '@/components/order/card/reportMeal'
@@ -40,7 +41,7 @@ export function useGoodsPhotos(order: Order, close: () => void) {
     }
     // Photos of all orders are kept by the main back end, under the full id.
     const { id, system_album_id: album_id = '' } = order
-    await $api.call('/order/saveOrderMedia/', { id, images: JSON.stringify(photos.value), album_id })
+    await $api.call('/order/saveOrderMedia/', { id, images: writeJson(photos.value), album_id })
     $toast('返图成功，可在详情中查看返图记录')
     order.media_images = photos.value as OrderPhoto[]
     orderChanged(id)

@@ -20,7 +20,7 @@ const checkImg = ({ id, delivery }: Pick<Order, 'id' | 'delivery'>) =>
     const { data } = await $api
       .call<Partial<Record<'courier_pickup_photos' | 'courier_delivery_photos', string[]>>>(
         `${orderRoot(id).baseUrl}/delivery/courierPhoto/`,
-        { delivery_id: delivery.id ?? 0, tag: delivery.logistic_tag ?? '' },
+        { delivery_id: delivery?.id ?? 0, tag: delivery?.logistic_tag ?? '' },
       )
       .finally($loading.close)
     const { courier_pickup_photos: pickup, courier_delivery_photos: handover } = data ?? {}

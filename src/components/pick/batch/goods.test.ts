@@ -8,7 +8,7 @@ test('one page for all orders comes first, however the service names it; the key
     { key: '88', title: '#12' },
     { key: '90071992547409931', title: '#7' },
   ])
-  for (const orders of [undefined, null, {}, { 88: '12' }, { all: '全部订单' } as PickBatchOrders]) {
+  for (const orders of [undefined, {}, { 88: '12' }, { all: '全部订单' } as PickBatchOrders]) {
     expect(readPages(orders)).toEqual([{ key: '0', title: '全部订单' }])
   }
 })

@@ -6,8 +6,8 @@ export const ALL = '0'
 const allTitle = '全部订单'
 
 /** The pages of the orders that are picked together: one for all of them, and one for each. A single order is all. */
-export function readPages(orders: PickBatchOrders | null = {}) {
-  const pages = Object.entries(orders ?? {}).map(([key, title]) =>
+export function readPages(orders: PickBatchOrders = {}) {
+  const pages = Object.entries(orders).map(([key, title]) =>
     Number(key) === 0 || title === allTitle ? { key: ALL, title: allTitle } : { key, title: `#${title}` },
   )
   return pages.length > 1 ? pages : [{ key: ALL, title: allTitle }]

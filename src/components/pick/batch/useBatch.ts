@@ -8,6 +8,7 @@ import { level } from '@/styles/tokens'
 import type { PickBatchGoods, PickGoods, PickOutMap, PickScope } from '@/types/pick'
 import { hasFields, isObjectValueEqual } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { writeJson } from '@/utils/json'
 import { openSheet, Popup, type PopupObject } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import CheckPicked from '../goods/CheckPicked.vue'
@@ -129,7 +130,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       $toast('商品有变动，请核对后再确认')
       throw 'close'
     }
-    await changeListed(() => run(JSON.stringify(lines)), renew)
+    await changeListed(() => run(writeJson(lines)), renew)
 
     // No tick and no page may offer the same again, even if nothing can be read just now.
     for (const other of pages.data ?? []) if (other !== page) other.data = undefined

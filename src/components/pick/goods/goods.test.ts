@@ -38,8 +38,7 @@ test.each([
   ['one of several', { currentId: 'a7' }, false],
 ])('%s: who wants the goods, and what is missing', async (_, props, isTold) => {
   const line = { goods_id: 5, sku_code: 'x', orderArr: [1, 2, 3, 4, 5].map((sn) => ({ sn, num: 1 })) }
-  // The service can send null for a code that is missing.
-  const plain = { goods_id: 6, sku_code: null as unknown as undefined }
+  const plain = { goods_id: 6, sku_code: undefined }
   const outList = { '5@@@x': { out_number: '2' }, '5@@@': { out_number: 7 }, '6@@@': { out_number: 3 } }
   const { root, tap } = draw(ListCard, { goodItem: groupOf(line, plain), outList, ...props })
   expect(root.textContent.match(/此商品缺\d个/g)).toEqual(isTold ? ['此商品缺2个', '此商品缺3个'] : null)

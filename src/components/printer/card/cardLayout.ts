@@ -82,10 +82,8 @@ export const sizeOf = ({ value, extra_data }: CardSize): Settings => ({
   ...(Number(value) <= 0 && { style: 1 }),
 })
 
-export function fontsOf(fonts: CardFont[] | Record<string, CardFont> | null = {}) {
-  const entries = Array.isArray(fonts)
-    ? fonts.map((font) => ['', font] as const)
-    : Object.entries(fonts ?? {})
+export function fontsOf(fonts: CardFont[] | Record<string, CardFont> = {}) {
+  const entries = Array.isArray(fonts) ? fonts.map((font) => ['', font] as const) : Object.entries(fonts)
   return entries.map(([key, { text, name, value, family, url }]) => ({
     text: text || name || '',
     value: key || value || family || '',

@@ -8,6 +8,7 @@ import { usePrinterStore } from '@/store/modules/printer'
 import { level } from '@/styles/tokens'
 import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
 import { listOf } from '@/utils/data'
+import { readJson, writeJson } from '@/utils/json'
 import { openSheet, type Sheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { cardOf } from '../usePrinter'
@@ -41,7 +42,8 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     const reply = (await printer.getCardSettings(props.shopId)) ?? {}
     const fonts = fontsOf(reply.font_family)
     registerFonts(fonts)
-    const content = reply.settings?.content || []
+    const stored = reply.settings?.content
+    const content = listOf<GreetingCardItem>(stored && readJson(stored))
     form.value = { ...form.value, ...reply.settings, content }
     if (props.data.length) cardTexts.renderCardContent(props.data)
     else cardTexts.showPlaced(content)
@@ -87,7 +89,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
       const { width, height, content } = form.value
       if (!(Number(width) > 0 && Number(height) > 0)) return $toast('请设置贺卡尺寸')
       // The content that came with the settings: an order's words stay with the order.
-      await printer.saveCardSetting(formFields({ ...form.value, content: JSON.stringify(content) }))
+      await printer.saveCardSetting(formFields({ ...form.value, content: writeJson(content) }))
       $toast('贺卡设置成功')
       sheet.answer()
     })
@@ -116,7 +118,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
       if (!(copies >= 1 && copies <= 5)) return $toast('打印数量为1至5张')
       const content = printedTexts(cardTexts.placed(), card.value.scale)
       const job = {
-        ...formFields({ ...form.value, content: JSON.stringify(content) }),
+        ...formFields({ ...form.value, content: writeJson(content) }),
         order_id: props.orderId,
         shop_id: props.shopId,
         number: copies,

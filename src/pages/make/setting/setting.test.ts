@@ -33,7 +33,7 @@ beforeEach(async () => {
           { amount: '300', type: 12, level_id: 8, level_name: '师傅' },
         ],
       },
-      2: { 1: [{ amount: 5, type: 21, level_id: 0 }] },
+      2: { 1: [{ amount: 5, type: 21, level_id: undefined }] },
     },
     is_upload_media: 1,
     upload_done_photo: 1,
@@ -116,7 +116,7 @@ test('amounts are yuan or percents by the mode that they belong to, whichever is
       performance_info: [
         { val: 124, type: 12, level: 7 },
         { val: 0, type: 12, level: 8 },
-        { val: 12.5, type: 21, level: 0 },
+        { val: 12.5, type: 21, level: null },
         { val: 7, type: 11, level: 0 },
       ],
       rule_type: 1,

@@ -33,7 +33,7 @@ test.each<[string, MenuData, boolean]>([
   ['monitor', { task_center: [{ flag: 'other' }, { flag: 'monitor' }] }, true],
   ['pro', { wallet: [] }, false],
   ['pro', { wallet: { balance: 0 } }, true],
-  ['invite-active', { invite_active: null }, false],
+  ['invite-active', { invite_active: undefined }, false],
   ['decorate', { h5: { b2b_store_decorate: { is_open: 1 } } }, true],
 ])('the service decides about "%s": %o', (flag, data, isShown) => {
   expect(flags(clerk, data).includes(flag)).toBe(isShown)

@@ -39,7 +39,7 @@ export function useRiderSettings() {
     const title = titleOf(row)
     await askOption({ title, options: row.options, value: setting.value[row.field] }, async (val) => {
       // The settings didn't load, and nothing was tapped.
-      if (val === undefined || val === null) throw 'close'
+      if (val === undefined) throw 'close'
       await save(row, val)
       await renew()
     })

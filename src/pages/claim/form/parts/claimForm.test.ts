@@ -25,7 +25,7 @@ const claim = (changes: Partial<ClaimForm> = {}) => {
 }
 
 test('a record without anything can be filled in, and names what is missing first', () => {
-  const record = { linkman: null, apply_claim_amount: -1 }
+  const record = { linkman: undefined, apply_claim_amount: -1 }
   const form = fillClaim(record, 'e7')
   expect(form).toBe(record)
   expect(form).toMatchObject({ order_id: 'e7', linkman: '', apply_claim_amount: '', value_proves: [] })
@@ -61,7 +61,7 @@ test('goes out as the service reads it, and stays as it was typed', () => {
   const form = claim({
     claim_reason: 'x',
     error_tip: [{ key: 'order_proves', text: '看不清' }],
-    shop_id: null,
+    shop_id: undefined,
     apply_no: 'A1',
     order_proves: [stored, picked],
   })

@@ -9,6 +9,7 @@ import {
 } from '@/lib/const/claim'
 import type { ClaimApplication, ClaimChoice, ClaimPayee } from '@/types/claim'
 import { listOf } from '@/utils/data'
+import { writeJson } from '@/utils/json'
 
 /** An application with everything that the form binds to. */
 export interface ClaimForm extends ClaimApplication {
@@ -79,7 +80,7 @@ const proofNames = Object.keys(missingProofs) as (keyof typeof missingProofs)[]
 export const proofsOf = ({ logistic_mode, claim_type }: ClaimForm) =>
   ORDER_CLAIM_MAP[logistic_mode || ORDER_CLAIM_LOGISTIC_AUTO]?.[claim_type.value] ?? []
 
-const fillChoice = (given?: Partial<ClaimChoice> | null): ClaimChoice => ({
+const fillChoice = (given?: Partial<ClaimChoice>): ClaimChoice => ({
   ...given,
   options: listOf(given?.options),
   value: given?.value ?? '',
@@ -146,18 +147,18 @@ function encodePayee(form: ClaimForm) {
 
 /** Records would be unreadable as a field of a form. */
 const isPlain = (value: unknown) =>
-  [value].flat().every((part) => part !== undefined && part !== null && typeof part !== 'object')
+  [value].flat().every((part) => part !== undefined && typeof part !== 'object')
 
 /** The application as the service takes it, for the back end of its order. */
 export function encodeClaim(form: ClaimForm): Fields {
   const plain = Object.entries(form).filter(([field, value]) => field !== 'claim_reason' && isPlain(value))
   // Pictures of a reason that was given up have never been uploaded.
-  const proofs = proofNames.map((name) => [name, JSON.stringify(form[name].filter(({ file }) => !file))])
+  const proofs = proofNames.map((name) => [name, writeJson(form[name].filter(({ file }) => !file))])
   return {
     ...Object.fromEntries([...plain, ...proofs]),
     order_id: orderRoot(form.order_id).orderId,
     claim_type: form.claim_type.value,
     goods_type: form.goods_type.value,
-    pay_info: JSON.stringify(encodePayee(form)),
+    pay_info: writeJson(encodePayee(form)),
   }
 }

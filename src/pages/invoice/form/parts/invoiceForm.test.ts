@@ -68,7 +68,7 @@ test('each kind asks for its own details', () => {
 })
 
 test('what is empty goes back as an empty text, all else as it came and in its order', () => {
-  const filled = form.fillForm({ email: null as never, own: 0, amount: '1.50', module: 'other' })
+  const filled = form.fillForm({ email: undefined, own: 0, amount: '1.50', module: 'other' })
   expect(Object.entries(filled)).toEqual([
     ['email', ''],
     ['own', 0],

@@ -33,7 +33,7 @@ describe('what is sent when the sheet is confirmed', () => {
   test.each<[string, SettingItem, ProviderSetting, { field: string; val: string }]>([
     [
       'a choice goes with its package and details',
-      item('select', { service_pkg: null }),
+      item('select', { service_pkg: undefined }),
       { way: 1, size: 2 },
       { field: 'way,service_pkg,size', val: '1,,2' },
     ],

@@ -19,10 +19,10 @@ export function readRules(rules: MakerPerfRules[string] = {}, mode: number): Rec
   return Object.fromEntries(Object.entries(rules).map(([type, list = []]) => [type, list.map(read)]))
 }
 
-/** As the service takes them; a part of a fen counts as a whole one. */
+/** As the service takes them; a part of a fen counts as a whole one. What it has left open it gets back as null. */
 export const writeRules = (rules: TypedRule[], mode: number) =>
   rules.map(({ amount_text, type, level_id }) => ({
     val: isFixed(mode) ? Math.ceil(exactFen(amount_text)) : Number(amount_text),
-    type,
-    level: level_id,
+    type: type ?? null,
+    level: level_id ?? null,
   }))

@@ -26,7 +26,7 @@ export interface ChatInput extends Partial<
   name?: string
 }
 
-const isFilled = ([, value]: [string, unknown]) => value !== undefined && value !== null && value !== ''
+const isFilled = ([, value]: [string, unknown]) => value !== undefined && value !== ''
 
 /** Who writes: as the page was told; beyond that as the phone knows, or as the messages say. */
 export function useCustomer(input: ChatInput, msgList: Ref<ChatMessage[]>) {

@@ -3,6 +3,7 @@ import { orderRoot } from '@/api/orderRoot'
 import type { Fields } from '@/api/HttpRequest'
 import { totalOf } from '@/components/order/goodsSelect/selection'
 import { SELF_PICKUP, TAKE_GOODS, type OrderFormRecord } from '@/types/orderForm'
+import { writeJson } from '@/utils/json'
 import { joinPhone, splitPhone } from '@/utils/mobile'
 
 /** What "/order/getEditDetail/" tells of an order. The real data come beside masked ones. */
@@ -74,7 +75,7 @@ export function orderRequest(record: OrderFormRecord, save: Save) {
     id: orderId,
     use_gcj02: isBaidu ? 0 : 1,
     total_price: Math.round(totalOf(record.goods).price),
-    goods: JSON.stringify(record.goods),
+    goods: writeJson(record.goods),
     auto_confirm: isDispatch ? 1 : record.auto_confirm,
   }
   return { baseUrl, fields, id: isNew ? '' : `${baseUrl && 'e'}${orderId}` }

@@ -54,7 +54,7 @@ test('an order is taken over as the form and the service need it', async () => {
     id: 'e88',
     phone: '13800138000,12',
     delivery_type: '1',
-    card: null,
+    card: undefined,
     unknown: 1,
     goods,
     shop: [],
@@ -139,7 +139,7 @@ test('what a colleague changes meanwhile is not undone, nor what was changed her
     status: 'confirm',
     phone: '13800138000',
     map_address: '文华苑',
-    card: null,
+    card: undefined,
     shop: [],
   }
   const { page, form } = await open({ ...order, address: '3幢502', user_remark: '', delivery_time: 100 })

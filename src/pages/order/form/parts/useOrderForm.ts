@@ -9,6 +9,7 @@ import { recordOf, useOrderFormStore } from '@/store/modules/orderForm'
 import { DELIVERY, SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/orderForm'
 import type { ShopDetail } from '@/types/shop'
 import { deepClone, listOf } from '@/utils/data'
+import { readJson } from '@/utils/json'
 import { splitPhone } from '@/utils/mobile'
 import { service } from '@/utils/service'
 import { newsOf } from './newsOf'
@@ -31,8 +32,7 @@ type LoadedOrder = EditedOrder & { shop?: Partial<ShopDetail> & { name?: string 
 
 /** A stored order names its goods otherwise, and may hold them as JSON text. */
 function linesOf(goods: unknown) {
-  const lines = typeof goods === 'string' ? JSON.parse(goods || '[]') : goods
-  return listOf(lines as (GoodsLine & { goods_name?: string })[]).map((line) => ({
+  return listOf(readJson<(GoodsLine & { goods_name?: string })[]>(goods || [])).map((line) => ({
     ...line,
     name: line.goods_name ?? line.name,
   }))

@@ -4,6 +4,7 @@ import { formFields } from '@/api/formFields'
 import { submitChange } from '@/components/order/changeOrder'
 import type { OrderDetail } from '@/types/orderDetail'
 import { askEither } from '@/utils/dialog'
+import { writeJson } from '@/utils/json'
 import { $toast } from '@/utils/toast'
 import CopyOffer from './CopyOffer.vue'
 
@@ -21,8 +22,8 @@ export const offerCopy = (kind: keyof typeof refused, days: number) =>
 export async function copyOrder(order: OrderDetail) {
   const fields = {
     ...formFields(order),
-    goods: JSON.stringify(order.goods ?? []),
-    extra: JSON.stringify(order.extra ?? []),
+    goods: writeJson(order.goods ?? []),
+    extra: writeJson(order.extra ?? []),
     phone: order.unencrypted_phone || order.phone,
     phone_extend: order.unencrypted_phone_extend || order.phone_extend || '',
     map_address: order.unencrypted_map_address || order.map_address,

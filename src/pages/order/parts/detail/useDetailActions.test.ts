@@ -85,7 +85,7 @@ test('the popup hears that another courier is wanted', async () => {
 test('of an order that is too old the copy goes out; what follows concerns the old one', async () => {
   call.mockResolvedValueOnce({ data: { order_id: 5001 } })
   const goods = [{ goods_name: '蛋糕', number: 1 }]
-  const masked = { phone: '138****1234', address: '1幢***', card: null, shop: {} }
+  const masked = { phone: '138****1234', address: '1幢***', card: undefined, shop: {} }
   const known = { unencrypted_phone: '13800001234', expired_days: 3, goods }
   const { item, actions } = page({ status: 'done', ...masked, ...known })
   await run(actions.orderDeliveryResend, '复制并配送')

@@ -187,7 +187,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     async deliveryGoodsReturn() {
       const { id, delivery } = order()
       await $confirmNew({ message: '确定将物品送回么?' })
-      const goods = { id: delivery.id }
+      const goods = { id: delivery?.id }
       await submitOrder(id, '/delivery/confirmGoodsReturn/', goods, '操作成功', { isAgreed: true })
     },
     orderTakeGoods: () => router.push(pageInput('orderForm', { orderId: order().id, deliveryType: 9 })),

@@ -14,6 +14,7 @@ import {
 import { useStockStore } from '@/store/modules/stock'
 import type { StockOrderLine } from '@/types/stock'
 import { $confirmNew } from '@/utils/dialog'
+import { writeJson } from '@/utils/json'
 import { toYuan } from '@/utils/money'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -74,7 +75,7 @@ export function useOrder() {
       amount: Number(lineTotal(line)),
     }))
     const params = { ...head(), relate_id: order.data!.id, type: STOCK_ORDER_CATEGORY_IN }
-    return store.orderSubmit({ params: JSON.stringify(params), goods: JSON.stringify(goods) })
+    return store.orderSubmit({ params: writeJson(params), goods: writeJson(goods) })
   }
 
   const confirm = () =>
@@ -88,7 +89,7 @@ export function useOrder() {
 
   const copy = () =>
     submit(async () => {
-      const fields = { params: JSON.stringify(head()), goods: JSON.stringify(order.data!.goods) }
+      const fields = { params: writeJson(head()), goods: writeJson(order.data!.goods) }
       await sendOnce(() => send(() => store.buySubmit(fields)), '采购单')
       $toast('复制订单成功')
       back()

@@ -3,6 +3,7 @@ import type { Fields } from '@/api/HttpRequest'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type { GoodsForm, GoodsSku } from '@/types/goods'
 import { hasFields, isEmptyArray } from '@/utils/data'
+import { writeJson } from '@/utils/json'
 
 type Values = Record<string, unknown>
 
@@ -42,7 +43,7 @@ export function fillForm(record: Partial<GoodsForm>): GoodsForm {
       form[field] = isObject(blank) ? filled(field, given[field], blank) : given[field] || ''
   return {
     ...form,
-    base_skus: JSON.stringify(given.skus ?? []),
+    base_skus: writeJson(given.skus ?? []),
     skus: form.skus.map(fillSku),
     sale_time: Number(form.sale_time),
   }
@@ -64,14 +65,14 @@ const jsonFields = [
 function textOf(value: unknown) {
   if (!isObject(value)) return value ?? ''
   if (!hasFields(value)) return ''
-  return Array.isArray(value) && !value.some(isObject) ? value : JSON.stringify(value)
+  return Array.isArray(value) && !value.some(isObject) ? value : writeJson(value)
 }
 
 /** The request that stores a goods; `more` says what else is to become of it. */
 export function fieldsToSend(form: GoodsForm, more: Fields = {}): Fields {
   const fields = Object.entries(toRaw(form)).map(([field, value]) => [
     field,
-    jsonFields.includes(field) ? JSON.stringify(value) : textOf(value),
+    jsonFields.includes(field) ? writeJson(value) : textOf(value),
   ])
   return { ...Object.fromEntries(fields), targets: '', ...more }
 }

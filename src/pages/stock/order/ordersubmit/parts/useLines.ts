@@ -14,6 +14,7 @@ import { level } from '@/styles/tokens'
 import type { StockOrderLine } from '@/types/stock'
 import { deepClone } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { writeJson } from '@/utils/json'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { faultOf, isBought, readLine, sentLine, uncountedIn, type EditedLine, type LinesKind } from './lines'
@@ -88,7 +89,7 @@ export function useLines() {
     if (missed) await $confirmNew({ title: `还有${missed}种物品未盘点，提交后其库存将变为0，确认提交吗？` })
     const sent = {
       params: JSON.stringify({ ...(params as object), ...(flag && { category: flag }) }),
-      goods: JSON.stringify(lines.value.map(sentLine)),
+      goods: writeJson(lines.value.map(sentLine)),
     }
     const send = () => (flag ? store.orderSubmit({ ...sent, type: flag }) : store.buySubmit(sent))
     // The lines wait behind the list.

@@ -14,7 +14,7 @@ const weekdays = ['周一', '周二', '周三', '周四', '周五', '周六', '�
 }))
 
 /** The service also writes "-" for no period, and an empty text for no times at all. */
-export function fillTimes(times?: Partial<SaleTimes> | '' | null): SaleTimes {
+export function fillTimes(times?: Partial<SaleTimes> | ''): SaleTimes {
   const { days, times: periods } = times || {}
   const known = [periods ?? []].flat().filter((period) => period !== '-')
   return { ...times, days: days?.length ? days : _formTpl().times.days, times: known.length ? known : [''] }

@@ -10,6 +10,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import type { Failure } from '@/types/reply'
 import type { PriceType, RiderPriceRule, RiderPriceRuleTpl } from '@/types/rider'
 import { hasFields } from '@/utils/data'
+import { writeJson } from '@/utils/json'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { $toast, underMask } from '@/utils/toast'
 import { findFault, readRule } from './priceRule'
@@ -101,7 +102,7 @@ export function usePriceRule() {
       if (fault) return $toast(fault)
       const is_default = isDefault ? '1' : '0'
       const fields = {
-        content: JSON.stringify({ ...rule, is_default }),
+        content: writeJson({ ...rule, is_default }),
         scheme: JSON.stringify({ id: schemeId, is_default, title, shops }),
       }
       const send = () => underMask(() => $api.call<Id>('/rider/submitPrice/', fields))

@@ -2,7 +2,7 @@ import type { PriceType, RiderPrice } from '@/types/rider'
 import { listOf } from '@/utils/data'
 
 /** A line with numbers: one that is missing counts as 0. */
-const told = (texts: TemplateStringsArray, ...numbers: (number | string | null)[]) =>
+const told = (texts: TemplateStringsArray, ...numbers: (number | string)[]) =>
   String.raw({ raw: texts }, ...numbers.map((number) => number || 0))
 
 /** What a rule pays, in words. */
