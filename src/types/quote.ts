@@ -9,7 +9,7 @@ export interface QuoteGoods {
   thumb?: string
   skus?: (NamedId & { price: Code })[]
   /** Names of the stores, with commas between them. */
-  shopArr?: string | string[]
+  shopArr?: Code | string[]
   /** What it costs on each platform, from the second to the first. */
   rangeSale?: { pic: string; price: Code[] }[]
   rangeActive?: { k: string; price: Code[] }[]

@@ -151,7 +151,7 @@ export interface StockItem {
   expire_day: Code
   expire_warning: Code
   /** Ids with commas between them. */
-  warehouses: string
+  warehouses: Id
 }
 
 export interface Warehouse {
@@ -161,7 +161,7 @@ export interface Warehouse {
   /** 1: in use. */
   status?: Code
   /** The shops that it serves, with commas between them, and the same as a list. */
-  source_id?: string
+  source_id?: Id
   source?: Id[]
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual, listOf, withLists } from './data'
+import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual, listOf, partsOf, withLists } from './data'
 
 test('a copy shares nothing but picked files', () => {
   const file = new File([''], 'a.jpg')
@@ -49,6 +49,21 @@ test('whatever the service sends for no rows is an empty list', () => {
     other: '',
   })
 })
+
+test.each([
+  ['12', ['12']],
+  [12, ['12']],
+  ['12,,7', ['12', '7']],
+  [
+    [12, 7],
+    [12, 7],
+  ],
+  ['', []],
+  ['0', []],
+  [0, []],
+  [null, []],
+  [{}, []],
+])('a list that comes as %j is %j', (value, parts) => expect(partsOf(value)).toEqual(parts))
 
 test('merging goes into records and lists', () => {
   const target = { a: { b: 1, c: 2 }, list: [1, 2], text: 'kept', out: 1 }

@@ -54,6 +54,11 @@ export function withLists<T extends object | undefined>(record: T, ...names: (ke
   for (const name of names) if (!Array.isArray(fields[name] ?? [])) Object.assign(fields, { [name]: [] })
   return record
 }
+/** Ids and names come as a list, or as a text with commas between them: one alone even as a number, and 0 for none. */
+export const partsOf = (value: unknown) =>
+  (isObject(value) ? listOf<string | number>(value) : String(value ?? '').split(',')).filter(
+    (part) => part && part !== '0',
+  )
 export const isEmptyArray = (value: unknown) => Array.isArray(value) && !value.length
 export const isEmptyObject = (value: unknown) =>
   isObject(value) && !Array.isArray(value) && !Object.keys(value).length

@@ -1,4 +1,5 @@
 import type { MakerGoodsLine, MakerOrder } from '@/types/make'
+import { listOf } from '@/utils/data'
 
 /** A production order as lists hold it. */
 export interface MakeRow extends MakerOrder {
@@ -21,5 +22,5 @@ function materialOf({ goods_extra }: MakerGoodsLine): string[] {
   }
 }
 
-export const materialsOf = ({ goods_item = [] }: MakerOrder) =>
-  goods_item.flatMap(materialOf).filter(Boolean).join(',')
+export const materialsOf = ({ goods_item }: MakerOrder) =>
+  listOf(goods_item).flatMap(materialOf).filter(Boolean).join(',')

@@ -1,13 +1,14 @@
 import type { Choice } from '@/types/app'
 import type { FlatCategory } from '@/types/stock'
+import { listOf } from '@/utils/data'
 
 export interface CategoryNode extends FlatCategory {
   child: CategoryNode[]
 }
 
 /** The first-level categories of a flat list, each with those below it. */
-export function categoryTree(rows: FlatCategory[] = []) {
-  const nodes = rows.map((row): CategoryNode => ({ ...row, child: [] }))
+export function categoryTree(rows?: FlatCategory[]) {
+  const nodes = listOf(rows).map((row): CategoryNode => ({ ...row, child: [] }))
   const known = new Map(nodes.map((node) => [String(node.value), node]))
   const isBelow = (node: CategoryNode) => known.has(String(node.parent_id)) && node.parent_id !== node.value
   for (const node of nodes) if (isBelow(node)) known.get(String(node.parent_id))!.child.push(node)
@@ -15,5 +16,9 @@ export function categoryTree(rows: FlatCategory[] = []) {
 }
 
 /** Names by id, for a picker. */
-export const namesOf = (rows: Choice[] = []) =>
-  Object.fromEntries(rows.filter(({ value, name }) => value && name).map(({ value, name }) => [value, name]))
+export const namesOf = (rows?: Choice[]) =>
+  Object.fromEntries(
+    listOf(rows)
+      .filter(({ value, name }) => value && name)
+      .map(({ value, name }) => [value, name]),
+  )

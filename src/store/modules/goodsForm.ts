@@ -13,6 +13,7 @@ import type {
   PlatformCategory,
   PropertyDefinitions,
 } from '@/types/goods'
+import { listOf } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
@@ -72,21 +73,23 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
   }
 
   async function getGoodsUnit() {
-    goodsUnitData.value = (await get<string[]>('/goods/unit/')).data ?? []
+    goodsUnitData.value = listOf((await get<string[]>('/goods/unit/')).data)
   }
   async function getChannelList() {
     channelListData.value = (await get<typeof channelListData.value>('/channel/list/')).data ?? {}
   }
   async function getCategoryConfig() {
-    categoryConfigData.value = (await get<CategoryOption[]>('/category/config/')).data ?? []
+    categoryConfigData.value = listOf((await get<CategoryOption[]>('/category/config/')).data)
   }
 
   /** The merchant's online shops. */
-  const getChannelShopList = async () => (await get<GoodsShop[]>('/channel/shop/')).data ?? []
+  const getChannelShopList = async () => listOf((await get<GoodsShop[]>('/channel/shop/')).data)
 
   /** A platform's categories: all with their children, or with `depth` and `parentId` one level. */
   const getGoodsTags = async (fields: { tag: string; depth?: number; parentId?: Id }) =>
-    (await post<PlatformCategory[]>('/goods/tags/', { ...fields, channel: channelOf(fields.tag) })).data ?? []
+    listOf(
+      (await post<PlatformCategory[]>('/goods/tags/', { ...fields, channel: channelOf(fields.tag) })).data,
+    )
 
   const newest: Record<string, object> = {}
   /** Loads what a platform asks for in a category; until it is there, and after a failure, the platform has no entry. */
@@ -114,8 +117,10 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
 
   /** Looks for a property's values, such as brands. */
   const gwPropertyList = async (fields: { keyword: string; attrId: Id }) =>
-    (await post<{ data?: { value_id: Id; value: string }[] }>('/product/gwPropertyList/', fields)).data
-      ?.data ?? []
+    listOf(
+      (await post<{ data?: { value_id: Id; value: string }[] }>('/product/gwPropertyList/', fields)).data
+        ?.data,
+    )
 
   const goodsSubmit = (fields: Fields) => post('/goods/submit/', fields)
 

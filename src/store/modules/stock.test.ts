@@ -57,6 +57,11 @@ test.each<[path: string, (store: Store) => Promise<unknown>, fields: object, met
   expect(call).toHaveBeenCalledExactlyOnceWith(API_STOCK + path, fields, method)
 })
 
+test.each(['', {}, []])('a list that comes as %j has no rows', async (data) => {
+  call.mockResolvedValue({ errno: 1, data })
+  expect(await useStockStore().warehouseList()).toEqual([])
+})
+
 test('what is handed over stays until it is replaced or covered, and is no concern of the next merchant', () => {
   localStorage('orderSubmit', { params: { id: 501 }, goods: [{ id: 1 }] })
   const store = useStockStore()

@@ -22,6 +22,7 @@ import type {
   Warehouse,
 } from '@/types/stock'
 import type { Choice } from '@/types/app'
+import { hasFields } from '@/utils/data'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { onMerchantEnd } from '../merchant'
 
@@ -44,10 +45,11 @@ const fieldsOf = (names: string, given: Query, defaults: Fields): Fields =>
 
 const call =
   (method: 'get' | 'post', empty: () => object) =>
-  <T>(path: string, names = '', defaults: Fields = {}) =>
+  <T extends object>(path: string, names = '', defaults: Fields = {}) =>
   async (given: Query = {}) => {
     const { data } = await $api.call<T>(API_STOCK + path, fieldsOf(names, given, defaults), method)
-    return (data || empty()) as T
+    // For none the service also sends an empty text or record.
+    return (hasFields(data) ? data : empty()) as T
   }
 const list = call('get', () => [])
 const read = call('get', () => ({}))

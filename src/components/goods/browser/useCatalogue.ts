@@ -5,6 +5,7 @@ import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsCategory, GoodsItem, GoodsTab } from '@/types/goods'
+import { listOf } from '@/utils/data'
 import { useGoodsBrowser } from './useGoodsBrowser'
 
 const PAGE_SIZE = 20
@@ -21,11 +22,11 @@ interface Goods {
 /** The merchant's catalogue by category. */
 export function useCatalogueGoods({ fields, onReload, ...options }: Goods = {}) {
   const browser = useGoodsBrowser<GoodsItem>({
-    getCategories: async () => (await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`)).data ?? [],
+    getCategories: async () => listOf((await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`)).data),
     async getPage(page, { id: category }) {
       const query = { category, page, status: 0, ...fields?.() }
       const { data } = await $api.call<{ data?: GoodsItem[] }>(`${API_GOODS}/goods/list/`, query)
-      const rows = data?.data ?? []
+      const rows = listOf(data?.data)
       return { rows, isLast: rows.length < PAGE_SIZE }
     },
     ...options,
@@ -66,7 +67,7 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
   /** With how many goods each of them has in the category. */
   const tabs = useLoad(async () => {
     const { id: category } = source.category.value
-    return (await $api.call<GoodsTab[]>(`${API_GOODS}/goods/summary/`, { category })).data ?? []
+    return listOf((await $api.call<GoodsTab[]>(`${API_GOODS}/goods/summary/`, { category })).data)
   })
   /** One that the service gives no code goes by its place. */
   const codeOf = (tab: GoodsTab) => tab.filter ?? tabs.data!.indexOf(tab)

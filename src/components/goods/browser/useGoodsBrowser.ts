@@ -2,6 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { useLoad } from '@/composables/useLoad'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import type { GoodsCategory, GoodsItem, NamedId } from '@/types/goods'
+import { listOf } from '@/utils/data'
 
 interface Source<Row> {
   getCategories(): Promise<GoodsCategory[]>
@@ -38,7 +39,7 @@ export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
     () => categories.data,
     (entries = []) => {
       const marked = entries.find(({ parent }) => String(parent.id) === String(parentId.value))
-      children.value = marked?.child ?? []
+      children.value = listOf(marked?.child)
       const known = [all, marked?.parent, ...children.value]
       const next = marked ?? entries[0]
       if (next && !known.some((each) => String(each?.id) === String(category.value.id)))
@@ -53,10 +54,10 @@ export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
     return list.restart()
   }
 
-  function chooseParent({ parent, child = [] }: GoodsCategory) {
+  function chooseParent({ parent, child }: GoodsCategory) {
     parentId.value = parent.id
-    children.value = child
-    const first = (source.isChildFirst ?? !Number(parent.goods_num)) ? child[0] : undefined
+    children.value = listOf(child)
+    const first = (source.isChildFirst ?? !Number(parent.goods_num)) ? children.value[0] : undefined
     return choose(first ?? parent, first)
   }
   const chooseChild = (child: NamedId) => choose(child, child)

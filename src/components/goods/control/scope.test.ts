@@ -1,23 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { goodsSteps, idsIn, scopeCells, type ScopeStep } from './scope'
+import { goodsSteps, scopeCells, type ScopeStep } from './scope'
 
 interface Scope {
   account_ids: string[]
   category_ids: string[]
   goods_ids: string[]
 }
-
-test.each([
-  ['12', ['12']],
-  ['12,,7', ['12', '7']],
-  [
-    [12, 7],
-    [12, 7],
-  ],
-  ['', []],
-  ['0', []],
-  [null, []],
-])('ids that come as %j are %j', (value, ids) => expect(idsIn(value)).toEqual(ids))
 
 test('what is chosen again empties what was chosen below it, and only that', async () => {
   const choose = vi.fn(async () => ['8'])

@@ -3,10 +3,6 @@ import type { Key } from '@/components/kit/choices'
 import { $toast } from '@/utils/toast'
 import { pickListed, type ScopeQuestion } from './pickListed'
 
-/** Ids come as a list, or as a text with commas between them. */
-export const idsIn = (value: unknown) =>
-  (Array.isArray(value) ? value : String(value ?? '').split(',')).filter((id) => id && id !== '0')
-
 /** One thing by which the head office narrows what it controls. */
 export interface ScopeStep<T> {
   /** Where the record keeps the chosen ids. */

@@ -8,9 +8,9 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { Failure } from '@/types/reply'
-import { hasFields } from '@/utils/data'
+import { hasFields, partsOf } from '@/utils/data'
 import { underMask } from '@/utils/toast'
-import { idsIn, scopeCells, type ScopeStep } from './scope'
+import { scopeCells, type ScopeStep } from './scope'
 
 interface Control<T> {
   /** Paths that give the record and take it. */
@@ -45,7 +45,7 @@ export function useControlForm<T extends object>({
     // What the form doesn't show goes back as it is.
     const known = Object.entries({ ...made, ...data, id }).map(([name, value]) => [
       name,
-      Array.isArray(made[name as keyof T]) ? idsIn(value) : (value ?? ''),
+      Array.isArray(made[name as keyof T]) ? partsOf(value) : (value ?? ''),
     ])
     return reactive(read(Object.fromEntries(known) as T)) as T
   })

@@ -2,6 +2,7 @@ import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import { API_GOODS } from '@/config/settings'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 
 interface Source<Row> {
@@ -23,7 +24,7 @@ export function useControlRows<Row extends { id: string | number }>({
   const list = usePagedList<Page<Row>>(
     async (page) => {
       const { data } = await $api.call<{ data?: Row[] }>(API_GOODS + path, { ...fields(), page })
-      const rows = data?.data ?? []
+      const rows = listOf(data?.data)
       return { rows, isLast: rows.length < size }
     },
     { isFree: true, join },

@@ -5,6 +5,7 @@ import { usePagedList, type Page } from '@/composables/usePagedList'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { GoodsPage } from '@/store/modules/printer'
 import type { ChannelCategory, PrintChannel, PrintGoods } from '@/types/printer'
+import { listOf } from '@/utils/data'
 import { $toast, underMask } from '@/utils/toast'
 
 type Id = number | string
@@ -66,7 +67,7 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
     const known = new Set(page > 1 ? listed().map(({ id }) => id) : [])
     return {
       // A list that was sorted anew since the former page brings some goods again.
-      rows: (answer.goods ?? []).filter(({ id }) => !known.has(id)),
+      rows: listOf(answer.goods).filter(({ id }) => !known.has(id)),
       isLast: Number(answer.total_page) <= Number(sent.page),
       sent,
       answer,
@@ -94,7 +95,7 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
     const { sent, answer } = page
     asked = sent
     params.offset = answer.cursor_id ?? 0
-    source.keep(answer.goods ?? [])
+    source.keep(listOf(answer.goods))
     if (!answer.goods) $toast('当前页无商品，下拉加载下一页')
     source.onPage?.(answer)
     lookAtTicks()
@@ -125,13 +126,13 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
   async function getCategories() {
     if (!channels.value.length) {
       const type = source.channelType
-      channels.value = (await goodsStore.getChannels(type ? { type } : {})).data ?? []
+      channels.value = listOf((await goodsStore.getChannels(type ? { type } : {})).data)
       channel.value = channels.value[0]
     }
     const { value: id = 0, tag = '' } = channel.value ?? {}
     Object.assign(params, { id, tag })
-    const [{ data = [] }] = await Promise.all([goodsStore.getPlansCategory({ id, tag }), source.prepare?.()])
-    return [all, ...data]
+    const [{ data }] = await Promise.all([goodsStore.getPlansCategory({ id, tag }), source.prepare?.()])
+    return [all, ...listOf(data)]
   }
   const categories = useLoad(async () => {
     // A search opened meanwhile would take the goods that are coming for those of the former shop.

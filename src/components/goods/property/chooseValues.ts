@@ -6,6 +6,7 @@ import { CHANNEL_EBAI, CHANNEL_ELEME, CHANNEL_SWIFTBUY } from '@/lib/const/chann
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { level } from '@/styles/tokens'
 import type { PropertyDefinition, PropertyValue } from '@/types/goods'
+import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
@@ -86,7 +87,9 @@ const searchMaterials = ({ channel, definition, values }: ValueQuestion) =>
       textTip: `请在上方搜索${escapeText(definition.propertyName)}`,
       async search(keyword: string) {
         const fields = { channel: useGoodsFormStore().channelOf(channel), keyword }
-        return (await $api.call<PropertyValue[]>(`${API_GOODS}/goods/getElemeMaterials/`, fields)).data ?? []
+        return listOf(
+          (await $api.call<PropertyValue[]>(`${API_GOODS}/goods/getElemeMaterials/`, fields)).data,
+        )
       },
     },
     events: { confirm: sheet.answer },
@@ -95,7 +98,7 @@ const searchMaterials = ({ channel, definition, values }: ValueQuestion) =>
 
 const pickValues = ({ definition, values }: ValueQuestion) =>
   openSheet<PropertyValue[]>((sheet) => {
-    const { propertyValues: allowed = [] } = definition
+    const allowed = listOf(definition.propertyValues)
     let chosen = values
     return {
       id: 'page-popup',

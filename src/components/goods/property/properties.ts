@@ -1,5 +1,5 @@
 import type { PropertyDefinition, PropertyEntry, PropertyMap, PropertyValue } from '@/types/goods'
-import { filterByKey } from '@/utils/data'
+import { filterByKey, listOf } from '@/utils/data'
 
 /** What a goods or a SKU says for a platform's properties, by their id. */
 export type Entries = PropertyMap[string]
@@ -27,9 +27,9 @@ export function fill(
 }
 
 /** Names of the values that a property allows, by id. Lists of single choice may have other fields for the same. */
-export const valueNames = (values: PropertyDefinition['propertyValues'] = []): Record<string, string> =>
+export const valueNames = (values: PropertyDefinition['propertyValues']): Record<string, string> =>
   Object.fromEntries(
-    values.map(({ propertyId, value_id, propertyName, value }) => [
+    listOf(values).map(({ propertyId, value_id, propertyName, value }) => [
       propertyId || value_id || '',
       propertyName || value || '',
     ]),

@@ -5,6 +5,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { CHANNEL_EBAI } from '@/lib/const/channel'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { CategoryChoice, PlatformCategory } from '@/types/goods'
+import { listOf } from '@/utils/data'
 
 /** So many levels has the platform that gives them one by one. */
 const STEPWISE_DEPTH = 3
@@ -34,7 +35,7 @@ export function useCategoryWalk(tag: string, choose: (choice: CategoryChoice) =>
 
   async function below(category: PlatformCategory) {
     const { id: parentId, children, child } = category
-    if (!isStepwise) return children?.length ? children : (child ?? [])
+    if (!isStepwise) return children?.length ? children : listOf(child)
     if (level.value === STEPWISE_DEPTH) return []
     opening.value = category
     try {

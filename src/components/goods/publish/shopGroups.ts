@@ -2,6 +2,7 @@ import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { API_GOODS } from '@/config/settings'
 import type { ShopGroups } from '@/types/goods'
+import { listOf } from '@/utils/data'
 
 export type ShopId = number | string
 
@@ -13,7 +14,8 @@ export async function getShopGroups(goodsId?: Fields[string]) {
 }
 
 /** All shops, platform after platform. */
-export const shopsOf = (groups: ShopGroups) => Object.values(groups).flatMap(({ channels }) => channels ?? [])
+export const shopsOf = (groups: ShopGroups) =>
+  Object.values(groups).flatMap(({ channels }) => listOf(channels))
 
 /** Those that have the goods already. */
 export const checkedShops = (groups: ShopGroups): ShopId[] =>

@@ -4,6 +4,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsTab } from '@/types/goods'
 import type { QuoteGoods, QuotePage } from '@/types/quote'
+import { listOf } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 
 const COUNT = 20
@@ -29,8 +30,8 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
       if (page === 1) asked = question()
       const query = { page, count: COUNT, ...asked }
       const { data } = await $api.call<QuotePage>(`${API_GOODS}/quote/list/`, query)
-      tabs.value = data?.num ?? []
-      const rows = data?.data ?? []
+      tabs.value = listOf(data?.num)
+      const rows = listOf(data?.data)
       return { rows, isLast: rows.length < COUNT }
     },
     { isFree: true, join: (known, added) => [...added, ...known] },

@@ -6,6 +6,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { OFF_DUTY } from '@/lib/const/make'
 import { useMakeStore } from '@/store/modules/make'
 import type { OrderStatus } from '@/types/order'
+import { listOf } from '@/utils/data'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
@@ -67,10 +68,11 @@ export function useMakerActions(order: () => MakeRow, updated: () => void) {
     async assignOrder(none: string) {
       const { order_id: orderId } = order()
       const ask = () => make.makeStaffList({ page: 1, page_size: 10, order_id: orderId })
-      const { data: staff = [] } = await whileHere(underMask(ask)).catch((error) => {
+      const { data } = await whileHere(underMask(ask)).catch((error) => {
         updated()
         throw error
       })
+      const staff = listOf(data)
       if (!staff.length) {
         const add = { confirmBtn: { text: '去添加' }, cancelBtn: { text: '取消' } }
         if (await askEither({ title: none, ...add })) await router.push({ name: 'makeGradeType' })

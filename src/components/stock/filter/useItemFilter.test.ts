@@ -34,3 +34,8 @@ test('a category is chosen in two steps and given up by a second tap, also in an
   expect(by.chooseParent(boxes!)).toBe(true)
   expect(asked()).toEqual(['包装', 3])
 })
+
+test.each(['', {}])('a warehouse without categories and filters, sent as %j, offers none', (none) => {
+  const by = useItemFilter(() => ({ categorys: none, filters: none }) as never)
+  expect([by.tree.value, by.filters.value]).toEqual([[], []])
+})

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Choice } from '@/types/app'
 import type { StockConfig } from '@/types/stock'
+import { listOf } from '@/utils/data'
 import { categoryTree, type CategoryNode } from '../choices'
 
 const everywhere: Choice = { name: '全部分类', value: 0 }
@@ -11,7 +12,7 @@ export function useItemFilter(config: () => StockConfig | undefined) {
   const category = shallowRef(everywhere)
   const filter = shallowRef<Choice>({ name: '全部物品', value: 0 })
   const tree = computed(() => categoryTree(config()?.categorys))
-  const filters = computed(() => config()?.filters ?? [])
+  const filters = computed(() => listOf(config()?.filters))
 
   /** The first-level category whose children are on show. */
   const opened = ref<Choice['value']>()

@@ -1,4 +1,5 @@
 import type { CostCardGoods, CostCardSku } from '@/types/stock'
+import { listOf } from '@/utils/data'
 
 type Id = string | number | undefined
 
@@ -8,9 +9,9 @@ const isSame = (one: Id, other: Id) => String(one ?? '') === String(other ?? '')
 const NO_NUMBER = '请线上加唯一货号'
 
 /** Why a goods can't be related at all. */
-export function refusalOf({ local, tag, skus = [] }: CostCardGoods) {
+export function refusalOf({ local, tag, skus }: CostCardGoods) {
   if (!(Number(local) > 0)) return undefined
-  return tag === 'swiftbuy' && skus.some(({ id }) => !id) ? NO_NUMBER : '不可关联'
+  return tag === 'swiftbuy' && listOf(skus).some(({ id }) => !id) ? NO_NUMBER : '不可关联'
 }
 
 /**

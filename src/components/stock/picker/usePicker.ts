@@ -8,7 +8,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
 import type { CostCardGoods, StockChannel } from '@/types/stock'
-import { hasFields } from '@/utils/data'
+import { hasFields, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 import { useChosen, withEntered } from '../useChosen'
@@ -56,7 +56,7 @@ export function usePicker(isSearch: boolean) {
 
   async function readRelated(): Promise<object[]> {
     if (page_type === 'location') return store.locationDetail({ id, warehouse_id })
-    if (isCard) return (await store.consumeDetail({ goods_id, sku_id: goods_sku_id })).goods ?? []
+    if (isCard) return listOf((await store.consumeDetail({ goods_id, sku_id: goods_sku_id })).goods)
     if (page_type === 'supplierForm') return handed.goods || []
     return []
   }
@@ -84,7 +84,7 @@ export function usePicker(isSearch: boolean) {
   }
 
   async function relate(row: CostCardGoods) {
-    const { skus = [] } = row
+    const skus = listOf(row.skus)
     const names = skus.map((sku) => sku.name ?? '')
     const at = skus.length > 1 ? Number((await pickOne({ title: '请选择规格', itemData: names })).key) : 0
     const sku = skus[at] ?? {}

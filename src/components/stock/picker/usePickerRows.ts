@@ -7,6 +7,7 @@ import { API_STOCK } from '@/config/settings'
 import { useStockStore } from '@/store/modules/stock'
 import type { GoodsCategory, NamedId } from '@/types/goods'
 import type { CostCardGoods, StockChannel } from '@/types/stock'
+import { listOf } from '@/utils/data'
 import { categoryTree } from '../choices'
 import type { PickerInput, PickerSource } from './usePicker'
 
@@ -46,7 +47,7 @@ export function usePickerRows({ source, input, channel, related, clear }: Given)
       { ...place, ...query },
       'get',
     )
-    const rows = data?.data ?? []
+    const rows = listOf(data?.data)
     return { rows, isLast: rows.length < FULL_PAGE }
   }
 

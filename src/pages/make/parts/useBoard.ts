@@ -5,6 +5,7 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { MAKE_STATUSES } from '@/lib/const/make'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakeStatus } from '@/types/make'
+import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
 import { underMask } from '@/utils/toast'
 import { useBoardFilter } from './useBoardFilter'
@@ -27,18 +28,18 @@ export function useBoard() {
     counts.value = { wait: count.wait_num, making: count.making_num, complete: count.complete_num }
   }
 
-  const listOf = (key: MakeStatus) =>
+  const listFor = (key: MakeStatus) =>
     useMakeOrders(async (paging) => {
       const order = Number(filters.sort[key]) || 0
       const { data } = await make.makeGetOrderList({ ...paging, ...question(), status: key, order })
       if (paging.page === 1) void loadCounts()
-      const orders = data?.data ?? []
+      const orders = listOf(data?.data)
       return {
         rows: orders.map((each) => ({ ...readOrder(each), material_text: materialsOf(each) })),
         isLast: !!data?.is_last || !orders.length,
       }
     })
-  const lists = { wait: listOf('wait'), making: listOf('making'), complete: listOf('complete') }
+  const lists = { wait: listFor('wait'), making: listFor('making'), complete: listFor('complete') }
 
   function askAnew() {
     newestCount++

@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { useMakeOrders } from '@/components/make/list/useMakeOrders'
 import { readOrder } from '@/components/make/orders'
 import { useMakeStore } from '@/store/modules/make'
+import { listOf } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 
 const serial = { name: '流水号', value: 'order_sn' }
@@ -23,7 +24,7 @@ export function useMakeSearch() {
 
   const orders = useMakeOrders(async (paging) => {
     const query = { ...paging, keyword: keyword.value, filter: filter.value }
-    const rows = ((await make.makeSearchList(query)).data ?? []).map(readOrder)
+    const rows = listOf((await make.makeSearchList(query)).data).map(readOrder)
     return { rows, isLast: rows.length < paging.page_size }
   })
 

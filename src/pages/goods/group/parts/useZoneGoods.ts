@@ -3,6 +3,7 @@ import { chooseGroup, type GroupLink } from '@/components/goods/print/groups'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { PrintGoods, PrintZone } from '@/types/printer'
 import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { underMask } from '@/utils/toast'
 
@@ -19,7 +20,7 @@ export function useZoneGoods() {
   /** Rejects when the user leaves it. */
   async function bindGoods(params: Query) {
     const shop = shopOf(params)
-    const { data: zones = [] } = await underMask(() => goods.getGoodsGroupMap(shop))
+    const zones = listOf((await underMask(() => goods.getGoodsGroupMap(shop))).data)
     async function save(zone?: PrintZone['id']) {
       const ids = JSON.stringify(goods.checkIds)
       await goods.bindGoods({ ...shop, ids, group_ids: JSON.stringify([zone]) })

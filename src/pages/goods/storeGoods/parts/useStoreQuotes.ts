@@ -3,6 +3,7 @@ import { $api, showFailure } from '@/api'
 import { QUOTE_WAITING, useQuotes } from '@/components/goods/quote/useQuotes'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsTab } from '@/types/goods'
+import { listOf } from '@/utils/data'
 
 interface Store {
   id: string | number
@@ -26,7 +27,7 @@ export function useStoreQuotes() {
     const first = list.reload()
     const { data } = await $api.call<Store[]>(`${API_GOODS}/quote/saasAccount/`)
     await first
-    stores.value = data ?? []
+    stores.value = listOf(data)
     if (Number(tabs.value[1]?.val) > 0) {
       stores.value = [everywhere, ...stores.value]
       filter.value = QUOTE_WAITING

@@ -5,6 +5,7 @@ import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import { PRICE_CHANNELS } from '@/lib/const/goods'
 import type { NamedId } from '@/types/goods'
+import { listOf } from '@/utils/data'
 
 interface RuleRow {
   id: number | string
@@ -23,7 +24,7 @@ const reaches = numbered(['全部', '全局', '门店'])
 export function useRules() {
   const shops = useLoad(async () => {
     const { data } = await $api.call<NamedId[]>(`${API_GOODS}/set/channelList/`)
-    return (data ?? []).map(({ id, name }) => ({ text: name, value: id }))
+    return listOf(data).map(({ id, name }) => ({ text: name, value: id }))
   })
   const filters = computed(() => [
     { key: 'channel_id', title: '选择门店', options: shops.data ?? [] },

@@ -1,5 +1,6 @@
 import type { Key } from '@/components/kit/choices'
 import type { MakerLevel } from '@/types/make'
+import { listOf } from '@/utils/data'
 import { toFen, toYuan } from '@/utils/money'
 
 /** Stands for 0 on the level that everybody begins with. */
@@ -21,7 +22,7 @@ export function readLevel(level?: MakerLevel): LevelForm {
     Number(disable_del) > 0 && Number(limit) === 0 ? UNLIMITED : limit
   return {
     name,
-    members: (account_list ?? []).map(({ account_id }) => account_id),
+    members: listOf(account_list).map(({ account_id }) => account_id),
     order_number: shown(order_number),
     amount: shown(toYuan(amount)),
   }

@@ -1,5 +1,6 @@
 import { PER_TYPE_MODEL } from '@/lib/const/make'
 import type { MakerPerfRule, MakerPerfRules } from '@/types/make'
+import { listOf } from '@/utils/data'
 import { exactFen, toYuan } from '@/utils/money'
 
 /** With the amount as people read and type it: in yuan, or in percents. */
@@ -16,7 +17,7 @@ export function readRules(rules: MakerPerfRules[string] = {}, mode: number): Rec
     ...rule,
     amount_text: isFixed(mode) ? toYuan(rule.amount) : (rule.amount ?? ''),
   })
-  return Object.fromEntries(Object.entries(rules).map(([type, list = []]) => [type, list.map(read)]))
+  return Object.fromEntries(Object.entries(rules).map(([type, list]) => [type, listOf(list).map(read)]))
 }
 
 /** As the service takes them; a part of a fen counts as a whole one. What it has left open it gets back as null. */

@@ -3,6 +3,7 @@ import { useRoute, useRouter } from 'vue-router'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
 import type { Choice } from '@/types/app'
+import { listOf } from '@/utils/data'
 
 /** The warehouse whose stock is on show, by its place in the list, and what that stock can be narrowed by. */
 export function useWarehouse() {
@@ -19,7 +20,7 @@ export function useWarehouse() {
   )
   /** They stay on show while another one's stock is asked for. */
   const warehouses = computed<Choice[]>((known) =>
-    config.data ? (config.data.warehouses ?? []) : (known ?? []),
+    config.data ? listOf(config.data.warehouses) : (known ?? []),
   )
   const warehouse = computed(() => warehouses.value[place.value])
 

@@ -13,6 +13,7 @@ import {
 } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import type { StockOrderLine } from '@/types/stock'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { writeJson } from '@/utils/json'
 import { toYuan } from '@/utils/money'
@@ -54,7 +55,7 @@ export function useOrder() {
   const lines = ref<ShownLine[]>([])
   const order = useLoad(async () => {
     const stored = await store.orderDetail({ id })
-    const goods = (stored.goods ?? []).map(showLine)
+    const goods = listOf(stored.goods).map(showLine)
     lines.value = goods
     return { ...stored, goods }
   })

@@ -6,6 +6,7 @@ import { useLoad } from '@/composables/useLoad'
 import { typeOptions, type StockCategoryKey } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import type { Choice } from '@/types/app'
+import { listOf } from '@/utils/data'
 
 type Rule = 'warehouse' | 'supplier' | 'date'
 
@@ -28,8 +29,8 @@ export function useOrderFilter(category: () => StockCategoryKey) {
   const forceRefresh = ref(false)
 
   const secondOptions = computed(() => {
-    if (category() === 'buy') return config.data?.supplier ?? []
-    if (category() === 'shift') return config.data?.warehouse ?? []
+    if (category() === 'buy') return listOf(config.data?.supplier)
+    if (category() === 'shift') return listOf(config.data?.warehouse)
     return typeOptions(category())
   })
 
@@ -44,7 +45,7 @@ export function useOrderFilter(category: () => StockCategoryKey) {
       options,
     })
     return [
-      cell('warehouse', first, warehouse, config.data?.warehouse ?? []),
+      cell('warehouse', first, warehouse, listOf(config.data?.warehouse)),
       cell('supplier', second, supplier, secondOptions.value),
       { ...cell('date', String(date || third), date, []), pick: chooseDate },
     ]

@@ -8,6 +8,7 @@ import type { StockReport } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import type { Choice } from '@/types/app'
 import type { StockReportPage } from '@/types/stock'
+import { listOf } from '@/utils/data'
 
 const PAGE_SIZE = 20
 
@@ -35,7 +36,7 @@ export function useReport({ url }: StockReport) {
     async (page) => {
       const question = { field: url, warehouse_id: warehouse.value?.value, ...range.value, page }
       const { data } = await store.reportList(question)
-      const rows = data?.data ?? []
+      const rows = listOf(data?.data)
       return { rows, isLast: rows.length < PAGE_SIZE, total: data?.total ?? {} }
     },
     { isFree: true },
@@ -47,8 +48,7 @@ export function useReport({ url }: StockReport) {
   }
 
   const warehouses = useLoad(async () => {
-    const { warehouse: known = [] } = await store.orderConfig()
-    const named = known.filter(({ value, name }) => value && name)
+    const named = listOf((await store.orderConfig()).warehouse).filter(({ value, name }) => value && name)
     warehouse.value = named[0]
     void load(list.restart)
     return named.toSorted((one, other) => Number(one.value) - Number(other.value))

@@ -8,6 +8,7 @@ import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { CategoryEntry, GoodsCategory, NamedId } from '@/types/goods'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { inTurn } from '@/utils/inTurn'
 import { whileHere } from '@/utils/layers'
@@ -53,7 +54,9 @@ export function useCategories() {
     // Something has been moved since, and would jump back.
     if (moves !== known) return read()
     // The first entry stands for all goods.
-    return (data ?? []).slice(1).map(({ parent, child = [] }) => ({ id: parent.id, parent, child }))
+    return listOf(data)
+      .slice(1)
+      .map(({ parent, child }) => ({ id: parent.id, parent, child: listOf(child) }))
   }
   const categories = useLoad(read)
   onActivated(categories.load)
@@ -106,7 +109,7 @@ export function useCategories() {
     const ask = () =>
       $api.call<{ parents?: NamedId }[]>(`${API_GOODS}/category/parents/`, { filter_ids: entry.id })
     const { data } = await whileHere(underMask(ask))
-    const parents = (data ?? []).flatMap(({ parents: each }) =>
+    const parents = listOf(data).flatMap(({ parents: each }) =>
       each && String(each.id) !== String(entry.id) ? each : [],
     )
     const { key } = await pickOne({ title: '选择所属一级分类', itemData: parents.map(({ name }) => name) })

@@ -8,6 +8,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { GroupPlatform, OwnShopGroup } from '@/types/goods'
+import { listOf, partsOf } from '@/utils/data'
 import { underMask } from '@/utils/toast'
 
 /** What makes a shop belong to a group, by the group's type. */
@@ -23,11 +24,6 @@ interface Platforms {
 
 type Choice = NonNullable<GroupPlatform['channels']>[number]
 
-const split = (text: unknown) =>
-  String(text ?? '')
-    .split(',')
-    .filter(Boolean)
-
 /** One group of shops as it is made or changed; its id is 0 until it is stored. */
 export function useGroupForm(id: OwnShopGroup['id']) {
   const isNew = !Number(id)
@@ -37,7 +33,7 @@ export function useGroupForm(id: OwnShopGroup['id']) {
   async function readGroup() {
     const { data } = await $api.call<OwnShopGroup>(`${API_GOODS}/group/detail/`, { id }, 'get')
     const { name = '', type = '', tags, channels } = data ?? {}
-    Object.assign(form, { name, type: String(type), tags: split(tags), channels: split(channels) })
+    Object.assign(form, { name, type: String(type), tags: partsOf(tags), channels: partsOf(channels) })
   }
   const platforms = useLoad(async () => {
     const { data } = await $api.call<Platforms>(`${API_GOODS}/group/tagChannels/`, {}, 'get')
@@ -73,7 +69,7 @@ export function useGroupForm(id: OwnShopGroup['id']) {
 
   /** Those of the chosen platforms are offered. */
   async function chooseChannels() {
-    const options = form.tags.flatMap((tag) => platforms.data?.data?.[tag]?.channels ?? [])
+    const options = form.tags.flatMap((tag) => listOf(platforms.data?.data?.[tag]?.channels))
     form.channels = await choose('门店', form.channels, options)
   }
 

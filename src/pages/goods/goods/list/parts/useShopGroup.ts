@@ -3,6 +3,7 @@ import { $api, showFailure } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { NamedId } from '@/types/goods'
+import { listOf } from '@/utils/data'
 import { underMask } from '@/utils/toast'
 
 /** The group of shops whose goods are on show: the service keeps it for the account. */
@@ -25,7 +26,7 @@ export function useShopGroup(onChange: () => void) {
       $api.call<NamedId['id']>(`${API_GOODS}/group/getSelectedGroup/`),
     ])
     if (request !== newest) return
-    groups.value = list.data ?? []
+    groups.value = listOf(list.data)
     groupId.value = selected.data ?? 0
   }
   // Only the title needs them.

@@ -8,6 +8,7 @@ import { cancelReading, useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { GoodsCategory, GoodsItem, GoodsShop } from '@/types/goods'
+import { listOf } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 import { getProducts, paramsOf } from './products'
 import { useProductActions } from './useProductActions'
@@ -23,7 +24,7 @@ export function useShopGoods(shop: GoodsShop) {
     isChildFirst: true,
     isWhole: true,
     getCategories: async () =>
-      (await $api.call<GoodsCategory[]>(`${API_GOODS}/product/category/`, { channel })).data ?? [],
+      listOf((await $api.call<GoodsCategory[]>(`${API_GOODS}/product/category/`, { channel })).data),
     getPage: (page, { id: category, name: categoryName }) =>
       getProducts({ ...params, page, keyword: '', category, categoryName }),
   })

@@ -4,6 +4,7 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 
 const PAGE_SIZE = 20
 
@@ -13,7 +14,7 @@ export function useGoodsSearch() {
     try {
       const query = { upc, page: 1, count: PAGE_SIZE }
       const { data } = await $api.call<GoodsItem[]>(`${API_GOODS}/goods/searchByUpc/`, query)
-      return { rows: data ?? [], isLast: true }
+      return { rows: listOf(data), isLast: true }
     } catch (error) {
       const { message } = error as Failure
       throw { message: `${message || '未查询出商品信息'}，请手动填写商品信息` } satisfies Failure
@@ -24,7 +25,7 @@ export function useGoodsSearch() {
     if ('upc' in question) return findByUpc(question.upc)
     const query = { page, keyword: question.keyword }
     const { data } = await $api.call<{ data?: GoodsItem[] }>(`${API_GOODS}/goods/search/`, query)
-    const rows = data?.data ?? []
+    const rows = listOf(data?.data)
     return { rows, isLast: rows.length < PAGE_SIZE }
   })
 

@@ -2,6 +2,7 @@ import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
 import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { reviewPieces } from '@/components/reviews/card/reviewText'
 import { API_ELEME } from '@/config/settings'
 import type { Review } from '@/types/reviews'
 import { eventBus } from '@/utils/eventBus'
@@ -64,6 +65,12 @@ beforeEach(() => {
 afterEach(() => {
   endPopups()
   app.unmount()
+})
+
+test('who writes only digits has written a text', async () => {
+  pages = [[{ ...review(1), content: 666 as never }]]
+  const { rows } = await open()
+  expect(reviewPieces(rows.value[0]!.content)).toEqual([{ isPhrase: false, text: '666' }])
 })
 
 test('only what is on show can be ticked: not the answered, nor what comes later or instead', async () => {

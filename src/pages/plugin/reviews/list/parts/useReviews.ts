@@ -35,7 +35,12 @@ export function useReviews() {
   async function getPage(page: number) {
     const query = { ...filters.value, filter_time: period.value, channel_id: shop.value.value, page }
     const { data } = await $api.call<Reply>(`${root()}/list/`, query, 'get')
-    const rows = listOf(data?.data).map((row) => ({ ...row, is_reply: String(row.is_reply) }))
+    const rows = listOf(data?.data).map((row) => ({
+      ...row,
+      // Who writes "666" sends a number.
+      content: String(row.content ?? ''),
+      is_reply: String(row.is_reply),
+    }))
     return { rows, isLast: rows.length < FULL_PAGE, total: Number(data?.total) || 0 }
   }
 

@@ -17,7 +17,7 @@ import {
 } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
-import { hasFields } from '@/utils/data'
+import { hasFields, listOf } from '@/utils/data'
 import { dateFormat, getTime } from '@/utils/date'
 import { whileHere } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
@@ -99,8 +99,8 @@ export function useHeader() {
   /** The service says what is to be counted. */
   async function readCount() {
     // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
-    const { showGoods = [] } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
-    store.setOrderSubmit({ goods: withEntered(showGoods, store.orderSubmitData.goods) })
+    const { showGoods } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
+    store.setOrderSubmit({ goods: withEntered(listOf(showGoods), store.orderSubmitData.goods) })
   }
 
   async function next() {

@@ -7,6 +7,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
 import type { StockItem } from '@/types/stock'
+import { partsOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
@@ -54,7 +55,7 @@ export function useItemForm() {
     category: categories.data?.find(({ value }) => String(value) === String(form.category_id))?.name,
     unit: filled.unit && `1${form.buy_unit}=${form.buy_number}${form.stock_unit}`,
     forewarn: filled.forewarn && `上限${form.stock_max}/下限${form.stock_min}`,
-    warehouses: form.warehouses && `${form.warehouses.split(',').filter(Boolean).length}个仓库`,
+    warehouses: form.warehouses && `${partsOf(form.warehouses).length}个仓库`,
   }))
 
   /** What was lost on the way is asked for again. */

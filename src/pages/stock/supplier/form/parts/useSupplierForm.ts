@@ -9,6 +9,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
 import type { StockOrderLine } from '@/types/stock'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { toFen, toYuan } from '@/utils/money'
 import { localStorage } from '@/utils/storage'
@@ -63,7 +64,7 @@ export function useSupplierForm() {
       send_amount: toYuan(supplier.send_amount || 0) || '',
       balance_type: supplier.balance_type || 1,
     })
-    goods.value = agreement.goods ?? []
+    goods.value = listOf(agreement.goods)
   }
   /** A stored one can be changed once it is there, with its items. */
   const detail = useLoad(async () => {

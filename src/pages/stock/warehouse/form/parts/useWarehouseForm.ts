@@ -9,6 +9,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
+import { listOf, partsOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -23,10 +24,9 @@ export function useWarehouseForm() {
   const detail = useLoad(async () => {
     if (isNew) return {}
     const { name, status, source_id } = await store.warehouseDetail({ id })
-    const source = (source_id || '').split(',').filter(Boolean)
-    return Object.assign(form, { name, status: Number(status), source })
+    return Object.assign(form, { name, status: Number(status), source: partsOf(source_id) })
   })
-  const shops = useLoad(async () => (await store.warehouseConfig()).source ?? [])
+  const shops = useLoad(async () => listOf((await store.warehouseConfig()).source))
   const nameOf = (shop: Key) => shops.data?.find(({ value }) => String(value) === String(shop))?.name
 
   async function shopSelect() {

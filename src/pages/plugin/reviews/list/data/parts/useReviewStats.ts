@@ -62,7 +62,7 @@ export function useReviewStats() {
     const figures = await ask<ReviewFigure[]>('/reviews/summary/')
     return figures ? listOf(figures) : null
   }, choice)
-  const tags = useLoad(async () => (await ask<TagCount[][]>('/reviews/top/')) ?? [], choice)
+  const tags = useLoad(async () => listOf(await ask<TagCount[][]>('/reviews/top/')), choice)
   const { shops, isChoosing } = useReviewShops()
   watch(choice, shops.load)
   watch(direction, tags.load)
