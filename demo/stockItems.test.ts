@@ -122,7 +122,7 @@ test('a category that was deleted unheard is gone from the list', async () => {
   await vi.waitFor(() => expect(page.categories.data).toBeTruthy())
   const entry = page.categories.data!.at(-1)!
   loseAnswer('/category/delete/')
-  const removed = page.openParent({ child: [], ...entry }).catch(() => {})
+  const removed = page.openParent(entry).catch(() => {})
   await answer('确定')
   await removed
   await vi.waitFor(() => expect(page.categories.data).not.toContainEqual(entry))

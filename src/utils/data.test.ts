@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { count, deepClone, deepCompare, deepMerge, isObjectValueEqual, listOf, partsOf, withLists } from './data'
+import {
+  count,
+  deepClone,
+  deepCompare,
+  deepMerge,
+  isObjectValueEqual,
+  listOf,
+  partsOf,
+  withLists,
+} from './data'
 
 test('a copy shares nothing but picked files', () => {
   const file = new File([''], 'a.jpg')

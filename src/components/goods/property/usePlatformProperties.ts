@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { usePageInput } from '@/composables/pageInput'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { PropertyDefinition, PropertyDefinitions, PropertyValue } from '@/types/goods'
+import { listOf } from '@/utils/data'
 import { chooseValues } from './chooseValues'
 import { canFill } from './properties'
 
@@ -12,7 +13,7 @@ export function usePlatformProperties(kind: keyof PropertyDefinitions) {
   // What is filled in belongs to this category.
   store.form.tag_id = { ...store.form.tag_id, [channel]: String(id) }
 
-  const definitions = computed(() => store.goodsPropertyMap[channel]?.[kind]?.filter(canFill) ?? [])
+  const definitions = computed(() => listOf(store.goodsPropertyMap[channel]?.[kind]).filter(canFill))
   const choose = (definition: PropertyDefinition, values: PropertyValue[]) =>
     chooseValues({ channel, definition, values, isForSku: kind === 'sale_attrs' })
 

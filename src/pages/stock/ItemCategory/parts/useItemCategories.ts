@@ -6,6 +6,7 @@ import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
 import type { StockCategory, StockCategoryEntry } from '@/types/stock'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
@@ -20,7 +21,9 @@ const faultOf = (name: string) =>
 /** The categories of stock items in two levels, and what can be done with them. */
 export function useItemCategories() {
   const store = useStockStore()
-  const categories = useLoad(() => store.categoryList())
+  const categories = useLoad(async () =>
+    (await store.categoryList()).map(({ parent, child }) => ({ parent, child: listOf(child) })),
+  )
   useFresh(categories.load)
 
   /** The one whose children are on show. */

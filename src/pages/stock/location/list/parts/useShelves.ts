@@ -5,6 +5,7 @@ import { pageInput } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
 import type { Choice } from '@/types/app'
+import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -23,7 +24,7 @@ export function useShelves(warehouse_id: Id) {
   const area = computed(() => areas.value.find((each) => each.area === chosenArea.value) ?? areas.value[0])
   /** An area can come in several parts. */
   const shelves = computed(() =>
-    areas.value.filter((each) => each.area === area.value!.area).flatMap(({ boxs }) => boxs),
+    areas.value.filter((each) => each.area === area.value!.area).flatMap(({ boxs }) => listOf(boxs)),
   )
   const shelf = computed(
     () => shelves.value.find(({ code }) => code === chosenShelf.value) ?? shelves.value[0],
