@@ -5,7 +5,7 @@ import { createRandom } from '../demo/random'
 import { seedCardLayouts } from '../demo/seed/greetingCards'
 import { newOrder } from '../demo/seed/orders'
 import { centre, drag, tapAgain, tapButton, tapText as tap } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, loseAnswer, superAdmin, type Service } from './harness'
 
 const merchantOf = ({ world }: Service) => world.merchants[0]!
 const layout = (service: Service) => merchantOf(service).part(seedCardLayouts).get('0')!
@@ -85,6 +85,17 @@ flow('a hasty finger prints an order’s card once, as it was arranged', async (
   expect(last).toMatchObject({ text: '——小林', text_align: 'right' })
   // The content is 453 pixels high, a line of it 30.
   expect(last!.offset.y).toBeCloseTo(423, -1)
+})
+
+flow('a card whose answer was lost is looked for before it is printed again', async ({ open, service }) => {
+  receive(service, '爱你每一天')
+  const { jobs } = printingOf(merchantOf(service))
+  const page = await open({ as: superAdmin })
+  await openCard(page)
+  await loseAnswer(page, '/printercard/cloudPrintCard/')
+  await page.getByRole('dialog').getByRole('button', { name: '打印贺卡' }).tap()
+  await page.getByText(/请先核对.*贺卡是否已打印/).waitFor()
+  expect(jobs).toHaveLength(1)
 })
 
 flow('a layout that is saved beside an order’s card keeps none of its words', async ({ open, service }) => {

@@ -139,14 +139,17 @@ export class HttpRequest {
     const controller = new AbortController()
     const { signal } = controller
     this.pending.add(controller)
+    // "Online" promises nothing, but without any line nothing leaves the phone.
+    let isUnsent = !navigator.onLine
     try {
       const response = await fetch(address, { ...init, signal })
+      isUnsent = false
       const body = parse(await response.text())
       if (!signal.aborted) return { response, body }
     } catch {
       if (signal.aborted) return
       $toast(OFFLINE)
-      throw { message: OFFLINE } satisfies Failure
+      throw { message: OFFLINE, isUnsent: isUnsent && !navigator.onLine } satisfies Failure
     } finally {
       this.pending.delete(controller)
     }

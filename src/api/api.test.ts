@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Config } from '@/config'
 import { service } from '@/utils/service'
 import { toast, $toast } from '@/utils/toast'
-import { $api, http, showFailure } from '.'
+import { $api, http, isUnanswered, showFailure } from '.'
 import { orderRoot } from './orderRoot'
 
 vi.mock('@/config/settings', async (original) => ({
@@ -163,8 +163,24 @@ test('cancelling reaches all pending calls, equal ones too, in silence', async (
 
 test('without a network the user is told, and the caller hears the same', async () => {
   fetched.mockRejectedValue(new TypeError('Failed to fetch'))
-  await expect($api.call('/order/list/')).rejects.toEqual({ message: '网络开小差' })
+  await expect($api.call('/order/list/')).rejects.toMatchObject({ message: '网络开小差' })
   expect(toast.value?.text).toBe('网络开小差')
+})
+
+test.each([
+  ['lost its line afterwards', true, false, true],
+  ['had a bad line', true, true, true],
+  ['found a line meanwhile', false, true, true],
+  ['was offline all the time', false, false, false],
+])('what a phone asked for that %s', async (_which, before, after, mayBeDone) => {
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(before)
+  fetched.mockImplementation(async () => {
+    isOnline.mockReturnValue(after)
+    throw new TypeError('Failed to fetch')
+  })
+  const failure = await $api.call('/order/confirm/').catch((error) => error)
+  expect([failure.message, isUnanswered(failure)]).toEqual(['网络开小差', mayBeDone])
+  isOnline.mockRestore()
 })
 
 test('an HTTP error rejects with its status and readable words', async () => {

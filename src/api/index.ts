@@ -51,8 +51,8 @@ export const $api = {
 /** Whether a call failed without an answer of the service: what it asked for may have been done all the same. */
 export function isUnanswered(error: unknown) {
   if (!error || typeof error !== 'object' || error instanceof Error) return false
-  const { errno, status, code, response } = error as Failure
-  return (errno ?? status ?? code) === undefined && !(response && response.status < 500)
+  const { errno, status, code, response, isUnsent } = error as Failure
+  return !isUnsent && (errno ?? status ?? code) === undefined && !(response && response.status < 500)
 }
 
 /** Tells the user why something failed, if there is anything to tell. Faults of the client go to the error report. */

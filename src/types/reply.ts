@@ -16,4 +16,6 @@ export interface Reply<T = unknown> {
 export interface Failure<T = unknown> extends Reply<T> {
   /** Present when the server answered with an HTTP error. */
   response?: { status: number; data: unknown }
+  /** The phone was offline: the request never left it. */
+  isUnsent?: boolean
 }

@@ -49,3 +49,11 @@ test('labels of an order that has ended can be asked for first, and are printed 
   ])
   expect(call).toHaveBeenCalledTimes(2)
 })
+
+test('labels whose answer was lost are looked for before they are printed again', async () => {
+  call.mockRejectedValueOnce({ message: '网络开小差' })
+  const printing = useOrderPrint().printLabels(order('confirm'))
+  await vi.waitFor(() => expect(dialogs[0]?.message).toContain('请先核对标签是否已打印'))
+  dialogs[0]!.buttons[0]!.tap()
+  await expect(printing).rejects.toBe('close')
+})

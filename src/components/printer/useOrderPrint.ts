@@ -4,7 +4,7 @@ import { useInitStore } from '@/store/modules/init'
 import type { OrderDetail } from '@/types/orderDetail'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
-import { holdOrder } from '@/components/order/changeOrder'
+import { printOnce } from './printOnce'
 
 const ended = ['cancel', 'done', 'delete']
 
@@ -31,7 +31,7 @@ export function useOrderPrint() {
   async function printLabels(order: Pick<OrderDetail, 'id' | 'status' | 'label_print_count'>) {
     await isPrintConfirm(order)
     const { baseUrl, orderId: id } = orderRoot(order.id)
-    await holdOrder(`labels ${order.id}`, async () => {
+    await printOnce(order.id, '标签', async () => {
       await $api.call(`${baseUrl}/printer/shoplabelList/`, { id })
       $toast('成功发送打印任务')
       order.label_print_count = Number(order.label_print_count ?? 0) + 1

@@ -4,11 +4,12 @@ import { createMemoryHistory, createRouter, routerKey } from 'vue-router'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
-import { holdOrder } from '@/components/order/changeOrder'
 import type { PrintTarget } from '@/types/printer'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
-import { cardOf, usePrinter } from './usePrinter'
+import { printOnce } from './printOnce'
+import { usePrinter } from './usePrinter'
 
 const call = vi.spyOn($api, 'call')
 const router = createRouter({
@@ -22,6 +23,7 @@ beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div>'
   toast.value = undefined
   endPopups()
+  endDialogs()
   call.mockReset().mockResolvedValue({})
 })
 afterAll(() => vi.dynamicImportSettled())
@@ -49,6 +51,19 @@ test('a ticket goes to the printers that stay ticked, by the way of each', async
   expect(order.print_num).toBe(4)
 })
 
+test('a ticket whose answer was lost may have come out: a second one is asked for', async () => {
+  const targets = { data: [{ id: 1, module: 'wifi', title: '前台' }] }
+  const order = { id: '7', print_num: 0 }
+  call.mockResolvedValueOnce(targets).mockRejectedValueOnce({ message: '网络开小差', isUnsent: true })
+  await printerPrint(order)
+  expect(order.print_num).toBe(0)
+  call.mockResolvedValueOnce(targets).mockRejectedValueOnce({ message: '网络开小差' })
+  await printerPrint(order)
+  call.mockResolvedValueOnce(targets)
+  void printerPrint(order)
+  await vi.waitFor(() => expect(dialogs[0]?.title).toBe('该订单已打印，是否重复打印？'))
+})
+
 test('without a printer for greeting cards the way leads to where one is added', async () => {
   call.mockRejectedValueOnce({ errno: '6005', message: '请先绑定贺卡云盒' })
   await printerCard({ id: 'e7', shop_id: 1 })
@@ -58,7 +73,7 @@ test('without a printer for greeting cards the way leads to where one is added',
 
 test('a card on its way to the printer is not opened for a second print', async () => {
   let finish = () => {}
-  const printing = holdOrder(cardOf('e7'), () => new Promise<void>((resolve) => (finish = resolve)))
+  const printing = printOnce('e7', '贺卡', () => new Promise<void>((resolve) => (finish = resolve)))
   await printerCard({ id: 'e7', shop_id: 1 })
   expect(call).not.toHaveBeenCalled()
   finish()

@@ -1,7 +1,6 @@
 import { useRouter } from 'vue-router'
-import { $api, showFailure } from '@/api'
+import { $api, isUnanswered, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { isUnderWay } from '@/components/order/changeOrder'
 import { usePrinterStore } from '@/store/modules/printer'
 import { useAppStore } from '@/store/modules/app'
 import type { GreetingCardItem, PrintTarget } from '@/types/printer'
@@ -14,6 +13,7 @@ import { whileHere } from '@/utils/layers'
 import { openSheet, Popup } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
+import { isPrinting } from './printOnce'
 
 /** The merchant can't print greeting cards yet: the card settings are where that begins. */
 const NO_CARD_PRINTER = 6005
@@ -48,9 +48,6 @@ const choosePrintMode = (targets: PrintTarget[]) =>
     }
   })
 
-/** An order's card on its way to the printer, for `holdOrder`. */
-export const cardOf = (order: number | string) => `card ${order}`
-
 /** Prints what belongs to an order. */
 export function usePrinter() {
   const router = useRouter()
@@ -70,8 +67,8 @@ export function usePrinter() {
     const jobs = chosen.flatMap(({ id, module }) => send[module]?.({ id: order.id, printer_id: id }) ?? [])
     const results = await Promise.allSettled(jobs)
     for (const result of results) if (result.status === 'rejected') showFailure(result.reason)
-    // The next copy is asked for, whenever the list brings the new number.
-    if (results.some(({ status }) => status === 'fulfilled'))
+    // The next copy is asked for, whenever the list brings the new number. Without an answer one may have come out too.
+    if (results.some((result) => result.status === 'fulfilled' || isUnanswered(result.reason)))
       order.print_num = Number(order.print_num ?? 0) + 1
   }
 
@@ -98,8 +95,7 @@ export function usePrinter() {
 
   /** Lays out the order's greeting card for printing. */
   async function printerCard({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>) {
-    // Its editor may have been left while the line was slow.
-    if (isUnderWay(cardOf(id))) return $toast('贺卡正在打印，请稍候')
+    if (isPrinting(id, '贺卡')) return $toast('贺卡正在打印，请稍候')
     const { baseUrl, orderId } = orderRoot(id)
     const ask = () => $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
     try {

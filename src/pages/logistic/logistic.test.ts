@@ -148,7 +148,7 @@ describe('the order of providers', () => {
     expect(sent('setSortSetting')).toEqual([{ shop_id: '302', ...saved }])
   })
 
-  test('a provider bound on another phone joins the merchant’s own order', async () => {
+  test('a provider bound on another phone joins the merchant’s own order, which outlasts a lost line', async () => {
     const own = (ids: number[]) => [
       { mode: 3, is_checked: 1, items: ids.map((id) => ({ id, name: `${id}` })) },
     ]
@@ -162,7 +162,15 @@ describe('the order of providers', () => {
     tap('保存设置')
     await shows('30')
     await vi.waitFor(() => expect(toast.value?.text).toBe('配送已变化'))
-    answers.setSortSetting = {}
+    const isOffline = () => {
+      throw { message: '网络开小差', isUnsent: true }
+    }
+    const renewed = answers.getSortSetting
+    Object.assign(answers, { getSortSetting: isOffline, setSortSetting: isOffline })
+    tap('保存设置')
+    await vi.waitFor(() => expect(toast.value?.text).toBe('网络开小差'))
+    await settled()
+    Object.assign(answers, { getSortSetting: renewed, setSortSetting: {} })
     tap('保存设置')
     await vi.waitFor(() => expect(sent('setSortSetting').at(-1)).toMatchObject({ ids: '12,7,30' }))
   })

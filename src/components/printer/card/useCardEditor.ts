@@ -1,7 +1,6 @@
 import { computed, ref, useTemplateRef } from 'vue'
 import { formFields } from '@/api/formFields'
 import { isSameKey } from '@/components/kit/choices'
-import { holdOrder } from '@/components/order/changeOrder'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { usePrinterStore } from '@/store/modules/printer'
@@ -11,7 +10,7 @@ import { listOf } from '@/utils/data'
 import { readJson, writeJson } from '@/utils/json'
 import { openSheet, type Sheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
-import { cardOf } from '../usePrinter'
+import { printOnce } from '../printOnce'
 import { fontsOf, layCard, printedTexts } from './cardLayout'
 import { registerFonts } from './registerFonts'
 import { useCardTexts } from './useCardTexts'
@@ -72,10 +71,11 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   /** Nothing is changed or opened while the card is on its way. */
   const send = (run: () => Promise<unknown>) => submit(() => underMask(run))
 
-  async function print(fields: Parameters<typeof printer.cloudPrintCard>[0]) {
-    await printer.cloudPrintCard(fields)
-    $toast('成功发送云盒打印贺卡任务')
-  }
+  const print = (fields: Parameters<typeof printer.cloudPrintCard>[0]) =>
+    printOnce(String(fields.order_id), '贺卡', async () => {
+      await printer.cloudPrintCard(fields)
+      $toast('成功发送云盒打印贺卡任务')
+    })
 
   const printTest = (sheet: Sheet<void>) =>
     send(async () => {
@@ -124,7 +124,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
         number: copies,
         is_move: cardTexts.is_move.value,
       }
-      await holdOrder(cardOf(props.orderId), () => print(job))
+      await print(job)
       close()
     })
 
