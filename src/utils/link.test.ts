@@ -1,13 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getQueryVariable, getUrl, isOwnHost, withLogin } from './link'
+import { getQueryVariable, getUrl, isOwnHost, withFileLogin, withLogin } from './link'
 import { service } from './service'
 
-vi.mock('@/config/settings', async (original) => ({
-  ...(await original<object>()),
+const settings = vi.hoisted(() => ({
   API_ROOT: 'https://api.orders.example:8443',
+  API_PICK: 'http://pick.orders.example',
+  API_IM: 'https://im.orders.example',
+  API_UPLOAD: 'https://orders.example/upload/',
+  STATIC_ROOT: 'https://static.orders.example',
   siteBaseUrl: 'https://www.shop.example',
   ownHosts: ['files.store.example'],
 }))
+vi.mock('@/config/settings', async (original) => ({ ...(await original<object>()), ...settings }))
 
 beforeEach(() => service.setAccountInfo({ token: 'login' }))
 
@@ -17,6 +21,12 @@ test.each([
   ['https://static.cdn.shop.example/a.png', true],
   ['https://shop.example/', true],
   ['https://files.store.example/a.jpg', true],
+  // In the clear only where the settings say so
+  ['http://pick.orders.example/', true],
+  ['https://pick.orders.example/', true],
+  ['http://api.orders.example:8443/order/', false],
+  ['http://www.shop.example/help', false],
+  ['http://files.store.example/a.jpg', false],
   // Neither other ports nor neighbours of a host that is named alone
   ['https://api.orders.example/order/', false],
   ['https://other.store.example/', false],
@@ -33,6 +43,50 @@ test.each([
   ['', false],
 ])('%s is ours: %s', (address, isOurs) => {
   expect(isOwnHost(address)).toBe(isOurs)
+})
+
+test.each([
+  ['https://example.com.cn', 'https://api.example.com.cn/', true],
+  ['https://example.com.cn', 'https://evil.com.cn/', false],
+  ['https://www.example.com.cn', 'https://api.example.com.cn/', true],
+  ['https://www.example.com.cn', 'https://evil.com.cn/', false],
+  ['https://saas.example.com', 'https://evil.example.com/', false],
+  ['https://192.0.2.7', 'https://1.192.0.2.7/', false],
+  ['http://www.example.com', 'http://www.example.com/help/', true],
+  ['http://www.example.com', 'http://api.example.com/', false],
+])('of the site %s, %s is ours: %s', async (siteBaseUrl, address, isOurs) => {
+  vi.resetModules()
+  vi.doMock('@/config/settings', async (original) => ({ ...(await original<object>()), siteBaseUrl }))
+  expect((await import('./link')).isOwnHost(address)).toBe(isOurs)
+})
+
+test.each([
+  ['https://im.orders.example/upload/a.jpg', true],
+  ['https://im.orders.example/files/%E8%9B%8B%E7%B3%95%201.jpg?size=2', true],
+  ['https://orders.example/upload/a.jpg', true],
+  ['https://static.orders.example/a.jpg', true],
+  ['https://files.store.example/a.amr', true],
+  // What the service would do for staff
+  ['https://api.orders.example:8443/login/out/?uuid=&v=6.8.9', false],
+  ['https://www.shop.example/login/out/', false],
+  ['https://im.orders.example/App/SendMsg/?data={}', false],
+  ['https://im.orders.example/app/init/', false],
+  ['https://im.orders.example/im/clearMsg/', false],
+  ['https://im.orders.example/upload/../im/clearMsg/', false],
+  ['https://im.orders.example/upload/%2e%2E/im/clearMsg/', false],
+  ['https://im.orders.example/upload/..%2Fim/clearMsg/', false],
+  ['https://im.orders.example/%69m/clearMsg/', false],
+  ['https://im.orders.example\\im/clearMsg/', false],
+  ['https://im.orders.example//im/clearMsg/', false],
+  ['https://im.orders.example/im', false],
+  ['https://orders.example/upload/../account/delete/', false],
+  ['https://orders.example/uploads/a.jpg', false],
+  // In the clear, or elsewhere
+  ['http://im.orders.example/upload/a.jpg', false],
+  ['https://evil.test/upload/a.jpg', false],
+])('a picture at %s is the service’s own: %s', (address, isOurs) => {
+  expect(withFileLogin(address)).toBe(isOurs ? withLogin(address) : address)
+  expect(withFileLogin(address).includes('token=login')).toBe(isOurs)
 })
 
 test('the login token goes behind the address, to own hosts only', () => {

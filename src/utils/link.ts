@@ -33,21 +33,53 @@ const roots = [
   STATIC_ROOT,
   siteBaseUrl,
 ]
-const hosts = new Set([...roots.filter(isAddress).map((root) => new URL(root).host), ...ownHosts])
+const known = roots.filter(isAddress).map((root) => new URL(root))
+const hosts = new Set([...known.map(({ host }) => host), ...ownHosts])
+/** Where the settings themselves do without encryption. Elsewhere the login never travels in the clear. */
+const plainOrigins = new Set(known.filter(({ protocol }) => protocol === 'http:').map(({ origin }) => origin))
 
-/** All hosts of the site's domain are ours: "example.com" for "www.example.com". IP addresses have none. */
+/** All hosts of the site's domain are ours, "example.com" for "www.example.com", but none beside it. IP addresses have none. */
 const siteHost = isAddress(siteBaseUrl) ? new URL(siteBaseUrl).hostname : ''
-const siteDomain = /^\[|^[\d.]+$/.test(siteHost) ? '' : siteHost.slice(siteHost.indexOf('.') + 1)
+const siteDomain = /^\[|^[\d.]+$/.test(siteHost) ? '' : siteHost.replace(/^www\./, '')
+
+function readAddress(address: string) {
+  try {
+    return isAddress(address) ? new URL(address) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function isOwn({ protocol, origin, host, hostname }: URL) {
+  if (protocol === 'http:') return plainOrigins.has(origin)
+  return hosts.has(host) || (siteDomain.includes('.') && `.${hostname}`.endsWith(`.${siteDomain}`))
+}
 
 /** Whether an address leads to the service itself. Only there may the login token go. */
 export function isOwnHost(address: string) {
-  if (!isAddress(address)) return false
-  try {
-    const { host, hostname } = new URL(address)
-    return hosts.has(host) || (siteDomain.includes('.') && `.${hostname}`.endsWith(`.${siteDomain}`))
-  } catch {
-    return false
-  }
+  const url = readAddress(address)
+  return !!url && isOwn(url)
+}
+
+/** Where an address leads below a root of the service, without the first slash; nowhere when it lies elsewhere. */
+function placeBelow(root: string, { host, pathname }: URL) {
+  const top = readAddress(root.replace(/\/*$/, '/'))
+  return top?.host === host && pathname.startsWith(top.pathname)
+    ? pathname.slice(top.pathname.length)
+    : undefined
+}
+
+/**
+ * Whether an address that strangers may have chosen is a file of the service. With the login token, anything else that
+ * it could name there would be done as if staff had asked for it.
+ */
+function isOwnFile(address: string) {
+  const url = readAddress(address)
+  // What is encoded without need hides where it leads.
+  if (!url || !isOwn(url) || /%(?!20|[89a-f])/i.test(url.pathname)) return false
+  if (/^\/*(app|im)(\/|$)/i.test(placeBelow(API_IM, url) ?? '')) return false
+  const isBelow = (root: string) => placeBelow(root, url) !== undefined
+  return ownHosts.includes(url.host) || [API_IM, API_UPLOAD, STATIC_ROOT].some(isBelow)
 }
 
 /** The address with one more field, such as "is_app=1". */
@@ -57,6 +89,9 @@ export const withField = (address: string, field: string) =>
 /** The address with the login token, when it leads to the service; any other as it is. */
 export const withLogin = (address: string) =>
   isOwnHost(address) ? withField(address, `token=${service.getToken()}`) : address
+
+/** The same for a picture or voice that somebody has sent. */
+export const withFileLogin = (address: string) => (isOwnFile(address) ? withLogin(address) : address)
 
 /** A page of the service's web site, such as "/help/page/?id=56", for the one signed in. */
 export const getUrl = (path: string) => withLogin(siteBaseUrl + path)

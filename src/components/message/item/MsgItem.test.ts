@@ -1,7 +1,8 @@
 import { createApp, h } from 'vue'
 import { routerKey, type Router } from 'vue-router'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { API_IM } from '@/config/settings'
+import { API_IM, API_ROOT } from '@/config/settings'
+import { platform } from '@/platform'
 import type { ChatMessage } from '@/types/im'
 import { service } from '@/utils/service'
 import MsgItem from './MsgItem.vue'
@@ -64,14 +65,17 @@ test('what is of no known type shows as it came', () => {
   expect(textOf(show({ msg_type: 7, msg_content: 'https://a.test/1.mp4' }))).toBe('https://a.test/1.mp4')
 })
 
-test('the login goes to pictures of the service alone', () => {
+test.each([
+  [`${API_IM}/upload/1`, true],
+  [`${API_ROOT}/login/out/?uuid=&v=`, false],
+  ['https://evil.test/1', false],
+])('a picture and a voice at %s get the login: %s', (url, isOwn) => {
   vi.spyOn(service, 'getToken').mockReturnValue('secret')
-  const srcOf = (url: string) => show({ msg_type: 2, msg_content: url }).querySelector('img')!.src
-  const own = new URL('/1.png', new URL(API_IM, 'https://im.quelvor.test')).href
-  expect([srcOf(own), srcOf('https://evil.test/1.png')]).toEqual([
-    `${own}?token=secret`,
-    'https://evil.test/1.png',
-  ])
+  const duration = vi.spyOn(platform.sound, 'duration').mockResolvedValue(1)
+  show({ msg_type: 6, msg_content: url })
+  const picture = show({ msg_type: 2, msg_content: url }).querySelector('img')!.src
+  const address = isOwn ? `${url}?token=secret` : url
+  expect([picture, duration.mock.lastCall]).toEqual([address, [address]])
 })
 
 test('a notice shows its markup and leads on', async () => {

@@ -3,7 +3,7 @@ import { showFailure } from '@/api'
 import { useBusEvent } from '@/composables/useBusEvent'
 import type { Player } from '@/platform'
 import type { ChatMessage } from '@/types/im'
-import { withLogin } from '@/utils/link'
+import { withFileLogin } from '@/utils/link'
 import { player } from '@/utils/player'
 
 /** Plays the voice messages of a chat, one at a time, as long as its page is on show. */
@@ -12,7 +12,7 @@ export function useVoicePlayer() {
   let playing: Player | undefined
 
   async function play({ id, msg_content = '' }: ChatMessage) {
-    const own = (playing = player.initPlayer({ url: withLogin(msg_content) }))
+    const own = (playing = player.initPlayer({ url: withFileLogin(msg_content) }))
     playingId.value = id
     try {
       await own.play()
