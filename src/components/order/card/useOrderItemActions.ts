@@ -1,5 +1,6 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { listOf } from '@/utils/data'
 import { above0, enableDining } from './orderFacts'
 import { usePrinter } from '@/components/printer/usePrinter'
 import { useStatistic } from '@/composables/useStatistic'
@@ -115,11 +116,11 @@ export function useOrderItemActions(card: OrderCard) {
     },
     /** The deliveries of a group of orders. */
     async openMoreDelivery() {
-      const ask = () => askAbout(card.item.id, '/order/groupDeliveryList/', 'order_id')
+      const ask = () => askAbout<object[]>(card.item.id, '/order/groupDeliveryList/', 'order_id')
       const list = await whileHere(underMask(ask))
       Popup.new({
         component: () => import('@/components/delivery/records/MoreDelivery.vue'),
-        options: { list: list ?? [] },
+        options: { list: listOf(list) },
         position: 'bottom',
         showHeader: true,
         title: '配送记录',

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import type { CatalogGoods, CatalogSku, GoodsLine } from '@/types/orderForm'
-import { deepClone, isObjectValueEqual } from '@/utils/data'
+import { deepClone, isObjectValueEqual, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { chosenLines, lineKey, newLine, numbersByKey, putLine, skuKey, totalOf } from './selection'
 
@@ -29,7 +29,7 @@ export function useSelection(order: GoodsOwner, radio = false) {
   /** Another goods is the one chosen. */
   function isLocked(goods: CatalogGoods) {
     if (!radio || !held.value.length) return false
-    const own = (goods.skus ?? []).map((sku) => skuKey(goods, sku))
+    const own = listOf(goods.skus).map((sku) => skuKey(goods, sku))
     return !held.value.some((key) => own.includes(key))
   }
 

@@ -1,11 +1,13 @@
 import type { LabelGoodsMap, LabelPrinter, PrintGoods } from '@/types/printer'
-import { listOf } from '@/utils/data'
+import { listOf, withLists } from '@/utils/data'
 
 type Id = number | string
 
 /** The goods that a printer is linked to, by online shop. Of two lists for the same shop the later one holds. */
-export const linksOf = ({ goods }: Partial<LabelPrinter>): LabelGoodsMap =>
-  Object.assign({}, ...listOf(goods?.goods))
+export function linksOf({ goods }: Partial<LabelPrinter>) {
+  const links: LabelGoodsMap = Object.assign({}, ...listOf(goods?.goods))
+  return withLists(links, ...Object.keys(links))
+}
 
 /** What a shop's links are with these ticks: goods that aren't listed keep theirs. */
 export function foldTicks(linked: Id[] = [], listed: PrintGoods[], ticked: Id[]) {

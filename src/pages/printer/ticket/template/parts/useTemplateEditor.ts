@@ -9,7 +9,7 @@ import { useAppStore } from '@/store/modules/app'
 import { usePrinterStore } from '@/store/modules/printer'
 import { level } from '@/styles/tokens'
 import type { TemplateModule } from '@/types/ticket'
-import { deepClone, isObjectValueEqual } from '@/utils/data'
+import { deepClone, isObjectValueEqual, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -39,7 +39,7 @@ export function useTemplateEditor() {
     deepCloneTplData = deepClone(tplData.value)
   }
 
-  const getPrinterTemplate = async () => (await printers.getTemplate(type.value))?.tpl_model ?? []
+  const getPrinterTemplate = async () => listOf((await printers.getTemplate(type.value))?.tpl_model)
   const template = useLoad(getPrinterTemplate, () => type.value)
   watch(
     () => template.data,
