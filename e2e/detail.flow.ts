@@ -5,7 +5,7 @@ import { printingOf } from '../demo/printers'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { drag, pause, tapButton as tap } from './finger'
-import { flow, listens, type Service, superAdmin } from './harness'
+import { flow, listens, lookAtOrder, type Service, superAdmin } from './harness'
 
 type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => unknown
 
@@ -87,6 +87,22 @@ flow('an order of the second back end is taken back, and its log says so', async
   expect(order).toMatchObject({ status: 'confirm', deliveries: [{ status: life.CANCELLED }] })
   await chooseMore(page, '操作记录')
   await expect.poll(() => page.locator('.order-events h3').first().textContent()).toBe('已撤回')
+})
+
+flow('a question about an order ends when a notice opens another one', async ({ open, service }) => {
+  const { merchant, order } = onlyOrder(service, {}, called)
+  const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+  await listens(page)
+  await chooseMore(page, '撤回订单')
+  const question = page.getByRole('alertdialog')
+  await question.getByText('是否将该订单撤回待配送状态？').waitFor()
+  merchant.orders.unshift(
+    newOrder(merchant, createRandom('other'), { channel_tag: 'velmora', is_subscribe: 0 }),
+  )
+  await lookAtOrder(page, service)
+  await page.waitForURL(`**orderId=${merchant.orders[0]!.id}`)
+  await question.waitFor({ state: 'detached' })
+  expect(order.status).toBe('delivery')
 })
 
 flow('a deleted order leaves its page and the list', async ({ open, service }) => {

@@ -130,11 +130,13 @@ flow('a look at an order costs neither the chosen shops nor a second task', asyn
   await page.goBack()
   await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
   await pause(page)
-  // The question goes along to the next order, and the task centre still takes the place of what has been sent.
+  // The next order takes the question away: it is asked again, and the task centre takes the place of what has been sent.
   await lookAtOrder(page, service)
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  await page.goBack()
+  await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
   await pause(page)
   await tapButton(page, '确定')
-  await page.goBack()
   await page.waitForURL(/goods\/task/)
   await page.goBack()
   await card(page, goods.name).waitFor()

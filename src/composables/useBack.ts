@@ -37,16 +37,24 @@ function onSetOff(setOff: () => void, stay: () => void) {
 
 /**
  * What ends a page once something that was sent there is done. The answer may be late: nobody is taken from the page
- * that he has gone on to. One that waits behind it ends when the user comes back, or the same would be sent again.
- * Answers whether it has ended.
+ * that he has gone on to. One that waits behind it ends when the user comes back, or the same would be sent again; what
+ * `end` asks, and another page takes away, it asks once more then. Answers whether it has ended.
  */
 export function usePageEnd(end: () => unknown) {
   let isLeft = false
   let isOver = false
+  async function run() {
+    try {
+      await end()
+    } catch (how) {
+      if (how !== 'close' || !isLeft) throw how
+      isOver = true
+    }
+  }
   function come() {
     const isDue = isOver
     isLeft = isOver = false
-    if (isDue) end()
+    if (isDue) void run()
   }
   const go = () => void (isLeft = true)
   onActivated(come)
@@ -55,7 +63,7 @@ export function usePageEnd(end: () => unknown) {
   onUnmounted(go)
   return () => {
     if (isLeft) isOver = true
-    else end()
+    else void run()
     return !isLeft
   }
 }

@@ -4,7 +4,7 @@ import PermissionHint from '@/components/kit/PermissionHint.vue'
 import { Config } from '@/config'
 import { platform, type Permission } from '@/platform'
 import { level } from '@/styles/tokens'
-import { $confirmNew } from '@/utils/dialog'
+import { $confirmNew, askYesNo } from '@/utils/dialog'
 import { Popup } from '@/utils/popup'
 
 const album =
@@ -91,10 +91,8 @@ export function usePermission() {
   async function checkIos(key: PermissionKey) {
     const refusal = iosRefusals[key]
     if (!refusal || (await platform.system.permission(refusal.name)) !== 'denied') return
-    $confirmNew({ title: refusal.title, titleAlign: 'center', confirmBtnText: '立即设置' }).then(
-      gotoAppPermissionSetting,
-      (how) => how === 'cancel' && router.back(),
-    )
+    const question = { title: refusal.title, titleAlign: 'center', confirmBtnText: '立即设置' } as const
+    void askYesNo(question).then((opens) => (opens ? gotoAppPermissionSetting() : router.back()))
   }
 
   async function premissionCheck(key: PermissionKey): Promise<Answer> {

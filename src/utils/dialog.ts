@@ -61,11 +61,13 @@ export interface ConfirmOptions {
   showCancelBtn?: boolean
   cancelBtnType?: ButtonStyle
   cancelBtnText?: string
+  /** No page asks it: it stays when another page comes, as an alert does. */
+  stays?: boolean
 }
 
 /**
- * Asks one question, which must be answered: neither the back key nor another page takes it away. Resolves on confirm.
- * Otherwise it rejects with how it was left ("cancel", "close"): nobody needs to be told, and the handler ends there.
+ * Asks one question, which the back key doesn't take away, but another page does. Resolves on confirm. Otherwise it rejects
+ * with how it was left ("cancel", "close"): nobody needs to be told, and the handler ends there.
  */
 export function $confirmNew(options: ConfirmOptions): Promise<void> {
   const type = options.type ?? ''
@@ -97,11 +99,23 @@ export function $confirmNew(options: ConfirmOptions): Promise<void> {
       buttons,
       close() {},
       tapMask() {},
-      layer: { zIndex: level.confirm, stays: true, back() {}, leave: left('close') },
+      layer: {
+        zIndex: level.confirm,
+        stays: options.stays ?? type === 'alert',
+        back() {},
+        leave: left('close'),
+      },
     }
     add(box)
   })
 }
+
+/** Where "no" leads on as well: answers whether it was a yes. Rejects when the page was left, or the login has ended. */
+export const askYesNo = (options: ConfirmOptions) =>
+  $confirmNew(options).then(
+    () => true,
+    (by: LeftBy) => (by === 'cancel' ? false : Promise.reject(by)),
+  )
 
 /** For a request that had no answer: what is to be looked at before it is sent again, and perhaps the way there. */
 export async function warnOfUnanswered(what: string, look?: () => unknown) {
@@ -111,6 +125,7 @@ export async function warnOfUnanswered(what: string, look?: () => unknown) {
     message: `没有收到服务器的回复，请先核对${what}，再决定是否重试`,
     confirmBtnText: look ? '去核对' : '我知道了',
     cancelBtnText: '我知道了',
+    stays: true,
   })
   look?.()
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $confirmNew, $createDialog, dialogs, endDialogs } from './dialog'
+import { $confirmNew, $createDialog, dialogs, endDialogs, warnOfUnanswered } from './dialog'
 import { changePage, isBeneath, leaveTop, whileHere } from './layers'
 import { endPopups, openSheet, Popup, popups } from './popup'
 
@@ -61,13 +61,15 @@ test('another page ends what lay over the former one, but not what belongs to th
   $createDialog({ onClose: note('question') }).show()
   open('update', { stays: true })
   open('binding', { id: 'page-popup' })
-  const answer = $confirmNew({ title: '删除？' }).catch((how) => how)
+  const answer = $confirmNew({ title: '撤回订单？' }).catch((how) => how)
+  void $confirmNew({ type: 'alert', title: '提示' })
+  void $confirmNew({ title: '忽略全部消息？', stays: true })
+  void warnOfUnanswered('订单列表', () => {})
   goTo('my')
   await expect(sheet).resolves.toBe('close')
-  expect(left).toEqual(['question'])
-  expect(dialogs).toHaveLength(1)
-  endDialogs()
   await expect(answer).resolves.toBe('close')
+  expect(left).toEqual(['question'])
+  expect(dialogs.map(({ title }) => title)).toEqual(['提示', '忽略全部消息？', '操作可能已生效'])
 })
 
 test('an answer that comes after its page was left opens nothing', async () => {
@@ -77,19 +79,22 @@ test('an answer that comes after its page was left opens nothing', async () => {
   await expect(late).rejects.toBe('close')
 })
 
-test('the browser page lies over all that was open before it', () => {
+test('the browser page lies over all that was open before it', async () => {
   open('sheet')
   $createDialog({ onClose: note('question') }).show()
-  const question = dialogs[0]!.layer
+  void $confirmNew({ title: '删除？' }).then(note('deleted'))
+  const [question, yesNo] = dialogs.map(({ layer }) => layer)
   goTo('agreement', true)
-  expect(isBeneath(question)).toBe(true)
+  expect([question!, yesNo!].map(isBeneath)).toEqual([true, true])
   expect(leaveTop()).toBe(false)
   open('menu of the page')
   goTo('orders')
-  expect(isBeneath(question)).toBe(false)
+  expect(isBeneath(question!)).toBe(false)
   expect(left).toEqual(['menu of the page'])
+  dialogs[1]!.buttons[1]!.tap()
+  await Promise.resolve()
   leaveTop()
-  expect(left).toEqual(['menu of the page', 'question'])
+  expect(left).toEqual(['menu of the page', 'deleted', 'question'])
 })
 
 test('a popup of a page that lies behind another waits with it', () => {

@@ -40,14 +40,20 @@ export const hasLayers = () => layers.size > 0
 export const isBeneath = (layer: Layer) =>
   page.value.isBrowser && layers.has(layer) && layers.get(layer) !== page.value.key
 
+/** Tells later whether the page that is on show now still is. */
+export function onThisPage() {
+  const { key } = page.value
+  return () => page.value.key === key
+}
+
 /**
  * For what is asked of the service before something opens. Whoever has gone elsewhere when the answer comes has left it:
  * then this rejects, as a question that is left.
  */
 export async function whileHere<T>(answer: Promise<T>) {
-  const { key } = page.value
+  const isHere = onThisPage()
   const given = await answer
-  if (page.value.key !== key) throw 'close'
+  if (!isHere()) throw 'close'
   return given
 }
 

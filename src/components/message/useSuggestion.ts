@@ -100,7 +100,7 @@ export function useSuggestion() {
 
   async function request(event: NonNullable<GuideButton['event']>, { guideParams, tips_title }: SuggestTips) {
     if (event.confirm) {
-      await $confirmNew({ title: event.confirm_title, message: event.confirm_content })
+      await $confirmNew({ title: event.confirm_title, message: event.confirm_content, stays: true })
     }
     const primary = guideParams?.buttons?.find((button) => button.type === 'PRIMARY')
     const mode = primary?.result_show_type?.toLowerCase()

@@ -9,7 +9,7 @@ import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
+import { onThisPage, whileHere } from '@/utils/layers'
 import { openSheet, Popup } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
@@ -59,10 +59,13 @@ export function usePrinter() {
 
   /** Prints the ticket; where one target prints at once, a second copy is asked for. */
   async function printerPrint(order: Pick<Order, 'id' | 'print_num'>) {
+    const isRepeated = Number(order.print_num) > 0
+    const isHere = onThisPage()
     const targets = await printer.shopPrinterList(order.id)
     if (!targets.length) return $toast('尚未绑定打印机')
+    if (!isHere() && (targets.length > 1 || isRepeated)) throw 'close'
     const chosen = targets.length > 1 ? await choosePrintMode(targets) : targets
-    if (targets.length === 1 && Number(order.print_num) > 0)
+    if (targets.length === 1 && isRepeated)
       await $confirmNew({ title: '该订单已打印，是否重复打印？', titleAlign: 'center' })
     const jobs = chosen.flatMap(({ id, module }) => send[module]?.({ id: order.id, printer_id: id }) ?? [])
     const results = await Promise.allSettled(jobs)

@@ -2,7 +2,7 @@ import { useRouter } from 'vue-router'
 import { sendOnce } from '@/composables/sendOnce'
 import { useBack, usePageEnd } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
-import { $confirmNew } from '@/utils/dialog'
+import { askYesNo } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 
 /** For all pages that start one: opened anew, a page would send once more what is still on its way. */
@@ -16,8 +16,8 @@ export function useTaskStarted(open: 'push' | 'replace') {
   const router = useRouter()
   const back = useBack()
   const showTasks = usePageEnd(() => router[open]({ name: 'goodsTask' }))
-  const end = usePageEnd(() =>
-    $confirmNew({ title: '已提交成功，前往任务中心查看结果？' }).then(showTasks, back),
+  const end = usePageEnd(async () =>
+    (await askYesNo({ title: '已提交成功，前往任务中心查看结果？' })) ? showTasks() : back(),
   )
   return () => void (end() || $toast('已提交'))
 }

@@ -59,13 +59,14 @@ export function usePending(done = () => {}) {
 
   /** The courier waits for an answer, which can't be given any more then. */
   async function discard(message: AppMessage) {
-    if (message.event === 'dispatchConfirm') await $confirmNew({ title: '此消息还未处理，确定删除？' })
+    if (message.event === 'dispatchConfirm')
+      await $confirmNew({ title: '此消息还未处理，确定删除？', stays: true })
     await acknowledge(message)
   }
 
   async function dismissAll() {
     const all = app.message
-    await $confirmNew({ title: '还有未处理的消息，关闭将忽略全部消息?' })
+    await $confirmNew({ title: '还有未处理的消息，关闭将忽略全部消息?', stays: true })
     await underMask(async () => {
       const { is_eleme } = await settings.getSetting()
       const roots = Number(is_eleme) === 1 ? ['', API_ELEME] : ['']

@@ -17,7 +17,6 @@ import type { ClaimChoice, ClaimProof } from '@/types/claim'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { askEither } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 import { encodeClaim, fillClaim, findFault, proofsOf } from './claimForm'
 
@@ -62,19 +61,14 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
 
-  /** Says so once the user is here, and again when another page has taken the answer from him. */
   const tellFiled = usePageEnd(async () => {
-    const question = {
+    const looks = await askEither({
       body: () => h(TipsBody, { text: filedText }),
       confirmBtn: { text: '去查看' },
       cancelBtn: { text: '暂不去' },
-    }
-    const answer = askEither(question).then(
-      (looks) => (looks ? showClaims : back),
-      () => () => {},
-    )
-    const go = await whileHere(answer).catch(() => tellFiled)
-    go()
+    })
+    if (looks) showClaims()
+    else back()
   })
 
   /** A claim without one of its proofs would be refused. */
@@ -104,7 +98,7 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
           () => router.push({ name: 'claimList' }),
         )
       })
-      void tellFiled()
+      tellFiled()
     })
 
   return { form, loaded, names, notes, choose, isSending, send }

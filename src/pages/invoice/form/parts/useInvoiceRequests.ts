@@ -7,20 +7,13 @@ import DetailRows from '@/components/kit/DetailRows.vue'
 import { useBack, usePageEnd } from '@/composables/useBack'
 import type { InvoiceRecord } from '@/types/invoice'
 import type { Failure } from '@/types/reply'
-import { $confirmNew, warnOfUnanswered, type ConfirmOptions } from '@/utils/dialog'
+import { $confirmNew, askYesNo, warnOfUnanswered, type ConfirmOptions } from '@/utils/dialog'
 import { highlight } from '@/utils/markup'
-import { underMask } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { summaryOf } from './invoiceForm'
 
 const centred = { titleAlign: 'center', messageAlign: 'center' } as const
 export const tell = (texts: ConfirmOptions) => $confirmNew({ type: 'alert', ...centred, ...texts })
-
-/** Both buttons lead on: answers whether it was the right one. */
-const choose = (question: ConfirmOptions) =>
-  $confirmNew({ ...centred, ...question }).then(
-    () => true,
-    (by) => (by === 'cancel' ? false : Promise.reject(by)),
-  )
 
 /** Answers with what the service has against a request. One that had no answer may have been taken: the form stays. */
 async function refusalOf(path: string, fields: Fields, onFailure?: () => unknown) {
@@ -41,15 +34,26 @@ export function useInvoiceRequests(customerService: () => unknown) {
   const router = useRouter()
   const back = useBack()
   const showHistory = usePageEnd(() => router.replace({ name: 'invoiceList' }))
+  const tellApplied = usePageEnd(async () => {
+    const isDone = await askYesNo({
+      ...centred,
+      title: '申请成功',
+      message: '发票将于1～3个工作日以邮件的方式发送给您，您可以通过开票历史查看进度',
+      cancelBtnText: '开票历史',
+      confirmBtnText: '返回',
+    })
+    if (isDone) back()
+    else showHistory()
+  })
 
   async function repeal(invoice_id: string | number, form: InvoiceRecord) {
     const { repeal_total_num, repeal_leave_num, reason = '', reason_code = '' } = form
     const chances =
       `每个月共计${highlight(repeal_total_num ?? 0)}次作废机会<br>` +
       `当月发票还有${highlight(repeal_leave_num ?? 0)}次作废机会`
-    const ways = { cancelBtnText: '返回', confirmBtnText: '联系客服' }
+    const ways = { ...centred, cancelBtnText: '返回', confirmBtnText: '联系客服' }
     const leaveOrAsk = async (question: ConfirmOptions) =>
-      (await choose({ ...ways, ...question })) ? customerService() : back()
+      (await askYesNo({ ...ways, ...question })) ? customerService() : back()
 
     if (!(Number(repeal_leave_num) > 0)) return leaveOrAsk({ message: `${chances}<br>作废次数已耗尽` })
     await $confirmNew({
@@ -81,14 +85,7 @@ export function useInvoiceRequests(customerService: () => unknown) {
     })
     const refusal = await refusalOf('/fapiao/submit/', fields, updateTotal)
     if (refusal) return tell({ message: refusal, confirmBtnText: '返回修改' })
-    const isDone = await choose({
-      title: '申请成功',
-      message: '发票将于1～3个工作日以邮件的方式发送给您，您可以通过开票历史查看进度',
-      cancelBtnText: '开票历史',
-      confirmBtnText: '返回',
-    })
-    if (isDone) back()
-    else showHistory()
+    if (!tellApplied()) $toast('申请成功')
   }
 
   return { repeal, apply }

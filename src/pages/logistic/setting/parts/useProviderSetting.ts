@@ -15,6 +15,7 @@ import type { LogisticEntry, TemplateField } from '@/types/logistic'
 import type { ProviderSetting, SettingGroup, SettingItem } from '@/types/logisticSetting'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { onThisPage } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -71,8 +72,12 @@ export function useProviderSetting() {
   /** What a change entails; rejects when the user doesn't want that. */
   async function check(fields: Fields) {
     const ask = () => $api.call<{ success?: boolean; tip?: string }>('/logistic/ckSubmit/', fields)
+    const isHere = onThisPage()
     const { data } = await underMask(ask)
-    if (data?.tip && !isOn(data.success)) await $confirmNew({ title: data.tip })
+    if (data?.tip && !isOn(data.success)) {
+      if (!isHere()) throw 'close'
+      await $confirmNew({ title: data.tip })
+    }
     return data
   }
 

@@ -24,6 +24,7 @@ export async function sendAgain<T>(send: () => Promise<T>, what: What = {}): Pro
       title: what.to ? `发给${what.to}的消息没有发出去` : '消息没有发出去',
       body: what.text ? () => h('p', h(EmojiText, { text: what.text })) : undefined,
       confirmBtnText: '重新发送',
+      stays: true,
     })
     return sendAgain(send, what)
   }

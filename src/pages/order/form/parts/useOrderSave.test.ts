@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { OrderFormRecord } from '@/types/orderForm'
-import { dialogs } from '@/utils/dialog'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { toast } from '@/utils/toast'
 import type { EditedOrder } from './orderRequest'
 import { useOrderSave } from './useOrderSave'
@@ -113,9 +113,15 @@ test.each([0, 88])('a save of order %s whose answer was lost is repeated only wi
   await isAt('/')
 })
 
-test('who does not want to change a merged order keeps its place', async () => {
+test('who does not want to change a merged order keeps its place, but not who goes to look at another one', async () => {
   const former = { map_address: '滨江府', address: '1幢', longitude: 120, latitude: 30, gcj02_longitude: 121 }
   const { onSubmit } = await open({ id: 5, longitude: 119, gcj02_latitude: 31 }, { ...former, is_group: 1 })
+  const asked = onSubmit(false)
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  endDialogs()
+  await asked
+  expect(form.getForm).toMatchObject({ map_address: '文华苑', longitude: 119 })
+
   const saving = onSubmit(false)
   await tap('取消')
   await saving

@@ -8,7 +8,7 @@ import { useBack, usePageEnd } from '@/composables/useBack'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
-import { $confirmNew } from '@/utils/dialog'
+import { askYesNo } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 import { changesMerged, faultOf, orderRequest, type EditedOrder } from './orderRequest'
 
@@ -37,13 +37,10 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
 
   /** Whoever says no goes on with the place that the order had. */
   async function agreeToAll() {
-    try {
-      await $confirmNew({ title: '修改将会同步所有订单，请确认是否修改？' })
-    } catch (left) {
-      const former = order()
-      for (const [field, none] of Object.entries(noPlace)) form.getForm[field] = former[field] ?? none
-      throw left
-    }
+    if (await askYesNo({ title: '修改将会同步所有订单，请确认是否修改？' })) return
+    const former = order()
+    for (const [field, none] of Object.entries(noPlace)) form.getForm[field] = former[field] ?? none
+    throw 'cancel'
   }
 
   /** Answers with the saved order's full id, if the service names it. */

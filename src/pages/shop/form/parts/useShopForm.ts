@@ -15,6 +15,7 @@ import type { Failure } from '@/types/reply'
 import type { ShopBinding } from '@/types/shop'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
+import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
 import { fillForm, findFault, hasMoved, newShop } from './shopForm'
@@ -123,7 +124,7 @@ export function useShopForm() {
   const remove = () =>
     submit(async () => {
       void moduleClick({ module: 'ShopListDelete' })
-      const binding = await underMask(() => shops.shopBindInfo({ shop_id: id }))
+      const binding = await whileHere(underMask(() => shops.shopBindInfo({ shop_id: id })))
       await $confirmNew({ title: `是否确认删除该条数据？<br>${lossOf(binding)}`, titleAlign: 'center' })
       await underMask(() => shops.shopDelete({ id })).catch(lookAgain)
       $toast('门店已删除')

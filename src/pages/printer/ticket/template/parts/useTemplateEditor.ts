@@ -11,6 +11,7 @@ import { level } from '@/styles/tokens'
 import type { TemplateModule } from '@/types/ticket'
 import { deepClone, isObjectValueEqual, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { canPrint, moveModule, pictureOf } from './modules'
@@ -154,7 +155,7 @@ export function useTemplateEditor() {
       const { printer: list = [] } = printers.printerData
       if (!list.length) return $toast('还未绑定打印机，无法测试小票')
       if (list.length === 1) {
-        await save()
+        await whileHere(save())
         await $confirmNew({ title: '确认发送打印机测试打印任务吗？', titleAlign: 'center' })
         return onTest(list[0]!.id)
       }
