@@ -61,3 +61,25 @@ flow('a step back that passes over one leads out of the browser page, and no fur
   await page.waitForTimeout(300)
   expect(page.url()).toMatch(/#\/pc$/)
 })
+
+flow.for(['/webview', '/decorate'])(
+  'a web page at %s cannot put a false login in the place of the client',
+  async (path, { open, service }) => {
+    const page = await open({ as: superAdmin, path: '/about' })
+    await page.locator('.qvr-page').waitFor()
+    const router = await routerOf(page)
+    const url = `${service.url}/demo/site/help/page/?id=56`
+    await router.evaluate((own, to) => own.push(to), { path, query: { url } })
+    const body = page.frameLocator('iframe').locator('body')
+    await body.getByText('客服').first().waitFor()
+    await body.evaluate(() => {
+      try {
+        top!.location.href = '/demo/site/login'
+      } catch {
+        // So it should be.
+      }
+    })
+    await page.waitForTimeout(500)
+    expect(page.url()).toContain(`#${path}`)
+  },
+)

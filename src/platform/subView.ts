@@ -1,4 +1,5 @@
 import { wait } from '@/utils/timing'
+import { webPageRights } from '@/utils/webPage'
 import { runtime } from './runtime'
 import { isWebAddress } from './system'
 import type { SubPage, SubView } from './views'
@@ -41,9 +42,10 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
   frame.style.cssText = 'display: block; width: 100%; height: 100%; border: 0'
   if (html) {
     // Without our origin: the text's scripts can't reach the client.
-    frame.sandbox.add('allow-scripts', 'allow-forms', 'allow-popups')
+    frame.sandbox.value = 'allow-scripts allow-forms allow-popups'
     frame.srcdoc = html
   } else if (isWebAddress(url)) {
+    frame.sandbox.value = webPageRights
     frame.src = url
   }
   /** Only pages of our own origin tell their address and title. */
