@@ -20,6 +20,18 @@ const short = [
   ['<img src="javascript:ran()">', '<img>'],
   ['<svg onload="ran()"><script>ran()</script></svg>', ''],
 ]
+const byCustomers = [
+  ['少辣<br>多<b>葱</b>', '少辣<br>多<b>葱</b>'],
+  ['<em class="em em-value">已退款</em>', '<em>已退款</em>'],
+  ['<img src="https://evil.test/1.png">少辣', '少辣'],
+  ['<div class="btn btn-primary">确认收货</div>', '<div>确认收货</div>'],
+  ['<font color="red" size="7">花生过敏</font>', '<font color="red">花生过敏</font>'],
+  [
+    '<b style="color: red; font-weight: 700; text-decoration: underline; position: fixed; background: url(/x)">a</b>',
+    '<b style="color: red; font-weight: 700; text-decoration: underline;">a</b>',
+  ],
+  ['<p style="inset: 0">a</p>', '<p style="">a</p>'],
+]
 const documents = [
   ['<h1>a</h1><ul><li>b</li></ul>', '<h1>a</h1><ul><li>b</li></ul>'],
   ['<a href="https://a.example">a</a>', '<a href="https://a.example">a</a>'],
@@ -40,7 +52,11 @@ flow('markup of the service is shown without what could run', async ({ open, ser
   }
   await page.locator('.shown p').waitFor()
   for (const [text, html] of short) expect(await shown(text!)).toBe(html)
-  await page.getByRole('switch').tap()
+  const [document, customer] = await page.getByRole('switch').all()
+  await customer!.tap()
+  for (const [text, html] of byCustomers) expect(await shown(text!)).toBe(html)
+  await customer!.tap()
+  await document!.tap()
   for (const [text, html] of documents) expect(await shown(text!)).toBe(html)
 
   await shown('<a href="https://a.example/help">说明</a>')

@@ -340,6 +340,15 @@ function watchCalls(page: Page, part: string) {
   return calls
 }
 
+flow('a customer’s remark is read as one, and loads nothing', async ({ open, service }) => {
+  const picture = '<img src="/demo/static/remark.png">'
+  onlyOrder(service, { user_remark: `${picture}<b class="btn btn-primary" style="color: red">花生过敏</b>` })
+  const page = await open({ as: superAdmin })
+  const remark = page.getByText('花生过敏', { exact: true })
+  expect(await remark.evaluate(({ outerHTML }) => outerHTML)).toBe('<b style="color: red;">花生过敏</b>')
+  expect(await page.locator('.card-remarks img').count()).toBe(0)
+})
+
 flow('a double tap accepts an order once; another phone sees it', async ({ open, service }) => {
   const order = onlyOrder(service, {})
   const other = await open({ as: superAdmin, path: '/?status=confirm' })

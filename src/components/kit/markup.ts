@@ -23,6 +23,15 @@ const document: Config = {
   ALLOWED_ATTR: (text.ALLOWED_ATTR as string[]).concat(documentAttributes.split(' ')),
 }
 
+/** Words of a customer, which must not pass for a part of the client. */
+const customer: Config = {
+  ...text,
+  ALLOWED_TAGS: text.ALLOWED_TAGS!.filter((tag) => tag !== 'img'),
+  ALLOWED_ATTR: ['style', 'color'],
+}
+
+const rules = { text, document, customer }
+
 let purify: DOMPurify | undefined
 
 export const hasMarkup = (value: string) => /[<&]/.test(value)
@@ -51,6 +60,14 @@ export async function loadCleaner() {
   return !!(await Promise.race([loaded, wait(PATIENCE)]).catch(() => {}))
 }
 
-/** The text with only the elements that may be shown; undefined until the cleaner is there. */
-export const cleanMarkup = (value: string, isDocument = false) =>
-  purify?.sanitize(value, isDocument ? document : text)
+/** The text with only what may be shown of it; undefined until the cleaner is there. */
+export function cleanMarkup(value: string, kind: keyof typeof rules) {
+  if (kind !== 'customer') return purify?.sanitize(value, rules[kind])
+  const body = purify?.sanitize(value, { ...customer, RETURN_DOM: true })
+  for (const { style } of body?.querySelectorAll<HTMLElement>('[style]') ?? []) {
+    const { color, fontWeight, textDecoration } = style
+    style.cssText = ''
+    Object.assign(style, { color, fontWeight, textDecoration: textDecoration.match('underline')?.[0] })
+  }
+  return body?.innerHTML
+}
