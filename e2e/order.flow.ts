@@ -3,6 +3,7 @@ import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
+import { removeShop } from '../demo/shops'
 import { centre, drag, pause, tapAgain, tapButton as tap } from './finger'
 import { flow, listens, type Service, superAdmin } from './harness'
 
@@ -169,6 +170,25 @@ flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
     .poll(() => page.locator('.pick-cell.marked').allTextContents())
     .toEqual(['默认样式', '最早下单', '饿了么'])
 })
+
+flow(
+  'orders show again once another phone has deleted the shop that was chosen',
+  async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    const [chosen, other] = merchant.shops
+    const page = await open({
+      as: superAdmin,
+      storage: { 'orderFilter-1001': { shop_id: String(chosen!.id), shop_num: 1 } },
+    })
+    await Promise.all([listens(page), list(page, '待确认').locator('article').first().waitFor()])
+    removeShop(merchant, chosen!)
+    const { sn } = arrive(service, { shop_id: other!.id })
+    await expect.poll(() => serials(page, '待确认')).toContain(sn)
+    await page.getByRole('button', { name: '全部门店' }).waitFor()
+    await page.reload()
+    await expect.poll(() => serials(page, '待确认')).toContain(sn)
+  },
+)
 
 flow('ten orders of both back ends are confirmed at once', async ({ open, service }) => {
   empty(service)

@@ -72,10 +72,11 @@ export function startShell() {
   eventBus.$on('appResume', loadMessages)
   push.onGap(loadMessages)
 
-  // Order screens offer the online shops that there are.
-  const loadShops = () => void app.appIndex({ _q: ['order_config'], reset: true }).catch(() => {})
-  eventBus.$on('channelBindSuccess', loadShops)
-  eventBus.$on('channelAuthFinished', loadShops)
+  // Order screens offer the shops that there are.
+  eventBus.$on('channelBindSuccess', app.renewChoices)
+  eventBus.$on('channelAuthFinished', app.renewChoices)
+  eventBus.$on('refreshShopList', app.renewChoices)
+  eventBus.$on('delShop', app.renewChoices)
 
   const handlers = usePush()
   push.onReceive(handlers.receive)

@@ -59,6 +59,10 @@ export const partsOf = (value: unknown) =>
   (isObject(value) ? listOf<string | number>(value) : String(value ?? '').split(',')).filter(
     (part) => part && part !== '0',
   )
+/** The chosen ones that still exist. A list that hasn't come whole removes none. */
+export const stillIn = <T extends string | number>(all: (string | number)[] | undefined, chosen: T[]) =>
+  all ? chosen.filter((id) => all.some((each) => String(each) === String(id))) : chosen
+
 export const isEmptyArray = (value: unknown) => Array.isArray(value) && !value.length
 export const isEmptyObject = (value: unknown) =>
   isObject(value) && !Array.isArray(value) && !Object.keys(value).length

@@ -125,6 +125,13 @@ export const useAppStore = defineStore('app', () => {
     return appIndexData.value
   }
 
+  /** Shops, cities and platforms to choose from may have changed. Without an answer the former ones stay. */
+  const renewChoices = () =>
+    appIndex({ _q: ['order_config', 'access_shops'], reset: true }).then(
+      () => {},
+      () => {},
+    )
+
   async function initMessage() {
     const { data } = await $api.call<AppMessage[]>('/message/index/')
     setMessage(listOf(data))
@@ -196,6 +203,7 @@ export const useAppStore = defineStore('app', () => {
     resetUserAgent,
     getMenu,
     appIndex,
+    renewChoices,
     initMessage,
     version,
     getCSLink,

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { showFailure } from '@/api'
 import {
   STYLE_BATCH,
@@ -13,6 +13,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { Choice } from '@/types/app'
 import type { OrderFilter } from '@/types/records'
 import { service } from '@/utils/service'
+import { useStoredFilter, withoutGone } from './storedFilter'
 
 export interface ShopChoice {
   city: string
@@ -25,15 +26,9 @@ export interface ShopChoice {
 export const withAll = (name: string, choices: Choice[] = []) =>
   !choices.length || choices.some(({ value }) => !value) ? choices : [{ name, value: '' }, ...choices]
 
-/** Orders of a platform without a shop would hide all others, with nothing on screen to say so. */
-export function isGone(source: string) {
-  const platforms = useAppStore().orderConfig.source
-  return !!source && !!platforms && !platforms.some(({ value }) => String(value) === source)
-}
-
 /** Batch mode is over with the next start; the other styles but one are a setting of the merchant. */
 export function loadFilter(): Required<OrderFilter> {
-  const stored = service.getOrderFilterConfig()
+  const stored = withoutGone(service.getOrderFilterConfig())
   const { type, sort, source = '', city = '', dispatch = '', shop_id = '', shop_num } = stored
   const shops = Number(String(shop_id).split(',')[0]) > 0 ? String(shop_id) : ''
   const style = Number(useSettingStore().getSettingConfig.simple_show) || 0
@@ -41,7 +36,7 @@ export function loadFilter(): Required<OrderFilter> {
     // Who chose pictures switched short cards off: they were switched on later.
     type: style === 0 && Number(type) === STYLE_PICTURES ? STYLE_PICTURES : style,
     sort: sort && typeof sort === 'object' ? { subscribe: '1', ...sort } : { ...defaultSort },
-    source: isGone(source) ? '' : source,
+    source,
     city,
     dispatch,
     shop_id: shops,
@@ -110,14 +105,14 @@ export function useOrderFilter(onChange: () => void, onStyle: () => void) {
     onChange()
   }
 
-  watch(
-    () => app.orderConfig.source,
-    () => isGone(filters.source) && selectFilter('source', ''),
-  )
+  const { recheck } = useStoredFilter(filters, () => {
+    store()
+    onChange()
+  })
 
   const shopTitle = computed(() => nameShops(filters, 'title_simple'))
 
-  return { filters, shopTitle, selectFilter, onSelectShop }
+  return { filters, shopTitle, selectFilter, onSelectShop, recheck }
 }
 
 export type OrderFilters = ReturnType<typeof useOrderFilter>['filters']

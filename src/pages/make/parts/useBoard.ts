@@ -15,7 +15,7 @@ export function useBoard() {
   const make = useMakeStore()
   const status = ref<MakeStatus>('wait')
   const shop = shallowRef<{ id: number | string; title?: string }>({ id: 0, title: '全部门店' })
-  const { filters, selectFilter } = useBoardFilter(askAnew)
+  const { filters, selectFilter, recheck } = useBoardFilter(askAnew)
   const question = () => ({ shop_id: Number(shop.value.id), source: filters.source })
 
   const counts = shallowRef<Partial<Record<MakeStatus, number | string>>>({})
@@ -26,6 +26,7 @@ export function useBoard() {
     const count = await make.makeGetSummary(question()).catch(() => undefined)
     if (!count || request !== newestCount) return
     counts.value = { wait: count.wait_num, making: count.making_num, complete: count.complete_num }
+    if (!Object.values(counts.value).some(Number)) recheck()
   }
 
   const listFor = (key: MakeStatus) =>

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { showFailure } from '@/api'
-import { isGone, withAll } from '@/components/order/list/useOrderFilter'
+import { useStoredFilter, withoutGone } from '@/components/order/list/storedFilter'
+import { withAll } from '@/components/order/list/useOrderFilter'
 import { useAppStore } from '@/store/modules/app'
 import { service } from '@/utils/service'
 
@@ -11,22 +12,26 @@ export function useBoardFilter(onChange: () => void) {
   const app = useAppStore()
   app.appIndex({ _q: ['order_config'] }).catch(showFailure)
 
-  const { sort, source = '' } = service.getMakeOrderFilterConfig()
+  const { sort, source = '' } = withoutGone(service.getMakeOrderFilterConfig())
   const filters = reactive({
     type: 0,
     types: [{ name: '默认样式', value: 0 }],
     sort: { ...defaultSort, ...(typeof sort === 'object' && sort) } as Record<string, string | number>,
-    source: isGone(source) ? '' : source,
+    source,
     sources: computed(() => withAll('全部来源', app.orderConfig.source)),
   })
 
-  /** Takes a choice of the filter panel, which has written a sort order into `filters` itself. */
-  function selectFilter(key: string, value: string | number) {
-    if (key === 'source') filters.source = String(value)
+  function store() {
     const { type, sort, source } = filters
     service.setMakeOrderFilterConfig({ ...service.getMakeOrderFilterConfig(), type, sort, source })
     onChange()
   }
 
-  return { filters, selectFilter }
+  /** Takes a choice of the filter panel, which has written a sort order into `filters` itself. */
+  function selectFilter(key: string, value: string | number) {
+    if (key === 'source') filters.source = String(value)
+    store()
+  }
+
+  return { filters, selectFilter, ...useStoredFilter(filters, store) }
 }

@@ -6,7 +6,8 @@ import { sendFrom } from '@/composables/sendButtons'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useImStore } from '@/store/modules/im'
 import { level } from '@/styles/tokens'
-import type { Conversation } from '@/types/im'
+import type { Conversation, ImSetup } from '@/types/im'
+import { stillIn } from '@/utils/data'
 import { openSheet } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { afterPaint } from '@/utils/timing'
@@ -71,13 +72,14 @@ export function useMessageCentre() {
   }
 
   /** A colleague may have chosen shops on this phone that the account doesn't have, and a shop can be unbound. */
-  function forgetLostShops() {
-    const shops = Object.values(im.channel).flatMap(({ data }) => data.map(({ id }) => String(id)))
-    const chosen = Object.entries(channels.value)
-    const left = chosen.filter(([id]) => shops.includes(id))
+  function forgetLostShops({ channel }: ImSetup) {
+    const shops = Object.values(im.channel).flatMap(({ data }) => data.map(({ id }) => id))
+    const chosen = Object.keys(channels.value)
+    const left = stillIn(channel && shops, chosen)
     if (left.length === chosen.length) return
-    service.setMessageFilterParamsAction(Object.fromEntries(left))
-    onSelectChannel(Object.fromEntries(left))
+    const kept = Object.fromEntries(left.map((id) => [id, channels.value[id]!]))
+    service.setMessageFilterParamsAction(kept)
+    onSelectChannel(kept)
   }
 
   /** The first visit on this phone explains how a conversation is pinned, until the user taps or scrolls on. */

@@ -13,11 +13,12 @@ import { afterPaint, debounce, showsAfter } from '@/utils/timing'
 export function useOrderPage() {
   const route = useRoute()
   const settings = useSettingStore()
-  const { filters, shopTitle, selectFilter, onSelectShop } = useOrderFilter(
+  const { filters, shopTitle, selectFilter, onSelectShop, recheck } = useOrderFilter(
     () => list.restart(),
     () => list.redraw(),
   )
   const list = useOrderList(filters)
+  watch(list.notifyOrder, (counters) => Object.values(counters).some(Boolean) || recheck())
   /** The tabs could not be had. */
   const isFailed = ref(false)
 

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { $api, showFailure } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useFoundOrders } from '@/components/order/list/useFoundOrders'
+import { useStoredFilter, withoutGone } from '@/components/order/list/storedFilter'
 import { nameShops, type ShopChoice } from '@/components/order/list/useOrderFilter'
 import { pickDays } from '@/composables/pickers'
 import { useLoad } from '@/composables/useLoad'
@@ -39,7 +40,7 @@ const dataSubscribeTime = [
 
 /** Only the shops are kept on the phone: without them no count may stand in the title. */
 function loadShops() {
-  const { shop_id, shop_num } = service.getOrderQueryFilterConfig()
+  const { shop_id, shop_num } = withoutGone(service.getOrderQueryFilterConfig())
   const ids = Number.parseInt(String(shop_id)) > 0 ? String(shop_id) : ''
   return { shop_id: ids, shop_num: ids ? (shop_num ?? ids.split(',').length) : 0 }
 }
@@ -118,11 +119,20 @@ export function useOrderQuery() {
     void orders.restart()
   }
 
+  function store() {
+    service.setOrderQueryFilterConfig({ shop_id: filters.shop_id, shop_num: filters.shop_num })
+    void orders.restart()
+  }
+  const { recheck } = useStoredFilter(filters, store)
+  watch(
+    () => orders.isEmpty,
+    (isEmpty) => isEmpty && recheck(),
+  )
+
   /** The bar has written the choice into `filters` already. */
   function selectFilter(key: string, value: string | number) {
     if (key === 'filter_type') filters.filter_time = value === 'subscribe' ? 1 : filters.filter_time || 0
-    service.setOrderQueryFilterConfig({ shop_id: filters.shop_id, shop_num: filters.shop_num })
-    void orders.restart()
+    store()
     if (value === 'history') renewLogistic().catch(showFailure)
   }
 
