@@ -1,22 +1,38 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
+import { service } from '@/utils/service'
 import { useOrderFormStore } from './orderForm'
 
 beforeEach(() => setActivePinia(createPinia()))
 
-test('a new order is taken up as it was left, but never over an old one or for another merchant', () => {
+test('a new order is taken up as it was left, but never over an old one', () => {
   const store = useOrderFormStore()
-  const write = (fields: object) => Object.assign(store.getForm, { real_name: '陈小姐', ...fields })
-  store.takeUp(7)
-  write({})
-  store.takeUp('7')
+  store.takeUp(true)
+  store.getForm.real_name = '陈小姐'
+  store.takeUp(true)
   expect(store.getForm.real_name).toBe('陈小姐')
 
-  write({ id: 'e88' })
-  store.takeUp(7)
+  store.getForm.id = 'e88'
+  store.takeUp(true)
   expect(store.getForm).toMatchObject({ id: 0, real_name: '', goods: [], system_remark: 0 })
+})
 
-  write({})
-  store.takeUp(8)
-  expect(store.getForm.real_name).toBe('')
+test('a half-typed order waits for the account that has begun it', () => {
+  const store = useOrderFormStore()
+  const shop = { id: 302, title: '武林店' }
+  const open = (merchant: number, id: number, isNew = true) => {
+    service.setMerchantInfo({ id: merchant })
+    service.setAccountInfo({ id })
+    store.takeUp(isNew)
+    return [store.getForm.real_name, store.shop]
+  }
+  open(7, 1)
+  store.getForm.real_name = '陈小姐'
+  store.shop = shop
+  expect(open(7, 2)).toEqual(['', undefined])
+  // Nor does the order that another one changes take its place.
+  store.takeFields({ id: 'e88', real_name: '林先生' })
+  expect(open(8, 1, false)).toEqual(['', undefined])
+  expect(open(7, 1)).toEqual(['陈小姐', shop])
+  expect(open(7, 2)).toEqual(['', undefined])
 })

@@ -5,6 +5,7 @@ import { orderRoot } from '@/api/orderRoot'
 import type { Order } from '@/types/order'
 import type { FormShop, OrderFormRecord } from '@/types/orderForm'
 import { splitPhone } from '@/utils/mobile'
+import { service } from '@/utils/service'
 
 /** Where an order goes, before that is told. */
 export const noPlace = {
@@ -61,13 +62,20 @@ function takeInto(record: OrderFormRecord, given: object) {
 /** What the form holds of an order before anybody has changed it. */
 export const recordOf = (order: object) => takeInto(template(), order)
 
+interface Draft {
+  record: OrderFormRecord
+  shop?: FormShop
+}
+
 /** The one order that is being made by hand. It outlives its page, a logout too: nobody types it twice. */
 export const useOrderFormStore = defineStore('orderForm', () => {
   const record = ref(template())
   /** The dispatch shop as it was chosen; nothing until then. */
   const shop = shallowRef<FormShop>()
-  /** For which merchant the record was made. */
-  const merchantId = ref('')
+  /** Who is making it. */
+  let owner = ''
+  /** What others on this phone have left half typed. */
+  const drafts = new Map<string, Draft>()
   const orderDetail = ref<Partial<Order>>({})
 
   const getForm = computed(() => record.value)
@@ -77,10 +85,17 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     shop.value = undefined
   }
 
-  /** For a new order: takes up the one that was left, unless it was somebody else's or an order to change. */
-  function takeUp(merchant: string | number = '') {
-    if (Number(record.value.id) !== 0 || String(merchant) !== merchantId.value) resetForm()
-    merchantId.value = String(merchant)
+  /** For whoever opens the form: a new order is the one that he has left, unless that was an order to change. */
+  function takeUp(isNew: boolean) {
+    const user = `${service.getMerchantInfo().id}-${service.getAccountInfo().id}`
+    if (user !== owner) {
+      drafts.set(owner, { record: record.value, shop: shop.value })
+      const own = drafts.get(user) ?? { record: template() }
+      record.value = own.record
+      shop.value = own.shop
+      owner = user
+    }
+    if (isNew && Number(record.value.id) !== 0) resetForm()
   }
 
   const takeFields = (given: object) => void takeInto(record.value, given)
@@ -102,7 +117,6 @@ export const useOrderFormStore = defineStore('orderForm', () => {
   return {
     record,
     shop,
-    merchantId,
     orderDetail,
     getForm,
     resetForm,

@@ -11,7 +11,6 @@ import type { ShopDetail } from '@/types/shop'
 import { deepClone, listOf } from '@/utils/data'
 import { readJson } from '@/utils/json'
 import { splitPhone } from '@/utils/mobile'
-import { service } from '@/utils/service'
 import { newsOf } from './newsOf'
 import type { EditedOrder } from './orderRequest'
 import { useExpectTime } from './useExpectTime'
@@ -48,7 +47,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   const isCopy = !isNew && Number(deliveryType) === TAKE_GOODS
   const root = orderRoot(orderId)
 
-  if (isNew) form.takeUp(service.getMerchantInfo().id)
+  form.takeUp(isNew)
   const shops = useFormShop({ isNew })
   const address = useFormAddress(shops)
   const time = useExpectTime()
