@@ -128,7 +128,7 @@ export function contextOf(world: World, call: Call): DispatchContext {
   const isColumn = fields.delivery_display_mode === '1'
   const { hand_mode, hand_checked } = merchant.setting
   const isAgent = order.channel_tag === AGENT_PLATFORM
-  const shown = showOrder(merchant, order)
+  const { delivery: _delivery, ...shown } = showOrder(merchant, order)
   const entries = providerEntries(world, call, order)
   const own = ownEntries(call, order)
   const columnNotice = accountsOf(merchant, order.shop_id).length < FEW ? juheNotice : {}

@@ -1,7 +1,7 @@
 import type { AccountInfo } from '@/types/account'
 import type { AppIndex } from '@/types/app'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
-import { seedMessages } from '../seed/messages'
+import { pendingMessages } from '../seed/messages'
 import { cities } from '../seed/places'
 import { cancelReasons } from '../seed/reasons'
 import { area } from '../service'
@@ -32,7 +32,7 @@ export default area(({ main }, world) => {
       check_merchant_status: setUpOf(merchant),
       protocols: [],
     }),
-    message: (merchant) => ({ message: merchant.part(seedMessages) }),
+    message: (merchant) => ({ message: pendingMessages(merchant) }),
     order_config: (merchant) => ({
       order_config: {
         source: [...new Set(merchant.channels.map(({ tag }) => tag))].map((tag) => ({

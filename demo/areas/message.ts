@@ -1,14 +1,14 @@
 import { callProvider } from '../logistics'
 import { orderOf } from '../orderList'
 import { found, refuse } from '../reply'
-import { seedMessages, type PendingMessage } from '../seed/messages'
+import { pendingMessages, type PendingMessage } from '../seed/messages'
 import { area, type Call } from '../service'
 
 /** The messages of the back end that is asked, where ids come without their "e". */
 const fullId = ({ root }: Call, id = '') => (root === 'eleme' ? `e${id}` : id)
 
 function remove(call: Call, isMeant: (message: PendingMessage) => boolean) {
-  const messages = call.merchant.part(seedMessages)
+  const messages = pendingMessages(call.merchant)
   const left = messages.filter((message) => !isMeant(message))
   const isAny = left.length < messages.length
   messages.splice(0, messages.length, ...left)
@@ -16,7 +16,7 @@ function remove(call: Call, isMeant: (message: PendingMessage) => boolean) {
 }
 
 export default area(({ main, orders }) => {
-  main.post('/message/index/', ({ merchant }) => merchant.part(seedMessages))
+  main.post('/message/index/', ({ merchant }) => pendingMessages(merchant))
 
   orders.post('/message/ignore/', (call) => {
     const id = fullId(call, call.fields.id)
@@ -33,7 +33,7 @@ export default area(({ main, orders }) => {
   orders.post('/delivery/confirm/', (call) => {
     const id = fullId(call, call.fields.id)
     const message = found(
-      call.merchant.part(seedMessages).find(({ object_id }) => object_id === id),
+      pendingMessages(call.merchant).find(({ object_id }) => object_id === id),
       '该发单已处理',
     )
     if (Number(call.fields.confirm) > 0) {

@@ -69,3 +69,13 @@ export function seedMessages(merchant: Merchant): PendingMessage[] {
     },
   ]
 }
+
+/** What waits now. A dispatch isn't asked about any more once its order has moved on. */
+export function pendingMessages(merchant: Merchant) {
+  const messages = merchant.part(seedMessages)
+  const waits = ({ event, object_id }: PendingMessage) =>
+    event !== 'dispatchConfirm' ||
+    merchant.orders.some(({ id, status }) => id === object_id && status === 'confirm')
+  messages.splice(0, messages.length, ...messages.filter(waits))
+  return messages
+}

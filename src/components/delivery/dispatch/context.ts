@@ -14,20 +14,6 @@ export async function getContext(orderId: string, delivery_display_mode: 0 | 1) 
   return withLists(data, 'logistic', 'wait_take_logistic', 'wait_pickup_logistic')
 }
 
-/** Who was called for an order that is still to be brought, and whether they take it. Only the popup's context has all. */
-export function calledFor({
-  logistic = [],
-  wait_pickup_logistic: coming = [],
-  wait_take_logistic: asked = [],
-}: DispatchContext) {
-  const entries = logistic.flatMap((each) => ('items' in each ? each.items : each))
-  return [
-    ...entries.filter(({ status = '' }) => ['delivery', 'pickup'].includes(status)),
-    ...coming.map(({ name }) => ({ name, status: 'pickup' })),
-    ...asked.map(({ name }) => ({ name, status: 'delivery' })),
-  ]
-}
-
 interface Early {
   orderId: string
   style: DispatchStyle

@@ -1,13 +1,7 @@
 import { $confirmNew, askEither, type DialogOptions } from '@/utils/dialog'
-import { escapeText } from '@/utils/markup'
 import { service } from '@/utils/service'
 
 export const agree = (title: string) => $confirmNew({ title, titleAlign: 'center' })
-
-/** Nobody is called beside another one without a question. */
-export async function agreeToRepeat(called?: { name: string }) {
-  if (called) await agree(`当前订单已发“${escapeText(called.name)}”，确认再次发单么？`)
-}
 
 /** What staff should know who deliver without a provider, until they don't want to hear it again. */
 const hints: Record<string, DialogOptions> = {

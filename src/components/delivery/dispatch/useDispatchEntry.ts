@@ -1,9 +1,9 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { changeOrder, holdOrder, isChanging, submitChange } from '@/components/order/changeOrder'
-import { calledFor, getContext, prepareContext } from './context'
-import { agreeToRepeat } from './questions'
+import { changeOrder, isChanging, submitChange } from '@/components/order/changeOrder'
+import { prepareContext } from './context'
+import { agreeToCall } from './lastLook'
 import { columnStyle, rowStyle } from './style'
 import { useDispatchErrors } from './useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
@@ -25,6 +25,8 @@ interface DispatchOptions {
   resend?: boolean
   /** As far as the page knows, nobody was called before. */
   isFirst?: boolean
+  /** Whatever the merchant likes. */
+  inPopup?: boolean
   /** The customer's real data, where they were revealed already. */
   orderInfo?: object
 }
@@ -67,10 +69,13 @@ export function isDispatched({ data }: Reply) {
 export const callCouriers = (id: string, url: string, fields: Fields, tag?: string) =>
   submitChange(id, async () => isDispatched(await $api.call(url, fields)), tag)
 
-/** Asks first when a colleague has called somebody, for a dispatch that shows nobody who was called. */
-export async function agreeToCall(id: string) {
-  const detail = isChanging(id) ? undefined : await holdOrder(id, () => getContext(id, 1))
-  if (detail) await agreeToRepeat(calledFor(detail).pop())
+/** Calls somebody with one tap. Further taps do nothing until the list shows who comes. */
+export async function callAtOnce(id: string, path: string, fields: Fields = {}) {
+  if (!isChanging(id)) await agreeToCall({ id })
+  const { baseUrl, orderId } = orderRoot(id)
+  return changeOrder(id, async () =>
+    isDispatched(await $api.call(baseUrl + path, { id: orderId, ...fields })),
+  )
 }
 
 /** Whether the merchant likes the dispatch in a popup, not on a page of its own. */
@@ -88,7 +93,7 @@ export function useDispatchEntry() {
   async function openDispatch(order: Pick<Order, 'id'>, options: DispatchOptions = {}) {
     if (isOpening) return
     isOpening = true
-    const isPopup = dispatchesInPopup()
+    const isPopup = options.inPopup || dispatchesInPopup()
     const { page, resend, isFirst = false, orderInfo } = options
     const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
     try {
@@ -105,11 +110,8 @@ export function useDispatchEntry() {
    * were called.
    */
   async function quickSend(id: string) {
-    const { baseUrl, orderId } = orderRoot(id)
     try {
-      await agreeToCall(id)
-      const send = () => $api.call(`${baseUrl}/delivery/quickSend/`, { id: orderId })
-      if (!(await changeOrder(id, async () => isDispatched(await send())))) return false
+      if (!(await callAtOnce(id, '/delivery/quickSend/'))) return false
       $toast('一键下单成功')
       return true
     } catch (error) {

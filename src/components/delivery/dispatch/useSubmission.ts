@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
-import { goOnWith, holdOrder, orderIsFree, submitChange } from '@/components/order/changeOrder'
+import { submitChange } from '@/components/order/changeOrder'
 import { callCouriers, isDispatched } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
 import type { DispatchRider } from '@/types/courier'
@@ -13,9 +13,9 @@ import { deepClone } from '@/utils/data'
 import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
 import { $toast } from '@/utils/toast'
-import { calledFor, getContext } from './context'
+import { agreeToCall } from './lastLook'
 import { isAgent } from './offers'
-import { agree, agreeToRepeat, showHint } from './questions'
+import { agree, showHint } from './questions'
 import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
 import { isGrabbing } from './selection'
@@ -90,19 +90,11 @@ export function useSubmission(inputs: Inputs) {
   }
 
   /** Somebody may have been called unseen: by a colleague, or by a dispatch that had no answer. */
-  async function checkRepeat(entries: DispatchEntry[]) {
+  async function checkCalled(entries: DispatchEntry[]) {
     isSending.value = true
-    await orderIsFree(orderId)
-    // The view can be closed meanwhile, and the order dispatched from elsewhere.
-    const asking = holdOrder(orderId, () => getContext(orderId, 1))
-    const latest = await asking.finally(() => (isSending.value = false))
-    const known = isFirst ? [] : calledFor(context())
-    const isNews = ({ name, status }: { name: string; status?: string }) =>
-      !known.some((each) => each.name === name && each.status === status)
-    const isChosen = ({ name }: { name: string }) => entries.some((entry) => entry.name === name)
-    await agreeToRepeat(calledFor(latest ?? {}).findLast((each) => isNews(each) || isChosen(each)))
-    // The list may show it late; here it is known who comes.
-    goOnWith(orderId)
+    const chosen = entries.map(({ name }) => name)
+    const asking = agreeToCall({ ...(!isFirst && context()), id: orderId, chosen })
+    await asking.finally(() => (isSending.value = false))
   }
 
   /** `rider`: chosen in a sheet that is still open. */
@@ -117,9 +109,9 @@ export function useSubmission(inputs: Inputs) {
       const question = { orderId: orderRoot(orderId).orderId, shopId, rider: form.rider, again: doSubmit }
       form.rider = rider ?? (await riderSelector(question))
     }
-    // Not before: while a rider is chosen, a colleague can be faster.
-    await checkRepeat(entries)
-    return entries.length > 1 || mayCall(first)
+    if (entries.length === 1 && !(await mayCall(first))) return false
+    await checkCalled(entries)
+    return true
   }
 
   function report(
@@ -172,7 +164,7 @@ export function useSubmission(inputs: Inputs) {
       $toast('请选择配送')
       return false
     }
-    await checkRepeat(entries)
+    await checkCalled(entries)
     isSending.value = true
     const { url, fields } = agentRequest(orderId, entries, form)
     return callCouriers(orderId, url, fields, context().channel_tag)

@@ -18,12 +18,17 @@ const notice = { id: 7, event: 'notice' }
 const left = () => useAppStore().message.map(({ id }) => id)
 
 beforeEach(() => {
-  answers = { '/delivery/confirm/': true, '/message/ignore/': {}, '/message/clear/': {} }
+  answers = {
+    '/delivery/getSendInfo/': {},
+    '/delivery/confirm/': true,
+    '/message/ignore/': {},
+    '/message/clear/': {},
+  }
   calls = []
   vi.stubGlobal('fetch', async (address: string, { body }: { body?: string } = {}) => {
     const url = address.split('?')[0]!
     const fields = new URLSearchParams(body)
-    calls.push([url, fields.get('id'), fields.get('confirm')])
+    if (!url.endsWith('/delivery/getSendInfo/')) calls.push([url, fields.get('id'), fields.get('confirm')])
     const path = Object.keys(answers).find((each) => url.endsWith(each))
     return Response.json(path ? { errno: 1, data: answers[path] } : { errno: 0, message: '系统维护中' })
   })

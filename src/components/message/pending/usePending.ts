@@ -1,6 +1,8 @@
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
+import { submitChange } from '@/components/order/changeOrder'
 import { API_ELEME } from '@/config/settings'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
@@ -33,13 +35,18 @@ export function usePending(done = () => {}) {
   }
 
   /** Whether a dispatch may go ahead. */
-  const answer = (message: AppMessage, confirm: 0 | 1) =>
-    underMask(async () => {
-      const { data } = await send('/delivery/confirm/', message.object_id, { confirm })
-      if (!data) return
+  async function answer(message: AppMessage, confirm: 0 | 1) {
+    const order = String(message.object_id)
+    const tell = async () => !!(await send('/delivery/confirm/', order, { confirm })).data
+    try {
+      if (confirm) await underMask(() => agreeToCall({ id: order }))
+      if (!(await underMask(() => submitChange(order, tell)))) return
       remove([message])
       $toast('操作成功')
-    }).catch(fail)
+    } catch (error) {
+      fail(error)
+    }
+  }
 
   async function ignore(message: AppMessage) {
     await send('/message/ignore/', message.id)

@@ -1,5 +1,6 @@
 import { useRouter } from 'vue-router'
 import { orderRoot } from '@/api/orderRoot'
+import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
 import { callCouriers } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
@@ -60,10 +61,12 @@ export function useOrderDispatch() {
     },
 
     /** Calls all couriers of an order off. */
-    async cancelDeliveries(id: string, question: string) {
-      const { baseUrl, orderId: order_id } = orderRoot(id)
+    async cancelDeliveries(order: Order, question: string) {
+      const { baseUrl, orderId: order_id } = orderRoot(order.id)
+      const agree = agreeToCancel(order)
       await $confirmNew({ title: question })
-      await submitChange(id, () => confirmCancel(baseUrl, { order_id }))
+      await agree()
+      await submitChange(order.id, () => confirmCancel(baseUrl, { order_id }))
       $toast('配送全部取消成功')
     },
 

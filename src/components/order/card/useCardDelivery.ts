@@ -15,7 +15,8 @@ import { $toast } from '@/utils/toast'
 import { holdOrder } from '@/components/order/changeOrder'
 import { selfSendFields, type SelfSendConfig } from './selfSend'
 import type { CardBasics } from './useCardBasics'
-import { agreeToCall, callCouriers, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
+import { callAtOnce, callCouriers, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
@@ -71,7 +72,7 @@ export function useCardDelivery(
     const send = (rider?: DispatchRider) =>
       sending.submit(async () => {
         lastRider = rider ?? lastRider
-        await agreeToCall(order.id)
+        await agreeToCall({ id: order.id })
         const fields = selfSendFields(config, orderId, rider?.id)
         if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
       })
@@ -88,7 +89,7 @@ export function useCardDelivery(
     async cancelDelivery() {
       click('CardBtnCancelDelivery')
       const order = card.item
-      await cancelDeliveries(order.id, `确认取消当前${escapeText(orderLabel(order))}配送吗？`)
+      await cancelDeliveries(order, `确认取消当前${escapeText(orderLabel(order))}配送吗？`)
     },
 
     doneOrder: () => doneOrder(card.item),
@@ -122,7 +123,10 @@ export function useCardDelivery(
     },
 
     /** The merchant's own people bring it, without a word on who. */
-    deliveryOneself: () => submit('/delivery/oneselfSend/', { shop_id: card.item.shop_id }, '发单成功'),
+    async deliveryOneself() {
+      const { id, shop_id } = card.item
+      if (await callAtOnce(id, '/delivery/oneselfSend/', { shop_id })) $toast('发单成功')
+    },
 
     deliveryPicker: () => deliveryPicker(card.item),
   }

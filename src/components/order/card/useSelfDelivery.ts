@@ -1,5 +1,6 @@
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
 import { sendButtons } from '@/composables/sendButtons'
 import { useLink } from '@/composables/useLink'
 import { level } from '@/styles/tokens'
@@ -32,6 +33,7 @@ export function useSelfDelivery() {
         if (!name) throw { message: '填写骑手姓名' }
         if (!phone) throw { message: '填写骑手电话' }
         const fields = { id: orderId, shop_id, delivery_name: name, delivery_phone: phone }
+        await agreeToCall({ id })
         await submitChange(id, () => $api.call(`${baseUrl}/delivery/oneselfSend/`, fields))
         $toast('发单成功')
       }

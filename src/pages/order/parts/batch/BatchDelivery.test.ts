@@ -16,6 +16,8 @@ eventBus.$on('resetOrder', onReset)
 const answers: ((reply: object) => void)[] = []
 vi.spyOn($api, 'call').mockImplementation((url, fields) => {
   if (url.endsWith('/delivery/submit/')) return new Promise((resolve) => answers.push(resolve))
+  // Who was called meanwhile: nobody.
+  if (url.endsWith('/delivery/getSendInfo/')) return Promise.resolve({})
   const ids = (fields as unknown as { ids: string }).ids.split(',')
   const orders = ids.map((order_id) => ({ order_id, amount: 8 }))
   return Promise.resolve({ data: { total_fee: 800 * ids.length, orders } })
@@ -29,6 +31,8 @@ const group = (title: string, ...ids: string[]) => ({
     { id: 2, tag: 'rider', name: '自有骑手' },
   ],
 })
+
+const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 /** The sheet, with its only provider chosen for both shops, and its button tapped twice. */
 async function open({ shops = 2 } = {}) {
@@ -48,6 +52,7 @@ async function open({ shops = 2 } = {}) {
   for (const row of [...rows].slice(0, shops)) row.click()
   submit()
   submit()
+  await settle()
   return { app, onClose }
 }
 /** The same, with the orders on their way. */
@@ -56,7 +61,6 @@ async function send() {
   expect(answers).toHaveLength(3)
   return sheet
 }
-const settle = () => new Promise((resolve) => setTimeout(resolve))
 const refusal = { data: { code: 1, message: '暂无骑手', error_tips: '附近骑手较少' } }
 
 beforeEach(() => {

@@ -1,11 +1,13 @@
 import { reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
 import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
 import { holdOrder, isChanging, mayBeDone, nameOrders, orderChanged } from '@/components/order/changeOrder'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSubmit } from '@/composables/useSubmit'
 import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
+import type { Order } from '@/types/order'
 import type { Failure, Reply } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
@@ -37,8 +39,8 @@ export interface BatchGroup {
   chosen?: BatchRow
 }
 
-/** Sends several orders at once: for those of one shop, one provider takes them all. */
-export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
+/** Sends several orders at once: for those of one shop, one provider takes them all. `orders`: as the list showed them. */
+export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], close: () => void) {
   const { deliveryErrno } = useDispatchErrors()
   const { isSending, submit } = useSubmit()
   const groups = reactive<BatchGroup[]>(
@@ -91,12 +93,20 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
   }
 
   function doSubmit() {
-    const requests = groups.flatMap(({ ids, chosen }) =>
-      chosen ? ids.map((id, at) => ({ id, ...batchRequest(id, chosen.provider, chosen.orders![at]!) })) : [],
+    const wanted = groups.flatMap(({ ids, chosen }) =>
+      chosen
+        ? ids.map((id, at) => ({
+            ...batchRequest(id, chosen.provider, chosen.orders![at]!),
+            id,
+            seen: { ...orders.find((order) => order.id === id), id, chosen: [chosen.provider.name] },
+          }))
+        : [],
     )
-    if (!requests.length) return $toast('请选择配送')
+    if (!wanted.length) return $toast('请选择配送')
     return submit(async () => {
-      if (requests.some(({ id }) => isChanging(id))) return $toast('正在提交...')
+      if (wanted.some(({ id }) => isChanging(id))) return $toast('正在提交...')
+      const agreed = await agreeToCall(...wanted.map(({ seen }) => seen))
+      const requests = wanted.filter(({ id }) => agreed.includes(id))
       const sending = Promise.allSettled(requests.map(({ url, fields }) => $api.call<Refusal>(url, fields)))
       for (const { id } of requests) void holdOrder(id, () => sending)
       const answers = await sending
@@ -113,7 +123,7 @@ export function useBatchDelivery(options: BatchSendGroup[], close: () => void) {
       if (sent.length) orderChanged(sent)
       const isSure = answers.every(({ status }) => status === 'fulfilled')
       if (!isSure || sent.length < requests.length) return
-      const left = groups.flatMap(({ ids }) => ids).length - sent.length
+      const left = groups.flatMap(({ ids }) => ids).length - wanted.length
       $toast(left ? `已发${sent.length}单，${left}单未选择配送` : '配送下单成功')
     })
   }

@@ -18,6 +18,8 @@ vi.mock('@/api', async (load) => ({
   ...(await load<object>()),
   $api: {
     call: async (url: string, fields: Record<string, unknown>) => {
+      // Who was called meanwhile: nobody.
+      if (url.endsWith('/delivery/getSendInfo/')) return {}
       calls.push([url, fields])
       return answer(url, fields)
     },

@@ -14,7 +14,8 @@ import { escapeText } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { orderLabel } from '@/components/order/card/orderFacts'
-import { openDispatchPopup } from '@/components/delivery/dispatch/useDispatchEntry'
+import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
+import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 import { useSubmit } from '@/composables/useSubmit'
 import { nameFailure } from './nameFailure'
@@ -36,6 +37,7 @@ export function useOrderBatch({ rows, reload }: Host) {
   const accounts = useAccountStore()
   const { openTipSheet } = useOrderAnswers()
   const { openMsgPopup } = useDispatchErrors()
+  const { openDispatch } = useDispatchEntry()
   const { isSending, submit } = useSubmit()
 
   const checkOrderList = computed(() => rows().filter((order) => order.is_checked))
@@ -52,8 +54,7 @@ export function useOrderBatch({ rows, reload }: Host) {
   }
 
   /** One request for each order; those that fail don't stop the others. Answers with why they did. */
-  async function sendEach(ask: (order: Order) => Promise<unknown>) {
-    const orders = checkOrderList.value
+  async function sendEach(orders: Order[], ask: (order: Order) => Promise<unknown>) {
     const results = await Promise.allSettled(orders.map(ask))
     return results.flatMap((result, at) => {
       if (result.status === 'fulfilled') return []
@@ -74,7 +75,7 @@ export function useOrderBatch({ rows, reload }: Host) {
   }
 
   async function printTicket() {
-    const failures = await sendEach(({ id }) =>
+    const failures = await sendEach(checkOrderList.value, ({ id }) =>
       $api.call(`${orderRoot(id).baseUrl}/order/printer/`, { id, is_batch: 1 }),
     )
     tell(failures, '小票打印成功')
@@ -82,12 +83,15 @@ export function useOrderBatch({ rows, reload }: Host) {
   }
 
   async function cancelDeliveries() {
+    const agree = agreeToCancel(...checkOrderList.value)
     await $confirmNew({ title: '确认取消当前配送吗？', titleAlign: 'center' })
     const { deliveryCancel } = useDeliveryStore()
-    const amount = checkOrderList.value.length
+    const agreed = orderIds().length ? await agree() : []
+    const orders = checkOrderList.value.filter(({ id }) => agreed.includes(id))
+    const amount = orders.length
     if (!amount) return $toast(GONE)
     let refused = 0
-    const failures = await sendEach(async (order) => {
+    const failures = await sendEach(orders, async (order) => {
       const { id } = order
       const { baseUrl, orderId } = orderRoot(id)
       const params = { order_id: orderId, is_notify: 'false' }
@@ -104,9 +108,13 @@ export function useOrderBatch({ rows, reload }: Host) {
 
   /** What a dispatch of several orders needs to know, grouped by shop; those of the main back end come first. */
   async function batchDelivery() {
-    const [first, ...others] = checkOrderList.value
+    const orders = checkOrderList.value
+    const [first, ...others] = orders
     if (!first) return $toast(GONE)
-    if (!others.length) return openDispatchPopup(first, { page: 'OrderIndex' })
+    if (!others.length) {
+      const isFirst = first.status === 'confirm'
+      return openDispatch(first, { page: 'OrderIndex', inPopup: true, isFirst })
+    }
     const ofEleme = orderIds().filter((id) => orderRoot(id).isEleme)
     const ofMain = orderIds().filter((id) => !orderRoot(id).isEleme)
     const ask = async (root: string, ids: string[]) =>
@@ -116,7 +124,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     $loading.open()
     try {
       const groups = [...(await ask('', ofMain)), ...(await ask(API_ELEME, ofEleme))]
-      openBatchDelivery(groups, others.length + 1)
+      openBatchDelivery(groups, orders)
     } catch (error) {
       const { errno, message = '' } = (error ?? {}) as Failure
       if (Number(errno) === 8182) openMsgPopup(message)
@@ -125,10 +133,10 @@ export function useOrderBatch({ rows, reload }: Host) {
     $loading.close()
   }
 
-  function openBatchDelivery(options: object[], amount: number) {
+  function openBatchDelivery(options: object[], orders: Order[]) {
     const popup = Popup.new({
       component: () => import('./BatchDelivery.vue'),
-      options: { options },
+      options: { options, orders },
       events: {
         close() {
           popup.destroy()
@@ -137,7 +145,7 @@ export function useOrderBatch({ rows, reload }: Host) {
       },
       position: 'bottom',
       showHeader: true,
-      title: `已选择${amount}单`,
+      title: `已选择${orders.length}单`,
       showClose: true,
       closeOnClickOverlay: true,
       zIndex: level.sheet,

@@ -49,7 +49,11 @@ async function run(action: () => unknown, ...taps: string[]) {
   await result
 }
 
-const posted = () => call.mock.calls.map(([url]) => String(url).replace(API_ELEME, 'eleme:'))
+/** What was sent, without the looks at who was called meanwhile. */
+const posted = () =>
+  call.mock.calls
+    .map(([url]) => String(url).replace(API_ELEME, 'eleme:'))
+    .filter((url) => !url.endsWith('/delivery/getSendInfo/'))
 const place = () => {
   const { name, query } = router.currentRoute.value
   return { name, ...query }

@@ -1,5 +1,6 @@
 import { useRouter } from 'vue-router'
 import { useClaim } from '@/components/claim/useClaim'
+import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
 import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import {
   confirmOrder,
@@ -118,7 +119,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     orderDeliveryDone: () => doneOrder(order()),
     orderDeliveryCancelAll() {
       click('DetailCancelDelivery')
-      return cancelDeliveries(order().id, '确定将取消所有未接单的配送么?')
+      return cancelDeliveries(order(), '确定将取消所有未接单的配送么?')
     },
     async orderCancelAgree() {
       const ways = requestAnswers().slice(0, -1)
@@ -156,7 +157,9 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
       if (above0(expired_days)) return renewOld('rollback')
       if (is_again_delivery_limit) return creatOrderPopup({ tagTitle: '撤回订单' })
       click('DetailRollbackOrder')
+      const agree = agreeToCancel(order())
       await $confirmNew({ message: '是否将该订单撤回待配送状态？' })
+      await agree()
       await submitOrder(id, '/order/rollback/', {}, '订单撤消成功', { isAgreed: true })
     },
 
@@ -164,6 +167,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
       const item = order()
       click('DetailDeleteOrder')
       const question = '是否确认删除该订单?'
+      const agree = agreeToCancel(item)
       if (!account.supportOrderDelivery) await $confirmNew({ title: question })
       else {
         const isSent = await askEither({
@@ -173,6 +177,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
         })
         if (isSent) return orderDeliveryOneself(item)
       }
+      await agree()
       await submitOrder(item.id, '/order/delete/', {}, '订单删除成功', { isAgreed: true })
       back()
     },

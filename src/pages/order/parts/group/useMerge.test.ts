@@ -20,6 +20,8 @@ let calls: Call[] = []
 vi.spyOn($api, 'call').mockImplementation(
   (url, fields) =>
     new Promise((resolve, reject) => {
+      // Who was called meanwhile: nobody.
+      if (url.endsWith('/delivery/getSendInfo/')) return resolve({})
       calls.push({
         path: url.match(/\/group\/(\w+)/)![1]!,
         fields: fields as Call['fields'],
@@ -134,6 +136,7 @@ describe('two orders', () => {
     await group([dada], { amount: '14.6', preId: 'p1' })
     void merge.doSubmit()
     void merge.doSubmit()
+    await settle()
   })
 
   test('go out once, with the ids as they are', async () => {

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { $api } from '@/api'
 import { amountOf } from '@/components/delivery/dispatch/quotes'
+import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
 import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { submitChange } from '@/components/order/changeOrder'
@@ -165,8 +166,13 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
       sns: orders.map(({ sn }) => sn).join(','),
     }
     const send = async () => isDispatched(await $api.call(`${baseUrl}/group/sends/`, fields))
+    const ids = selectedIds.value
+    const agreed = await agreeToCall(...ids.map((id) => ({ id })))
+    // The price holds for all of them alone.
+    if (agreed.length < ids.length)
+      return removeItem(...orders.filter(({ id }) => !agreed.includes(String(id))))
     try {
-      if (!(await submitChange(selectedIds.value, send))) return
+      if (!(await submitChange(ids, send))) return
       $toast('一取多投下单成功')
       removeItem(...orders)
       onSent(orders)
