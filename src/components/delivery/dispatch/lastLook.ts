@@ -1,9 +1,9 @@
-import { isUnanswered } from '@/api'
 import { goOnWith, holdOrder, isUnderWay, nameOrders, orderIsFree } from '@/components/order/changeOrder'
 import type { DispatchContext, DispatchEntry, DispatchGroup } from '@/types/delivery'
 import type { Order } from '@/types/order'
+import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
-import { $confirmNew } from '@/utils/dialog'
+import { $confirmNew, askYesNo } from '@/utils/dialog'
 import { onThisPage } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { $loading } from '@/utils/toast'
@@ -84,14 +84,10 @@ async function settle(orders: SeenOrder[], question: Question): Promise<string[]
   $loading.close()
   const others = latest.filter(({ id }) => !news.some((each) => each.id === id))
   const title = `${news.map(({ text }) => text).join('，')}，${question.text}`
-  const agreed = await $confirmNew({ title, titleAlign: 'center' }).then(
-    () => latest,
-    (how) => {
-      if (how !== 'cancel' || !others.length) throw how
-      return others
-    },
-  )
-  return settle(agreed, question)
+  const ask = { title, titleAlign: 'center' } as const
+  if (!others.length) await $confirmNew(ask)
+  else if (!(await askYesNo(ask))) return settle(others, question)
+  return settle(latest, question)
 }
 
 /** One order is the one on show; several are told apart by what staff call them. */
@@ -109,10 +105,10 @@ export async function agreeToCall(...orders: SeenOrder[]) {
   return ids
 }
 
-/** A finished order has nobody to call off, nor has one that the service can't dispatch. */
+/** A finished order has nobody to call off, nor has one of which the service refuses to tell. */
 async function lookWhomToCancel(id: string) {
-  const now = await look(id).catch((error) => {
-    if (isUnanswered(error)) throw error
+  const now = await look(id).catch((error: Failure) => {
+    if (error.errno === undefined) throw error
     return { id } as SeenOrder
   })
   return now.status === 'done' ? { id } : now
