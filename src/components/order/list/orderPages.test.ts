@@ -115,6 +115,8 @@ test('which tabs an order event makes stale', () => {
   // The shop brings it itself, from "confirm".
   expect(stale('delivering')).toBe('confirm pickup subscribe')
   expect(stale('delete', 'cancel')).toBe('subscribe cancel')
+  // A customer waits for an answer whatever the courier does.
+  expect(isStale('remind', 'pickup')).toBe(true)
   // Nobody says where the order stood.
   expect(stale('delete')).toBe(tabs.join(' '))
   expect(stale('rollback', 'pickup')).toBe(tabs.join(' '))

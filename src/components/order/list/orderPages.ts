@@ -151,7 +151,7 @@ export function statusMachine(status: string, former?: string) {
 }
 
 /** Orders of any status stand under these as well. */
-const mixedTabs = ['subscribe', 'meal', 'media', 'card', 'audit']
+const mixedTabs = ['subscribe', 'remind', 'meal', 'media', 'card', 'audit']
 
 /** An order on its way is also called off, sent again or brought by the shop: it can come from any of these. */
 const roadTabs = ['confirm', 'delivery', 'pickup', 'delivering', 'expect']
