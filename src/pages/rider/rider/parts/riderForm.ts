@@ -1,4 +1,5 @@
 import type { OwnRider, RiderSetting } from '@/types/rider'
+import { partsOf } from '@/utils/data'
 
 /** What the merchant's settings let its staff do with riders. */
 export const readRules = (setting: RiderSetting) => ({
@@ -21,10 +22,7 @@ export interface RiderForm {
 export const readRider = ({ name, phone, shop_ids, is_default }: Partial<OwnRider>): RiderForm => ({
   name: name ?? '',
   phone: phone ?? '',
-  // The service writes "none" as 0, as it takes it.
-  shopIds: String(shop_ids ?? '')
-    .split(',')
-    .filter((id) => id && id !== '0'),
+  shopIds: partsOf(shop_ids),
   isDefault: Number(is_default) > 0,
 })
 
