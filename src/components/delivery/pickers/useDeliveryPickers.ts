@@ -4,6 +4,7 @@ import { level } from '@/styles/tokens'
 import type { DispatchRider, PayMethod } from '@/types/courier'
 import { listOf } from '@/utils/data'
 import { eventBus } from '@/utils/eventBus'
+import { whileHere } from '@/utils/layers'
 import { openSheet, type PopupButton, type PopupOptions, type Sheet } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { useCourierPickers } from './useCourierPickers'
@@ -93,7 +94,7 @@ export function useDeliveryPickers() {
   async function riderSelector({ orderId, shopId, rider = {}, again }: RiderQuestion) {
     $loading.open()
     const riders = useRiderStore().dispatch({ shop_id: shopId, order_id: orderId })
-    const { data } = await riders.finally($loading.close).catch((failure) => {
+    const { data } = await whileHere(riders.finally($loading.close)).catch((failure) => {
       showFailure(failure)
       throw 'close'
     })

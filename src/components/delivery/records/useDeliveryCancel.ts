@@ -7,6 +7,7 @@ import type { CancelNotice, DeliveryRecord } from '@/types/delivery'
 import type { CancelReason } from '@/types/order'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $loading } from '@/utils/toast'
 
@@ -18,7 +19,7 @@ export function useDeliveryCancel() {
   async function deliveryCancelReason({ id, logistic_tag: tag }: DeliveryRecord) {
     const { baseUrl, orderId: delivery_id } = orderRoot(id)
     const path = `${baseUrl}/delivery/cancelReason/`
-    const reasons = listOf((await $api.call<CancelReason[]>(path, { tag, delivery_id })).data)
+    const reasons = listOf((await whileHere($api.call<CancelReason[]>(path, { tag, delivery_id }))).data)
     const { key } = await pickOne({ title: 'Picker', itemData: reasons.map(({ name }) => name) })
     return reasons[Number(key)]!
   }
@@ -26,9 +27,8 @@ export function useDeliveryCancel() {
   /** Shows what cancelling means for the merchant. Resolves when it is wanted all the same. */
   async function preCancel(id: string, baseUrl: string) {
     $loading.open()
-    const { data: datas } = await $api
-      .call<CancelNotice[]>(`${baseUrl}/delivery/preCancel/`, { id })
-      .finally($loading.close)
+    const asked = $api.call<CancelNotice[]>(`${baseUrl}/delivery/preCancel/`, { id })
+    const { data: datas } = await whileHere(asked.finally($loading.close))
     return openSheet<void>((sheet) => ({
       title: '取消提醒',
       component: () => import('./CancelNotice.vue'),

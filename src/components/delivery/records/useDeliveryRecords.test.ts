@@ -7,7 +7,7 @@ import { API_ELEME } from '@/config/settings'
 import type { DeliveryAction, DeliveryRecord } from '@/types/delivery'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
-import { leaveTop } from '@/utils/layers'
+import { changePage, leaveTop } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { useDeliveryRecords } from './useDeliveryRecords'
@@ -109,6 +109,20 @@ describe('a button does what the service calls it', () => {
 })
 
 describe('calling a courier off', () => {
+  test.each(['is_cancel_reason', 'is_pre_cancel'])(
+    'asks nothing over another page when the answer (%s) comes late',
+    async (kind) => {
+      changePage({ key: 'orders', isBrowser: false })
+      await press('cancelDelivery', { [kind]: 1 })
+      expect(sheets()).toHaveLength(1)
+      endPopups()
+      const pressed = press('cancelDelivery', { [kind]: 1 })
+      changePage({ key: 'another order', isBrowser: false })
+      await pressed
+      expect(sheets()).toHaveLength(0)
+    },
+  )
+
   test('a provider that wants a reason gets one, and no notice is shown', async () => {
     call.mockResolvedValue({ data: [{ name: '商品未备好', value: 4 }] })
     await press('cancelDelivery', { is_cancel_reason: 1, is_pre_cancel: 1 })

@@ -7,6 +7,7 @@ import { level } from '@/styles/tokens'
 import type { DeliveryAction, DeliveryFeeDetail, DeliveryRecord } from '@/types/delivery'
 import { dial } from '@/utils/device'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { useAppointment } from './useAppointment'
@@ -19,7 +20,7 @@ async function showFee(record: DeliveryRecord) {
   const [delivery, order] = [orderRoot(id), orderRoot(order_id)]
   const path = `${delivery.baseUrl || order.baseUrl}/delivery/getOrderDeliveryFeeDetail/`
   const query = { id: delivery.orderId, order_id: order.orderId, logistic_tag }
-  const reply = await $api.call<DeliveryFeeDetail>(path, query, 'get').catch(() => undefined)
+  const reply = await whileHere($api.call<DeliveryFeeDetail>(path, query, 'get')).catch(() => undefined)
   if (!reply) return
   await openSheet((sheet) => ({
     title: '费用明细',

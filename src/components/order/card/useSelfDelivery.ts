@@ -6,6 +6,7 @@ import { useLink } from '@/composables/useLink'
 import { level } from '@/styles/tokens'
 import type { Courier, CourierGuide } from '@/types/courier'
 import type { Order } from '@/types/order'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { submitChange } from '@/components/order/changeOrder'
@@ -23,7 +24,7 @@ export function useSelfDelivery() {
   async function orderDeliveryOneself({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>, tips?: CourierGuide) {
     const { baseUrl, orderId } = orderRoot(id)
     const query = { order_id: orderId, tag: 'oneself' }
-    const { data } = await $api.call<SendInfo>(`${baseUrl}/delivery/getSendInfoByTag/`, query)
+    const { data } = await whileHere($api.call<SendInfo>(`${baseUrl}/delivery/getSendInfoByTag/`, query))
     const proposed = { name: data?.delivery_name ?? '', phone: data?.delivery_phone ?? '' }
 
     await openSheet<void>((sheet) => {

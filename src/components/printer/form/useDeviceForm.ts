@@ -15,6 +15,7 @@ import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
 import { $confirmNew } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
+import { whileHere } from '@/utils/layers'
 import { $toast } from '@/utils/toast'
 
 interface Device {
@@ -87,7 +88,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
   const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${chosen.value.length}个门店`))
 
   async function chooseShops() {
-    if (!shops.value.length) await loadShops()
+    if (!shops.value.length) await whileHere(loadShops())
     picked.value = await pickMany({
       title: '关联门店',
       options: shops.value,

@@ -14,6 +14,7 @@ import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
 import { isSuperAdmin } from '@/utils/access'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
@@ -72,7 +73,7 @@ export function useAccountForm() {
     if (!shops.value.length) {
       $loading.open()
       try {
-        await loadShops()
+        await whileHere(loadShops())
       } catch (error) {
         return showFailure(error)
       } finally {
