@@ -64,7 +64,9 @@ export function usePriceRule() {
     ])
     // Nobody could see what a form without fields saves.
     if (!hasFields(data)) throw {}
-    const groups = data!.filter((group) => !isDefault || group.title !== '时间段')
+    const isAsked = ({ title, child }: RiderPriceRuleTpl) =>
+      hasFields(child) && !(isDefault && title === '时间段')
+    const groups = data!.filter(isAsked)
     return { groups, rule: reactive(rule) }
   }
   const form = useLoad(getForm)
