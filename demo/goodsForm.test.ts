@@ -3,12 +3,11 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
-import { catalogueSeen, makeFrom } from '@/components/goods/standardGoods'
+import { catalogueSeen, forgetMade, makeFrom } from '@/components/goods/standardGoods'
 import { fieldsToSend } from '@/pages/goods/goods/form/parts/goodsRecord'
 import { useGoodsForm, type GoodsFormInput } from '@/pages/goods/goods/form/parts/useGoodsForm'
 import { usePlatform } from '@/pages/goods/goods/form/parts/usePlatforms'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
-import { eventBus } from '@/utils/eventBus'
 import { wait } from '@/utils/timing'
 import { catalogueOf } from './goods'
 import { newSku } from './seed/goodsCatalogue'
@@ -45,7 +44,7 @@ test('a standard goods becomes a goods once, until that is saved or seen in the 
   expect(made()).toBe(1)
   const { form } = await open({ id: ids[0] })
   await useGoodsFormStore().goodsSubmit(fieldsToSend(form))
-  eventBus.$emit('resetGoods', true)
+  forgetMade()
   expect(await makeFrom(1, false)).not.toBe(ids[0])
 
   // Nobody knows whether this one was made.

@@ -12,12 +12,22 @@ export { http } from './HttpRequest'
 /** The reply when it is a record. One that is missing or unreadable fails without a word. */
 const record = <T>(reply: unknown) => (reply && typeof reply === 'object' ? reply : {}) as Reply<T>
 
+let failures = 0
+/** How many calls have failed. Whoever sends something compares: a failure may reach him in other words, or not at all. */
+export const countFailures = () => failures
+
+/** A call that was cancelled, and one that ended the login, says nothing, and is none. */
+function fail(failure: Failure): never {
+  if (failure.message) failures++
+  throw failure
+}
+
 function call<T>(url: string, params: Query | undefined, method: 'get'): Promise<Reply<T>>
 function call<T>(url: string, params?: Fields, method?: string): Promise<Reply<T>>
 async function call<T>(url: string, params?: Query, method?: string) {
-  const reply = record<T>(await DAL.call(url, params, method))
+  const reply = record<T>(await DAL.call(url, params, method).catch(fail))
   if (Number(reply.errno || reply.status) === 1) return reply
-  throw reply
+  return fail(reply)
 }
 
 /** The way to the service. What a failed call rejects with, `showFailure` can show. */
@@ -27,10 +37,10 @@ export const $api = {
 
   /** A signed call to the production assistant. */
   async callSign<T>(url: string, params: object = {}) {
-    const reply = record<T>(await DAL.callSign(url, params))
+    const reply = record<T>(await DAL.callSign(url, params).catch(fail))
     if (reply.data && typeof reply.data === 'string') reply.data = readJson<T>(reply.data)
     if (Number.parseInt(String(reply.code)) === 200) return reply
-    throw reply
+    return fail(reply)
   },
 
   /** Posts a file or several. The reply isn't judged: look into its `data`. */

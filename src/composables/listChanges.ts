@@ -1,36 +1,83 @@
-import { onActivated } from 'vue'
+import { onActivated, onDeactivated, onScopeDispose } from 'vue'
+import { $api, countFailures } from '@/api'
 
-/** What lists have sent, until its answer comes. */
-const sent = new Set<Promise<unknown>>()
+interface List {
+  renew: () => unknown
+  /** When it came on show. */
+  since: number
+}
 
-/** For what lists show: after a refusal `renew` reads it again, for another phone may have been faster. */
-export async function changeListed<T>(change: () => Promise<T>, renew: () => unknown = () => {}) {
-  const answer = change()
-  sent.add(answer)
+/** Those on show. */
+const lists = new Set<List>()
+/** Counts what lists and buttons do, to tell what came first. */
+let now = 0
+
+/** Has the lists on show read again: all, or those that have come since. */
+export function renewLists(since = 0) {
+  for (const list of lists) if (list.since > since) void list.renew()
+}
+
+/**
+ * For a list that other pages or sheets change: `renew` reads it again when the user comes back to it, and once what was
+ * on its way when it came is answered.
+ */
+export function useFresh(renew: () => unknown) {
+  const list = { renew, since: 0 }
+  let timer: ReturnType<typeof setTimeout>
+  function come() {
+    // The button that has led here is about to end, and the list asks for what it has done.
+    timer = setTimeout(() => {
+      list.since = ++now
+      lists.add(list)
+    })
+  }
+  let isAway = false
+  function go() {
+    isAway = true
+    clearTimeout(timer)
+    lists.delete(list)
+  }
+  come()
+  onActivated(() => {
+    // Some come on show for the first time, and are being read.
+    if (!isAway) return
+    isAway = false
+    void renew()
+    come()
+  })
+  onDeactivated(go)
+  onScopeDispose(go)
+}
+
+/** How much of what buttons send is under way, on all pages. */
+let sending = 0
+/** So many calls had failed when all lists were read again. */
+let known = 0
+
+/**
+ * Sends something, and the lists on show are read again once it is done or has failed: whoever sends it may have gone by
+ * then, another phone may have been faster, or the answer been lost. With `readsOwn` the sender does it himself after
+ * a success, and only those follow that have come since.
+ */
+export async function followed<T>(send: () => Promise<T>, readsOwn = false) {
+  const began = ++now
+  const failures = countFailures()
+  let isDone = false
+  sending++
   try {
-    return await answer
-  } catch (error) {
-    // A question that was left has changed nothing.
-    if (typeof error !== 'string') void renew()
-    throw error
+    const answer = await send()
+    isDone = true
+    return answer
   } finally {
-    sent.delete(answer)
+    sending--
+    const hasFailed = countFailures() > Math.max(failures, known)
+    if (hasFailed) known = countFailures()
+    renewLists((isDone && !readsOwn) || hasFailed ? 0 : began)
   }
 }
 
 /**
- * For a list that other pages change: `renew` reads it again when the user comes back from them, and once more when what
- * they have sent is done.
+ * Ends what is being read, for whoever goes on to something else. What a button has sent is not taken back: nobody would
+ * learn whether it was done.
  */
-export function useFresh(renew: () => unknown) {
-  async function follow() {
-    if (!sent.size) return
-    await Promise.allSettled(sent)
-    void renew()
-  }
-  void follow()
-  onActivated(() => {
-    void renew()
-    void follow()
-  })
-}
+export const cancelReading = () => void (sending || $api.callCancel())

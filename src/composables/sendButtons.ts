@@ -2,8 +2,8 @@ import { shallowRef } from 'vue'
 import { showFailure } from '@/api'
 import type { PopupButton, Sheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
+import { followed } from './listChanges'
 import { holdOnce } from './useBack'
-import { beginSending } from './useSubmit'
 
 /**
  * What a sheet asks for is sent before it closes: a failure is shown, and can be tried again, unless `send` rejects with
@@ -16,14 +16,12 @@ export function sendFrom<T, Given extends unknown[]>(sheet: Sheet<T>, send: (...
   const beforeClose = async () => (holds() ? sending.value : undefined)
 
   async function run(...given: Given) {
-    const endSending = beginSending()
     try {
-      sheet.answer(await underMask(() => send(...given)))
+      sheet.answer(await followed(() => underMask(() => send(...given))))
     } catch (error) {
       if (error === 'close') sheet.close()
       else showFailure(error)
     }
-    endSending()
     sending.value = undefined
   }
 

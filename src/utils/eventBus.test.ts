@@ -10,16 +10,16 @@ test('an event reaches whoever listened when it was sent, in order, whatever the
   const last = () => heard.push('last')
   const first = () => {
     heard.push('first')
-    eventBus.$off('delShop', last)
-    eventBus.$on('delShop', late)
+    eventBus.$off('protocol', last)
+    eventBus.$on('protocol', late)
     throw failure
   }
-  eventBus.$on('delShop', first)
-  eventBus.$on('delShop', last)
+  eventBus.$on('protocol', first)
+  eventBus.$on('protocol', last)
 
-  eventBus.$emit('delShop', '12')
+  eventBus.$emit('protocol', '12')
   expect(heard).toEqual(['first', 'last'])
   expect(report).toHaveBeenCalledWith(failure)
-  eventBus.$emit('delShop', '12')
+  eventBus.$emit('protocol', '12')
   expect(heard.slice(2)).toEqual(['first', 'late'])
 })

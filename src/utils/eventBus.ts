@@ -25,14 +25,9 @@ export interface AppEvents {
   channelBindSuccess: []
   /** On this phone an online shop was saved, or perhaps bound or unbound. */
   channelAuthFinished: []
-  /** A review was answered, or perhaps: only the service knows. */
-  reviewAnswered: []
   printerSubmit: [printer: Record<string, unknown>]
-  /** A printer or a box was saved or removed. */
-  devicesChanged: []
-  refreshShopList: [shop: Record<string, unknown>]
-  delShop: [shopId: string]
-  resetGoods: [yes: true]
+  /** A dispatch shop, as it is now. */
+  shopSaved: [shop: Record<string, unknown>]
   /** The phone has stored a new message ... */
   page_im_receive_im_msg: [message: ChatMessage]
   /** ... of this conversation, whose `msg` it is. */

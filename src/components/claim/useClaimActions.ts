@@ -1,5 +1,4 @@
 import { useRouter } from 'vue-router'
-import { changeListed } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { useSubmit } from '@/composables/useSubmit'
 import { useClaimStore } from '@/store/modules/claim'
@@ -7,14 +6,10 @@ import type { ClaimRecord } from '@/types/claim'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 
-/**
- * What a card and the page of a claim offer. `renew` reads anew what is on show, `recheck` after a refusal: another phone
- * may have been faster.
- */
+/** What a card and the page of a claim offer. `renew` reads anew what is on show. */
 export function useClaimActions(
   claim: () => Pick<ClaimRecord, 'order_id' | 'delivery_id'>,
   renew: () => unknown,
-  recheck = renew,
 ) {
   const router = useRouter()
   const store = useClaimStore()
@@ -29,7 +24,7 @@ export function useClaimActions(
     submit(async () => {
       const { order_id, delivery_id } = claim()
       await $confirmNew({ title: '确认撤销理赔吗？' })
-      await underMask(() => changeListed(() => store.rollBackClaim({ order_id, delivery_id }), recheck))
+      await underMask(() => store.rollBackClaim({ order_id, delivery_id }))
       $toast('撤销成功')
       void renew()
     })

@@ -3,7 +3,6 @@ import { API_GOODS } from '@/config/settings'
 import { onMerchantEnd } from '@/store/merchant'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
-import { eventBus } from '@/utils/eventBus'
 
 type Id = GoodsItem['id']
 
@@ -14,12 +13,12 @@ const unknown: Failure = { message: '商品可能已创建，请到商品列表�
  * from the form and taps again gets the same one.
  */
 const made = new Map<string, Promise<Id>>()
-const forget = () => made.clear()
-onMerchantEnd(forget)
-eventBus.$on('resetGoods', forget)
+/** What was saved in the form is no longer begun. */
+export const forgetMade = () => made.clear()
+onMerchantEnd(forgetMade)
 
 /** Whoever has seen the catalogue since means another one. */
-export const catalogueSeen = () => void Promise.allSettled(made.values()).then(forget)
+export const catalogueSeen = () => void Promise.allSettled(made.values()).then(forgetMade)
 
 async function create(standard_id: Id) {
   const { data } = await $api.call<{ goodsId?: Id }>(`${API_GOODS}/standard/created/`, { standard_id })

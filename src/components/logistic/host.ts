@@ -1,4 +1,4 @@
-/** What the flows that bind a provider need of the page that offers it. */
+/** What the flows that bind a provider need of the page that offers it, and that calls `useFresh`. */
 export interface LogisticHost {
   /** The page's component: it begins the names under which steps are counted. */
   page: string
@@ -6,8 +6,6 @@ export interface LogisticHost {
   openedFrom?: () => string
   /** The dispatch shop that is being bound. */
   shopId: () => number | string
-  /** Shows what has been bound meanwhile. */
-  reload: () => unknown
   /** Brings the merchant to the service's staff. */
   contact: () => unknown
 }

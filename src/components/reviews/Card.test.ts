@@ -6,7 +6,6 @@ import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import type { Review } from '@/types/reviews'
 import { dialogs, endDialogs } from '@/utils/dialog'
-import { eventBus } from '@/utils/eventBus'
 import { service } from '@/utils/service'
 import { toast } from '@/utils/toast'
 import Card from './Card.vue'
@@ -91,9 +90,7 @@ test.each(['回复', '提交'])(
   },
 )
 
-test('no reply goes out empty, and a refused one can be changed; lists hear of it', async () => {
-  const told = vi.fn()
-  eventBus.$on('reviewAnswered', told)
+test('no reply goes out empty, and a refused one can be changed', async () => {
   answer = () => Promise.reject({ errno: 2, message: '含有敏感词' })
   await open({ item: review, status: '提交' })
   tap('提交')
@@ -106,17 +103,13 @@ test('no reply goes out empty, and a refused one can be changed; lists hear of i
     expect(toast.value?.text).toBe('含有敏感词')
   })
   expect([field.value, service.getReviewReplyCard().is_reply]).toEqual(['谢谢', '2'])
-  expect(told).toHaveBeenCalledOnce()
 })
 
-test('without an answer the user is sent to look, at a list that hears of it', async () => {
+test('without an answer the user is sent to look', async () => {
   answer = () => Promise.reject({ message: '网络开小差' })
   await open({ item: review, status: '提交', value: '谢谢' })
-  const told = vi.fn()
-  eventBus.$on('reviewAnswered', told)
   tap('提交')
   await vi.waitFor(() => expect(dialogs).toHaveLength(1))
-  expect(told).toHaveBeenCalledOnce()
   dialogs[0]!.buttons.at(-1)!.tap()
   await isAt('reviewsList')
 })

@@ -1,6 +1,5 @@
-import { changeListed } from '@/composables/listChanges'
 import type { Review } from '@/types/reviews'
-import { eventBus } from '@/utils/eventBus'
+import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 
 /** Reviews to which a reply is on its way. */
@@ -16,12 +15,19 @@ export function canReply(reviews: Review[]) {
   return isFree
 }
 
-/** Sends a public reply. After a refusal lists are read again: another phone may have been faster. */
+/** What the reply page has answered last shows so, whenever its platform lets others see it. */
+export function withReply(review: Review): Review {
+  const { is_reply, reply_content, reply_time, ...last } = service.getReviewReplyCard()
+  if (is_reply !== '1' || review.is_reply !== '2' || !isSame(review, last)) return review
+  return { ...review, is_reply, reply_content, reply_time }
+}
+
+/** Sends a public reply. */
 export async function publish<T>(reviews: Review[], send: () => Promise<T>) {
   const keys = reviews.map(keyOf)
   for (const key of keys) underWay.add(key)
   try {
-    return await changeListed(send, () => eventBus.$emit('reviewAnswered'))
+    return await send()
   } finally {
     for (const key of keys) underWay.delete(key)
   }

@@ -1,10 +1,9 @@
-import { $api, isUnanswered } from '@/api'
+import { $api } from '@/api'
 import { useDevices } from '@/components/printer/tiles/useDevices'
 import { useInitStore } from '@/store/modules/init'
 import type { ScanBox } from '@/types/hardware'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { eventBus } from '@/utils/eventBus'
 import { underMask } from '@/utils/toast'
 
 /** The merchant whose boxes are meant, as the service wants to be told. */
@@ -21,12 +20,6 @@ export const useScanBoxes = (onLoad = () => {}) =>
 /** Asks first. Answers with the boxes that are left, or false when none was deleted. */
 export async function deleteBox(id: ScanBox['id']) {
   await $confirmNew({ title: '是否删除此盒子？', titleAlign: 'center' })
-  const request = () => $api.call<ScanBox[] | false>('/hardware/boxDel/', { id })
-  try {
-    return (await underMask(request)).data
-  } catch (error) {
-    // It may be gone all the same.
-    if (isUnanswered(error)) eventBus.$emit('devicesChanged')
-    throw error
-  }
+  const { data } = await underMask(() => $api.call<ScanBox[] | false>('/hardware/boxDel/', { id }))
+  return data
 }

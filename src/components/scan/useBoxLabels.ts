@@ -1,6 +1,6 @@
 import { $api, showFailure } from '@/api'
+import { followed } from '@/composables/listChanges'
 import type { Failure } from '@/types/reply'
-import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { player } from '@/utils/player'
 import { $toast, underMask } from '@/utils/toast'
@@ -9,10 +9,7 @@ import { watchCodes } from './newCodes'
 
 export const labelTips = '对准底部标签的二维码'
 
-async function bind(label: BoxLabel) {
-  await $api.call('/hardware/boxBind/', { ...label })
-  eventBus.$emit('devicesChanged')
-}
+const bind = (label: BoxLabel) => followed(() => $api.call('/hardware/boxBind/', { ...label }))
 
 /**
  * Binds the scan boxes whose labels a scanner reads. `restart` reads the next code; `onBound` runs unless the user has

@@ -112,10 +112,12 @@ test('without the platforms nothing is listed or bound until they come', async (
   answers['/channel/getChannelTabs/'] = tabs
   button('重新加载')!.click()
   await shows('9号店')
+  // What is there stays.
   answers['/channel/getChannelTabs/'] = refuse
-  eventBus.$emit('channelAuthFinished')
-  await shows('加载失败')
-  expect(button('绑定新的店铺')).toBeUndefined()
+  toast.value = undefined
+  eventBus.$emit('channelBindSuccess')
+  await vi.waitFor(() => expect(toast.value?.text).toBe('系统繁忙'))
+  expect([text().includes('9号店'), !!button('绑定新的店铺')]).toEqual([true, true])
 })
 
 test('the platforms are asked for a state once in two seconds, whichever card is tapped', async () => {

@@ -2,7 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp, h, type App } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
 import ShellHosts from '@/components/hosts/ShellHosts.vue'
 import { useSettingStore } from '@/store/modules/setting'
 import type { WalletService } from '@/types/wallet'
@@ -20,9 +20,9 @@ import './parts/ServiceInfo.vue'
 type Answer = (fields: Record<string, unknown>) => unknown
 /** What the service answers, by the last part of the path. */
 let answers: Record<string, Answer>
-const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields = {}) => {
+const call = vi.spyOn(DAL, 'call').mockImplementation(async (path = '', fields = {}) => {
   const data = await answers[path.split('/').at(-2)!]!(fields)
-  return { data }
+  return { errno: 1, data }
 })
 const sent = (path: string) => call.mock.calls.filter(([asked]) => asked === path).map(([, fields]) => fields)
 const refuse = (message: string) => () => Promise.reject({ message })
@@ -93,6 +93,8 @@ test('a refund is checked against the balance; one without an answer is not ther
   ] as const) {
     await confirm(typed)
     await says(answer)
+    // Only then is the button free again.
+    await new Promise((resolve) => setTimeout(resolve))
   }
   await confirm('9')
   await shows('操作可能已生效')
@@ -141,7 +143,7 @@ test('a reminder that is refused stays off; one that is saved shows on its card,
   finish()
   await says('设置成功')
   expect(sent('/setting/submit/').at(-1)).toEqual({ type: 'setting', field: 'auto_reply_remind', val: 1 })
-  expect(sent('/service/vip/')).toHaveLength(2)
+  expect(sent('/service/vip/')).toHaveLength(3)
 })
 
 test('records and their total answer the latest question; an unknown balance is no 0', async () => {

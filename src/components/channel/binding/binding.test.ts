@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { createApp, h, type App } from 'vue'
 import { createMemoryHistory, createRouter, type Router } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
 import PopupHost from '@/components/hosts/PopupHost.vue'
 import type { ChannelAuthInfo } from '@/types/channel'
 import { endPopups } from '@/utils/popup'
@@ -14,9 +14,9 @@ type Answer = (fields: Record<string, string>) => unknown
 
 /** What the service answers, by path; a function may wait or refuse. */
 let answers: Record<string, unknown>
-const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
+const call = vi.spyOn(DAL, 'call').mockImplementation(async (path = '', fields) => {
   const answer = answers[path]
-  return { data: typeof answer === 'function' ? await (answer as Answer)(fields as never) : answer }
+  return { errno: 1, data: typeof answer === 'function' ? await (answer as Answer)(fields as never) : answer }
 })
 const sent = (path: string) => call.mock.calls.filter(([url]) => url === path).map(([, fields]) => fields)
 const counted = vi.spyOn(Statistic, 'eventTrig').mockResolvedValue(undefined as never)
@@ -116,18 +116,12 @@ test('a shop that is bound while its dialog is closed shows in the list', async 
   expect(toast.value?.text).toBe('绑定成功')
 })
 
-test('a shop may be bound though the answer got lost: the list tells once the dialog is closed', async () => {
+test('a shop may be bound though the answer got lost: the list tells', async () => {
   bind('other')
   answers['/channel/submit/'] = refuse
   await shows('创建店铺')
   type('请输入店铺名称', '小摊')
-  for (const times of [1, 2]) {
-    tap('开始绑定')
-    await vi.waitFor(() => expect(sent('/channel/submit/')).toHaveLength(times))
-    await settled()
-  }
-  expect(refreshData).not.toHaveBeenCalled()
-  tap('关闭')
+  tap('开始绑定')
   await vi.waitFor(() => expect(refreshData).toHaveBeenCalledOnce())
 })
 

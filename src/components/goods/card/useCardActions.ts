@@ -1,6 +1,5 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
-import { changeListed } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
@@ -23,14 +22,13 @@ export function useCardActions(reload: () => unknown, from: { isSuper?: boolean 
     shelf: (item) => changeShelf(item),
     ignore: ({ id }) => goodsIgnore(id),
     recover: ({ id }) => goodsRecover(id),
-    // Also whoever leaves the sheet may have changed them: an answer can be lost.
-    changePrice: (item) => changePrices(item).catch(() => {}),
     submit: (item) => send('/goods/goodsConfirm/', item, '提交成功'),
     subReview: (item) => send('/goods/subQuote/', item, '提交审核成功'),
   }
   const looks: Partial<Record<GoodsButton, (item: GoodsItem) => Promise<unknown>>> = {
     sync: ({ id }) => router.push(pageInput('syncShop', { ids: id, sync: '0', isSuper: from.isSuper })),
     merge: (item) => router.push(pageInput('goodsListMerge', { item })),
+    changePrice: changePrices,
     priceTrends: showTrendOf,
     history: showHistory,
   }
@@ -39,7 +37,7 @@ export function useCardActions(reload: () => unknown, from: { isSuper?: boolean 
     await looks[button]?.(item)
     const change = changes[button]
     if (!change) return
-    await changeListed(() => change(item), reload)
+    await change(item)
     await reload()
   }
 

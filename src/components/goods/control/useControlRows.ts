@@ -1,5 +1,6 @@
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
+import { useFresh } from '@/composables/listChanges'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import { API_GOODS } from '@/config/settings'
 import { listOf } from '@/utils/data'
@@ -30,17 +31,12 @@ export function useControlRows<Row extends { id: string | number }>({
     { isFree: true, join },
   )
   void list.reload()
+  useFresh(list.renew)
 
   /** Asks first. */
   async function remove({ id }: Row, question: string, deletePath: string) {
     await $confirmNew({ title: question, titleAlign: 'center' })
-    try {
-      await $api.call(API_GOODS + deletePath, { id })
-    } catch (error) {
-      // Another phone has deleted it before, or this answer was lost.
-      void list.renew()
-      throw error
-    }
+    await $api.call(API_GOODS + deletePath, { id })
     list.setRows(list.rows.value.filter((row) => row.id !== id))
     // One has moved up from each page that follows: the next one would leave it out.
     if (!list.isEnded.value) void list.renew()

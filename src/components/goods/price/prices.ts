@@ -1,21 +1,36 @@
+import { $api } from '@/api'
+import { sendFrom } from '@/composables/sendButtons'
+import { API_GOODS } from '@/config/settings'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { level } from '@/styles/tokens'
 import type { GoodsItem, NamedId } from '@/types/goods'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
-import { underMask } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
+
+export interface SkuPrice {
+  id: string
+  price: string
+}
 
 /** Lets the user change the prices of a goods; resolves once the service has taken them. */
 export const changePrices = ({ id }: GoodsItem) =>
-  openSheet<void>((sheet) => ({
-    // What is typed waits with its page behind another.
-    id: 'page-popup',
-    title: '修改价格',
-    component: () => import('./PriceChange.vue'),
-    options: { id },
-    events: { changed: () => sheet.answer() },
-    zIndex: level.sheet,
-  }))
+  openSheet<void>((sheet) => {
+    const { confirm, beforeClose } = sendFrom(sheet, async (prices: SkuPrice[]) => {
+      await $api.call(`${API_GOODS}/goods/price/`, { id, prices: JSON.stringify(prices) })
+      $toast('改价提交成功')
+    })
+    return {
+      // What is typed waits with its page behind another.
+      id: 'page-popup',
+      title: '修改价格',
+      component: () => import('./PriceChange.vue'),
+      options: { id },
+      events: { save: confirm },
+      beforeClose,
+      zIndex: level.sheet,
+    }
+  })
 
 const look = (title: string, component: () => Promise<object>, options: Record<string, unknown>) =>
   openSheet<never>(() => ({ title, component, options, zIndex: level.sheet }))

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { $api } from '@/api'
+import { useFresh } from '@/composables/listChanges'
 import { usePagedList } from '@/composables/usePagedList'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsTab } from '@/types/goods'
@@ -38,17 +39,12 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
   )
   // What is read anew goes at once: the store or the tab may be another one since.
   const list = { ...paged, reload: paged.restart }
+  useFresh(list.renew)
 
   /** Passes quotes or refuses them. */
   async function review(isPassed: boolean, goodsId: QuoteGoods['id'][]) {
     const check = isPassed ? 1 : 2
-    try {
-      await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
-    } catch (error) {
-      // Another phone has answered before, or this answer was lost.
-      void list.renew()
-      throw error
-    }
+    await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
     $toast('操作成功')
     for (const goods of list.rows.value) if (goodsId.includes(goods.id)) goods.is_check = check
     await onReview()

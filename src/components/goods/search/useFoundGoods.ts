@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { useFresh } from '@/composables/listChanges'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import type { GoodsItem } from '@/types/goods'
 
@@ -16,6 +17,8 @@ export function useFoundGoods<Question, Row extends Pick<GoodsItem, 'id'> = Good
     isFree: true,
     ...options,
   })
+  // It waits behind the form in which one of them is changed.
+  useFresh(() => isAsked.value && list.renew())
 
   function find(asked: Question) {
     question = asked

@@ -4,6 +4,7 @@ import { createMemoryHistory, createRouter, type Router } from 'vue-router'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import PopupHost from '@/components/hosts/PopupHost.vue'
+import { useFresh } from '@/composables/listChanges'
 import type { AuthInfo, LogisticDetail, LogisticEntry, TemplateField } from '@/types/logistic'
 import { endPopups } from '@/utils/popup'
 import { service } from '@/utils/service'
@@ -51,7 +52,8 @@ beforeEach(async () => {
   await router.push('/')
   app = createApp({
     setup() {
-      binding = useLogisticBinding({ page: 'logistic', shopId: () => 304, reload, contact })
+      binding = useLogisticBinding({ page: 'logistic', shopId: () => 304, contact })
+      useFresh(reload)
       return () => h(PopupHost)
     },
   })
@@ -142,26 +144,11 @@ test('an account is shared with the shop that is chosen', async () => {
   await shows('一店')
   tap('确定共用')
   await vi.waitFor(() => expect(toast.value?.text).toBe('账号不存在'))
-  expect(reload).not.toHaveBeenCalled()
 
   answers.openSubAccount = {}
   tap('确定共用')
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
   expect(sent('openSubAccount').at(-1)).toEqual({ main_id: 301, channel: 'dada', shop_id: 304 })
-})
-
-test('an answer that got lost: the page looks whether the provider is bound', async () => {
-  answers = {
-    detail: oneWay,
-    open() {
-      throw { message: '网络开小差' }
-    },
-  }
-  click({ auth_mode: 'QUICK_OPEN' })
-  await shows('绑定配送')
-  tap('开通配送')
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
-  await shows('绑定配送')
 })
 
 test('what is known of one provider says nothing of another', async () => {

@@ -11,7 +11,6 @@ import { $toast, underMask } from '@/utils/toast'
 import type { LogisticHost } from '../host'
 import LogisticAuthTips from './LogisticAuthTips.vue'
 import LogisticShareAccount from './LogisticShareAccount.vue'
-import { orLook } from './orLook'
 import { report } from './report'
 
 type Provider = Pick<LogisticEntry, 'tag' | 'name'>
@@ -45,10 +44,11 @@ export function useAuthPage(host: LogisticHost) {
   async function authWithShare(channel: string) {
     const ask = () => $api.call<MainShop[]>('/logistic/mainShops/', { channel }, 'get')
     const { data } = await whileHere(underMask(ask))
-    await openSheet<unknown>((sheet) => {
-      const share = ({ id }: MainShop) =>
-        orLook(host, $api.call('/logistic/openSubAccount/', { main_id: id, channel, shop_id: host.shopId() }))
-      const { confirm, beforeClose } = sendFrom<unknown, [MainShop]>(sheet, share)
+    await openSheet<void>((sheet) => {
+      const { confirm, beforeClose } = sendFrom(sheet, async ({ id: main_id }: MainShop) => {
+        await $api.call('/logistic/openSubAccount/', { main_id, channel, shop_id: host.shopId() })
+        $toast('共用账号绑定成功')
+      })
       return {
         title: '共用账号',
         component: LogisticShareAccount,
@@ -58,8 +58,6 @@ export function useAuthPage(host: LogisticHost) {
         zIndex: level.drawer,
       }
     })
-    $toast('共用账号绑定成功')
-    await host.reload()
   }
 
   /** `info`: what is known of the provider by now; of another one it counts for nothing. */

@@ -10,7 +10,6 @@ import { $toast } from '@/utils/toast'
 import type { LogisticHost } from '../host'
 import type { Sending } from './authWays'
 import LogisticAuth from './LogisticAuth.vue'
-import { orLook } from './orLook'
 import { report } from './report'
 import { useAuthPage } from './useAuthPage'
 
@@ -35,7 +34,7 @@ export function useLogisticAuth(host: LogisticHost) {
     async function bind(action: Sending, entries: Record<string, string>) {
       const fields = action === 'submit' ? { ...noFields, ...entries } : entries
       const request = $api.call(`/logistic/${action}/`, { tag, shop_id: host.shopId(), ...fields })
-      const { data } = await orLook(host, request).catch((error) => {
+      const { data } = await request.catch((error) => {
         count(`${action}__failed`)
         throw error
       })
@@ -70,9 +69,8 @@ export function useLogisticAuth(host: LogisticHost) {
       }
     })
     const settings = pageInput('logisticSetting', { tag, name, shop_id: host.shopId() })
-    if (router.currentRoute.value.name !== 'logisticSetting') return void (await router.push(settings))
     // Those of the former account are no place to return to.
-    void host.reload()
-    await router.replace(settings)
+    const isRebound = router.currentRoute.value.name === 'logisticSetting'
+    await (isRebound ? router.replace(settings) : router.push(settings))
   }
 }

@@ -20,7 +20,6 @@ import LogisticAuthNew from './LogisticAuthNew.vue'
 import LogisticForm from './LogisticForm.vue'
 import LogisticGuide from './LogisticGuide.vue'
 import { openAdvert } from './openAdvert'
-import { orLook } from './orLook'
 import { report, reportEnd } from './report'
 import { useAuthPage } from './useAuthPage'
 import { useLogisticAuth } from './useLogisticAuth'
@@ -51,7 +50,6 @@ export function useLogisticBinding(host: LogisticHost) {
     auth_with_register: (entry, mode) => authWithRegister(mode, entry),
     async auth_with_juhe(entry) {
       report(host.page, entry.tag, 'auth_juhe')
-      void host.reload()
       await juheRechargeGuide(entry)
       await router.push({ name: 'walletJuhe' })
     },
@@ -67,7 +65,7 @@ export function useLogisticBinding(host: LogisticHost) {
           if (!Object.hasOwn(steps, mode.tag)) return
           // Who doesn't want its terms still has the other ways.
           if (mode.tag === 'auth_with_juhe') {
-            await juheDialog({ shop_id: host.shopId(), logistic: entry, reload: host.reload })
+            await juheDialog({ shop_id: host.shopId(), logistic: entry })
           }
           sheet.answer(mode)
         },
@@ -170,7 +168,8 @@ export function useLogisticBinding(host: LogisticHost) {
       const empty = template.find(({ field }) => !values[field])
       if (empty) throw { message: `${empty.label}不能为空` }
       const fields = { ...values, shop_id: host.shopId(), tag }
-      await reportEnd(host.page, tag, 'auth_params', orLook(host, store.logisticBindSubmit(fields)))
+      await reportEnd(host.page, tag, 'auth_params', store.logisticBindSubmit(fields))
+      $toast('绑定成功')
     }
 
     await openSheet<void>((sheet) => {
@@ -184,8 +183,6 @@ export function useLogisticBinding(host: LogisticHost) {
         zIndex: level.sheet,
       }
     })
-    $toast('绑定成功')
-    await host.reload()
   }
 
   return { onClickLogistic, openForm }

@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useJuheConsent } from '@/components/logistic/useJuheConsent'
 import { useCustomerService } from '@/components/service/useCustomerService'
+import { renewLists } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { sendFrom } from '@/composables/sendButtons'
 import { AGREE_JUHE_PROTOCOL } from '@/lib/const/agreement'
@@ -13,17 +14,11 @@ import { escapeText } from '@/utils/markup'
 import { openSheet, type PopupButton } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
 import { $toast, underMask } from '@/utils/toast'
-import { orLook } from '../binding/orLook'
 import { buttonsOf, titleOf, type ResultAction } from './result'
 
 type ShopId = number | string
 
-/** The page behind the sheet, which looks again when an answer gets lost. */
-interface Behind {
-  reload?: () => unknown
-}
-
-interface Offer extends Behind {
+interface Offer {
   options: { shopId?: ShopId }
   /** Markup. */
   _tips: string
@@ -31,6 +26,8 @@ interface Offer extends Behind {
   /** Where the ticked ones are opened. */
   url: string
   _logistic: JuheProvider[]
+  /** Hears of it when some were to be opened: for a page that doesn't follow its sheets by itself. */
+  reload?: () => unknown
 }
 
 interface Outcome {
@@ -66,16 +63,12 @@ export function useJuhe(page: string) {
   }
 
   /** Tells the terms of one provider and opens it. */
-  const juheDialog = ({
-    shop_id = 0,
-    logistic,
-    reload,
-  }: Behind & { shop_id?: ShopId; logistic: LogisticEntry }) =>
+  const juheDialog = ({ shop_id = 0, logistic }: { shop_id?: ShopId; logistic: LogisticEntry }) =>
     openSheet<void>((sheet) => {
       async function send() {
         if (!hasAgreed()) throw STAY
         const fields = { shop_id, channel: logistic.tag, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
-        await orLook({ reload }, $api.call('/logistic/juhe/', fields))
+        await $api.call('/logistic/juhe/', fields)
         $toast('聚合送开通成功')
       }
       const { confirm, beforeClose } = sendFrom(sheet, send)
@@ -139,12 +132,16 @@ export function useJuhe(page: string) {
     report('__open_all_juhe__click')
     const tag = ticked(_logistic).join()
     const fields = { shop_id: shopId, tag, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
-    const reply = await orLook({ reload }, $api.call<JuheResult>(url, fields)).catch((error) => {
+    try {
+      const reply = await $api.call<JuheResult>(url, fields)
+      report('__open_all_juhe__success')
+      return reply
+    } catch (error) {
       report('__open_all_juhe__field')
       throw error
-    })
-    report('__open_all_juhe__success')
-    return reply
+    } finally {
+      void reload?.()
+    }
   }
 
   /** Opens several providers. Answers the service's reply, or nothing when none is wanted. */
@@ -155,6 +152,7 @@ export function useJuhe(page: string) {
       const { data } = reply
       if (data && !(Array.isArray(data) && !data.length)) return reply
       $toast('开通成功')
+      renewLists()
       // Without a result to go on with, the sheet is there for whoever wants more.
       throw STAY
     })
@@ -226,7 +224,7 @@ export function useJuhe(page: string) {
    * Lets the merchant open several providers for a shop at once and tells how that went. Answers whether all that can be
    * opened have been asked for.
    */
-  async function getJuheList(shopId: ShopId, reload: () => unknown) {
+  async function getJuheList(shopId: ShopId, reload?: () => unknown) {
     const ask = () => $api.call<JuheProvider[]>('/logistic/getJuheMultiOpenList/', { shop_id: shopId }, 'get')
     const { data } = await whileHere(underMask(ask))
     if (!data?.length) {
@@ -245,7 +243,6 @@ export function useJuhe(page: string) {
     })
     if (!reply) return false
     const tags = ticked(_logistic)
-    void reload()
     juheStatusPopup({ options, list: reply.data, tags, _logistic })
     return tags.length === _logistic.length
   }

@@ -2,7 +2,8 @@ import { createPinia } from 'pinia'
 import { createApp, type App } from 'vue'
 import { createMemoryHistory, createRouter, type Router } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
+import { useFresh } from '@/composables/listChanges'
 import type { AuthMode } from '@/types/logistic'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
@@ -13,11 +14,11 @@ import { useAccountRegister } from './useAccountRegister'
 
 /** What the service says, by the last part of the path; the last answer of a list is repeated. */
 let answers: Record<string, unknown[]>
-const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
+const call = vi.spyOn(DAL, 'call').mockImplementation(async (path = '') => {
   const list = answers[path.split('/')[2]!] ?? [{}]
   const answer = list.length > 1 ? list.shift() : list[0]
   if (answer instanceof Function) throw answer()
-  return { message: '系统繁忙', data: await answer }
+  return { errno: 1, message: '系统繁忙', data: await answer }
 })
 const sent = (name: string) =>
   call.mock.calls.filter(([path]) => path === `/logistic/${name}/`).map(([, fields]) => fields)
@@ -40,7 +41,8 @@ beforeEach(async () => {
   await router.push('/')
   app = createApp({
     setup() {
-      const host = { page: 'logistic', shopId: () => 301, reload, contact() {} }
+      useFresh(reload)
+      const host = { page: 'logistic', shopId: () => 301, contact() {} }
       const { authWithRegister } = useAccountRegister(host)
       register = (mode, tag = 'shunfeng') =>
         authWithRegister({ tag: 'auth_with_register', ...mode }, { id: 0, tag, name: '顺丰同城' })
@@ -91,8 +93,8 @@ const lost = () => ({ message: '网络开小差' })
 
 test.each([
   ['approved', [pending, pending, success], 3, ['注册并绑定成功'], 2],
-  ['undecided', [pending], 10, ['审核中'], 1],
-  ['unknown', [pending, lost], 2, [], 1],
+  ['undecided', [pending], 10, ['审核中'], 2],
+  ['unknown', [pending, lost], 2, [], 2],
   ['unheard of', [{ status: 'odd' }], 1, [], 1],
   ['without a word', [null], 1, [], 1],
 ])('an audit that ends %s', async (_end, checkAccountStatus, requests, ends, reloads) => {
@@ -136,7 +138,7 @@ test('who has an account already leaves the form; any other refusal can be mende
   expect([dialogs[0]!.title, shown().length]).toEqual(['已注册', 1])
   dialogs[0]!.buttons[0]!.tap()
   await vi.advanceTimersByTimeAsync(0)
-  expect([shown().length, reload.mock.calls.length]).toEqual([0, 0])
+  expect(shown()).toEqual([])
 })
 
 test('the form can’t be left while it is on its way, and stays when it is refused', async () => {

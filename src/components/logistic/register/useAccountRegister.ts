@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import RechargeGuide from '@/components/wallet/recharge/RechargeGuide.vue'
 import { useMap } from '@/composables/map/useMap'
+import { followed } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { useSubmit } from '@/composables/useSubmit'
 import { LOGISTIC_TAG_DADA, LOGISTIC_TAG_SHUNFENG } from '@/lib/const/logistic'
@@ -17,7 +18,6 @@ import { openSheet, Popup, type PopupButton } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
 import { wait } from '@/utils/timing'
 import { $toast, underMask, waitingToast } from '@/utils/toast'
-import { orLook } from '../binding/orLook'
 import type { LogisticHost } from '../host'
 import { findFault, submitFields, type Agreement, type RegisterInfo, type Template } from './registration'
 
@@ -165,7 +165,7 @@ export function useAccountRegister(host: LogisticHost) {
       }
       try {
         const request = ['registerSubmit', 'logistic_register_submit', 'click']
-        sending = orLook(host, ask(provider, request, fields))
+        sending = followed(() => ask(provider, request, fields))
         await sending
       } catch (error) {
         const { errno, message: reason } = error as Failure
@@ -175,7 +175,6 @@ export function useAccountRegister(host: LogisticHost) {
       } finally {
         sending = undefined
       }
-      host.reload()
       if (Number(info.need_audit) > 0) await followAudit()
       else {
         $toast('注册成功')
@@ -188,7 +187,8 @@ export function useAccountRegister(host: LogisticHost) {
       showWaiting()
       let audit: AuditStatus
       try {
-        audit = await awaitAudit({ tag, shop_id })
+        // Only then is it bound.
+        audit = await followed(() => awaitAudit({ tag, shop_id }))
         if (audit.status === 'fail') await tell(audit.title, audit.tips)
       } finally {
         hideWaiting()
@@ -196,8 +196,6 @@ export function useAccountRegister(host: LogisticHost) {
       }
       if (audit.status === 'pending') await registerErrorGuide(provider, audit)
       if (audit.status !== 'success') return
-      // Only now is it bound.
-      host.reload()
       await recharge(provider, shop_id)
     }
 

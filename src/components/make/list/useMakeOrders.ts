@@ -1,6 +1,10 @@
 import { proxyRefs, toRaw } from 'vue'
 import { useListedOrders } from '@/components/order/list/useListedOrders'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { useFresh } from '@/composables/listChanges'
 import type { Page } from '@/composables/usePagedList'
+import { debounce } from '@/utils/timing'
+import { underMask } from '@/utils/toast'
 import type { MakeRow } from '../orders'
 
 const PAGE_SIZE = 10
@@ -21,6 +25,14 @@ export function useMakeOrders(ask: (paging: { page: number; page_size: number })
   }
 
   return proxyRefs({ ...list, next })
+}
+
+/** Has the orders on show follow what is done with them. Covered: until that shows, a second tap would do it again. */
+export function useChangedOrders(renew: () => Promise<unknown>) {
+  const onChanged = debounce(() => underMask(renew), 20)
+  useFresh(onChanged)
+  // A call for couriers is told here alone.
+  useBusEvent('resetOrder', onChanged)
 }
 
 export type MakeOrders = ReturnType<typeof useMakeOrders>

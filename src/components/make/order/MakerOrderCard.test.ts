@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { createApp, h } from 'vue'
+import { createApp, h, type App } from 'vue'
 import { routerKey, type Router } from 'vue-router'
-import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
-import { $api } from '@/api'
+import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { DAL } from '@/api/DAL'
+import { useFresh } from '@/composables/listChanges'
 import { useAccountStore } from '@/store/modules/account'
 import { useMakeStore } from '@/store/modules/make'
 import { useSettingStore } from '@/store/modules/setting'
@@ -14,16 +15,16 @@ import { toast } from '@/utils/toast'
 import { readOrder } from '../orders'
 import MakerOrderCard from './MakerOrderCard.vue'
 
-const callSign = vi.spyOn($api, 'callSign')
+const callSign = vi.spyOn(DAL, 'callSign')
 const push = vi.fn()
-const onMakeUpdate = vi.fn()
+const renew = vi.fn()
 
 const order: MakerOrder = { order_id: '123', order_sn: '7', channel_tag: 'eleme', disable_delivery: 0 }
 
 function draw(status: MakeStatus, fields: Partial<MakerOrder> = {}) {
   const root = document.createElement('div')
   const item = readOrder({ ...order, ...fields })
-  createApp(() => h(MakerOrderCard, { item, status, onMakeUpdate }))
+  createApp(() => h(MakerOrderCard, { item, status }))
     .provide(routerKey, { push } as unknown as Router)
     .mount(root)
   const buttons = [...root.querySelectorAll('button')]
@@ -41,7 +42,9 @@ const asked = () =>
   callSign.mock.calls.map(([url, fields]) => [url.replace(/^.*(?=\/\w+\/\w+\/$)/, ''), fields])
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-beforeEach(() => {
+/** The list in which the cards stand. */
+let list: App
+beforeEach(async () => {
   document.body.innerHTML = '<div id="app"></div>'
   popups.length = 0
   dialogs.length = 0
@@ -50,10 +53,14 @@ beforeEach(() => {
   setActivePinia(createPinia())
   useSettingStore().setSetting({ quick_delivery: '1' })
   vi.spyOn(useAccountStore(), 'supportOrderDelivery', 'get').mockReturnValue(true)
-  callSign.mockReset().mockResolvedValue({ data: {} })
+  callSign.mockReset().mockResolvedValue({ code: 200, data: {} })
   push.mockReset()
-  onMakeUpdate.mockReset()
+  renew.mockReset()
+  list = createApp({ setup: () => (useFresh(renew), () => null) })
+  list.mount(document.createElement('div'))
+  await settle()
 })
+afterEach(() => list.unmount())
 
 // What a sheet still loads then would fail without the page.
 afterAll(() => vi.dynamicImportSettled())
@@ -104,7 +111,7 @@ describe('a maker', () => {
     tap('暂不做')
     await settle()
     expect(asked()).toEqual([['/staff/pause/', { order_id: 123 }]])
-    expect(onMakeUpdate).toHaveBeenCalledOnce()
+    expect(renew).toHaveBeenCalledOnce()
   })
 
   test('is asked first where a courier is on the way; a double tap begins once', async () => {
@@ -129,7 +136,7 @@ describe('a maker', () => {
     draw('wait').tap('立即制作')
     await settle()
     expect(toast.value?.text).toBe('订单不存在或已被他人接单')
-    expect(onMakeUpdate).toHaveBeenCalledOnce()
+    expect(renew).toHaveBeenCalledOnce()
   })
 
   test('finishes at once only where no photos are needed', async () => {
@@ -141,7 +148,7 @@ describe('a maker', () => {
     await settle()
     expect(asked()).toHaveLength(1)
     expect(popups).toHaveLength(1)
-    expect(onMakeUpdate).toHaveBeenCalledOnce()
+    expect(renew).toHaveBeenCalledOnce()
   })
 
   test('finds the order under the id that the order list has for it', () => {
@@ -154,7 +161,7 @@ describe('a maker', () => {
 describe('the master hands an order to', () => {
   const offer = async (data: object[], status: MakeStatus = 'wait') => {
     signIn({ role_type: 1 })
-    callSign.mockResolvedValue({ data: { data } })
+    callSign.mockResolvedValue({ code: 200, data: { data } })
     draw(status).tap(status === 'wait' ? '指派接单' : '转单')
     await settle()
   }

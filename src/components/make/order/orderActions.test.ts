@@ -46,20 +46,6 @@ describe('sheets', () => {
     expect([toast.value?.text, isOpen()]).toEqual(['指派成功', false])
   })
 
-  test('who leaves after a refusal sees the list as it is now; who only looked has changed nothing', async () => {
-    const leave = () => popups.at(-1)!.layer.back?.()
-    const looked = openOrderAction({ staffList: [member], orderId: '12' })
-    leave()
-    expect(await looked.catch((by) => by)).toBe('close')
-    callSign.mockRejectedValueOnce(refusal)
-    const ended = openOrderAction({ staffList: [member], orderId: '12' })
-    report('confirmRider', member)
-    await settle()
-    leave()
-    expect(await ended).toBeUndefined()
-    expect(isOpen()).toBe(false)
-  })
-
   test('pay is deducted once: without an amount nothing is sent, without an answer the master looks first', async () => {
     const ended = openDeductMoney('12').catch((by) => by)
     report('confirmDeduct', { deduct_money: '' })
@@ -71,12 +57,10 @@ describe('sheets', () => {
     expect(sent()).toEqual([{ order_id: '12', deduct_amount: 350 }])
     expect(isLoading.value).toBe(false)
     dialogs[0]!.buttons[0]!.tap()
-    // The list is read again.
-    expect(await ended).toBeUndefined()
-    expect(isOpen()).toBe(false)
+    expect([await ended, isOpen()]).toEqual(['close', false])
   })
 
-  test('a refused report ends the sheet and tells why; the list is read again', async () => {
+  test('a refused report ends the sheet and tells why', async () => {
     callSign.mockRejectedValueOnce(refusal)
     const ended = openUploadMakeImage({ order_id: 'e12' } as MakerOrder)
     report('finishUpload', [{ src: 'a' }, { url: 'b' }])

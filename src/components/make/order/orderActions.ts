@@ -7,10 +7,10 @@ import { sendOnce } from '@/composables/sendOnce'
 import { useMakeStore } from '@/store/modules/make'
 import { level } from '@/styles/tokens'
 import type { MakerOrder, MakerStaff } from '@/types/make'
-import { openSheet, type Sheet } from '@/utils/popup'
+import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
-/** Reports an order as made, with photos of the goods. Resolves after a refusal too: then its list knows more. */
+/** Reports an order as made, with photos of the goods. A refusal ends it too: its list knows more. */
 export const openUploadMakeImage = (order: MakerOrder) =>
   openSheet<void>((sheet) => {
     const imagesLength = ref(order.media_images?.length ?? 0)
@@ -38,30 +38,7 @@ export const openUploadMakeImage = (order: MakerOrder) =>
     }
   })
 
-/**
- * For a sheet that stays open after a failure. Left then, it resolves as if that was done: the order may be gone, or in
- * other hands, and its list knows more.
- */
-function sendAgain<Given>(sheet: Sheet<void>, send: (given: Given) => Promise<void>) {
-  let hasFailed = false
-  const { confirm, beforeClose } = sendFrom(sheet, (given: Given) =>
-    send(given).catch((error) => {
-      // Without an answer it may be done.
-      if (error === 'close') return
-      hasFailed = true
-      throw error
-    }),
-  )
-  return {
-    confirm,
-    async beforeClose() {
-      await beforeClose()
-      if (hasFailed) sheet.answer()
-    },
-  }
-}
-
-/** Hands an order to one of the staff. Resolves once that is done, or was refused. */
+/** Hands an order to one of the staff. */
 export const openOrderAction = ({
   staffList,
   orderId: order_id,
@@ -70,7 +47,7 @@ export const openOrderAction = ({
   orderId: MakerOrder['order_id']
 }) =>
   openSheet<void>((sheet) => {
-    const { confirm, beforeClose } = sendAgain(sheet, async ({ account_id }: MakerStaff) => {
+    const { confirm, beforeClose } = sendFrom(sheet, async ({ account_id }: MakerStaff) => {
       await useMakeStore().makeAssignOrder({ order_id, account_id })
       $toast('指派成功')
     })
@@ -84,10 +61,10 @@ export const openOrderAction = ({
     }
   })
 
-/** Takes back some of what an order earned its maker. Resolves once that is done, may be done or was refused. */
+/** Takes back some of what an order earned its maker. */
 export const openDeductMoney = (order_id: MakerOrder['order_id']) =>
   openSheet<void>((sheet) => {
-    const { confirm, beforeClose } = sendAgain(sheet, async (deduct_amount: number) => {
+    const { confirm, beforeClose } = sendFrom(sheet, async (deduct_amount: number) => {
       await sendOnce(() => useMakeStore().makeSetPerf({ order_id, deduct_amount }), '该订单是否已扣款')
       $toast('扣款成功')
     })

@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import { $createImagePreview } from '@/composables/imagePreview'
+import { followed } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { useSubmit } from '@/composables/useSubmit'
 import { OFF_DUTY } from '@/lib/const/make'
@@ -18,22 +19,17 @@ const calledStatuses: (OrderStatus | undefined)[] = ['delivery', 'delivering', '
 
 const isOff = ({ duty_status }: { duty_status?: number | string }) => Number(duty_status) === OFF_DUTY
 
-/** What the card of a production order can do; `updated` hears of what was done. */
-export function useMakerActions(order: () => MakeRow, updated: () => void) {
+/** What the card of a production order can do. Its list follows. */
+export function useMakerActions(order: () => MakeRow) {
   const router = useRouter()
   const make = useMakeStore()
   const { quickSend } = useDispatchEntry()
   const { isSending, submit } = useSubmit()
 
-  /** The list is read again after a refusal too: the order may be gone, or in other hands. */
   const change = (send: () => Promise<unknown>, done?: string) =>
     submit(async () => {
-      try {
-        await send()
-        if (done) $toast(done)
-      } finally {
-        updated()
-      }
+      await followed(send)
+      if (done) $toast(done)
     })
 
   function mayMake() {
@@ -57,21 +53,16 @@ export function useMakerActions(order: () => MakeRow, updated: () => void) {
     async makeFinish() {
       if (!mayMake()) return
       const { order_id, upload_done_photo } = order()
-      if (Number(upload_done_photo) !== 2) {
-        await openUploadMakeImage(order())
-        return updated()
-      }
-      await change(() => make.makeFinish({ order_id }), '制作上报完成')
+      if (Number(upload_done_photo) !== 2) await openUploadMakeImage(order())
+      else await change(() => make.makeFinish({ order_id }), '制作上报完成')
     },
 
     /** Hands the order to one of the staff; `none` says that there is nobody. */
     async assignOrder(none: string) {
       const { order_id: orderId } = order()
       const ask = () => make.makeStaffList({ page: 1, page_size: 10, order_id: orderId })
-      const { data } = await whileHere(underMask(ask)).catch((error) => {
-        updated()
-        throw error
-      })
+      // After a refusal the list knows more: the order may be gone, or in other hands.
+      const { data } = await whileHere(followed(() => underMask(ask), true))
       const staff = listOf(data)
       if (!staff.length) {
         const add = { confirmBtn: { text: '去添加' }, cancelBtn: { text: '取消' } }
@@ -81,13 +72,9 @@ export function useMakerActions(order: () => MakeRow, updated: () => void) {
       const staffList = staff.filter((member) => !isOff(member))
       if (!staffList.length) return $toast('暂无上班员工')
       await openOrderAction({ staffList, orderId })
-      updated()
     },
 
-    async deductMoney() {
-      await openDeductMoney(order().order_id)
-      updated()
-    },
+    deductMoney: () => openDeductMoney(order().order_id),
 
     lookImages() {
       const { images: imgs } = order()
@@ -95,9 +82,7 @@ export function useMakerActions(order: () => MakeRow, updated: () => void) {
       else $toast('暂无可查看效果图')
     },
 
-    async quickSend() {
-      if (await quickSend(order().id)) updated()
-    },
+    quickSend: () => quickSend(order().id),
 
     deliveryOrder: () => router.push(pageInput('orderDetail', { orderId: order().id })),
   }

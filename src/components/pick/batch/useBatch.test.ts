@@ -1,7 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
+import { useFresh } from '@/composables/listChanges'
 import { API_PICK } from '@/config/settings'
 import type { PickGoods } from '@/types/pick'
 import { dialogs } from '@/utils/dialog'
@@ -17,7 +18,7 @@ const FIRST = '9007199254740993111'
 const LAST = '9007199254740993112'
 /** What each order still wants. */
 let orders: Record<string, Record<string, number>>
-const call = vi.spyOn($api, 'call')
+const call = vi.spyOn(DAL, 'call')
 
 function answer(path: string, { order_str, goods_arr = '[]' }: Partial<Sent>) {
   const open = Object.keys(orders).filter((id) => Object.keys(orders[id]!).length)
@@ -64,6 +65,7 @@ async function visit(number: string) {
   page.stop()
   page = effectScope()
   batch = page.run(() => useBatch({ getNumber: () => number }))!
+  page.run(() => useFresh(batch.renew))
   await batch.open()
 }
 
@@ -74,7 +76,8 @@ beforeEach(async () => {
   call
     .mockReset()
     .mockImplementation(
-      async (url, sent) => ({ data: answer(url.replace(API_PICK, ''), sent as Sent) }) as never,
+      async (url = '', sent) =>
+        ({ errno: 1, data: answer(url.replace(API_PICK, ''), sent as Sent) }) as never,
     )
   await visit('PK1')
 })
@@ -118,7 +121,7 @@ test('a number that had nothing to pick is asked again, and not taken for empty 
   expect(batch.isEmpty.value).toBe(true)
   orders = all
   const online = call.getMockImplementation()!
-  call.mockImplementation(async (url, sent) => {
+  call.mockImplementation(async (url = '', sent) => {
     if (url.endsWith('/pick/index/')) throw { message: '网络开小差' }
     return online(url, sent as never)
   })
@@ -173,7 +176,7 @@ test('one finished order leaves the others on show', async () => {
 test('once it was confirmed it is not offered again, even if nothing can be read then', async () => {
   line('牛奶').is_checked = true
   const online = call.getMockImplementation()!
-  call.mockImplementation(async (url, sent) => {
+  call.mockImplementation(async (url = '', sent) => {
     if (url.endsWith('/pick/getsubmit/')) call.mockRejectedValue({ message: '网络开小差' })
     return online(url, sent as never)
   })
@@ -185,7 +188,7 @@ test('an order that was finished leaves the tabs, even if the answer was lost', 
   await turn(FIRST)
   line('牛奶').is_checked = line('面包').is_checked = true
   const online = call.getMockImplementation()!
-  call.mockImplementation(async (url, sent) => {
+  call.mockImplementation(async (url = '', sent) => {
     const reply = await online(url, sent as never)
     if (url.endsWith('/pick/getsubmit/')) throw { message: '网络开小差' }
     return reply
@@ -214,7 +217,7 @@ test('a refused report stays open and can be sent again', async () => {
   await tap()
   expect([toast.value?.text, popup.isEnded]).toEqual(['网络开小差', false])
   const online = call.getMockImplementation()!
-  call.mockImplementation(async (url, sent) => {
+  call.mockImplementation(async (url = '', sent) => {
     if (!url.endsWith('/outgoods/outsubmit/')) return online(url, sent as never)
     call.mockImplementation(online)
     throw { message: '服务繁忙' }

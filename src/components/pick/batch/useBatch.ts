@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { changeListed } from '@/composables/listChanges'
+import { followed } from '@/composables/listChanges'
 import { sendFrom } from '@/composables/sendButtons'
 import { makeLoad, type Load } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -106,7 +106,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     await readShown()
   }
 
-  /** Also after a refusal, or when no answer came: an order may be finished by now. */
+  /** Once something was sent, whatever became of it: an order may be finished by now. */
   function renew() {
     onSent?.()
     void open()
@@ -130,14 +130,13 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       $toast('商品有变动，请核对后再确认')
       throw 'close'
     }
-    await changeListed(() => run(writeJson(lines)), renew)
+    await run(writeJson(lines))
 
     // No tick and no page may offer the same again, even if nothing can be read just now.
     for (const other of pages.data ?? []) if (other !== page) other.data = undefined
     for (const line of tickedLines(page.data)) Object.assign(line, { is_checked: false, ...marks })
     turnedTo.value = ''
     basket.value?.closed()
-    renew()
   }
 
   const confirm = ({ hint, question }: { hint: string; question: string }) =>
@@ -148,7 +147,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       await $confirmNew({ title: question, titleAlign: 'center', confirmBtnText: '确认' })
       const sendLines = (goods_arr: string) =>
         pick.pickPickSubmit({ ...page.scope, goods_arr, pick_status: '2' })
-      await underMask(() => send(page, lines, sendLines, { is_pick: 1 }))
+      await followed(() => underMask(() => send(page, lines, sendLines, { is_pick: 1 })))
     })
 
   const report = ({
@@ -168,17 +167,18 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       const sendLines = () =>
         send(page, lines, (goods_arr) => pick.pickOutSubmit({ pick_sn: page.scope.pick_sn, goods_arr }))
       await openSheet<void>((sheet) => {
-        const { confirm, beforeClose } = sendFrom(sheet, closesFirst ? async () => {} : sendLines)
+        const { confirm, beforeClose } = sendFrom(sheet, sendLines)
+        const cb = closesFirst ? () => sheet.answer() : confirm
         return {
           component: ReportGoods,
-          options: { render: lines, buttons: [{ text: '确认', class: 'primary', cb: confirm }] },
+          options: { render: lines, buttons: [{ text: '确认', class: 'primary', cb }] },
           title: '缺货上报',
           showFooter: true,
           zIndex: level.sheet,
           beforeClose,
         }
       })
-      if (closesFirst) await underMask(sendLines)
+      if (closesFirst) await followed(() => underMask(sendLines))
     })
 
   /** What shows the picked goods, while it is open. */
@@ -213,6 +213,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     keepsPages,
     open,
     refresh,
+    renew,
     confirm,
     report,
     basket,

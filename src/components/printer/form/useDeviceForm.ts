@@ -14,7 +14,6 @@ import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
 import { $confirmNew } from '@/utils/dialog'
-import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { $toast } from '@/utils/toast'
 
@@ -119,7 +118,6 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
       if ((await form.send(fields)) === false) return
       $toast('保存成功')
       form.onSaved?.(fields)
-      eventBus.$emit('devicesChanged')
       back()
     })
 
@@ -137,7 +135,6 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
     } catch {
       throw { message: '删除失败' } satisfies Failure
     }
-    eventBus.$emit('devicesChanged')
     back()
   }
   const remove = () => act(`确认删除${form.noun}吗？`, removeDevice, '删除成功')

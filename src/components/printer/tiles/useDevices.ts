@@ -1,9 +1,9 @@
-import { useBusEvent } from '@/composables/useBusEvent'
+import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 
-/** The devices of a tab. Whoever left a form while it was saved finds them as they have become, too. */
+/** The devices of a tab. */
 export function useDevices<T>(ask: () => Promise<T>) {
   const devices = useLoad(ask)
-  useBusEvent('devicesChanged', devices.load)
+  useFresh(devices.load)
   return devices
 }

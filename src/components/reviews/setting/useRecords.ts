@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { $api } from '@/api'
-import { changeListed, useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/listChanges'
 import { joinNew, usePagedList, type Page } from '@/composables/usePagedList'
 import { useSubmit } from '@/composables/useSubmit'
 import { $confirmNew } from '@/utils/dialog'
@@ -28,7 +28,7 @@ export function useRecords<Kind extends keyof Records>(kind: Kind) {
     submit(async () => {
       await $confirmNew({ title: `确定删除当前${recordNames[kind]}，删除后将不可恢复?` })
       const gone = ticked.value.map(({ id }) => id)
-      await changeListed(() => $api.call(`/reviews/${kind}Delete/`, { id: gone }), list.renew)
+      await $api.call(`/reviews/${kind}Delete/`, { id: gone })
       $toast('删除成功')
       const left = rows.value.filter(({ id }) => !gone.includes(id))
       list.setRows(left)

@@ -2,7 +2,7 @@ import { createApp, h, nextTick } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { routerKey, type Router } from 'vue-router'
 import { $api } from '@/api'
-import { changeListed } from '@/composables/listChanges'
+import { followed } from '@/composables/listChanges'
 import FoundRiders from './FoundRiders.vue'
 
 afterEach(() => void vi.useRealTimers())
@@ -21,9 +21,9 @@ function open() {
 
 test('what was still being sent when the list was asked for is in it too', async () => {
   let answer = () => {}
-  void changeListed(() => new Promise<void>((resolve) => (answer = resolve)))
+  void followed(() => new Promise<void>((resolve) => (answer = resolve)))
   const { call } = open()
-  await nextTick()
+  await new Promise((resolve) => setTimeout(resolve))
   expect(call).toHaveBeenCalledOnce()
   answer()
   await vi.waitFor(() => expect(call).toHaveBeenCalledTimes(2))

@@ -1,6 +1,5 @@
 import { computed, onActivated, ref, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
-import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { onStepBack, useBack } from '@/composables/useBack'
@@ -151,25 +150,25 @@ export function usePicker(isSearch: boolean) {
     handedOn = goods
   })
 
-  /** Some may be deleted already. Nobody could untick them any more, and they would be refused again. */
-  async function untickGone(renew: () => Promise<CostCardGoods[]>) {
-    const listed = new Set((await renew()).map((row) => String(row.id)))
-    chosen.value = chosen.value.filter((row) => listed.has(String(row.id)))
+  /** What is ticked was to be deleted, and perhaps is. */
+  let isInDoubt = false
+  /** Nobody could untick what is no longer listed, and it would be refused again. */
+  function untickGone(rows: CostCardGoods[]) {
+    const listed = new Set(rows.map((row) => String(row.id)))
+    if (isInDoubt) chosen.value = chosen.value.filter((row) => listed.has(String(row.id)))
+    isInDoubt = false
   }
 
   const { submit } = useSubmit()
-  /** `renew` reads the list again and gives its rows. */
-  const remove = (renew: () => Promise<CostCardGoods[]>) =>
+  /** `renew` reads the list again. */
+  const remove = (renew: () => unknown) =>
     submit(async () => {
       if (!chosen.value.length) throw { message: '请先选择一个商品' }
       await $confirmNew({ message: '确定要删除吗?', messageAlign: 'center' })
       const ids = chosen.value.map((row) => row.id)
-      await underMask(() =>
-        changeListed(
-          () => store.goodsDeletes({ ids }),
-          () => untickGone(renew),
-        ),
-      )
+      isInDoubt = true
+      await underMask(() => store.goodsDeletes({ ids }))
+      isInDoubt = false
       clear()
       $toast('删除成功')
       void renew()
@@ -196,6 +195,7 @@ export function usePicker(isSearch: boolean) {
     openItem,
     tap,
     confirm,
+    untickGone,
     remove,
     back,
   }

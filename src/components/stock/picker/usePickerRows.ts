@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { $api } from '@/api'
 import { useGoodsBrowser } from '@/components/goods/browser/useGoodsBrowser'
-import { useFresh } from '@/composables/listChanges'
 import { usePagedList } from '@/composables/usePagedList'
 import { API_STOCK } from '@/config/settings'
 import { useStockStore } from '@/store/modules/stock'
@@ -111,7 +110,6 @@ export function usePickerRows({ source, input, channel, related, clear }: Given)
     await Promise.all([browser.renew(), isAsked.value && found.renew()])
     return isAsked.value ? found.rows.value : browser.rows.value
   }
-  useFresh(renew)
 
   return { byCategory, isRelatedShown, keyword, isAsked, found, find, renew }
 }

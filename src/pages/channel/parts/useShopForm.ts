@@ -38,7 +38,6 @@ export function useShopForm() {
     Object.fromEntries(Object.values(store.channelCategory).map(({ value, name }) => [value, name])),
   )
 
-  /** Whoever has not waited for the answer is back at the list already. */
   function leave(text: string) {
     $toast(text)
     eventBus.$emit('channelAuthFinished')

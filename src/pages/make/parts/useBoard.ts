@@ -1,13 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { materialsOf, readOrder } from '@/components/make/orders'
-import { useMakeOrders } from '@/components/make/list/useMakeOrders'
+import { useChangedOrders, useMakeOrders } from '@/components/make/list/useMakeOrders'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { MAKE_STATUSES } from '@/lib/const/make'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakeStatus } from '@/types/make'
 import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
-import { underMask } from '@/utils/toast'
 import { useBoardFilter } from './useBoardFilter'
 
 /** The production orders of one shop, or of all, by how far they are. */
@@ -58,10 +57,7 @@ export function useBoard() {
   watch(status, renew, { immediate: true })
   useBusEvent('appResume', debounce(renew))
 
-  /** Covered: until the new state is on show, a second tap would do it again. */
-  const onChanged = debounce(() => underMask(renew), 20)
-  // A call for couriers without an answer is told here alone.
-  useBusEvent('resetOrder', onChanged)
+  useChangedOrders(renew)
 
   const tabs = computed(() =>
     MAKE_STATUSES.map((tab) => {
@@ -70,5 +66,5 @@ export function useBoard() {
     }),
   )
 
-  return { status, tabs, counts, lists, shop, selectShop, filters, selectFilter, onChanged }
+  return { status, tabs, counts, lists, shop, selectShop, filters, selectFilter }
 }

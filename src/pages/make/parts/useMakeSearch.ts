@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { useMakeOrders } from '@/components/make/list/useMakeOrders'
+import { useChangedOrders, useMakeOrders } from '@/components/make/list/useMakeOrders'
 import { readOrder } from '@/components/make/orders'
 import { useMakeStore } from '@/store/modules/make'
 import { listOf } from '@/utils/data'
@@ -27,6 +27,8 @@ export function useMakeSearch() {
     const rows = listOf((await make.makeSearchList(query)).data).map(readOrder)
     return { rows, isLast: rows.length < paging.page_size }
   })
+
+  useChangedOrders(async () => hasSearched.value && orders.renew())
 
   watch(keyword, () => {
     filter.value = undefined

@@ -1,8 +1,9 @@
-import { computed, onActivated, onMounted, reactive, ref } from 'vue'
+import { computed, onMounted, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { useCustomerService } from '@/components/service/useCustomerService'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { useFresh } from '@/composables/listChanges'
 import { useLink } from '@/composables/useLink'
 import { useSubmit } from '@/composables/useSubmit'
 import { Config } from '@/config'
@@ -57,7 +58,7 @@ export function useHub() {
   useBusEvent('loginSwitch', load)
   useBusEvent('updateMenu', load)
   // Back from a wallet, the old amount would invite a second recharge.
-  onActivated(() => my.accounts && loadBalances())
+  useFresh(() => my.accounts && loadBalances())
 
   const isServiceHinted = ref(false)
   onMounted(() => {

@@ -67,20 +67,6 @@ test('a refused switch goes back to what was last saved', async () => {
   expect(save).toHaveBeenCalledWith(expect.anything(), 0)
 })
 
-test('a setting whose answer is lost reads as it was stored', async () => {
-  const stored = { is_holiday: 0 }
-  vi.spyOn($api, 'call').mockImplementation(async (url) => {
-    if (url === '/rider/setting/') return { data: { ...stored } }
-    if (url !== '/rider/settingSubmit/') return { data: [] }
-    stored.is_holiday = 1
-    throw {}
-  })
-  const { setting, groups, save } = enter()
-  await vi.waitUntil(() => groups.data)
-  await expect(save({ type: 'switch', field: 'is_holiday' }, 1)).rejects.toEqual({})
-  await vi.waitFor(() => expect(setting.value).toEqual({ is_holiday: 1 }))
-})
-
 test('a switch that was still being saved when its page was left stands as it was set', async () => {
   const stored = { is_holiday: 0 }
   let answer = () => {}
@@ -91,10 +77,15 @@ test('a switch that was still being saved when its page was left stands as it wa
     stored.is_holiday = 1
     return {}
   })
-  void enter().save({ type: 'switch', field: 'is_holiday' }, 1)
+  const { save } = enter()
+  const holiday: RiderSettingRow = { ...row, type: 'switch', field: 'is_holiday' }
+  const root = document.createElement('div')
+  createApp(() => h(SettingCell, { row: holiday, value: 0, save })).mount(root)
+  root.querySelector<HTMLElement>('[role=switch]')!.click()
   const { setting, groups } = enter()
   await vi.waitUntil(() => groups.data)
   expect(setting.value).toEqual({ is_holiday: 0 })
+  await new Promise((resolve) => setTimeout(resolve))
   answer()
   await vi.waitFor(() => expect(setting.value).toEqual({ is_holiday: 1 }))
 })

@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { askOption } from '@/components/rider/askOption'
 import { titleOf } from '@/components/rider/options'
-import { changeListed, useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useRiderStore } from '@/store/modules/rider'
 import type { RiderSetting, RiderSettingRow } from '@/types/rider'
@@ -29,7 +29,7 @@ export function useRiderSettings() {
   useFresh(renew)
 
   async function save({ field }: RiderSettingRow, val: RiderSetting[string]) {
-    await changeListed(() => $api.call('/rider/settingSubmit/', { field, val }), renew)
+    await $api.call('/rider/settingSubmit/', { field, val })
     setting.value = { ...setting.value, [field]: val }
   }
 
@@ -41,9 +41,8 @@ export function useRiderSettings() {
       // The settings didn't load, and nothing was tapped.
       if (val === undefined) throw 'close'
       await save(row, val)
-      await renew()
+      $toast(`${title}设置成功`)
     })
-    $toast(`${title}设置成功`)
   }
 
   return { groups, setting, save, open }

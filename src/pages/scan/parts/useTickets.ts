@@ -2,7 +2,7 @@ import { onScopeDispose, ref, shallowRef } from 'vue'
 import { $api, isUnanswered, showFailure } from '@/api'
 import { mayBeDone } from '@/components/order/changeOrder'
 import { watchCodes } from '@/components/scan/newCodes'
-import { beginSending } from '@/composables/useSubmit'
+import { followed } from '@/composables/listChanges'
 import { API_ELEME } from '@/config/settings'
 import type { CodeFormat } from '@/platform'
 import { useSettingStore } from '@/store/modules/setting'
@@ -47,17 +47,15 @@ async function dispatch(code: string, format: CodeFormat) {
   const report = (result: string) =>
     Statistic.eventTrig('request', { name: 'OrderScan', action: `OrderScan__${path}__${result}` })
   const { scan_delivery: scan } = useSettingStore().getSettingConfig
-  const endSending = beginSending()
   try {
     const fields = { code, type: format === 'qr' ? 2 : 1, scan }
-    const { message = '' } = await $api.call((isEleme ? API_ELEME : '') + path, fields, 'get')
+    const { message = '' } = await followed(() => $api.call((isEleme ? API_ELEME : '') + path, fields, 'get'))
     report('success')
     return message
   } catch (error) {
     report('failed')
     throw error
   } finally {
-    endSending()
     // The user may be back at the list, which still offers to send the order.
     eventBus.$emit('refreshOrder')
   }

@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, isUnanswered } from '@/api'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { usePayment } from '@/components/wallet/usePayment'
+import { useFresh } from '@/composables/listChanges'
 import { sendButtons } from '@/composables/sendButtons'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
@@ -33,6 +34,7 @@ export function useProductWallet() {
   const balance = computed(() => loaded.data?.wallet?.balance || 0)
   // It may have been paid into meanwhile, in another app or on another phone.
   useBusEvent('appResume', loaded.load)
+  useFresh(loaded.load)
 
   const doRecharge = () =>
     submit(async () => {
@@ -56,18 +58,18 @@ export function useProductWallet() {
     if (!(amount > 0)) throw { message: '请输入退款金额' }
     if (amount > Number(balance.value)) throw { message: '退款金额不能大于当前余额' }
     const request = $api.call('/service/refundWallet/', { amount: typed })
-    // The old balance would invite a second refund, however the first has ended.
-    await request.finally(loaded.load).catch((error: Failure) => {
+    await request.catch((error: Failure) => {
       if (!isUnanswered(error)) throw error
       $toast.close()
       if (error.message) void warnOfUnanswered('余额和流水明细')
       throw 'close'
     })
+    $toast('退款成功')
   }
 
-  async function goRefund() {
+  function goRefund() {
     void moduleClick({ module: 'WalletRefund' })
-    await openSheet<void>((sheet) => {
+    return openSheet<void>((sheet) => {
       let typed = ''
       const { buttons, beforeClose } = sendButtons(sheet, () => refund(typed))
       return {
@@ -80,7 +82,6 @@ export function useProductWallet() {
         zIndex: level.sheet,
       }
     })
-    $toast('退款成功')
   }
 
   function goJournalDetails() {

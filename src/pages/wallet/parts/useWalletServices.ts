@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useCustomerService } from '@/components/service/useCustomerService'
+import { followed } from '@/composables/listChanges'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import {
@@ -22,8 +23,8 @@ const clicks: Record<string, { close: string; contact: string } | undefined> = {
   express_delivery: { close: 'WalletExDeliveryClose', contact: 'WalletExDeliveryCustomer' },
 }
 
-/** What the services' cards lead to. `reload` brings their new states. */
-export function useWalletServices(reload: () => unknown) {
+/** What the services' cards lead to. */
+export function useWalletServices() {
   const router = useRouter()
   const { contactService } = useCustomerService()
   const { moduleClick, moduleView } = useStatistic('wallet')
@@ -31,11 +32,10 @@ export function useWalletServices(reload: () => unknown) {
 
   const switchOff = (flag: string, sheet: Sheet<void>) =>
     submit(async () => {
-      const request = underMask(() => $api.call('/plugin/switch/', { tag: flag, status: 0 }))
+      const request = followed(() => underMask(() => $api.call('/plugin/switch/', { tag: flag, status: 0 })))
       void moduleClick({ module: clicks[flag]!.close })
       await request
       $toast('关闭成功')
-      void reload()
       void moduleView({ module: 'WalletExpressCloseSuccess' })
       sheet.close()
     })
@@ -57,7 +57,6 @@ export function useWalletServices(reload: () => unknown) {
       options: {
         info,
         flag,
-        reload,
         buttons: [
           { text: '关闭功能', cb: () => void switchOff(flag, sheet) },
           {

@@ -3,7 +3,6 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import TipsBody from '@/components/kit/TipsBody.vue'
-import { changeListed } from '@/composables/listChanges'
 import { pickOne } from '@/composables/pickers'
 import { uploadPictures } from '@/composables/pictures'
 import { sendOnce } from '@/composables/sendOnce'
@@ -92,11 +91,7 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
       if (message) throw { message } satisfies Failure
       await underMask(async () => {
         await uploadProofs()
-        await sendOnce(
-          () => changeListed(file),
-          '理赔列表',
-          () => router.push({ name: 'claimList' }),
-        )
+        await sendOnce(file, '理赔列表', () => router.push({ name: 'claimList' }))
       })
       tellFiled()
     })

@@ -2,7 +2,7 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import { changeListed } from '@/composables/listChanges'
+import { followed } from '@/composables/listChanges'
 import { toast } from '@/utils/toast'
 import { useClaimSearch } from './useClaimSearch'
 
@@ -12,7 +12,7 @@ const asked = () => call.mock.calls.map(([, fields]) => fields)
 test('one search for each pause in typing, and none without a keyword', async () => {
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
   // The user has come from a form that is still being sent.
-  const filed = changeListed(() => new Promise((resolve) => setTimeout(resolve)))
+  const filed = followed(() => new Promise((resolve) => setTimeout(resolve)))
   let page!: ReturnType<typeof useClaimSearch>
   const setup = () => {
     page = useClaimSearch()

@@ -18,8 +18,8 @@ export function useExempt() {
     join: (known, added) => [...added, ...known],
   })
 
-  async function openForm(id: ExemptAccount['id']) {
-    await openSheet<unknown>((sheet) => {
+  const openForm = (id: ExemptAccount['id']) =>
+    openSheet<unknown>((sheet) => {
       const { confirm, beforeClose } = sendFrom(sheet, (account_id: ExemptAccount['account_id']) =>
         $api.call(`${API_GOODS}/set/accountSave/`, { id, account_id }),
       )
@@ -32,8 +32,6 @@ export function useExempt() {
         zIndex: level.sheet,
       }
     })
-    void list.restart()
-  }
 
   const exempdelete = (account: ExemptAccount) =>
     submit(async () => {

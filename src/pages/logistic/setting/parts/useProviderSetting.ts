@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
-import { orLook } from '@/components/logistic/binding/orLook'
 import { useLogisticBinding } from '@/components/logistic/binding/useLogisticBinding'
 import { useCustomerService } from '@/components/service/useCustomerService'
+import { followed, useFresh } from '@/composables/listChanges'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { sendFrom } from '@/composables/sendButtons'
@@ -51,13 +51,15 @@ export function useProviderSetting() {
   }
 
   /** Of another account everything is asked anew: what is on show must not be saved to it. */
-  const loaded = useLoad(
-    async () => {
-      const [groups, setting] = await Promise.all([askTemplate(), askSetting(input.value.id)])
-      return reactive({ groups, setting })
-    },
-    () => [input.value.id, input.value.tag, input.value.shop_id].join(),
-  )
+  const account = () => [input.value.id, input.value.tag, input.value.shop_id].join()
+  let asked = ''
+  const loaded = useLoad(async () => {
+    asked = account()
+    const [groups, setting] = await Promise.all([askTemplate(), askSetting(input.value.id)])
+    return reactive({ groups, setting })
+  }, account)
+  // The mask keeps what is on show from being changed before it is true again.
+  useFresh(() => asked === account() && underMask(loaded.load))
 
   const shopId = () =>
     Number(loaded.data?.setting.shop_id) > 0 ? loaded.data!.setting.shop_id! : about().shop_id
@@ -65,7 +67,6 @@ export function useProviderSetting() {
     page,
     openedFrom,
     shopId,
-    reload: () => underMask(loaded.load),
     contact: () => contactService(page),
   })
 
@@ -86,18 +87,12 @@ export function useProviderSetting() {
     const record = loaded.data!
     const fields = { id: record.setting.id ?? 0, ...change, ...about() }
     const entailed = needsCheck(change) ? await check(fields) : {}
-    await underMask(async () => {
-      await orLook({ reload: loaded.load }, $api.call('/logistic/settingSubmit/', fields))
-      $toast('设置成功')
-      for (const [field, value] of Object.entries({ ...entailed, ...values })) {
-        if (field in record.setting) record.setting[field] = String(value ?? '')
-      }
-      // It is saved, whatever comes of this.
-      record.setting = await askSetting(record.setting.id).catch((error) => {
-        showFailure(error)
-        return record.setting
-      })
-    })
+    await underMask(() => $api.call('/logistic/settingSubmit/', fields))
+    $toast('设置成功')
+    // It is saved, also if it can't be read again.
+    for (const [field, value] of Object.entries({ ...entailed, ...values })) {
+      if (field in record.setting) record.setting[field] = String(value ?? '')
+    }
   }
 
   /** Shows the new value at once, and the stored one again when it can't be saved. */
@@ -106,7 +101,7 @@ export function useProviderSetting() {
     const stored = record.setting[field]
     record.setting[field] = val
     try {
-      await submit({ field, val }, { [field]: val })
+      await followed(() => submit({ field, val }, { [field]: val }))
     } catch (error) {
       record.setting[field] = stored
       throw error
@@ -166,7 +161,7 @@ export function useProviderSetting() {
     async release() {
       const { tag: channel, shop_id } = about()
       const id = loaded.data?.setting.id ?? 0
-      await underMask(() => $api.call('/logistic/release/', { id, channel, shop_id }))
+      await followed(() => underMask(() => $api.call('/logistic/release/', { id, channel, shop_id })))
       $toast('取消成功')
       back()
     },

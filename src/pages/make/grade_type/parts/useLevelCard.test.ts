@@ -1,4 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
+import { ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import type { Load } from '@/composables/useLoad'
 import type { MakerStaff } from '@/types/make'
@@ -19,8 +20,9 @@ test('who links staff that were added meanwhile can save them', async () => {
     },
   }
   const level = { id: 3, name: '学徒', order_number: 0, amount: 0 }
-  const { form, isEditing, canLink, linkStaff } = useLevelCard(level, staff, () => {})
-  expect([isEditing.value, canLink.value]).toEqual([false, true])
+  const isEditing = ref(false)
+  const { form, canLink, linkStaff } = useLevelCard({ level, isEditing, staff }, () => {})
+  expect(canLink.value).toBe(true)
 
   const linked = linkStaff()
   await vi.waitFor(() => expect(popups).toHaveLength(1))

@@ -1,6 +1,5 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { changeListed } from '@/composables/listChanges'
 import { pickMany } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
 import type { Load } from '@/composables/useLoad'
@@ -12,14 +11,20 @@ import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { levelFields, readLevel } from './fields'
 
-/** A level on its card, or a new one. `renew` reads the list again, which ends the card. */
-export function useLevelCard(level: MakerLevel | undefined, staff: Load<MakerStaff[]>, renew: () => void) {
+interface Card {
+  /** None on the card of a new one. */
+  level?: MakerLevel
+  isEditing: Ref<boolean>
+  staff: Load<MakerStaff[]>
+}
+
+/** A level on its card. `renew` reads the list again, which ends a card that isn't being filled in. */
+export function useLevelCard({ level, isEditing, staff }: Card, renew: () => void) {
   const router = useRouter()
   const { makeAddLevel, makeUpdateLevel, makeDeleteLevel } = useMakeStore()
   const { submit } = useSubmit()
 
   const form = reactive(readLevel(level))
-  const isEditing = ref(!level)
   /** Without staff the way to them is open at any time. */
   const canLink = computed(() => isEditing.value || staff.data?.length === 0)
 
@@ -49,7 +54,7 @@ export function useLevelCard(level: MakerLevel | undefined, staff: Load<MakerSta
       if (!form.members.length) return $toast('请选择关联员工')
       const fields = levelFields(form)
       if (level) await underMask(() => makeUpdateLevel({ ...fields, level_id: level.id }))
-      else await sendOnce(() => underMask(() => makeAddLevel(fields)), '等级列表', renew)
+      else await sendOnce(() => underMask(() => makeAddLevel(fields)), '等级列表')
       $toast(level ? '编辑成功' : '添加成功')
       // If the list can't be read again, nothing is added twice.
       isEditing.value = false
@@ -60,10 +65,10 @@ export function useLevelCard(level: MakerLevel | undefined, staff: Load<MakerSta
     submit(async () => {
       if (Number(disable_del) > 0) return $toast('不能删除此等级')
       await $confirmNew({ title: '确认删除该等级吗？' })
-      await underMask(() => changeListed(() => makeDeleteLevel({ level_id: id }), renew))
+      await underMask(() => makeDeleteLevel({ level_id: id }))
       $toast('删除成功')
       renew()
     })
 
-  return { form, isEditing, canLink, linkStaff, save, remove }
+  return { form, canLink, linkStaff, save, remove }
 }

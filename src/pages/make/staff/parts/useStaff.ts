@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { usePagedList } from '@/composables/usePagedList'
 import { useMakeStore } from '@/store/modules/make'
@@ -20,12 +21,13 @@ export function useStaff() {
   })
   void list.reload()
 
-  async function reload() {
+  async function readLevels() {
     await levels.load()
-    // Somebody may have deleted the level on show.
+    // Somebody may have deleted the one on show.
     if (!tabs.value[current.value]) current.value = 0
-    return list.reload()
   }
+  const reload = () => readLevels().then(list.reload)
+  useFresh(() => readLevels().then(list.renew))
 
   return { levels, tabs, current, list: { ...list, reload } }
 }

@@ -64,7 +64,7 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
   })
 
   // Also while the form waits behind the shop's own form.
-  useBusEvent('refreshShopList', (saved) => {
+  useBusEvent('shopSaved', (saved) => {
     const shop = saved as FormShop
     shops.value = shops.value?.map((one) => (isSame(one, shop) ? shop : one))
     if (form.shop && isSame(form.shop, shop)) form.shop = shop

@@ -129,7 +129,7 @@ test('goods are fetched from the shop, not from the customer who stood there', a
 
 test('a shop that was corrected meanwhile is shown as it is now', async () => {
   const { page } = await open({}, {})
-  eventBus.$emit('refreshShopList', { ...shop, id: '302', title: '武林新店' })
+  eventBus.$emit('shopSaved', { ...shop, id: '302', title: '武林新店' })
   expect(page.shops.shown.value.title).toBe('武林新店')
 })
 

@@ -1,9 +1,9 @@
-import { onActivated } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { isTyped } from '@/components/kit/grids'
 import { hasRechargeTips, rechargeTips } from '@/components/wallet/recharge/rechargeTips'
+import { useFresh } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { openGridSelector } from '@/composables/pickers'
 import { useBusEvent } from '@/composables/useBusEvent'
@@ -71,7 +71,7 @@ export function useRecharge(askBalance: (account: RechargeAccount) => void) {
   /** Its money may change while the user is elsewhere. */
   let current: RechargeAccount | undefined
   const renew = () => current && askBalance(current)
-  onActivated(renew)
+  useFresh(renew)
   useBusEvent('appResume', renew)
 
   /** Leads to the provider's page, on which it is paid. */

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
 import { API_PICK } from '@/config/settings'
 import { service } from '@/utils/service'
 import { toast } from '@/utils/toast'
@@ -9,9 +9,9 @@ import { useBoard } from './useBoard'
 
 const counters = { will_get_num: { num: 2 }, will_pick_num: { num: '0' }, picking_num: { num: 1 } }
 let replies: Record<string, unknown>
-const call = vi.spyOn($api, 'call')
+const call = vi.spyOn(DAL, 'call')
 const sent = () =>
-  call.mock.calls.filter(([url]) => url.endsWith('/index/getSubmit/')).map(([, fields]) => fields)
+  call.mock.calls.filter(([url]) => url!.endsWith('/index/getSubmit/')).map(([, fields]) => fields)
 const settle = () => new Promise<void>((resolve) => setTimeout(resolve))
 
 let scope: ReturnType<typeof effectScope>
@@ -29,7 +29,9 @@ beforeEach(() => {
     '/index/getsummary/': { summary: counters, outTime: 300 },
     '/index/list/': { data: [{ saas_order_id: '11' }, { saas_order_id: '12' }] },
   }
-  call.mockReset().mockImplementation(async (url) => ({ data: replies[url.replace(API_PICK, '')] }) as never)
+  call
+    .mockReset()
+    .mockImplementation(async (url = '') => ({ errno: 1, data: replies[url.replace(API_PICK, '')] }) as never)
 })
 afterEach(() => scope.stop())
 
@@ -89,9 +91,9 @@ test('picking begins under the number that the service gives; without one the fo
 test('all orders that would begin together are there to be counted', async () => {
   const { tab, lists } = await open()
   const reply = (length: number) => ({ data: Array.from({ length }, () => ({ saas_order_id: '1' })) })
-  call.mockImplementation(async (url, fields) => {
+  call.mockImplementation(async (url = '', fields) => {
     const { page } = fields as { page?: number }
-    return { data: url.endsWith('/index/list/') ? reply(page === 2 ? 3 : 10) : {} } as never
+    return { errno: 1, data: url.endsWith('/index/list/') ? reply(page === 2 ? 3 : 10) : {} } as never
   })
   tab.value = 'will_pick_num'
   await settle()

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { changeListed } from '@/composables/listChanges'
+import { useFresh } from '@/composables/listChanges'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { makeLoad, type Load } from '@/composables/useLoad'
 import { usePagedList } from '@/composables/usePagedList'
@@ -71,6 +71,7 @@ export function useBoard() {
   const batch = useBatch({ getNumber, onSent: counters.load })
 
   const renew = () => (tab.value === 'picking_num' ? counters.load() : lists[tab.value].renew())
+  useFresh(() => (tab.value === 'picking_num' ? batch.renew() : renew()))
   const renewSoon = debounce(renew)
   useBusEvent('update_picker_order', renewSoon)
   useBusEvent('appResume', renewSoon)
@@ -83,9 +84,6 @@ export function useBoard() {
     { immediate: true },
   )
 
-  /** After a refusal the list is read again: a colleague may have been faster. */
-  const change = (run: () => Promise<unknown>) => underMask(() => changeListed(run, renew))
-
   /** What has been sent on to the next tab leaves its list at once: one order, or all. */
   const drop = ({ rows, setRows }: (typeof lists)['will_get_num'], id: Id) =>
     setRows(rows.value.filter((order) => id && order.id !== id))
@@ -97,7 +95,7 @@ export function useBoard() {
       const { rows } = lists.will_get_num
       // Without an id it would mean all orders.
       if (!id || (id === taken && !rows.value.some((order) => order.id === id))) return
-      await change(() => pick.pickGetSubmit({ order_str: id, pick_status: '1' }))
+      await underMask(() => pick.pickGetSubmit({ order_str: id, pick_status: '1' }))
       taken = id
       $toast('订单领取成功')
       drop(lists.will_get_num, id)
@@ -105,7 +103,7 @@ export function useBoard() {
     })
 
   async function start(order_str: Id) {
-    await change(async () => {
+    await underMask(async () => {
       const { pickSn } = await pick.pickGetSubmit({ order_str, pick_status: '2' })
       service.setPickInfo({ pick_sn: pickSn || getNumber() })
     })

@@ -1,8 +1,8 @@
-import { onActivated } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useLogisticBinding } from '@/components/logistic/binding/useLogisticBinding'
 import { useJuhe } from '@/components/logistic/juhe/useJuhe'
+import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { LogisticList } from '@/types/logistic'
@@ -24,12 +24,10 @@ export function useLogisticStep() {
     const { data } = await $api.call<LogisticList>('/register/getLogisticList/', { shop_id })
     return withLists(data ?? {}, 'city', 'other')
   })
-  // Bound on the provider's own page meanwhile.
-  onActivated(() => providers.data && providers.load())
+  useFresh(providers.load)
   const { onClickLogistic } = useLogisticBinding({
     page,
     shopId: () => shop_id,
-    reload: providers.load,
     contact,
   })
 

@@ -8,7 +8,6 @@ import { toast } from '@/utils/toast'
 import { useWithdraw } from './useWithdraw'
 
 const call = vi.spyOn($api, 'call')
-const renew = vi.fn()
 const push = vi.fn()
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 const sent = () => call.mock.calls.map(([, fields]) => fields)
@@ -24,7 +23,7 @@ beforeEach(() => {
 /** Opens the sheet of a rider, to whom the merchant owes so many fen. */
 function open(amount: number | string) {
   const app = createApp({}).provide(routerKey, { push } as unknown as Router)
-  const { withdraw } = app.runWithContext(() => useWithdraw(renew))
+  const { withdraw } = app.runWithContext(() => useWithdraw())
   const ended = withdraw({ id: 7, amount }).catch((by) => by)
   const { options = {}, events = {} } = popups.at(-1)!.options
   return {
@@ -46,7 +45,6 @@ test.each([
   await ended
   expect(sent()).toEqual([{ id: 7, amount }])
   expect(toast.value?.text).toBe('结算成功')
-  expect(renew).toHaveBeenCalledOnce()
 })
 
 test.each([
@@ -80,6 +78,5 @@ test.each([
     expect(await ended).toBe('close')
     expect(popups.at(-1)!.isEnded).toBe(true)
     expect(push.mock.calls).toEqual(pushed)
-    expect(renew).toHaveBeenCalledTimes(2)
   },
 )

@@ -1,6 +1,5 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
-import { changeListed } from '@/composables/listChanges'
 import { sendButtons } from '@/composables/sendButtons'
 import { sendOnce } from '@/composables/sendOnce'
 import { level } from '@/styles/tokens'
@@ -9,17 +8,15 @@ import { toYuan } from '@/utils/money'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
-/** Notes what riders were paid outside the app. `renew` reads their balances again. */
-export function useWithdraw(renew: () => unknown) {
+/** Notes what riders were paid outside the app. */
+export function useWithdraw() {
   const router = useRouter()
 
   async function settle({ id }: OwnRider, balance: number, amount: string) {
     if (!(Number(amount) > 0)) throw { message: '请输入提现金额' }
     if (Number(amount) > balance) throw { message: '结算金额不能大于当前余额' }
-    // The old balance would invite a second payment, however the first has ended.
-    const send = () => $api.call('/rider/balanceSubmit/', { id, amount }).finally(renew)
     await sendOnce(
-      () => changeListed(send),
+      () => $api.call('/rider/balanceSubmit/', { id, amount }),
       '结算明细',
       () => router.push({ name: 'riderCash' }),
     ).catch((error) => {

@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import { $api } from '@/api'
-import { changeListed } from '@/composables/listChanges'
 import { sendFrom } from '@/composables/sendButtons'
 import { sendOnce } from '@/composables/sendOnce'
 import { useSubmit } from '@/composables/useSubmit'
@@ -20,11 +19,10 @@ interface Change {
   done: string
 }
 
-/** Adds, changes or deletes a rider, or sends him on or off duty. `renew` reads the list again. */
+/** Adds, changes or deletes a rider, or sends him on or off duty. */
 export const openRiderForm = (
   rider: Partial<OwnRider>,
   { hasDuty, hasShops, hasDefault }: ReturnType<typeof readRules>,
-  renew: () => unknown,
 ) =>
   openSheet<void>((sheet) => {
     const form = reactive(readRider(rider))
@@ -36,10 +34,9 @@ export const openRiderForm = (
 
     const { submit } = useSubmit()
     const { confirm, beforeClose } = sendFrom(sheet, async ({ url, fields, done }: Change) => {
-      const send = () => changeListed(() => $api.call(url, { id, ...fields }), renew)
+      const send = () => $api.call(url, { id, ...fields })
       await (Number(id) ? send() : sendOnce(send, '骑手列表'))
       $toast(done)
-      renew()
     })
 
     async function remove() {

@@ -20,11 +20,10 @@ beforeEach(() => {
 })
 
 function open(who: object) {
-  const renew = vi.fn()
-  const closed = openRiderForm(who, rules, renew)
+  const closed = openRiderForm(who, rules)
   const tap = (text: string) =>
     popups.at(-1)!.options.options!.buttons!.find((button) => button.text === text)!.cb!()
-  return { renew, closed, tap }
+  return { closed, tap }
 }
 
 test('without settings riders can only be looked at', () =>
@@ -40,7 +39,7 @@ test.each([
 ])('%s: %o', (fault, given) => expect(findFault(readRider({ ...rider, ...given }), true)).toBe(fault))
 
 test('a rider keeps his shops though theirs could not be loaded; a refusal leaves the form open', async () => {
-  const { renew, closed, tap } = open(rider)
+  const { closed, tap } = open(rider)
   call.mockRejectedValueOnce({ message: '手机号已存在' })
   tap('保存')
   await vi.waitFor(() => expect(toast.value?.text).toBe('手机号已存在'))
@@ -49,7 +48,7 @@ test('a rider keeps his shops though theirs could not be loaded; a refusal leave
   const { id, name, phone } = rider
   const fields = { id, name, phone, shop_ids: '311,312', is_default: 0 }
   expect(call.mock.calls).toEqual(Array(2).fill(['/rider/submit/', fields]))
-  expect([toast.value?.text, renew.mock.calls.length]).toEqual(['修改成功', 2])
+  expect(toast.value?.text).toBe('修改成功')
 })
 
 test('the name stands in the question as it is written', async () => {

@@ -30,7 +30,7 @@ const shop = {
 const place = { name: '文华苑', address: '3幢', longitude: 121, latitude: 31 }
 const call = vi.spyOn($api, 'call')
 const told = vi.fn()
-eventBus.$on('refreshShopList', told)
+eventBus.$on('shopSaved', told)
 
 afterEach(() => {
   endDialogs()
@@ -137,7 +137,6 @@ test('a new shop whose answer got lost is not saved twice unawares', async () =>
   page.form.value = { ...page.form.value, ...shop, id: 0, longitude: 120.14 }
   void page.save()
   await vi.waitFor(() => expect(dialogs.at(-1)?.message).toContain('请先核对门店列表'))
-  expect(told).toHaveBeenCalledTimes(1)
 })
 
 test('whose login ends while a new shop is saved gets no warning over the login page', async () => {
@@ -146,11 +145,4 @@ test('whose login ends while a new shop is saved gets no warning over the login 
   call.mockRejectedValueOnce({})
   await page.save().catch(() => {})
   expect([dialogs, told.mock.calls]).toEqual([[], []])
-})
-
-test('a shop that another phone has deleted leaves the lists too', async () => {
-  const { page, router } = await open('301', { '/shop/submit/': new Error('门店不存在') })
-  await page.save()
-  expect(told).toHaveBeenCalledWith({})
-  expect(router.currentRoute.value.path).toBe('/shop/form')
 })

@@ -94,13 +94,6 @@ export function useShopForm() {
     }).show()
   }
 
-  /** Lists look again: a shop may be saved or gone without an answer, or by another phone. */
-  function lookAgain(error: unknown): never {
-    // An ended login has no message.
-    if ((error as Failure).message) eventBus.$emit('refreshShopList', {})
-    throw error
-  }
-
   const save = () =>
     submit(async () => {
       const message = findFault(form.value, mapFields.value)
@@ -109,13 +102,13 @@ export function useShopForm() {
       const shop = { ...form.value }
       const former = loaded.data!
       void moduleClick({ module: 'ShopListSubmit' })
-      const send = () => underMask(() => shops.shopSubmit(shop)).catch(lookAgain)
+      const send = () => underMask(() => shops.shopSubmit(shop))
       const { data: refused } = await (isEdit ? send() : sendOnce(send, '门店列表'))
       if (refused?.length) {
         return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
       }
       $toast('门店信息保存成功')
-      eventBus.$emit('refreshShopList', { ...former, ...shop })
+      eventBus.$emit('shopSaved', { ...former, ...shop })
       void moduleView({ module: 'ShopListSubmitSuccess' })
       if (isEdit && hasMoved(shop, fillForm(former), mapFields.value)) await tellProviders()
       else back()
@@ -126,9 +119,8 @@ export function useShopForm() {
       void moduleClick({ module: 'ShopListDelete' })
       const binding = await whileHere(underMask(() => shops.shopBindInfo({ shop_id: id })))
       await $confirmNew({ title: `是否确认删除该条数据？<br>${lossOf(binding)}`, titleAlign: 'center' })
-      await underMask(() => shops.shopDelete({ id })).catch(lookAgain)
+      await underMask(() => shops.shopDelete({ id }))
       $toast('门店已删除')
-      eventBus.$emit('delShop', String(id))
       back()
     })
 

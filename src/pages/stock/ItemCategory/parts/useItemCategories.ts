@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { askName } from '@/composables/askName'
-import { changeListed, useFresh } from '@/composables/listChanges'
+import { followed, useFresh } from '@/composables/listChanges'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
@@ -31,9 +31,8 @@ export function useItemCategories() {
   const toggle = (id: Id) => (opened.value = opened.value === id ? undefined : id)
 
   async function send(request: () => Promise<unknown>, done: string) {
-    await underMask(() => changeListed(request, categories.load))
+    await underMask(request)
     $toast(done)
-    void categories.load()
   }
 
   /** Without an id it is a new one, without a parent a first-level one. */
@@ -51,10 +50,11 @@ export function useItemCategories() {
   const rename = ({ id, name, parent_id = '' }: StockCategoryEntry) =>
     ask('修改名称', (typed) => submit(id, typed, parent_id), name)
 
+  const moveTo = (...where: Parameters<typeof submit>) => followed(() => submit(...where))
   async function move({ id, name }: StockCategoryEntry) {
     const parents = categories.data!.map(({ parent }) => parent).filter((each) => each.id !== id)
     const { key } = await pickOne({ title: '选择所属一级分类', itemData: parents.map((each) => each.name) })
-    await submit(id, name, parents[Number(key)]!.id)
+    await moveTo(id, name, parents[Number(key)]!.id)
   }
 
   async function remove({ id, name }: StockCategoryEntry, child?: StockCategoryEntry[]) {
@@ -64,7 +64,7 @@ export function useItemCategories() {
       message: `确定要删除"${escapeText(name)}"吗?`,
       messageAlign: 'center',
     })
-    await send(() => store.categoryDelete({ id }), '删除成功')
+    await followed(() => send(() => store.categoryDelete({ id }), '删除成功'))
   }
 
   async function openParent({ parent, child }: StockCategory) {
@@ -83,7 +83,7 @@ export function useItemCategories() {
     const { act } = await actionSheet({
       items: [
         { text: '修改名称', act: rename },
-        { text: '设为一级分类', act: ({ id, name }: StockCategoryEntry) => submit(id, name, '') },
+        { text: '设为一级分类', act: ({ id, name }: StockCategoryEntry) => moveTo(id, name, '') },
         { text: '修改所属一级分类', act: move },
         { text: '删除', highlight: true, act: (each: StockCategoryEntry) => remove(each) },
       ],

@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { changeListed } from '@/composables/listChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
 import { holdBackWhile, useBack } from '@/composables/useBack'
@@ -65,7 +64,6 @@ export function useOrder() {
   const back = useBack()
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
-  const send = (request: () => Promise<unknown>) => underMask(() => changeListed(request))
   const head = () => ({ ...order.data!, goods: [] })
 
   /** The goods that have come are put in; what was taken off the list has not. */
@@ -83,7 +81,7 @@ export function useOrder() {
     submit(async () => {
       if (!lines.value.length) return $toast('物品数量不能为0')
       const isReceived = category === STOCK_ORDER_CATEGORY_IN
-      await send(() => (isReceived ? receive() : store.orderStatus({ status: 2, id })))
+      await underMask(() => (isReceived ? receive() : store.orderStatus({ status: 2, id })))
       $toast(`${isReceived ? '确认' : ''}${order_type}成功`)
       back()
     })
@@ -91,7 +89,7 @@ export function useOrder() {
   const copy = () =>
     submit(async () => {
       const fields = { params: writeJson(head()), goods: writeJson(order.data!.goods) }
-      await sendOnce(() => send(() => store.buySubmit(fields)), '采购单')
+      await sendOnce(() => underMask(() => store.buySubmit(fields)), '采购单')
       $toast('复制订单成功')
       back()
     })
@@ -99,7 +97,7 @@ export function useOrder() {
   const deleteOrder = () =>
     submit(async () => {
       await $confirmNew({ title: '确认删除当前单据吗? 删除后不可恢复' })
-      await send(() => store.orderDelete({ id }))
+      await underMask(() => store.orderDelete({ id }))
       back()
     })
 

@@ -1,8 +1,8 @@
-import { onActivated, ref } from 'vue'
+import { ref } from 'vue'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { askName, type NameQuestion } from '@/composables/askName'
-import { changeListed } from '@/composables/listChanges'
+import { followed, useFresh } from '@/composables/listChanges'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
@@ -59,16 +59,15 @@ export function useCategories() {
       .map(({ parent, child }) => ({ id: parent.id, parent, child: listOf(child) }))
   }
   const categories = useLoad(read)
-  onActivated(categories.load)
+  useFresh(categories.load)
 
   /** The place of the one whose children are on show. */
   const currentParentIndex = ref<number>()
   const toggle = (at: number) => (currentParentIndex.value = currentParentIndex.value === at ? undefined : at)
 
   async function send(path: string, fields: Fields, done: string) {
-    await underMask(() => changeListed(() => $api.call(API_GOODS + path, fields), categories.load))
+    await underMask(() => $api.call(API_GOODS + path, fields))
     $toast(done)
-    void categories.load()
   }
 
   function categorySubmit(category: Saved) {
@@ -101,7 +100,7 @@ export function useCategories() {
 
   async function moveTo({ id, name }: NamedId, parent_id: NamedId['id']) {
     await agree()
-    await categorySubmit({ category_id: id, category_name: name, parent_id })
+    await followed(() => categorySubmit({ category_id: id, category_name: name, parent_id }))
   }
 
   /** Puts it below a first-level category. */
@@ -118,11 +117,11 @@ export function useCategories() {
 
   async function remove({ id }: NamedId) {
     await $confirmNew({ title: '确定要删除当前分类吗?' })
-    await send('/category/delete/', { id }, '删除成功')
+    await followed(() => send('/category/delete/', { id }, '删除成功'))
   }
   async function removeEverywhere({ id }: NamedId) {
     await $confirmNew({ title: '确定要删除并同步当前分类吗?' })
-    await send('/category/delete/', { id, sync: 1 }, '删除并同步成功')
+    await followed(() => send('/category/delete/', { id, sync: 1 }, '删除并同步成功'))
   }
   const removals = [
     { text: '删除', highlight: true, act: remove },
@@ -156,13 +155,11 @@ export function useCategories() {
     await act(entry)
   }
 
-  /** Refused rows stay where they were put until the list is read again. */
   async function sort(list: Pick<NamedId, 'id'>[]) {
     moves++
     const ids = list.map(({ id }) => id)
-    await changeListed(() => sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids })))
+    await followed(() => sendNext(() => $api.call(`${API_GOODS}/category/sort/`, { ids })))
     $toast('排序成功')
-    void categories.load()
   }
   function sortChildren(row: Row, child: CategoryEntry[]) {
     categories.data = categories.data!.map((each) => (each === row ? { ...row, child } : each))

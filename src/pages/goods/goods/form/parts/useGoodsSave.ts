@@ -1,12 +1,12 @@
 import type { Fields } from '@/api/HttpRequest'
 import { chooseTargets } from '@/components/goods/publish/chooseTargets'
 import { getShopGroups } from '@/components/goods/publish/shopGroups'
+import { forgetMade } from '@/components/goods/standardGoods'
 import { sendOnce } from '@/composables/sendOnce'
 import { useBack, useBackTo } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { Failure } from '@/types/reply'
-import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 import { findFault, findLengthFault } from './goodsChecks'
@@ -36,7 +36,7 @@ export function useGoodsSave({ form, limits, photos }: EditedGoods) {
     const ask = () =>
       underMask(async () => {
         await store.goodsSubmit(fieldsToSend(form, more))
-        eventBus.$emit('resetGoods', true)
+        forgetMade()
       })
     await (Number(form.id) ? ask() : sendOnce(ask, '商品列表'))
   }

@@ -1,5 +1,6 @@
-import { computed, onActivated, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { $api, showFailure } from '@/api'
+import { useFresh } from '@/composables/listChanges'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { NamedId } from '@/types/goods'
@@ -33,7 +34,7 @@ export function useShopGroup(onChange: () => void) {
   const load = () => ask().catch(() => {})
   void load()
   // Another phone of the account may have chosen one meanwhile, or deleted it.
-  onActivated(load)
+  useFresh(load)
 
   async function choose({ id }: NamedId) {
     const former = groupId.value

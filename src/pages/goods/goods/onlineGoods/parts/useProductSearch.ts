@@ -1,7 +1,7 @@
 import { onBeforeRouteLeave } from 'vue-router'
 import { changeShelf, productKey } from '@/components/goods/goodsActions'
 import { useFoundGoods } from '@/components/goods/search/useFoundGoods'
-import { cancelReading } from '@/composables/useSubmit'
+import { cancelReading } from '@/composables/listChanges'
 import { getProducts, type ListParams } from './products'
 import { useProductActions } from './useProductActions'
 

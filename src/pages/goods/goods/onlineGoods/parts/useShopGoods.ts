@@ -4,7 +4,8 @@ import { $api } from '@/api'
 import { useGoodsBrowser } from '@/components/goods/browser/useGoodsBrowser'
 import { deleteGoods, isOnShelf, productKey } from '@/components/goods/goodsActions'
 import { useTicks } from '@/components/goods/useTicks'
-import { cancelReading, useSubmit } from '@/composables/useSubmit'
+import { cancelReading, useFresh } from '@/composables/listChanges'
+import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { GoodsCategory, GoodsItem, GoodsShop } from '@/types/goods'
@@ -70,6 +71,8 @@ export function useShopGoods(shop: GoodsShop) {
   }
 
   const renew = () => read('renew')
+  // It would take the ticks away.
+  useFresh(() => ticks.ids.value.length || renew())
   const changeShelf = (item: GoodsItem) => setShelf([item], isOnShelf(item) ? 0 : 1)
   const act = useProductActions({ channel, changeShelf, renew })
 

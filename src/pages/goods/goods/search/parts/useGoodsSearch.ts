@@ -1,6 +1,5 @@
 import { $api } from '@/api'
 import { useFoundGoods, useKeywordSearch } from '@/components/goods/search/useFoundGoods'
-import { useBusEvent } from '@/composables/useBusEvent'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
@@ -28,9 +27,6 @@ export function useGoodsSearch() {
     const rows = listOf(data?.data)
     return { rows, isLast: rows.length < PAGE_SIZE }
   })
-
-  // It waits behind the form in which one of them was changed.
-  useBusEvent('resetGoods', () => found.isAsked.value && void found.list.renew())
 
   return { found, search: useKeywordSearch(found), searchCode: (upc: string) => found.find({ upc }) }
 }

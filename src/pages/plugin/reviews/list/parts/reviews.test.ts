@@ -5,7 +5,6 @@ import { $api } from '@/api'
 import { reviewPieces } from '@/components/reviews/card/reviewText'
 import { API_ELEME } from '@/config/settings'
 import type { Review } from '@/types/reviews'
-import { eventBus } from '@/utils/eventBus'
 import { endPopups, popups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { toast } from '@/utils/toast'
@@ -43,7 +42,7 @@ async function open() {
   let batch!: ReturnType<typeof useBatchReply>
   function setup() {
     reviews = useReviews()
-    batch = useBatchReply({ ...reviews, rows: reviews.list.rows })
+    batch = useBatchReply(reviews)
     return () => null
   }
   const page = { setup }
@@ -148,12 +147,12 @@ test('a review answered on its own page shows so and is no longer ticked; anothe
   expect(ids()).toEqual([2, 4, 5, 6, 7, 8, 9, 10])
 })
 
-test('when only the service knows whether a review was answered, the same question is asked again', async () => {
+test('who comes back with nothing ticked finds what the service knows by now, by the same question', async () => {
   const { rows, choosePeriod } = await open()
   choosePeriod('60')
   await vi.waitFor(() => expect(rows.value).toHaveLength(10))
   pages = [[review(3, '1')]]
-  await comeBack(() => eventBus.$emit('reviewAnswered'))
+  await comeBack(() => {})
   await vi.waitFor(() => expect(rows.value).toMatchObject([{ id: 3, is_reply: '1' }]))
   expect(call.mock.lastCall![1]).toMatchObject({ filter_time: '60', page: 1 })
 })

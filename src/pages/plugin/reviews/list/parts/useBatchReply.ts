@@ -1,21 +1,21 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { $api } from '@/api'
-import { canReply, publish } from '@/components/reviews/replies'
+import { canReply, publish, withReply } from '@/components/reviews/replies'
+import { useFresh } from '@/composables/listChanges'
 import { sendButtons } from '@/composables/sendButtons'
 import type { Review } from '@/types/reviews'
-import { eventBus } from '@/utils/eventBus'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
 interface Source {
-  rows: Ref<Review[]>
+  list: { rows: Ref<Review[]>; setRows(rows: Review[]): void; renew(): unknown }
   /** Where the reviews on show are answered. */
   root(): string
-  restart(): unknown
 }
 
 /** One answer to many reviews. Nobody can take it back, so only what is on show can be ticked. */
-export function useBatchReply({ rows, root, restart }: Source) {
+export function useBatchReply({ list, root }: Source) {
+  const { rows } = list
   const isBatch = ref(false)
   /** In the order of the taps. A review that was read again, or answered, is another row. */
   const picked = shallowRef<Review[]>([])
@@ -25,6 +25,9 @@ export function useBatchReply({ rows, root, restart }: Source) {
     return picked.value.filter((row) => known.has(row))
   })
   const isAll = computed(() => !!open.value.length && ticked.value.length === open.value.length)
+
+  // What is ticked stays so.
+  useFresh(() => (ticked.value.length ? list.setRows(rows.value.map(withReply)) : list.renew()))
 
   function toggle(row: Review) {
     const isTicked = ticked.value.includes(row)
@@ -42,16 +45,11 @@ export function useBatchReply({ rows, root, restart }: Source) {
 
   async function send(reviews: Review[], content: string) {
     const ids = reviews.map(({ id }) => id).join()
-    async function ask() {
-      const { message } = await $api.call(`${root()}/submitMulti/`, { ids, content })
-      eventBus.$emit('reviewAnswered')
-      return message
-    }
-    try {
-      return await publish(reviews, ask)
-    } catch {
-      return '部分评价回复失败'
-    }
+    const ask = () => $api.call(`${root()}/submitMulti/`, { ids, content })
+    const { message } = await publish(reviews, ask).catch(() => ({ message: '部分评价回复失败' }))
+    // Some may be answered by now, also after a failure: the list is read again.
+    picked.value = []
+    if (message) $toast(message)
   }
 
   async function reply() {
@@ -59,13 +57,11 @@ export function useBatchReply({ rows, root, restart }: Source) {
     const reviews = ticked.value
     if (!canReply(reviews)) return
     isBatch.value = false
-    let answer: ReturnType<typeof send> | undefined
-    const write = openSheet<void>((sheet) => {
+    await openSheet<void>((sheet) => {
       let text = ''
       async function submit() {
         if (!text) throw { message: '请输入回复内容' }
-        answer = send(reviews, text)
-        await answer
+        await send(reviews, text)
       }
       const { buttons, beforeClose } = sendButtons(sheet, submit, '批量回复')
       return {
@@ -82,16 +78,6 @@ export function useBatchReply({ rows, root, restart }: Source) {
         beforeClose,
       }
     })
-    try {
-      await write
-    } finally {
-      // Also for who hasn't waited for it: some may be answered by now.
-      if (answer) {
-        const message = await answer
-        if (message) $toast(message)
-        void restart()
-      }
-    }
   }
 
   return { isBatch, ticked, isAll, toggle, toggleAll, cancel, reply }

@@ -2,7 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp, h, type App } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
 import { eventBus } from '@/utils/eventBus'
 import { toast } from '@/utils/toast'
 import Store from './index.vue'
@@ -16,13 +16,13 @@ const groups = () => ({
   weimob: { name: 'B', number: 1, list: [shop(21)] },
   other: { name: 'C', number: 0 },
 })
-const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
-  if (path === '/reviews/setting/') return { data: groups() }
-  if (refusal) throw refusal
-  on = (fields as { ids: number[] }).ids
-  return {}
+const call = vi.spyOn(DAL, 'call').mockImplementation(async (path = '', fields) => {
+  if (path === '/reviews/setting/') return { errno: 1, data: groups() }
+  if (refusal) return refusal
+  on = (fields as unknown as { ids: number[] }).ids
+  return { errno: 1 }
 })
-const sent = () => call.mock.calls.filter(([path]) => path.includes('Switch')).map(([, fields]) => fields)
+const sent = () => call.mock.calls.filter(([path]) => path!.includes('Switch')).map(([, fields]) => fields)
 
 const button = (text: string) =>
   [...document.querySelectorAll('button')].findLast(({ textContent }) => textContent.includes(text))
@@ -71,7 +71,7 @@ test('only the ticked shops of the tab on show are switched, and begin anew with
 test('after a refusal the ticks remain, and the shops are read again', async () => {
   await press('13号店', '全选')
   await shows('已选择3个店铺')
-  refusal = { message: '店铺已解绑' }
+  refusal = { errno: 2, message: '店铺已解绑' }
   // Another phone was faster.
   on = [12]
   await press('关闭')

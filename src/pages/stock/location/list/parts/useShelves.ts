@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { useFresh } from '@/composables/listChanges'
+import { followed, useFresh } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
@@ -38,13 +38,8 @@ export function useShelves(warehouse_id: Id) {
 
   const addTag = debounce(async (layer: Id) => {
     const place = { warehouse_id, type: 'tag', box: shelf.value!.code, layer }
-    try {
-      await underMask(() => store.locationAdd(place))
-      $toast('添加成功')
-    } finally {
-      // It may be there although the answer was lost.
-      void tree.load()
-    }
+    await followed(() => underMask(() => store.locationAdd(place)))
+    $toast('添加成功')
   }, 500)
 
   /** A slot is called after its place, which its number doesn't tell. */

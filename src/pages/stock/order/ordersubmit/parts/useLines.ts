@@ -1,7 +1,6 @@
 import { onBeforeUnmount, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { withEntered } from '@/components/stock/useChosen'
-import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -77,7 +76,7 @@ export function useLines() {
   async function saveSlot() {
     const stored = lines.value.map((line) => ({ id: line.id, number: line.number }))
     const slot = { position: id, goods: JSON.stringify(stored) }
-    await underMask(() => changeListed(() => store.locationRelate(slot)))
+    await underMask(() => store.locationRelate(slot))
     forget()
     back()
   }
@@ -94,7 +93,7 @@ export function useLines() {
     const send = () => (flag ? store.orderSubmit({ ...sent, type: flag }) : store.buySubmit(sent))
     // The lines wait behind the list.
     const look = () => router.push(pageInput('stockOrder', { currentOrderKey: kind }))
-    await sendOnce(() => underMask(() => changeListed(send)), '单据列表', look)
+    await sendOnce(() => underMask(send), '单据列表', look)
     forget()
     $toast('保存成功')
     back()

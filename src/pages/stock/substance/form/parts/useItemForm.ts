@@ -1,5 +1,4 @@
 import { computed, reactive } from 'vue'
-import { changeListed } from '@/composables/listChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
 import { useBack } from '@/composables/useBack'
@@ -99,10 +98,8 @@ export function useItemForm() {
         { title: '物品单位', value: texts.value.unit },
       ]
       if (fields.some(validateForm)) return
-      await changeListed(async () => {
-        await (form.id ? saveItem() : sendOnce(saveItem, '物品列表'))
-        await underMask(() => store.goodsSync({ ids: form.id, wids: form.warehouses }))
-      })
+      await (form.id ? saveItem() : sendOnce(saveItem, '物品列表'))
+      await underMask(() => store.goodsSync({ ids: form.id, wids: form.warehouses }))
       $toast('物品添加成功')
       back()
     })

@@ -1,6 +1,5 @@
 import { onActivated, reactive, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
-import { changeListed } from '@/composables/listChanges'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { openSelector } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -105,10 +104,8 @@ export function useSupplierForm() {
         number: number || undefined,
         fee: fee || undefined,
       }))
-      await changeListed(async () => {
-        await (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表'))
-        await underMask(() => store.agreementSubmit({ id: form.id, goods: agreed }))
-      })
+      await (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表'))
+      await underMask(() => store.agreementSubmit({ id: form.id, goods: agreed }))
       $toast(isNew ? '添加成功' : '修改成功')
       back()
     })
@@ -116,7 +113,7 @@ export function useSupplierForm() {
   const remove = () =>
     submit(async () => {
       await $confirmNew({ title: '确定删除供应商吗?，删除后将不可恢复?' })
-      await underMask(() => changeListed(() => store.supplierDelete({ id: form.id })))
+      await underMask(() => store.supplierDelete({ id: form.id }))
       $toast('供应商删除成功')
       back()
     })

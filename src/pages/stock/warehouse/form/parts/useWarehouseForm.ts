@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import type { Key } from '@/components/kit/choices'
-import { changeListed } from '@/composables/listChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -53,7 +52,7 @@ export function useWarehouseForm() {
       const { name, status, source } = form
       const send = () =>
         underMask(() => store.warehouseSubmit({ id, name, status, source_id: source.join() }))
-      await changeListed(() => (isNew ? sendOnce(send, '仓库列表') : send()))
+      await (isNew ? sendOnce(send, '仓库列表') : send())
       $toast(isNew ? '添加成功' : '修改成功')
       back()
     })

@@ -2,7 +2,6 @@ import { computed, ref } from 'vue'
 import { $api } from '@/api'
 import { useBindingEnd } from '@/components/channel/binding/useBindingEnd'
 import { useTicked } from '@/components/reviews/setting/useTicked'
-import { changeListed, useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { AutoReplyGroup } from '@/types/reviews'
@@ -16,7 +15,6 @@ export function useAutoReply() {
     return listOf(Object.values(data ?? {}))
   })
   useBindingEnd(groups.load)
-  useFresh(groups.load)
 
   const index = ref(0)
   const shops = computed(() => listOf(groups.data?.[index.value]?.list))
@@ -29,7 +27,7 @@ export function useAutoReply() {
     return submit(async () => {
       const former = [...ids]
       const fields = { status, ids: ticked.value.map(({ id }) => id) }
-      await changeListed(() => $api.call('/reviews/autoReplySwitch/', fields), groups.load)
+      await $api.call('/reviews/autoReplySwitch/', fields)
       // What was ticked meanwhile is for the next time.
       for (const id of former) ids.delete(id)
       $toast(`${name}成功`)

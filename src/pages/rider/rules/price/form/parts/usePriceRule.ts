@@ -1,6 +1,5 @@
 import { onActivated, reactive } from 'vue'
 import { $api } from '@/api'
-import { changeListed } from '@/composables/listChanges'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickTime } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -108,10 +107,8 @@ export function usePriceRule() {
         scheme: JSON.stringify({ id: schemeId, is_default, title, shops }),
       }
       const send = () => underMask(() => $api.call<Id>('/rider/submitPrice/', fields))
-      await changeListed(async () => {
-        const { data } = await (id ? send() : sendOnce(send, '计价规则', look))
-        savedId = data ?? savedId
-      })
+      const { data } = await (id ? send() : sendOnce(send, '计价规则', look))
+      savedId = data ?? savedId
       $toast('保存设置成功')
       // Elsewhere, another scheme would be taken for this one.
       if (back()) noteScheme()

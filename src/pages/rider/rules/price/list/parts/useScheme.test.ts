@@ -2,7 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp, h, type App } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
 import { pageInput } from '@/composables/pageInput'
 import { localStorage } from '@/utils/storage'
 import { toast } from '@/utils/toast'
@@ -17,13 +17,13 @@ const shopsFor = (scheme: string) => [
   { id: 0, is_check: 0 },
   ...owners.map((owner, at) => ({ id: at + 1, is_check: !owner ? 0 : owner === scheme ? 1 : 2 })),
 ]
-const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
+const call = vi.spyOn(DAL, 'call').mockImplementation(async (path, fields) => {
   const { scheme_id } = fields as { scheme_id: string }
-  if (path === '/rider/price/') return { data: { data: [], price_type: '2' } }
+  if (path === '/rider/price/') return { errno: 1, data: { data: [], price_type: '2' } }
   if (path === '/rider/submitPriceScheme/' && isRefused) throw { message: '所选门店已有其他计价规则' }
-  if (path !== '/rider/getRiderShops/') return {}
+  if (path !== '/rider/getRiderShops/') return { errno: 1 }
   if (isDown) throw { message: '系统繁忙' }
-  return { data: owners.length ? shopsFor(scheme_id) : [] }
+  return { errno: 1, data: owners.length ? shopsFor(scheme_id) : [] }
 })
 const saved = () =>
   call.mock.calls

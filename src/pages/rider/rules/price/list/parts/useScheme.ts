@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
-import { changeListed, useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/listChanges'
 import { isOn, pageInput, usePageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
 import { holdBackWhile, useBack } from '@/composables/useBack'
@@ -70,7 +70,7 @@ export function useScheme() {
     const { data } = await $api.call<{ data?: RiderPriceRow[]; price_type?: Id }>('/rider/price/', fields)
     return { rows: listOf(data?.data), type: Number(data?.price_type ?? 0) as PriceType }
   })
-  useFresh(rules.load)
+  useFresh(() => Promise.all([rules.load(), shops.renew()]))
 
   async function isComplete(askForShops: string) {
     const isOther = (scheme: RiderPriceScheme) => String(scheme.id) !== id
@@ -103,8 +103,7 @@ export function useScheme() {
   const removeRule = (rule: RiderPriceRow) =>
     submit(async () => {
       await ask()
-      const send = () => $api.call('/rider/priceDelete/', { id: rule.id })
-      await underMask(() => changeListed(send, rules.load))
+      await underMask(() => $api.call('/rider/priceDelete/', { id: rule.id }))
       $toast('删除成功')
       await rules.load()
     })
@@ -112,7 +111,7 @@ export function useScheme() {
   const remove = () =>
     submit(async () => {
       await ask()
-      await underMask(() => changeListed(() => $api.call('/rider/priceSchemeDelete/', { id })))
+      await underMask(() => $api.call('/rider/priceSchemeDelete/', { id }))
       $toast('删除成功')
       back()
     })
@@ -123,7 +122,7 @@ export function useScheme() {
       const scheme = { id, title: name.value, shops: shops.chosen.value, is_default: def }
       const fields = { scheme: JSON.stringify(scheme) }
       const send = () => underMask(() => $api.call('/rider/submitPriceScheme/', fields))
-      await changeListed(() => (id ? send() : sendOnce(send, '计价规则', back)), shops.renew)
+      await (id ? send() : sendOnce(send, '计价规则', back))
       $toast(id ? '保存成功' : '添加成功')
       back()
     })

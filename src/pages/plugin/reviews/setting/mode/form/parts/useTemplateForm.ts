@@ -4,7 +4,6 @@ import { bands } from '@/components/reviews/setting/bands'
 import { getRecord } from '@/components/reviews/setting/records'
 import { useSuggested } from '@/components/reviews/setting/useSuggested'
 import { generateTexts, getFilterConf } from '@/components/reviews/texts'
-import { changeListed } from '@/composables/listChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
 import { holdBackWhile, useBack } from '@/composables/useBack'
@@ -56,7 +55,7 @@ export function useTemplateForm() {
     submit(async () => {
       const texts = [...suggested.chosen.value, form.content].filter(Boolean)
       if (isNew && !texts.length) return $toast('请输入添加的内容')
-      await changeListed(() => (isNew ? sendOnce(() => add(texts), '模版列表') : change()))
+      await (isNew ? sendOnce(() => add(texts), '模版列表') : change())
       $toast(isNew ? '添加成功' : '保存成功')
       back()
     })

@@ -3,7 +3,6 @@ import { $api } from '@/api'
 import { getRecord } from '@/components/reviews/setting/records'
 import { useSuggested } from '@/components/reviews/setting/useSuggested'
 import { getFilterConf } from '@/components/reviews/texts'
-import { changeListed } from '@/composables/listChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
@@ -58,7 +57,7 @@ export function useTagForm() {
       // The service reads what follows the comma as further tags.
       const tag = isNew ? `${form.tag},${suggested.chosen.value.join()}` : form.tag
       const send = () => $api.call('/reviews/tagSubmit/', { ...form, tag, id })
-      await changeListed(() => (isNew ? sendOnce(send, '标签列表') : send()))
+      await (isNew ? sendOnce(send, '标签列表') : send())
       $toast(isNew ? '添加成功' : '编辑成功')
       back()
     })
