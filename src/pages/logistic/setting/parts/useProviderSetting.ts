@@ -51,15 +51,15 @@ export function useProviderSetting() {
   }
 
   /** Of another account everything is asked anew: what is on show must not be saved to it. */
-  const account = () => [input.value.id, input.value.tag, input.value.shop_id].join()
-  let asked = ''
-  const loaded = useLoad(async () => {
-    asked = account()
-    const [groups, setting] = await Promise.all([askTemplate(), askSetting(input.value.id)])
-    return reactive({ groups, setting })
-  }, account)
+  const loaded = useLoad(
+    async () => {
+      const [groups, setting] = await Promise.all([askTemplate(), askSetting(input.value.id)])
+      return reactive({ groups, setting })
+    },
+    () => [input.value.id, input.value.tag, input.value.shop_id].join(),
+  )
   // The mask keeps what is on show from being changed before it is true again.
-  useFresh(() => asked === account() && underMask(loaded.load))
+  useFresh(() => loaded.data && underMask(loaded.load))
 
   const shopId = () =>
     Number(loaded.data?.setting.shop_id) > 0 ? loaded.data!.setting.shop_id! : about().shop_id
