@@ -1,6 +1,7 @@
 import { useTemplateRef } from 'vue'
 import { $api } from '@/api'
 import type QvrSwitch from '@/components/kit/QvrSwitch.vue'
+import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
@@ -12,6 +13,7 @@ export function useReview() {
     const { data } = await $api.call<{ is_open?: number | string }>(`${API_GOODS}/set/openinfo/`)
     return Number(data?.is_open) === 1
   })
+  useFresh(review.load)
 
   const reviewSwitch = useTemplateRef<InstanceType<typeof QvrSwitch>>('reviewSwitch')
   const { isSending, submit } = useSubmit()

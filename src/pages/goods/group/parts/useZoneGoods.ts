@@ -17,8 +17,8 @@ export function useZoneGoods() {
   const goods = useGoodsStore()
   const shopOf = ({ id = 0, tag = '' }: Query) => ({ channel_id: id, channel_tag: tag })
 
-  /** Rejects when the user leaves it. */
-  async function bindGoods(params: Query) {
+  /** Rejects when the user leaves it. `done` runs once they are in, also then. */
+  async function bindGoods(params: Query, done = () => {}) {
     const shop = shopOf(params)
     const zones = listOf((await underMask(() => goods.getGoodsGroupMap(shop))).data)
     async function save(zone?: PrintZone['id']) {
@@ -27,9 +27,10 @@ export function useZoneGoods() {
       const { name } = zones.find(({ id }) => id === zone) ?? {}
       // The page behind a search isn't loaded anew.
       for (const each of goods.checked.values()) Object.assign(each, { group_id: zone, group_name: name })
+      goods.resetCheckIds()
+      done()
     }
     await chooseGroup({ title: '选择分区', groups: zones, manage: manageZones(params), save })
-    goods.resetCheckIds()
   }
 
   async function unbindGoods(params: Query, ticked: PrintGoods[]) {

@@ -10,17 +10,19 @@ export const managePlans: GroupLink = { text: '管理打印方案', to: { name: 
 export function usePlanGoods() {
   const printer = usePrinterStore()
 
-  /** Rejects when the user leaves it. */
-  return async function plansRelate({ id: channel_id = 0, tag: channel_tag = '' }: Query) {
+  /** Rejects when the user leaves it. `done` runs once they are in, also then. */
+  return async function plansRelate({ id: channel_id = 0, tag: channel_tag = '' }: Query, done = () => {}) {
     const plans = await underMask(printer.getPlan)
-    const save = (plan?: PrintPlan['id']) =>
-      printer.plansRelate({
+    async function save(plan?: PrintPlan['id']) {
+      await printer.plansRelate({
         ids: printer.checkIds,
         ...(plan && { plan_id: plan }),
         channel_id,
         channel_tag,
       })
+      printer.resetCheckIds()
+      done()
+    }
     await chooseGroup({ title: '选择打印方案', groups: plans, manage: managePlans, save })
-    printer.resetCheckIds()
   }
 }

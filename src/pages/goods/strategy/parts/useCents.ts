@@ -1,5 +1,6 @@
 import { $api } from '@/api'
 import Picker from '@/components/kit/Picker.vue'
+import { useFresh } from '@/composables/listChanges'
 import { sendFrom } from '@/composables/sendButtons'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
@@ -16,13 +17,14 @@ export function useCents() {
     const { data } = await $api.call<{ type?: number | string }>(`${API_GOODS}/set/quantileInfo/`)
     return Number(data?.type ?? 0)
   })
+  useFresh(cents.load)
 
   /** The list stays open until a choice was saved. */
-  async function ruleShow() {
-    cents.data = await openSheet<number>((sheet) => {
+  const ruleShow = () =>
+    openSheet<void>((sheet) => {
       const { confirm, beforeClose } = sendFrom(sheet, async (type: number) => {
         await $api.call(`${API_GOODS}/set/quantileSave/`, { type })
-        return type
+        $toast('金额设置成功')
       })
       return {
         title: '金额设置',
@@ -35,8 +37,6 @@ export function useCents() {
         zIndex: level.sheet,
       }
     })
-    $toast('金额设置成功')
-  }
 
   return { cents, ruleShow }
 }

@@ -4,6 +4,7 @@ import { $api } from '@/api'
 import { getNameByVal } from '@/components/invoice/getNameByVal'
 import { useInvoice } from '@/components/invoice/useInvoice'
 import { useInvoiceService } from '@/components/invoice/useInvoiceService'
+import { useFresh } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { useBack } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
@@ -19,6 +20,7 @@ export function useInvoiceDetail() {
   const back = useBack()
   const { customerService } = useInvoiceService('detail')
   const { invoice_id, config, invoice, isAnswered } = useInvoice('detail')
+  useFresh(invoice.load)
 
   const form = computed(() => invoice.data ?? {})
   /** Without a state nothing can be done. */

@@ -1,9 +1,10 @@
-import { computed, onActivated, ref, watch, type Ref } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { fullOrderId } from '@/api/orderRoot'
 import { isByCustomer } from '@/components/message/data/formatUser'
 import { useMissed } from '@/components/message/useMissed'
 import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import type { ChatMessage } from '@/types/im'
 import type { ChatInput } from './useCustomer'
@@ -37,7 +38,7 @@ export function useChatOrder(
   const renew = () => void load.load()
   // One that can't be had would be told about with every order that comes.
   useBusEvent('refreshOrder', () => load.data && renew())
-  onActivated(renew)
+  useFresh(renew)
   useMissed(renew)
 
   const order = computed(() => load.data)

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { useFresh } from '@/composables/listChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
 import type { Choice } from '@/types/app'
@@ -18,6 +19,7 @@ export function useWarehouse() {
     () => indexConfig({ warehouse_id: chosen.value }),
     () => chosen.value,
   )
+  useFresh(config.load)
   /** They stay on show while another one's stock is asked for. */
   const warehouses = computed<Choice[]>((known) =>
     config.data ? listOf(config.data.warehouses) : (known ?? []),

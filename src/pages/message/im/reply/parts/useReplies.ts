@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { showFailure } from '@/api'
+import { followed, useFresh } from '@/composables/listChanges'
 import { actionSheet } from '@/composables/pickers'
 import { sendFrom } from '@/composables/sendButtons'
 import { useImStore } from '@/store/modules/im'
@@ -26,10 +27,11 @@ export function useReplies() {
   // The chat has fetched them already.
   show()
   load().catch(showFailure)
+  useFresh(() => underMask(load).catch(showFailure))
 
   /** Writes a new reply, or changes one. */
-  async function editReply({ id, content }: QuickReply = { id: NEW, content: '' }) {
-    await openSheet<void>((sheet) => {
+  const editReply = ({ id, content }: QuickReply = { id: NEW, content: '' }) =>
+    openSheet<void>((sheet) => {
       let typed = content
       const { confirm, beforeClose } = sendFrom(sheet, async () => {
         if (!typed) throw { message: '请输入快捷回复内容' }
@@ -52,15 +54,10 @@ export function useReplies() {
         zIndex: level.drawer,
       }
     })
-    await load()
-  }
 
   async function deleteReply({ id, content }: QuickReply) {
     await $confirmNew({ title: '确认删除该快捷回复吗？', message: escapeText(content) })
-    await underMask(async () => {
-      await im.delCustomReply(id)
-      await load()
-    })
+    await followed(() => underMask(() => im.delCustomReply(id)))
   }
 
   async function openMenu(reply: QuickReply) {
@@ -73,12 +70,10 @@ export function useReplies() {
     await act(reply)
   }
 
-  const sortReplies = (sorted: QuickReply[]) =>
-    underMask(async () => {
-      await im.saveCustomReplySeq(sorted.map(({ id }) => id))
-      $toast('设置成功')
-      await load()
-    })
+  async function sortReplies(sorted: QuickReply[]) {
+    await followed(() => underMask(() => im.saveCustomReplySeq(sorted.map(({ id }) => id))))
+    $toast('设置成功')
+  }
 
   return { replies, editReply, openMenu, sortReplies }
 }
