@@ -75,8 +75,6 @@ export function startShell() {
   // Order screens offer the shops that there are.
   eventBus.$on('channelBindSuccess', app.renewChoices)
   eventBus.$on('channelAuthFinished', app.renewChoices)
-  eventBus.$on('refreshShopList', app.renewChoices)
-  eventBus.$on('delShop', app.renewChoices)
 
   const handlers = usePush()
   push.onReceive(handlers.receive)

@@ -9,6 +9,7 @@ import { judgeBrand, usePermission } from '@/composables/usePermission'
 import { sendOnce } from '@/composables/sendOnce'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
+import { useAppStore } from '@/store/modules/app'
 import { useShopStore } from '@/store/modules/shop'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
@@ -36,6 +37,7 @@ export function useShopForm() {
   const { id = 0, parentName = '' } = usePageInput<{ id: number | string; parentName: string }>().value
   const isEdit = Number(id) > 0
   const shops = useShopStore()
+  const app = useAppStore()
   const { isBaidu, mapFields } = useMap()
   const { mapAddressSelector } = useMapAddress()
   const { premissionCheck } = usePermission()
@@ -94,6 +96,9 @@ export function useShopForm() {
     }).show()
   }
 
+  /** Order screens offer the shops that there are: also without an answer there may be others. */
+  const changeShop = <T>(send: () => Promise<T>) => underMask(send).finally(() => void app.renewChoices())
+
   const save = () =>
     submit(async () => {
       const message = findFault(form.value, mapFields.value)
@@ -102,7 +107,7 @@ export function useShopForm() {
       const shop = { ...form.value }
       const former = loaded.data!
       void moduleClick({ module: 'ShopListSubmit' })
-      const send = () => underMask(() => shops.shopSubmit(shop))
+      const send = () => changeShop(() => shops.shopSubmit(shop))
       const { data: refused } = await (isEdit ? send() : sendOnce(send, '门店列表'))
       if (refused?.length) {
         return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
@@ -119,7 +124,7 @@ export function useShopForm() {
       void moduleClick({ module: 'ShopListDelete' })
       const binding = await whileHere(underMask(() => shops.shopBindInfo({ shop_id: id })))
       await $confirmNew({ title: `是否确认删除该条数据？<br>${lossOf(binding)}`, titleAlign: 'center' })
-      await underMask(() => shops.shopDelete({ id }))
+      await changeShop(() => shops.shopDelete({ id }))
       $toast('门店已删除')
       back()
     })
