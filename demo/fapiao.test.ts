@@ -99,10 +99,7 @@ describe('an application is refused', () => {
 test('a personal header carries no company’s number', async () => {
   await apply({ title_type: 0, title: '林青禾' })
   const { id } = (await rows())[0]!
-  expect(await post('getDetail', { invoice_id: id })).toMatchObject({
-    title: '林青禾',
-    company_tax_no: undefined,
-  })
+  expect(await post('getDetail', { invoice_id: id })).toMatchObject({ title: '林青禾', company_tax_no: undefined })
 })
 
 test('void requests run out, and a withdrawn one leaves the invoice valid', async () => {
