@@ -311,6 +311,27 @@ flow(
   },
 )
 
+flow('two phones on one order: who brings it himself is asked first', async ({ open, service }) => {
+  const { order } = onlyOrder(service, { quick_delivery: 1 })
+  const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+  const other = await open({ as: superAdmin, path: '/?status=confirm' })
+  await tap(page, '更多')
+  await page.getByRole('option', { name: '删除订单' }).tap()
+  await tap(page, '前往自配送')
+  const details = page.getByRole('dialog').filter({ hasText: '填写骑手信息' })
+  await tap(other, '一键下单')
+  await says(other, '一键下单成功')
+  await details.getByRole('button', { name: '确认' }).tap()
+  await says(page, '确认再次发单么？')
+  await pause(page)
+  // Nothing lies over the question, and the details are still there.
+  await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).tap()
+  await details.getByRole('button', { name: '确认' }).tap()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
+  await says(page, '发单成功')
+  expect(order.deliveries.map((each) => each.logistic_tag)).toEqual(['dada', 'oneself'])
+})
+
 flow('several providers are called together; the popup names them all', async ({ open, service }) => {
   const { order } = onlyOrder(service, { ...POPUP, hand_mode: 2, hand_checked: 2 })
   const page = await openDispatch(open)
