@@ -59,6 +59,16 @@ test('what was not taken stays', async () => {
   expect(left()).toEqual(['e7', 7])
 })
 
+test('a dispatch whose answer was lost may have gone out: staff are told where to look first', async () => {
+  vi.stubGlobal('fetch', async (address: string) => {
+    if (address.includes('/delivery/confirm/')) throw new TypeError('lost')
+    return Response.json({ errno: 1, data: [dispatch] })
+  })
+  await pending.answer(dispatch, 1)
+  expect(dialogs[0]!.title).toBe('操作可能已生效')
+  dialogs[0]!.buttons[0]!.tap()
+})
+
 test('what another phone has dealt with goes', async () => {
   answers = { '/message/index/': [notice] }
   await pending.answer(dispatch, 1)
