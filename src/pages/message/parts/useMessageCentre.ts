@@ -75,7 +75,7 @@ export function useMessageCentre() {
   function forgetLostShops({ channel }: ImSetup) {
     const shops = Object.values(im.channel).flatMap(({ data }) => data.map(({ id }) => id))
     const chosen = Object.keys(channels.value)
-    const left = stillIn(channel && shops, chosen)
+    const left = stillIn(channel === undefined ? channel : shops, chosen)
     if (left.length === chosen.length) return
     const kept = Object.fromEntries(left.map((id) => [id, channels.value[id]!]))
     service.setMessageFilterParamsAction(kept)
