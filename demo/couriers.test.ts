@@ -1,5 +1,5 @@
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
@@ -23,7 +23,7 @@ import type { OrderDetail } from '@/types/orderDetail'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
 import { service } from '@/utils/service'
-import { toast } from '@/utils/toast'
+import { isLoading, toast } from '@/utils/toast'
 import { showOrder } from './orderList'
 import * as life from './orders'
 import { createRandom } from './random'
@@ -120,10 +120,10 @@ const ticked = (...orders: life.DemoOrder[]) => {
   return onPage(() => useOrderBatch({ rows: () => rows, reload() {} }))
 }
 
-async function merge() {
+async function merge(orders = [order]) {
   const place = () => ({ shopId: order.shop_id, baseUrl: '' })
   const group = onPage(() => useMerge({ place, onSent() {}, onLost() {} }))
-  group.toggle(shown() as unknown as MapOrder)
+  for (const each of orders) group.toggle(shown(each) as unknown as MapOrder)
   await vi.waitFor(() => expect(group.canSubmit).toBe(true))
   return group
 }
@@ -209,7 +209,10 @@ test.each(cancels)('%s calls off those who were there, and others only if asked'
     await settled()
     colleague()
   })
+  await nextTick()
+  expect(isLoading.value).toBe(true)
   await asked('当前订单已发“蜂鸟配送”，确认一并取消么？')
+  expect(isLoading.value).toBe(false)
   await tap('取消')
   await settled()
   expect(couriers()).toEqual([waits('dada'), waits('uupt'), waits('fengniao')])
@@ -231,6 +234,16 @@ test('who was shown isn’t asked about, unless the same provider is called agai
   choose('fengniao')
   await dispatch.doSubmit()
   expect([couriers(), [...dialogs]]).toEqual([[waits('dada'), waits('fengniao')], []])
+})
+
+test('who delivers a finished order himself instead of deleting it isn’t asked about what its page shows', async () => {
+  colleague('oneself')
+  life.finishOrder(merchant, order)
+  void detail().orderDelete()
+  await tap('前往自配送')
+  await tap('确认')
+  await vi.waitFor(() => expect(toast.value?.text).toBe('发单成功'))
+  expect([...dialogs]).toEqual([])
 })
 
 test('an order of an intermediary tells by its status that own people or a colleague have taken it', async () => {
@@ -272,6 +285,20 @@ test('of a batch the question names the orders, and the others go out', async ()
   await tap('取消')
   await vi.waitFor(() => expect(toast.value?.text).toBe('配送下单成功'))
   expect(orders.map(couriers)).toEqual([[waits('fengniao')], [['oneself', life.ARRIVED]], [waits('dada')]])
+})
+
+test('of a group the others wait for their new price, and the user is told', async () => {
+  const others = [waiting(), waiting()]
+  const group = await merge([order, ...others])
+  colleague()
+  void group.doSubmit()
+  await asked(`${orderLabel(order)}已发“蜂鸟配送”，确认再次发单么？`)
+  await tap('取消')
+  await vi.waitFor(() => expect(toast.value?.text).toBe('其余订单重新计价后，请再次下单'))
+  expect(group.selectedIds).toEqual(others.map(({ id }) => id))
+  await vi.waitFor(() => expect(group.canSubmit).toBe(true))
+  await group.doSubmit()
+  expect(others.map(couriers)).toEqual([[waits('dada')], [waits('dada')]])
 })
 
 test('without an answer to the last look nobody is called, and the user is told', async () => {

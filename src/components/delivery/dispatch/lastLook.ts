@@ -6,7 +6,7 @@ import { listOf } from '@/utils/data'
 import { $confirmNew, askYesNo } from '@/utils/dialog'
 import { onThisPage } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
-import { $loading } from '@/utils/toast'
+import { $loading, underMask } from '@/utils/toast'
 import { getContext } from './context'
 
 /*
@@ -124,5 +124,5 @@ export function agreeToCancel(...orders: SeenOrder[]) {
     return now.status === order.status ? now : order
   })
   const question = { text: '确认一并取消么？', look: lookWhomToCancel, nameOf: namesFor(orders) }
-  return async () => settle(await Promise.all(meant), question)
+  return () => underMask(async () => settle(await Promise.all(meant), question))
 }

@@ -9,6 +9,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
+import { changePage } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { useOrderItemActions, type OrderItemActions } from './useOrderItemActions'
@@ -100,6 +101,16 @@ describe('before a dispatch', () => {
     expect(posted()).toEqual(['eleme:/order/mealComplete/', 'eleme:/delivery/getSendInfo/'])
     expect(item).toMatchObject({ meal_status: 1, show_meal_confirm: 0 })
     await vi.waitFor(() => expect(place()).toBe('orderDelivery'))
+  })
+
+  test('whoever goes elsewhere while the meal is reported stays there', async () => {
+    const { actions } = card({ show_meal_confirm: 1, meal_countdown_time: 0 })
+    call.mockImplementationOnce(async () => {
+      changePage({ key: 'another order', isBrowser: false })
+      return {}
+    })
+    expect(await run(dispatch(actions), '出餐上报并发配')).toBe('left')
+    expect([posted(), place()]).toEqual([['eleme:/order/mealComplete/'], undefined])
   })
 
   test('a meal that is not due, or whose report fails, stops it', async () => {

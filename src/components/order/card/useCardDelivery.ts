@@ -72,7 +72,7 @@ export function useCardDelivery(
     const send = (rider?: DispatchRider) =>
       sending.submit(async () => {
         lastRider = rider ?? lastRider
-        await agreeToCall({ id: order.id })
+        await agreeToCall(order)
         const fields = selfSendFields(config, orderId, rider?.id)
         if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
       })
@@ -82,8 +82,9 @@ export function useCardDelivery(
 
   return {
     async deliveryOrder({ tag, mode }: DispatchAction) {
-      if (!(await mayDispatch(() => card.item, reportMeal))) return
-      await (tag === 'quick' ? sendQuickly() : getDeliveryInfo(mode))
+      const asking = mayDispatch(() => card.item, reportMeal)
+      if (tag === 'quick') return (await asking) && sendQuickly()
+      if (await whileHere(asking)) await getDeliveryInfo(mode)
     },
 
     async cancelDelivery() {

@@ -21,7 +21,8 @@ export function useSelfDelivery() {
   const { openLink } = useLink()
 
   /** Asks who brings an order and tells the service. */
-  async function orderDeliveryOneself({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>, tips?: CourierGuide) {
+  async function orderDeliveryOneself(order: Order, tips?: CourierGuide) {
+    const { id, shop_id } = order
     const { baseUrl, orderId } = orderRoot(id)
     const query = { order_id: orderId, tag: 'oneself' }
     const { data } = await whileHere($api.call<SendInfo>(`${baseUrl}/delivery/getSendInfoByTag/`, query))
@@ -34,7 +35,7 @@ export function useSelfDelivery() {
         if (!name) throw { message: '填写骑手姓名' }
         if (!phone) throw { message: '填写骑手电话' }
         const fields = { id: orderId, shop_id, delivery_name: name, delivery_phone: phone }
-        await agreeToCall({ id })
+        await agreeToCall(order)
         await submitChange(id, () => $api.call(`${baseUrl}/delivery/oneselfSend/`, fields))
         $toast('发单成功')
       }

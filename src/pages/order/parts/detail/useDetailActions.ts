@@ -85,7 +85,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     click(module)
     const question = resendQuestions[status]
     if (question) await $confirmNew({ message: question })
-    if (!(await mayDispatch(order, orderDining))) return
+    if (!(await whileHere(mayDispatch(order, orderDining)))) return
     const isFirst = status === 'confirm'
     await openDispatch(order(), { page, orderInfo: orderInfo(), resend: !!question, isFirst })
   }

@@ -168,9 +168,11 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     const send = async () => isDispatched(await $api.call(`${baseUrl}/group/sends/`, fields))
     const ids = selectedIds.value
     const agreed = await agreeToCall(...ids.map((id) => ({ id })))
-    // The price holds for all of them alone.
-    if (agreed.length < ids.length)
-      return removeItem(...orders.filter(({ id }) => !agreed.includes(String(id))))
+    if (agreed.length < ids.length) {
+      // The price was for all of them: what the others cost must be seen first.
+      removeItem(...orders.filter(({ id }) => !agreed.includes(String(id))))
+      return $toast('其余订单重新计价后，请再次下单')
+    }
     try {
       if (!(await submitChange(ids, send))) return
       $toast('一取多投下单成功')
