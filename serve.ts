@@ -3,7 +3,7 @@ import { serveClient } from './demo/serve'
 // What `npm start` runs once it is built: the client beside a demo service.
 const port = Number(process.env.PORT || 5173)
 try {
-  const { url } = await serveClient(`dist/${port}/client`, port)
+  const { url } = await serveClient(`dist/${port}/client`, port, process.env.HOST || undefined)
   console.info(`Quelvor: ${url}`)
 } catch (error) {
   if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error

@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { getRequestListener } from '@hono/node-server'
 import { defineConfig, type Plugin, type Rolldown } from 'vite'
 import { iconDrawings } from './scripts/icons.ts'
+import { policyHeader } from './scripts/policy.ts'
 
 const port = Number(process.env.PORT || 5173)
 
@@ -99,6 +100,16 @@ const preloadHome: Plugin = {
   },
 }
 
+/** A sheet of vant's names a font on a stranger's server, though it brings the same one along. */
+const ownFonts: Plugin = {
+  name: 'own-fonts',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /vant.*icon.*\.css$/ },
+    handler: (code) => code.replace(/,url\(\/\/.*?\) format\("woff"\)/, ''),
+  },
+}
+
 /** Code that a bad line kept away can be asked for again: src/utils/importFiles.ts tells how. */
 function importFiles(): Plugin {
   const path = fileURLToPath(new URL('./src/utils/importFiles.ts', import.meta.url))
@@ -121,7 +132,16 @@ function importFiles(): Plugin {
 export default defineConfig(({ isSsrBuild }) => ({
   base: './',
   define: { __VUE_OPTIONS_API__: 'false' },
-  plugins: [vue(), iconDrawings(), demoService(), compileAhead, preloadHome, importFiles()],
+  plugins: [
+    vue(),
+    iconDrawings(),
+    ownFonts,
+    demoService(),
+    compileAhead,
+    preloadHome,
+    importFiles(),
+    policyHeader(),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Several people work in one checkout: every port has its own caches and builds.
   cacheDir: `node_modules/.vite-${port}`,
@@ -139,6 +159,6 @@ export default defineConfig(({ isSsrBuild }) => ({
       ? {}
       : { output: { codeSplitting: { groups: [...firstLoad, ...messages, shared] } } },
   },
-  server: { port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
+  server: { host: process.env.HOST || undefined, port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
 }))

@@ -1,3 +1,4 @@
+import { existsSync, readFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
@@ -6,23 +7,37 @@ import { compress } from 'hono/compress'
 import { createDemo } from './demo'
 import { createWorld } from './world'
 
-/** Their names change with what is in them. */
-function keepAssets(_path: string, { req, header }: Context) {
-  if (req.path.startsWith('/assets/')) header('Cache-Control', 'max-age=31536000, immutable')
+/** The headers that the build has written for the client's page. A client that was built otherwise has none. */
+function pageHeaders(folder: string) {
+  const file = `${folder}.headers`
+  const lines = existsSync(file) ? readFileSync(file, 'utf8') : ''
+  return [...lines.matchAll(/^([\w-]+): (.+)$/gm)].map(([, name = '', value]) => [name, value] as const)
 }
 
-/** Serves a built client with a demo service of its own; port 0 takes any free one. */
-export async function serveClient(folder: string, port = 0) {
+/** Serves files as a deployment should. */
+function clientFiles(folder: string) {
+  const headers = pageHeaders(folder)
+  const onFound = (path: string, { req, header }: Context) => {
+    // Their names change with what is in them.
+    if (req.path.startsWith('/assets/')) header('Cache-Control', 'max-age=31536000, immutable')
+    if (path.endsWith('index.html')) for (const [name, value] of headers) header(name, value)
+  }
+  return serveStatic({ root: folder, onFound })
+}
+
+/**
+ * Serves a built client with a demo service of its own; port 0 takes any free one. Others in the network reach it, with
+ * the switches that steer it, only under a `host` that is open to them.
+ */
+export async function serveClient(folder: string, port = 0, host = '127.0.0.1') {
   const world = createWorld()
-  const program = new Hono()
-    .use(compress())
-    .route('/', createDemo(world))
-    .use(serveStatic({ root: folder, onFound: keepAssets }))
-  const server = serve({ fetch: program.fetch, port })
+  const program = new Hono().use(compress()).route('/', createDemo(world)).use(clientFiles(folder))
+  const server = serve({ fetch: program.fetch, port, hostname: host })
   await new Promise((resolve, reject) => server.once('listening', resolve).once('error', reject))
 
+  const name = ['127.0.0.1', '0.0.0.0'].includes(host) ? 'localhost' : host
   return {
-    url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    url: `http://${name}:${(server.address() as AddressInfo).port}`,
     world,
     async close() {
       // Event streams would keep it open for ever.

@@ -71,6 +71,10 @@ export const flow = test.extend<Fixtures>({
       pages.push(page)
       page.setDefaultTimeout(8000)
       page.on('pageerror', (error) => errors.push(error.stack || error.message))
+      // What the client's own policy forbids
+      page.on('console', (message) => {
+        if (message.text().includes('Content Security Policy')) errors.push(message.text())
+      })
       await page.goto(`${service.url}/#${path}`)
       return page
     })

@@ -1,3 +1,4 @@
+import { domainOf } from '@/config/domain'
 import {
   API_CS,
   API_ELEME,
@@ -38,9 +39,7 @@ const hosts = new Set([...known.map(({ host }) => host), ...ownHosts])
 /** Where the settings themselves do without encryption. Elsewhere the login never travels in the clear. */
 const plainOrigins = new Set(known.filter(({ protocol }) => protocol === 'http:').map(({ origin }) => origin))
 
-/** All hosts of the site's domain are ours, "example.com" for "www.example.com", but none beside it. IP addresses have none. */
-const siteHost = isAddress(siteBaseUrl) ? new URL(siteBaseUrl).hostname : ''
-const siteDomain = /^\[|^[\d.]+$/.test(siteHost) ? '' : siteHost.replace(/^www\./, '')
+const siteDomain = isAddress(siteBaseUrl) ? domainOf(siteBaseUrl) : undefined
 
 function readAddress(address: string) {
   try {
@@ -52,7 +51,7 @@ function readAddress(address: string) {
 
 function isOwn({ protocol, origin, host, hostname }: URL) {
   if (protocol === 'http:') return plainOrigins.has(origin)
-  return hosts.has(host) || (siteDomain.includes('.') && `.${hostname}`.endsWith(`.${siteDomain}`))
+  return hosts.has(host) || (!!siteDomain && `.${hostname}`.endsWith(`.${siteDomain}`))
 }
 
 /** Whether an address leads to the service itself. Only there may the login token go. */
