@@ -30,6 +30,8 @@ export function contentPolicy(html: string, settings: Settings) {
   const rules = {
     'default-src': ["'self'"],
     'script-src': ["'self'", "'wasm-unsafe-eval'", ...scripts, ...maps],
+    // Voice messages are written and read beside the page.
+    'worker-src': ["'self'", 'blob:'],
     'style-src': ["'self'", "'unsafe-inline'", ...maps],
     'img-src': ["'self'", 'https:', 'data:', 'blob:'],
     'media-src': ["'self'", 'https:', 'data:', 'blob:'],
