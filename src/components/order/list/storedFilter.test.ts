@@ -55,3 +55,15 @@ test('a filter that finds nothing is held against what there is now; a failure r
   await vi.waitFor(() => expect(changed).toHaveBeenCalledOnce())
   expect(filters).toMatchObject({ shop_id: '3', shop_num: 1, source: 'velmora' })
 })
+
+test('a shop that another phone has just added can be chosen', async () => {
+  await come(index)
+  const filters = reactive({ ...all })
+  const changed = vi.fn()
+  effectScope().run(() => useStoredFilter(filters, changed))
+  call.mockResolvedValueOnce({ data: { ...index, access_shops: [...index.access_shops, shop(8)] } })
+  Object.assign(filters, { shop_id: '8', shop_num: 1 })
+  await vi.waitFor(() => expect(useAppStore().getAccessShops).toHaveLength(3))
+  await nextTick()
+  expect([filters.shop_id, withoutGone(filters).shop_id, changed.mock.calls]).toEqual(['8', '8', []])
+})

@@ -38,12 +38,18 @@ export const withoutGone = <F extends Places>(stored: F): F => ({ ...stored, ...
 export function useStoredFilter(filters: Places, onChange: () => void) {
   const app = useAppStore()
   watch(
-    () => changesOf(filters),
-    (changes) => {
+    [() => app.orderConfig.source, () => app.getAppIndex.access_shops, () => app.getAppIndex.shops_city],
+    () => {
+      const changes = changesOf(filters)
       if (isEmptyObject(changes)) return
       Object.assign(filters, changes)
       onChange()
     },
+  )
+  // Another phone may have added what is chosen since the lists came: only later ones can tell that it is gone.
+  watch(
+    [() => filters.source, () => filters.city, () => filters.shop_id],
+    () => void (isEmptyObject(changesOf(filters)) || app.renewChoices()),
   )
   return {
     /** The filter finds nothing: another phone may have deleted what it names. */
