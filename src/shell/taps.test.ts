@@ -5,9 +5,11 @@ import { keepTapsToTheirOwn } from './taps'
 /** What lies on the screen, in rows of 30 pixels from the top. */
 let rows: Element[]
 let now = 0
+let drawFrame: FrameRequestCallback = () => {}
 const onClick = vi.fn()
 
 beforeAll(() => {
+  window.requestAnimationFrame = (run) => ((drawFrame = run), 1)
   document.elementFromPoint = (_x, y) => rows[Math.floor(y / 30)] ?? document.body
   keepTapsToTheirOwn()
   document.body.addEventListener('click', ({ target }) => onClick((target as Element).textContent))
@@ -26,6 +28,8 @@ function send(type: string, y: number, pointerType = 'touch', target = document.
   target.dispatchEvent(event)
 }
 function tap(y: number, pause = 200, meanwhile = () => {}) {
+  // What the last tap has changed is drawn soon after.
+  drawFrame(now + 10)
   now += pause
   send('pointerdown', y)
   meanwhile()
@@ -77,6 +81,21 @@ test('impatient taps wait for a pause, however many they are; a finger that was 
   tap(75)
   tap(10, 400)
   expect(taken()).toEqual(['加小费', '一键下单', '取消配送'])
+})
+
+test.each([
+  ['role="tab"', 300, 3],
+  ['role="checkbox"', 450, 6],
+  ['aria-expanded="false"', 600, 6],
+  ['data-harmless', 600, 6],
+  ['role="switch"', 600, 1],
+  ['role="option"', 600, 1],
+])('what comes under a tapping finger: %s every %i ms takes %i of six taps', (kind, pause, expected) => {
+  document.body.innerHTML = Array.from({ length: 6 }, (_, at) => `<button ${kind}>${at}</button>`).join('')
+  rows = [...document.body.children]
+  for (const row of rows) row.addEventListener('click', moveUp)
+  for (let times = 0; times < 6; times++) tap(10, pause - 50)
+  expect(taken()).toEqual(['0', '1', '2', '3', '4', '5'].slice(0, expected))
 })
 
 test('a button that came under the finger before it was lifted was not meant', () => {

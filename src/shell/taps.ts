@@ -3,6 +3,13 @@ import { eventBus } from '@/utils/eventBus'
 const controls =
   'a, button, input, label, [role="button"], [role="tab"], [role="option"], [role="menuitem"], [role="checkbox"], [role="radio"], [role="switch"]'
 
+/**
+ * What only marks, counts or unfolds something on the phone. Any other control may send, pay, call or delete. Roles and
+ * states tell it, `data-harmless` on widgets that have none, and a class on those of a library.
+ */
+const harmless = `[role="tab"], [role="checkbox"], [role="radio"], [aria-pressed], [aria-expanded], [aria-haspopup],
+  [role="toolbar"] *, [data-harmless], [data-harmless] *, .van-picker-column *`
+
 /** What a tap means: the control around the point, or the piece of the page itself. */
 const thingOf = (target: EventTarget | null) =>
   target instanceof Element
@@ -14,7 +21,7 @@ const isMeant = (known: Element | null, thing: Element | null) =>
   known === thing || (known instanceof HTMLLabelElement && known.control === thing)
 
 /** A switch that has been turned would turn back, and so would a tick. */
-const isOn = (thing: Element | null) => !!thing?.matches('[aria-checked="true"]')
+const isOn = (thing: Element | null) => !!thing?.matches('[aria-checked="true"], [aria-pressed="true"]')
 
 /** How far a second tap misses the first, in pixels. */
 const REACH = 40
@@ -23,7 +30,7 @@ const STEP = 10
 const NEAR = 12
 /** A finger that has paused so long, in milliseconds, has seen what it taps. */
 const PAUSE = 800
-/** Nobody sees something new and taps it any sooner. For fields this pause will do: a keyboard in vain harms nobody. */
+/** Nobody sees something new and taps it any sooner. It will do for what harms nobody, as a keyboard in vain. */
 const GLANCE = 400
 /** One that stays down so long holds, and so far from where it came down it drags. */
 const HOLD = 500
@@ -55,8 +62,9 @@ function look({ x, y }: Place) {
 
 /**
  * A tap reaches only what was there when the finger began to tap at this place. What has appeared, moved there or
- * been uncovered since was not meant: it gets no taps until the finger has paused. Things are told apart by their
- * element, switches and ticks also by their state. Mouse and keyboard are exempt.
+ * been uncovered since was not meant: it gets no taps until the finger has paused. What is harmless need only have
+ * stood still under the finger for a glance, though that goes on tapping. Things are told apart by their element,
+ * switches and ticks also by their state. Mouse and keyboard are exempt.
  */
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
@@ -67,10 +75,21 @@ export function keepTapsToTheirOwn() {
   /** Whatever comes next is another matter. */
   let isOver = false
   let down: (Place & { at: number }) | undefined
+  /** What lies under the tapping finger, and since when. */
+  let under: { thing: Element | null; isOn: boolean; since: number } | undefined
+  let frame = 0
   /** Nobody tells of the taps on a web page: whoever taps when it has just gone may have meant that page. */
   let isUncovered = false
 
   const spotsNear = (place: Place) => spots.filter((spot) => distance(spot, place) <= REACH)
+
+  /** Follows what lies there, frame by frame, until the finger has paused. */
+  function watch({ x, y }: Place, at: number) {
+    const thing = thingOf(document.elementFromPoint(x, y))
+    if (thing !== under?.thing || isOn(thing) !== under?.isOn) under = { thing, isOn: isOn(thing), since: at }
+    cancelAnimationFrame(frame)
+    if (down || at - tappedAt < PAUSE) frame = requestAnimationFrame((next) => watch({ x, y }, next))
+  }
 
   function begin(event: PointerEvent) {
     isFinger = event.pointerType === 'touch'
@@ -82,6 +101,7 @@ export function keepTapsToTheirOwn() {
     if (isOver || paused > PAUSE || !spotsNear(place).length) spots = []
     isOver = false
     down = { ...place, at }
+    watch(place, at)
     // Tapping the same place keeps what was there first.
     if (spots.some((spot) => distance(spot, place) < SLIP)) return
     const tapped = thingOf(event.target)
@@ -99,6 +119,9 @@ export function keepTapsToTheirOwn() {
     down = undefined
   }
 
+  const hasStood = (thing: Element, at: number) =>
+    !!under && isMeant(under.thing, thing) && isOn(thing) === under.isOn && at - under.since >= GLANCE
+
   /** What the finger taps there was not there when it began. */
   function isStray(event: MouseEvent) {
     const place = placeOf(event)
@@ -106,7 +129,9 @@ export function keepTapsToTheirOwn() {
     const wasThere = ({ tapped, wasOn, things }: Spot) =>
       (tapped !== thing || wasOn === isOn(thing)) &&
       things.some((known) => isMeant(known.thing, thing) && distance(known, place) <= NEAR)
-    return !spotsNear(place).every(wasThere)
+    return (
+      !spotsNear(place).every(wasThere) && !(thing?.matches(harmless) && hasStood(thing, event.timeStamp))
+    )
   }
 
   function click(event: MouseEvent) {
