@@ -11,11 +11,11 @@ export function usePress({ tap, hold }: { tap: () => void; hold: () => void }) {
 
   return {
     pointerdown({ clientY, timeStamp }: PointerEvent) {
-      down = { y: Math.round(clientY), at: timeStamp }
+      down = { y: clientY, at: timeStamp }
     },
     pointerup({ clientY, timeStamp }: PointerEvent) {
       if (!down) return
-      const isStill = Math.round(clientY) === down.y
+      const isStill = Math.abs(clientY - down.y) < 1
       const isHeld = timeStamp - down.at > HOLD
       down = undefined
       isTap = isStill && !isHeld
