@@ -6,7 +6,7 @@ test.each([
   { told: 'hold', ms: 301 },
   { told: 'nothing', ms: 100, up: 1 },
   { told: 'nothing', ms: 400, up: -1 },
-  { told: 'tap', ms: 100, up: 0.75 },
+  { told: 'tap', ms: 100, up: -0.75 },
   { told: 'hold', ms: 400, up: -0.75 },
   { told: 'tap', ms: 100, side: 9 },
 ])('a finger down for $ms ms tells $told', ({ told, ms, up = 0, side = 0 }) => {
