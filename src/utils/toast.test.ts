@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $loading, $toast, isLoading, toast, waitingTexts, waitingToast } from './toast'
+import { $loading, $toast, isLoading, needTicked, toast, waitingTexts, waitingToast } from './toast'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
@@ -22,6 +22,19 @@ test('each toast stays for its own time, whatever was shown before it', () => {
   expect(toast.value).toMatchObject({ text: 'long', type: 'fixed' })
   $toast('', 'close')
   expect(toast.value).toBeUndefined()
+})
+
+test('whoever taps again after a success still reads of it, and is only then told that nothing is ticked', () => {
+  const tap = () => expect(() => needTicked([], '至少选择一个')).toThrow()
+  $toast('上架成功')
+  tap()
+  expect(toast.value?.text).toBe('上架成功')
+  for (const leave of [() => vi.advanceTimersByTime(1500), () => $toast.fixed('有新版本')]) {
+    leave()
+    tap()
+    expect(toast.value?.text).toBe('至少选择一个')
+  }
+  needTicked([1], '')
 })
 
 test('the first close takes the mask away, but no waiting text', () => {

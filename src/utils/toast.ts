@@ -35,6 +35,16 @@ export const $toast = Object.assign(show, {
   close,
 })
 
+/**
+ * For what is done with ticked rows. Whoever taps once more just after it finds their ticks gone: that hides no word of
+ * how it went.
+ */
+export function needTicked(ticked: readonly unknown[], hint: string) {
+  if (ticked.length) return
+  if (toast.value?.type !== 'default') $toast(hint)
+  throw {}
+}
+
 /** One mask for all callers: the first `close` takes it away. */
 export const $loading = {
   open: () => void (isLoading.value = true),

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, toRaw, watch, type Ref } from 'vue'
 import type { GoodsItem } from '@/types/goods'
-import { $toast } from '@/utils/toast'
+import { $toast, needTicked } from '@/utils/toast'
 
 interface Row {
   id: GoodsItem['id']
@@ -59,7 +59,7 @@ export function useTicks<T extends Row>(
 
   /** For an action that needs some. */
   function needSome() {
-    if (!ids.value.length) throw { message: '至少选择一个商品' }
+    needTicked(ids.value, '至少选择一个商品')
     return ids.value
   }
 

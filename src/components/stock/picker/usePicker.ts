@@ -9,7 +9,7 @@ import { useStockStore } from '@/store/modules/stock'
 import type { CostCardGoods, StockChannel } from '@/types/stock'
 import { hasFields, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast, needTicked, underMask } from '@/utils/toast'
 import { useChosen, withEntered } from '../useChosen'
 import { readLocal, readOnline, refusalOf } from './relating'
 
@@ -163,7 +163,7 @@ export function usePicker(isSearch: boolean) {
   /** `renew` reads the list again. */
   const remove = (renew: () => unknown) =>
     submit(async () => {
-      if (!chosen.value.length) throw { message: '请先选择一个商品' }
+      needTicked(chosen.value, '请先选择一个商品')
       await $confirmNew({ message: '确定要删除吗?', messageAlign: 'center' })
       const ids = chosen.value.map((row) => row.id)
       isInDoubt = true

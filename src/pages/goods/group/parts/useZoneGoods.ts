@@ -2,10 +2,9 @@ import type { Query } from '@/api/HttpRequest'
 import { chooseGroup, type GroupLink } from '@/components/goods/print/groups'
 import { useGoodsStore } from '@/store/modules/goods'
 import type { PrintGoods, PrintZone } from '@/types/printer'
-import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { underMask } from '@/utils/toast'
+import { needTicked, underMask } from '@/utils/toast'
 
 export const manageZones = ({ id, tag }: Query): GroupLink => ({
   text: '管理分区',
@@ -34,7 +33,7 @@ export function useZoneGoods() {
   }
 
   async function unbindGoods(params: Query, ticked: PrintGoods[]) {
-    if (!ticked.length) throw { message: '请选择需要解绑的商品' } satisfies Failure
+    needTicked(ticked, '请选择需要解绑的商品')
     await $confirmNew({ title: '确认解绑当前分区方案？解绑后将有可能影响打印内容' })
     const { group_id = 0 } = params
     const goods_id = JSON.stringify(ticked.map(({ id }) => id))

@@ -12,7 +12,7 @@ import { listOf } from '@/utils/data'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
-import { $loading, $toast } from '@/utils/toast'
+import { $loading, $toast, needTicked } from '@/utils/toast'
 import { orderLabel } from '@/components/order/card/orderFacts'
 import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
@@ -192,10 +192,11 @@ export function useOrderBatch({ rows, reload }: Host) {
   }
 
   /** Runs what a button of the bar names. The others wait until the list shows what has become of the orders. */
-  function run(callback: BatchCallback) {
-    if (!checkOrderList.value.length) return $toast('至少选择一个订单')
-    return submit(async () => handlers[callback]())
-  }
+  const run = (callback: BatchCallback) =>
+    submit(async () => {
+      needTicked(checkOrderList.value, '至少选择一个订单')
+      return handlers[callback]()
+    })
 
   return { checkOrderList, isSending, run }
 }

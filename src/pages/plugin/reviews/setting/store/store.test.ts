@@ -4,7 +4,7 @@ import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DAL } from '@/api/DAL'
 import { eventBus } from '@/utils/eventBus'
-import { toast } from '@/utils/toast'
+import { $toast, toast } from '@/utils/toast'
 import Store from './index.vue'
 
 const shop = (id: number, auto_reply = 0) => ({ id, name: `${id}号店`, auto_reply })
@@ -63,6 +63,10 @@ test('only the ticked shops of the tab on show are switched, and begin anew with
 
   await press('B (1)')
   await shows('21号店')
+  // What has just been done stays in view.
+  await press('关闭')
+  await says('开通成功')
+  $toast.close()
   await press('关闭')
   await says('请选择要关闭的店铺')
   expect(sent()).toHaveLength(1)

@@ -6,7 +6,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { AutoReplyGroup } from '@/types/reviews'
 import { listOf } from '@/utils/data'
-import { $toast } from '@/utils/toast'
+import { $toast, needTicked } from '@/utils/toast'
 
 /** The shops in their groups, one of which is on show, and those of it that the user has ticked. */
 export function useAutoReply() {
@@ -21,10 +21,10 @@ export function useAutoReply() {
   const { ids, ticked, ...ticks } = useTicked(() => shops.value)
 
   const { isSending, submit } = useSubmit()
-  function turn(status: 0 | 1) {
-    const name = status ? '开通' : '关闭'
-    if (!ticked.value.length) return $toast(`请选择要${name}的店铺`)
-    return submit(async () => {
+  const turn = (status: 0 | 1) =>
+    submit(async () => {
+      const name = status ? '开通' : '关闭'
+      needTicked(ticked.value, `请选择要${name}的店铺`)
       const former = [...ids]
       const fields = { status, ids: ticked.value.map(({ id }) => id) }
       await $api.call('/reviews/autoReplySwitch/', fields)
@@ -33,7 +33,6 @@ export function useAutoReply() {
       $toast(`${name}成功`)
       await groups.load()
     })
-  }
 
   return { groups, index, shops, ticked, ...ticks, isSending, turn }
 }
