@@ -56,14 +56,16 @@ test.each([
   expect(taken()).toEqual(expected)
 })
 
-test('a switch is turned once, until the finger has paused', () => {
+test.each([
+  ['switch', '1110'],
+  ['checkbox', '1101'],
+])('a %s is turned once, unless the finger has seen it', (role, states) => {
   const [button] = rows
-  button!.addEventListener('click', () => {
-    const isOn = button!.getAttribute('aria-checked') === 'true'
-    button!.setAttribute('aria-checked', String(!isOn))
-  })
-  for (const pause of [200, 200, 900]) tap(10, pause)
-  expect(taken()).toEqual(['加小费', '加小费'])
+  button!.setAttribute('role', role)
+  const isOn = () => button!.matches('[aria-checked="true"]')
+  button!.addEventListener('click', () => button!.setAttribute('aria-checked', String(!isOn())))
+  const shown = [200, 200, 450, 900].map((pause) => (tap(10, pause), Number(isOn())))
+  expect(shown.join('')).toBe(states)
 })
 
 test('what one tap has turned on beside it can be turned off at once', () => {
@@ -85,11 +87,10 @@ test('impatient taps wait for a pause, however many they are; a finger that was 
 
 test.each([
   ['role="tab"', 300, 3],
-  ['role="checkbox"', 450, 6],
-  ['aria-expanded="false"', 600, 6],
+  ['aria-expanded="false"', 450, 6],
   ['data-harmless', 600, 6],
-  ['role="switch"', 600, 1],
-  ['role="option"', 600, 1],
+  ['type="button"', 600, 1],
+  ['role="checkbox"', 600, 1],
 ])('what comes under a tapping finger: %s every %i ms takes %i of six taps', (kind, pause, expected) => {
   document.body.innerHTML = Array.from({ length: 6 }, (_, at) => `<button ${kind}>${at}</button>`).join('')
   rows = [...document.body.children]

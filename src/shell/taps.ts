@@ -4,11 +4,11 @@ const controls =
   'a, button, input, label, [role="button"], [role="tab"], [role="option"], [role="menuitem"], [role="checkbox"], [role="radio"], [role="switch"]'
 
 /**
- * What only marks, counts or unfolds something on the phone. Any other control may send, pay, call or delete. Roles and
- * states tell it, `data-harmless` on widgets that have none, and a class on those of a library.
+ * What only shows something else or changes a form that isn't saved yet. Any other control may send, pay, call or delete,
+ * or choose who is called. Roles and states tell it, a class, or `data-harmless` on widgets that have neither.
  */
-const harmless = `[role="tab"], [role="checkbox"], [role="radio"], [aria-pressed], [aria-expanded], [aria-haspopup],
-  [role="toolbar"] *, [data-harmless], [data-harmless] *, .van-picker-column *`
+const harmless = `[role="tab"], [aria-expanded], [aria-haspopup], [role="toolbar"] *, .side-tabs *, .van-picker-column *,
+  [data-harmless], [data-harmless] *`
 
 /** What a tap means: the control around the point, or the piece of the page itself. */
 const thingOf = (target: EventTarget | null) =>
@@ -76,7 +76,7 @@ export function keepTapsToTheirOwn() {
   let isOver = false
   let down: (Place & { at: number }) | undefined
   /** What lies under the tapping finger, and since when. */
-  let under: { thing: Element | null; isOn: boolean; since: number } | undefined
+  let under = { thing: null as Element | null, isOn: false, since: 0 }
   let frame = 0
   /** Nobody tells of the taps on a web page: whoever taps when it has just gone may have meant that page. */
   let isUncovered = false
@@ -86,7 +86,7 @@ export function keepTapsToTheirOwn() {
   /** Follows what lies there, frame by frame, until the finger has paused. */
   function watch({ x, y }: Place, at: number) {
     const thing = thingOf(document.elementFromPoint(x, y))
-    if (thing !== under?.thing || isOn(thing) !== under?.isOn) under = { thing, isOn: isOn(thing), since: at }
+    if (thing !== under.thing || isOn(thing) !== under.isOn) under = { thing, isOn: isOn(thing), since: at }
     cancelAnimationFrame(frame)
     if (down || at - tappedAt < PAUSE) frame = requestAnimationFrame((next) => watch({ x, y }, next))
   }
@@ -119,19 +119,19 @@ export function keepTapsToTheirOwn() {
     down = undefined
   }
 
-  const hasStood = (thing: Element, at: number) =>
-    !!under && isMeant(under.thing, thing) && isOn(thing) === under.isOn && at - under.since >= GLANCE
-
-  /** What the finger taps there was not there when it began. */
+  /** What the finger taps there was not there when it began, nor is it harmless and has been seen. */
   function isStray(event: MouseEvent) {
     const place = placeOf(event)
     const thing = thingOf(event.target)
+    const isSeen =
+      isMeant(under.thing, thing) && under.isOn === isOn(thing) && event.timeStamp - under.since >= GLANCE
+    if (isSeen && thing?.matches(harmless)) return false
+    // A tick may be turned back as soon as it is seen. A switch has been saved.
+    const canTurn = isSeen && !thing?.matches('[role="switch"]')
     const wasThere = ({ tapped, wasOn, things }: Spot) =>
-      (tapped !== thing || wasOn === isOn(thing)) &&
+      (tapped !== thing || wasOn === isOn(thing) || canTurn) &&
       things.some((known) => isMeant(known.thing, thing) && distance(known, place) <= NEAR)
-    return (
-      !spotsNear(place).every(wasThere) && !(thing?.matches(harmless) && hasStood(thing, event.timeStamp))
-    )
+    return !spotsNear(place).every(wasThere)
   }
 
   function click(event: MouseEvent) {
