@@ -104,9 +104,12 @@ flow(
       await new Promise((resolve) => setTimeout(resolve, 700))
       await route.continue()
     })
-    await tapAgain(page, await centre(quick.first()), { times: 8, gap: 300 })
-    await expect.poll(() => quick.count()).toBe(3)
-    expect(couriersFor(orders)).toBe(1)
+    for (const [at, gap] of [300, 450].entries()) {
+      await tapAgain(page, await centre(quick.first()), { times: 8, gap })
+      await expect.poll(() => quick.count()).toBe(3 - at)
+      expect(couriersFor(orders)).toBe(1 + at)
+      await pause(page)
+    }
   },
 )
 

@@ -1,0 +1,33 @@
+import { expect } from 'vitest'
+import { centre, pause, tapAgain, tapButton } from './finger'
+import { flow, routerOf, superAdmin } from './harness'
+
+/** The finger never pauses long enough for what is new to it. */
+const rhythm = { times: 8, gap: 500 }
+
+flow('a tab that opens under a tapping finger is chosen without a pause', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  const tab = page.getByRole('tab', { name: '售卖中' })
+  await tab.tap({ trial: true })
+  const place = await centre(tab)
+  const router = await routerOf(page)
+  await router.evaluate(({ push }) => push('/about').then(() => {}))
+  await pause(page)
+  await page.touchscreen.tap(place.x, place.y)
+  await router.evaluate(({ push }) => void push('/goods/list'))
+  await tapAgain(page, place, rhythm)
+  expect(await tab.getAttribute('aria-selected')).toBe('true')
+})
+
+flow('each line of a form that moves under a tapping finger can be removed', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/order/form' })
+  await tapButton(page, '选择商品')
+  for (const at of [0, 1, 2, 3]) await page.getByLabel('增加').nth(at).tap()
+  await tapButton(page, '确定')
+  const removers = page.getByRole('button', { name: '移除商品', exact: true })
+  await expect.poll(() => removers.count()).toBe(4)
+  await removers.first().tap({ trial: true })
+  await pause(page)
+  await tapAgain(page, await centre(removers.first()), rhythm)
+  expect(await removers.count()).toBe(0)
+})
