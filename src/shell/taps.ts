@@ -7,7 +7,7 @@ const controls =
  * What only shows something else or changes a form that isn't saved yet. Any other control may send, pay, call or delete,
  * or choose who is called. Roles and states tell it, a class, or `data-harmless` on widgets that have neither.
  */
-const harmless = `[role="tab"], [aria-expanded], [aria-haspopup], [role="toolbar"] *, .side-tabs *, .van-picker-column *,
+const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs *, .van-picker-column *,
   [data-harmless], [data-harmless] *`
 
 /** What a tap means: the control around the point, or the piece of the page itself. */
@@ -119,14 +119,14 @@ export function keepTapsToTheirOwn() {
     down = undefined
   }
 
-  /** What the finger taps there was not there when it began, nor is it harmless and has been seen. */
+  /** What the finger taps there was neither there when it began, nor is it harmless and has been seen. */
   function isStray(event: MouseEvent) {
     const place = placeOf(event)
     const thing = thingOf(event.target)
     const isSeen =
       isMeant(under.thing, thing) && under.isOn === isOn(thing) && event.timeStamp - under.since >= GLANCE
     if (isSeen && thing?.matches(harmless)) return false
-    // A tick may be turned back as soon as it is seen. A switch has been saved.
+    // A tick may be turned back as soon as it has been seen; a switch saves at once.
     const canTurn = isSeen && !thing?.matches('[role="switch"]')
     const wasThere = ({ tapped, wasOn, things }: Spot) =>
       (tapped !== thing || wasOn === isOn(thing) || canTurn) &&
