@@ -92,7 +92,7 @@ flow('what was issued meanwhile is not shown as withdrawn', async ({ open, servi
   await tap(page, '撤销申请')
   await tap(page, '确定')
   await page.getByText('撤销失败').waitFor()
-  await cardOf(page, time).getByText('申请中').waitFor()
+  await cardOf(page, time).getByText('已开票').waitFor()
 })
 
 flow('a history that could not be read can be asked for again', async ({ open, service }) => {
