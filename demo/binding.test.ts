@@ -176,7 +176,7 @@ test('the list, its states and what a form may change', async () => {
 
 test('each platform tells how its shops are bound', async () => {
   const info = async (tag: string) => (await $api.call<ChannelAuthInfo>('/channel/authInfo/', { tag })).data!
-  expect(await info('applet')).toEqual([])
+  expect(await info('applet')).toEqual({})
   expect((await info('ebai')).auth_modes).toMatchObject([
     { desc: '未绑定其他系统，使用饿了么外卖商家端接单和打印' },
     {},

@@ -188,5 +188,5 @@ test('each order back end answers for its own pending messages', async () => {
   expect((await pending()).map(({ id }) => id)).toEqual(['31', '33', '34', '35'])
   await $api.call('/message/ignore/', { id: '34' })
   await $api.call('/message/clear/', {}, 'get')
-  expect(await pending()).toEqual([])
+  expect(await pending()).toEqual({})
 })

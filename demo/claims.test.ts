@@ -65,7 +65,7 @@ test('a claim is filed once, withdrawn, filed again and paid', async () => {
     apply_claim_amount: 66.5,
   })
   await expect(file(order)).rejects.toMatchObject({ message: '该配送已申请理赔，请勿重复提交' })
-  expect((await store.getClaimApplyList({ order_id: order.id })).data).toEqual([])
+  expect((await store.getClaimApplyList({ order_id: order.id })).data).toEqual({})
 
   expect((await store.rollBackClaim(claimed(order))).data).toBeUndefined()
   expect((await list('ROLLBACK'))[0]).toMatchObject({

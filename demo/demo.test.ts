@@ -4,6 +4,7 @@ import { $api } from '@/api'
 import { API_ELEME, API_MAKE, API_ROOT } from '@/config/settings'
 import type { Order } from '@/types/order'
 import type { PushPayload } from '@/types/push'
+import { listOf } from '@/utils/data'
 import { service } from '@/utils/service'
 import { createDemo } from './demo'
 import { demoFetch } from './fetch'
@@ -137,7 +138,7 @@ describe('orders', () => {
       const ids = new Set<string>()
       for (let page = 1; page <= Math.ceil(count / 10) + 1; page++) {
         const { data: rows } = await $api.call<Order[]>(root + path, { status, page, count: 10 }, 'get')
-        for (const { id } of rows!) ids.add(id)
+        for (const { id } of listOf(rows)) ids.add(id)
       }
       expect([status, ids.size]).toEqual([status, count])
     }

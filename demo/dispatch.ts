@@ -6,7 +6,7 @@ import { callProvider, quote, seedTerms, usual } from './logistics'
 import { orderOf, showOrder } from './orderList'
 import * as life from './orders'
 import { bookedOffers, sortProviders } from './providerSetting'
-import { refuse } from './reply'
+import { orNone, refuse } from './reply'
 import { isJuhe, ownDelivery, providers } from './seed/logistics'
 import { ridersOf, sendRider } from './riders'
 import type { Call, Fields } from './service'
@@ -145,11 +145,11 @@ export function contextOf(world: World, call: Call): DispatchContext {
       def_checked: hand_checked,
       multi_delivery: Number(hand_mode) > 1 ? 1 : 0,
     },
-    notify_info: isColumn ? columnNotice : switchNotice,
+    notify_info: orNone(isColumn ? columnNotice : switchNotice),
     agent_delivery: isAgent ? 1 : 0,
-    logistic: isAgent ? [] : isColumn ? grouped(entries, own) : [...entries, ...own],
-    wait_take_logistic: running(order.deliveries, ({ status }) => status === life.WAITING),
-    wait_pickup_logistic: running(order.deliveries, ({ status }) => status === life.ACCEPTED),
+    logistic: orNone(isAgent ? [] : isColumn ? grouped(entries, own) : [...entries, ...own]),
+    wait_take_logistic: orNone(running(order.deliveries, ({ status }) => status === life.WAITING)),
+    wait_pickup_logistic: orNone(running(order.deliveries, ({ status }) => status === life.ACCEPTED)),
   }
 }
 

@@ -1,6 +1,11 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { $api } from '@/api'
+import FormPage from '@/pages/invoice/form/parts/FormPage.vue'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
+import { invoicesOf } from './invoices'
 import { seedPace } from './logistics'
 import { seedKinds } from './seed/invoices'
 import { seedWallets } from './seed/logistics'
@@ -99,7 +104,10 @@ describe('an application is refused', () => {
 test('a personal header carries no company’s number', async () => {
   await apply({ title_type: 0, title: '林青禾' })
   const { id } = (await rows())[0]!
-  expect(await post('getDetail', { invoice_id: id })).toMatchObject({ title: '林青禾', company_tax_no: undefined })
+  expect(await post('getDetail', { invoice_id: id })).toMatchObject({
+    title: '林青禾',
+    company_tax_no: undefined,
+  })
 })
 
 test('void requests run out, and a withdrawn one leaves the invoice valid', async () => {
@@ -158,4 +166,16 @@ test('who may not pay into the wallet sees no invoices', async () => {
     message: '您没有该操作的权限',
   })
   await expect(rows()).rejects.toMatchObject({ message: '您没有该操作的权限' })
+})
+
+test('the form asks for a company’s number that the service knows of, but has never been told', async () => {
+  const last = invoicesOf(merchant).find(({ title_type }) => title_type)!
+  last.company_tax_no = null
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  const page = document.createElement('div')
+  const app = createApp(FormPage, { input: {} }).use(createPinia()).use(router)
+  app.mount(page)
+  onTestFinished(() => app.unmount())
+  await vi.waitFor(() => expect(page.textContent).toContain('抬头名称'))
+  expect(page.textContent).toContain('公司税号')
 })

@@ -1,3 +1,4 @@
+import { writeJson } from '@/utils/json'
 import { refuse } from './reply'
 import type { OpenCall } from './service'
 import type { World } from './world'
@@ -12,7 +13,7 @@ export function keepFile(world: World, { files: [file], origin }: OpenCall<unkno
 
 /** The service's own files are kept as paths; the phones get their addresses. */
 export const withOrigin = <T>(value: T, origin: string): T =>
-  JSON.parse(JSON.stringify(value).replaceAll('"/demo/', `"${origin}/demo/`))
+  JSON.parse(writeJson(value).replaceAll('"/demo/', `"${origin}/demo/`))
 
 /** Says no to pictures that aren't on the service: a path of the phone's own shows nothing to anybody else. */
 export function needStored({ files }: World, origin: string, addresses: string[]) {

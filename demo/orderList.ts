@@ -11,7 +11,7 @@ import {
   UNDERWAY,
   type DemoOrder,
 } from './orders'
-import { found } from './reply'
+import { found, orNone } from './reply'
 import type { Call } from './service'
 import { accessShops } from './shops'
 import { clock, dayName, seconds } from './time'
@@ -215,17 +215,30 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
   const hint = phoneHint(order)
   const isMealDue = meal && !order.meal_status && order.channel_tag === 'swiftbuy'
   const isEdited = isOn(merchant, 'check_order_edit') && order.log.some(({ text }) => text === EDITED)
+  const customer = isOn(merchant, 'encrypt_user_info') ? maskCustomer(order) : order
 
   return {
     ...shown,
+    phone: orNone(hint || customer.phone),
+    phone_extend: orNone(customer.phone_extend),
+    backup_phone: orNone(customer.backup_phone),
+    real_name: customer.real_name,
+    address: customer.address,
+    map_address: customer.map_address,
+    user_remark: orNone(order.user_remark),
+    system_remark: orNone(order.system_remark),
+    extra: orNone(order.extra.some(Boolean) ? order.extra : []),
+    order_tags: orNone(order.order_tags, ''),
+    media_images: orNone(order.media_images, ''),
+    remind: orNone(order.remind),
+    cancel: orNone(order.cancel),
+    flower_cabinet: orNone(order.flower_cabinet),
     sn: serialOf(merchant, order),
     tips: timeTips(merchant, order),
     ...(isEdited &&
       !order.error && { error: {}, monitor_remind: { content: '订单内容已修改', color: '#ff7326' } }),
     confirm_timeout:
       order.status === 'created' && order.confirm_timeout > seconds() ? order.confirm_timeout : 0,
-    ...(isOn(merchant, 'encrypt_user_info') && maskCustomer(order)),
-    ...(hint && { phone: hint }),
     goods_total: order.goods.reduce((sum, line) => sum + Number(line.number), 0),
     is_remark: order.user_remark || order.extra.some(Boolean) ? 1 : 0,
     is_remind: order.remind.at(-1)?.status === 0 ? 1 : 0,
@@ -239,7 +252,7 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
           track: delivery.track,
           status: delivery.status,
         }
-      : {},
+      : orNone({}),
     show_track: deliveries.length ? 1 : 0,
     show_courier_photo: delivery && !isOwn && delivery.status >= UNDERWAY ? 1 : 0,
     is_location_tip: delivery && ['oneself', 'other'].includes(delivery.logistic_tag) ? 1 : 0,

@@ -291,7 +291,7 @@ export function showPick(merchant: Merchant, order: DemoOrder): PickOrder {
     ctime: order.ctime,
     customer_name: real_name,
     // What hides a number can't be called.
-    customer_phone: phone.replace(/^\D+$/, ''),
+    customer_phone: (phone ?? '').replace(/^\D+$/, ''),
     customer_addr: address,
     // Kinds to find, then pieces in the bag.
     goods_num: isDone ? pieces.reduce((sum, number) => sum + number, 0) : pieces.length,

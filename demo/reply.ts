@@ -18,6 +18,13 @@ export function found<T>(value: T, message = '记录不存在') {
   return value as NonNullable<T>
 }
 
+/** What is empty, as the service sends it: as null, or in another of its ways. */
+export function orNone<T>(value: T, none: unknown = null) {
+  const isEmpty =
+    typeof value === 'object' ? !Object.keys(value ?? {}).length : value === undefined || value === ''
+  return (isEmpty ? none : value) as T
+}
+
 /** A reply with a message of its own, or with more beside `data`. */
 export class Envelope {
   constructor(readonly body: { message?: string; data?: unknown; [field: string]: unknown }) {}

@@ -94,7 +94,7 @@ test('several orders go with a rider who has room for all, or not at all', async
   const ids = `${order.id},${other.id}`
   const [rider] = await post<{ id: number }[]>('dispatch', { shop_id: 302, order_id: ids })
   for (const level of merchant.part(seedRiderWork).levels) level.total = 1
-  expect(await post('dispatch', { shop_id: 302, order_id: ids })).toEqual([])
+  expect(await post('dispatch', { shop_id: 302, order_id: ids })).toEqual({})
   const fields = { ids, shopId: 302, logistic_tag: 'rider', rider_id: rider!.id }
   await expect($api.call('/group/sends/', fields)).rejects.toMatchObject({ message: '该骑手还可派1单' })
   expect([order, other].map(({ deliveries }) => deliveries.length)).toEqual([0, 0])

@@ -1,6 +1,7 @@
 import type { Context, Hono } from 'hono'
 import type { AccountInfo } from '@/types/account'
-import { Envelope, Refusal, refuse } from './reply'
+import { writeJson } from '@/utils/json'
+import { Envelope, orNone, Refusal, refuse } from './reply'
 import { readSigned } from './signed'
 import type { Merchant, Session, World } from './world'
 
@@ -150,8 +151,15 @@ const expired = (root: Root) => refuse('登录已失效，请重新登录', root
 function reply(context: Context, root: Root, value: unknown) {
   if (value instanceof Response) return value
   const success = root === 'make' ? { code: 200 } : { errno: 1 }
-  const body = value instanceof Envelope ? value.body : { data: value }
-  return context.json({ ...success, message: '操作成功', ...body })
+  const { data, ...more } = value instanceof Envelope ? value.body : { data: value }
+  // What a record of the demo leaves undefined is null. A list without rows comes as an empty record.
+  const text = writeJson({
+    ...success,
+    message: '操作成功',
+    ...more,
+    data: Array.isArray(data) ? orNone(data, {}) : data,
+  })
+  return context.body(text, 200, { 'content-type': 'application/json' })
 }
 
 function refusal(context: Context, root: Root, { message, errno, data }: Refusal) {

@@ -1,5 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { $api } from '@/api'
+import AutoDispatch from '@/pages/setting/delivery/auto/index.vue'
+import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { seedPace } from './logistics'
 import * as life from './orders'
@@ -90,4 +95,19 @@ test('the merchant is told of what waits too long, in the way that is set for it
   life.dispatchOrder(merchant, order, { tag: 'dada' })
   await vi.waitFor(() => expect(charges).toHaveLength(calls + 1))
   expect(jobs).toHaveLength(before + 1)
+})
+
+test('a rule that the service has but nobody has set yet can be switched on', async () => {
+  Object.assign(merchant.setting, { overweight_auto_delivery: null })
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  const app = createApp(AutoDispatch).use(createPinia()).use(router)
+  const page = document.createElement('div')
+  app.mount(page)
+  onTestFinished(() => app.unmount())
+  const settings = useSettingStore()
+  await settings.getSetting()
+  expect(page.textContent).toContain('设置超重自动发单')
+  delete merchant.setting.overweight_auto_delivery
+  await settings.getSetting(true)
+  expect(page.textContent).not.toContain('设置超重自动发单')
 })

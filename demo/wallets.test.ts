@@ -319,7 +319,7 @@ test('who may neither see the bills nor pay does not', async () => {
     show_balance: 0,
     show_recharge: 0,
   })
-  expect(await get('/service/settle/', ever)).toEqual([])
+  expect(await get('/service/settle/', ever)).toEqual({})
   expect(await get('/service/ppsSettle/', ever)).toHaveLength(10)
   for (const [path, fields] of [
     ['/service/recharge/', { type: 'juhe' }],

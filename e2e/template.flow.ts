@@ -49,7 +49,7 @@ flow('a changed template is saved whole, and found so when it is opened again', 
   await says(page, '保存成功')
 
   const [remark] = expected.splice(at('remark'), 1)
-  Object.assign(remark!.child.user_remark!.properties, { font_size: 1, font_color: 1 })
+  Object.assign(remark!.child!.user_remark!.properties, { font_size: 1, font_color: 1 })
   expected.splice(at('channel') + 1, 0, remark!)
   expect(template(service)).toEqual(expected.map((module, index) => ({ ...module, sort: index + 1 })))
 

@@ -4,6 +4,7 @@ import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { pendingMessages } from '../seed/messages'
 import { cities } from '../seed/places'
 import { cancelReasons } from '../seed/reasons'
+import { orNone } from '../reply'
 import { area } from '../service'
 import { settingStamp } from '../setting'
 import { accessShops, onlineName, setUpOf } from '../shops'
@@ -20,8 +21,8 @@ const version = {
 export default area(({ main }, world) => {
   /** What "/app/index/" can tell, by the names that callers ask for. */
   const parts: Record<string, (merchant: Merchant, account: AccountInfo) => AppIndex> = {
-    notify_dialog: () => ({ notify_dialog: {} }),
-    pop: () => ({ pop: {} }),
+    notify_dialog: () => ({ notify_dialog: undefined }),
+    pop: () => ({ pop: undefined }),
     version: (merchant) => ({
       version: {
         ...version,
@@ -30,9 +31,9 @@ export default area(({ main }, world) => {
         merchant: { is_eleme: Number(merchant.setting.is_eleme), shop_num: merchant.shops.length },
       },
       check_merchant_status: setUpOf(merchant),
-      protocols: [],
+      protocols: undefined,
     }),
-    message: (merchant) => ({ message: pendingMessages(merchant) }),
+    message: (merchant) => ({ message: orNone(pendingMessages(merchant)) }),
     order_config: (merchant) => ({
       order_config: {
         source: [...new Set(merchant.channels.map(({ tag }) => tag))].map((tag) => ({

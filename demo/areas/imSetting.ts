@@ -1,6 +1,6 @@
 import type { ImSetting, ImSettingReply } from '@/types/im'
 import { chatOf } from '../chats'
-import { found, refuse } from '../reply'
+import { found, orNone, refuse } from '../reply'
 import { writeReplies } from '../reviews'
 import { defaultReplies, seedChats } from '../seed/chats'
 import { area } from '../service'
@@ -31,7 +31,7 @@ export default area(({ im }) => {
     return {
       setting,
       custom_reply: Object.fromEntries(replies.map(({ id, content }) => [id, content])),
-      custom_reply_seq: replies,
+      custom_reply_seq: orNone(replies, ''),
       default_reply: defaultReplies,
     }
   })

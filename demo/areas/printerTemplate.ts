@@ -28,7 +28,7 @@ export default area(({ main }) => {
   main.post('/printer/saveTemplate/', ({ fields, merchant }) => {
     templateOf(merchant, fields.type)
     const modules = readModules(fields.tpl_model)
-    const lines = modules.flatMap(({ child }) => Object.values(child))
+    const lines = modules.flatMap(({ child }) => Object.values(child ?? {}))
     if (lines.some(({ properties: { content = '' } }) => typeof content !== 'string')) {
       throw refuse('图片地址无效')
     }

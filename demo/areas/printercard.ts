@@ -41,8 +41,10 @@ export default area(({ main, orders }) => {
 
   main.post('/printercard/saveCardSetting/', ({ fields, merchant }) => {
     if (!(Number(fields.width) > 0 && Number(fields.height) > 0)) throw refuse('请设置贺卡尺寸')
-    const layout = { ...recordOf(fields), content: JSON.parse(fields.content ?? '') }
-    merchant.part(seedCardLayouts).set(fields.shop_id || '0', layout as unknown as GreetingCardSettings)
+    // The content stays the text that it came as.
+    merchant
+      .part(seedCardLayouts)
+      .set(fields.shop_id || '0', recordOf(fields) as unknown as GreetingCardSettings)
   })
 
   main.post('/printercard/cloudPrintCard/', (call) => {

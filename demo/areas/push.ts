@@ -1,4 +1,5 @@
 import { streamSSE } from 'hono/streaming'
+import { writeJson } from '@/utils/json'
 import { withOrigin } from '../files'
 import { area } from '../service'
 
@@ -8,7 +9,7 @@ export default area(({ app }, world) => {
     const { origin } = new URL(context.req.url)
     return streamSSE(context, async (stream) => {
       const stop = world.listen(context.req.query('cid') ?? '', (payload) => {
-        stream.writeSSE({ data: JSON.stringify({ payload: withOrigin(payload, origin) }) }).catch(() => {})
+        stream.writeSSE({ data: writeJson({ payload: withOrigin(payload, origin) }) }).catch(() => {})
       })
       stream.onAbort(stop)
       // A sign of life keeps proxies from closing the stream.

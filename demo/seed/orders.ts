@@ -323,7 +323,7 @@ function addRareOrders(merchant: Merchant, random: Random) {
   confirmed({ ...extra, phone_extend: mobile(random) }, 12)
   confirmed({ delivery_type: 9 }, 14)
   confirmed({ is_hand: 1, channel_tag: 'applet', source_sn: '' }, 16)
-  confirmed({ is_picker: 1, need_pickup_code: 1 }, 18)
+  confirmed({ is_picker: 1, need_pickup_code: 1, phone: '' }, 18)
   confirmed({ flower_cabinet: { storage_code: '6-1208' } }, 20)
   confirmed({ is_group: 2, pid: 0, order_group: { appointment_num: 3, total_num: 4 } }, 22)
   confirmed({ other_type: 'audit', is_audit: 0 }, 24)

@@ -68,7 +68,8 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   auto_mode: 1,
   auto_checked: 1,
   auto_interval_time: 5,
-  overweight_auto_delivery: 0,
+  // Nobody has set these yet.
+  overweight_auto_delivery: undefined,
   auto_delivery_other: 1,
   auto_other_time: 10,
   other_mode: 1,
@@ -78,7 +79,7 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   auto_tips_time: 10,
   auto_tips_amount: 2,
   rider_cancel_resend_other: 1,
-  overweight_auto_delivery_other: 0,
+  overweight_auto_delivery_other: undefined,
   quick_delivery: 1,
   quick_mode: 1,
   quick_checked: 1,

@@ -1,4 +1,5 @@
 import type { ModuleChild, ModuleProperties, TemplateModule } from '@/types/ticket'
+import { orNone } from '../reply'
 
 export const ticketTypes = [
   { value: 'order', name: '顾客联' },
@@ -97,11 +98,13 @@ export function defaultTemplate(ticket: string): TemplateModule[] {
     sort: index + 1,
     // The service's own, which the client doesn't know.
     module_id: 700 + index,
-    child: Object.fromEntries(
-      Object.entries(lines).map(([field, [label, properties, tips]]): [string, ModuleChild] => [
-        field,
-        structuredClone({ name: label, field, ...(tips && { tips }), properties }),
-      ]),
+    child: orNone(
+      Object.fromEntries(
+        Object.entries(lines).map(([field, [label, properties, tips]]): [string, ModuleChild] => [
+          field,
+          structuredClone({ name: label, field, ...(tips && { tips }), properties }),
+        ]),
+      ),
     ),
   }))
 }

@@ -43,7 +43,8 @@ export interface TemplateModule {
   is_setting?: Flag
   /** From 1, hidden modules included. */
   sort: number
-  child: Record<string, ModuleChild>
+  /** Its lines by name: some have none. */
+  child?: Record<string, ModuleChild>
   /** The client's own: under edit. */
   is_editing?: boolean
 }

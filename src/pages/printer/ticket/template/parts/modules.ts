@@ -21,4 +21,4 @@ export function moveModule(modules: TemplateModule[], shown: TemplateModule[], d
 }
 
 /** The property that holds a module's picture: its line is named like the module. */
-export const pictureOf = ({ type, child }: TemplateModule) => child[type]?.properties
+export const pictureOf = ({ type, child }: TemplateModule) => child?.[type]?.properties

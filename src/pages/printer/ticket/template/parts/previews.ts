@@ -9,7 +9,7 @@ import { styleOf, type Look } from './look'
 import { pictureOf } from './modules'
 
 /** What a module prints, on a sample order. `TplModule` gives it its place on the ticket. */
-type Preview = FunctionalComponent<{ item: TemplateModule; type?: string }>
+type Preview = FunctionalComponent<{ item: TemplateModule & { child: object }; type?: string }>
 
 const text = (words: string, style?: CSSProperties, name?: string) => h('p', { style, class: name }, words)
 const line = (child: ModuleChild | undefined, words: string, look?: Look, name?: string) =>

@@ -55,7 +55,7 @@ test.each([
 
 test('one barcode at most is printed', () => {
   const module = moduleOf('barcode', { barcode: { is_show: 1 }, velmora_barcode: { is_show: 0 } })
-  const shown = () => Object.values(module.child).map(({ properties }) => !!properties.is_show)
+  const shown = () => Object.values(module.child!).map(({ properties }) => !!properties.is_show)
   showLine(module, 'velmora_barcode', true)
   expect(shown()).toEqual([false, true])
   showLine(module, 'velmora_barcode', false)

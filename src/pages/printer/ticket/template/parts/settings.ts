@@ -59,7 +59,7 @@ function controlsOf(type: string, { name, field, tips, properties }: ModuleChild
 }
 
 /** What can be set about a module, line by line, in the order in which the service names it. */
-export function groupsOf({ type, child }: TemplateModule, canColor: boolean): Group[] {
+export function groupsOf({ type, child = {} }: TemplateModule, canColor: boolean): Group[] {
   const groups = Object.values(child).map((each) => ({
     child: each,
     controls: controlsOf(type, each, canColor),
@@ -94,7 +94,7 @@ export function toggleColumn(chosen: number[], code: number) {
 }
 
 /** Shows a line or leaves it out. Of the barcodes at most one is printed. */
-export function showLine({ type, child }: TemplateModule, field: string, isShown: boolean) {
+export function showLine({ type, child = {} }: TemplateModule, field: string, isShown: boolean) {
   for (const each of Object.values(child)) {
     if (each.field === field) each.properties.is_show = isShown
     else if (type === 'barcode') each.properties.is_show = false

@@ -52,7 +52,7 @@ test('a picture that could not be stored stops the save, and only it is sent aga
   upload.mockResolvedValueOnce({ data: { url: 'b' } })
   await editor.saveTpl()
   expect(upload).toHaveBeenCalledTimes(3)
-  expect(saved[0]!.map(({ type, child }) => child[type]!.properties.content)).toEqual(['a', 'b'])
+  expect(saved[0]!.map(({ type, child }) => child![type]!.properties.content)).toEqual(['a', 'b'])
 })
 
 test.each([false, true])(
