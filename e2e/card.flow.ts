@@ -107,5 +107,5 @@ flow('a layout that is saved beside an order’s card keeps none of its words', 
   await tapButton(page, '保存设置')
   await says(page, '贺卡设置成功')
   await words(page, '爱你每一天').waitFor()
-  expect(layout(service)).toMatchObject({ font_family: 'Noto Sans CJK SC', content: [] })
+  expect(layout(service)).toMatchObject({ font_family: 'Noto Sans CJK SC', content: '[]' })
 })
