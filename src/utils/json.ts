@@ -1,9 +1,11 @@
-/** Elements of lists keep their places. */
+/** Elements of lists keep their places. Large replies pass here: no lists are made on the way. */
 function clearNulls(value: unknown) {
-  if (typeof value !== 'object' || value === null) return
-  for (const [name, each] of Object.entries(value)) {
-    if (each === null && !Array.isArray(value)) (value as Record<string, unknown>)[name] = undefined
-    else clearNulls(each)
+  if (typeof value !== 'object') return
+  if (Array.isArray(value)) return value.forEach(clearNulls)
+  const record = value as Record<string, unknown>
+  for (const name in record) {
+    if (record[name] === null) record[name] = undefined
+    else clearNulls(record[name])
   }
 }
 

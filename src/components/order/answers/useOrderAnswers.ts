@@ -166,7 +166,7 @@ const answerReminder = ({ id: orderId, remind }: Pick<Order, 'id' | 'remind'>) =
     title: '回复催单',
     component: () => import('./OrderRemind.vue'),
     // The reminder's own back end knows it without its "e".
-    options: { orderId, id: orderRoot(remind.at(-1)?.id ?? '').orderId, data: remindAnswers },
+    options: { orderId, id: orderRoot(remind?.at(-1)?.id ?? '').orderId, data: remindAnswers },
     events: { close: () => sheet.close(), success: () => sheet.answer() },
     zIndex: level.drawer,
   }))

@@ -14,7 +14,7 @@ export const isDoneManually = ({ delivery }: Pick<Order, 'delivery'>) =>
 
 /** Fen as yuan: whole ones without decimals, else with two. */
 export const balancePrice = (fen: number | string) => {
-  const yuan = Number(fen) / 100
+  const yuan = (Number(fen) || 0) / 100
   return Number.isInteger(yuan) ? String(yuan) : yuan.toFixed(2)
 }
 

@@ -12,7 +12,7 @@ const signs: Record<StockReportKind, Record<string, [before: string, after?: str
 
 /** The figure of a row that is on show. Not every row has one. */
 export function figureOf(row: StockReportRow, kind: StockReportKind, field: string) {
-  if (!(field in row)) return ''
+  if (row[field] === undefined) return ''
   const [before = '', after = ''] = signs[kind][field] ?? []
   return `${before}${row[field]}${after}`
 }
