@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { DAL } from '@/api/DAL'
 import { openSheet, popups, type Sheet } from '@/utils/popup'
-import { useFresh } from './listChanges'
+import { useFresh } from './useFresh'
 import { sendFrom } from './sendButtons'
 import { useSubmit } from './useSubmit'
 

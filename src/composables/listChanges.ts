@@ -1,4 +1,3 @@
-import { onActivated, onDeactivated, onScopeDispose } from 'vue'
 import { $api, countFailures } from '@/api'
 
 interface List {
@@ -17,36 +16,11 @@ export function renewLists(since = 0) {
   for (const list of lists) if (list.since > since) void list.renew()
 }
 
-/**
- * For a list that other pages or sheets change: `renew` reads it again when the user comes back to it, and once what was
- * on its way when it came is answered.
- */
-export function useFresh(renew: () => unknown) {
-  const list = { renew, since: 0 }
-  let timer: ReturnType<typeof setTimeout>
-  function come() {
-    // The button that has led here is about to end, and the list asks for what it has done.
-    timer = setTimeout(() => {
-      list.since = ++now
-      lists.add(list)
-    })
-  }
-  let isAway = false
-  function go() {
-    isAway = true
-    clearTimeout(timer)
-    lists.delete(list)
-  }
-  come()
-  onActivated(() => {
-    // Some come on show for the first time, and are being read.
-    if (!isAway) return
-    isAway = false
-    void renew()
-    come()
-  })
-  onDeactivated(go)
-  onScopeDispose(go)
+/** Has a list follow from now on; the function given back ends that. */
+export function follow(renew: () => unknown) {
+  const list = { renew, since: ++now }
+  lists.add(list)
+  return () => void lists.delete(list)
 }
 
 /** How much of what buttons send is under way, on all pages. */

@@ -9,9 +9,9 @@ const steps = globalThis.navigation as Navigation | undefined
 /** Milliseconds that a step back may take. */
 const STEP = 300
 
-/** Of the listeners on the window the first to be added runs first: this one must come before the router's. */
+/** Hears of a step before the router, which has been listening for longer. */
 let onStep: ((event: PopStateEvent) => void) | undefined
-window.addEventListener('popstate', (event) => onStep?.(event))
+window.addEventListener('popstate', (event) => onStep?.(event), { capture: true })
 
 /** Stands in the history where the page has taken its second step, and above. */
 interface Mark {

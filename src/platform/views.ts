@@ -1,11 +1,8 @@
-import { openSubView } from './subView'
-
 export type CodeFormat = 'qr' | 'ean13' | 'code128' | 'upcA' | 'upcE'
 
 export interface Views {
   /** Shows the camera's picture in `host`; rejects when no camera opens. */
   scanner(host: HTMLElement, formats: CodeFormat[]): Promise<Scanner>
-  subView(host: HTMLElement, page: SubPage): SubView
 }
 
 export interface Scanner {
@@ -40,5 +37,4 @@ export interface SubView {
 
 export const views: Views = {
   scanner: async (host, formats) => (await import('./scanner')).openScanner(host, formats),
-  subView: openSubView,
 }

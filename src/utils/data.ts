@@ -67,6 +67,10 @@ export const isEmptyArray = (value: unknown) => Array.isArray(value) && !value.l
 export const isEmptyObject = (value: unknown) =>
   isObject(value) && !Array.isArray(value) && !Object.keys(value).length
 
+/** Writes a record of the service as it came: what it had cleared is null again, instead of missing. */
+export const writeJson = (value: unknown) =>
+  JSON.stringify(value, (_name, each: unknown) => (each === undefined ? null : each))
+
 /** Deletes the fields that are not listed. */
 export function filterKeys(record: Fields | null | undefined, names: string[]) {
   for (const name of Object.keys(record ?? {})) if (!names.includes(name)) delete record![name]

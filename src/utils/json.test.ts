@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { readJson, writeJson } from './json'
+import { writeJson } from './data'
+import { readJson } from './json'
 
 it('gives no value for null, but keeps its key and the places of lists, and writes it back as it came', () => {
   const text = '{"phone":null,"extra":[null,{"tip":null}],"name":"张"}'

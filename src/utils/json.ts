@@ -18,7 +18,3 @@ export function readJson<T = unknown>(sent: unknown) {
   clearNulls(value)
   return value as T
 }
-
-/** Writes a record of the service as it came: what it had cleared is null again, instead of missing. */
-export const writeJson = (value: unknown) =>
-  JSON.stringify(value, (_name, each: unknown) => (each === undefined ? null : each))

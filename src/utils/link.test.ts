@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getQueryVariable, getUrl, isOwnHost, withFileLogin, withLogin } from './link'
+import { withFileLogin } from './fileLink'
+import { getQueryVariable, getUrl, isOwnHost, withLogin } from './link'
 import { service } from './service'
 
 const settings = vi.hoisted(() => ({

@@ -41,44 +41,16 @@ const plainOrigins = new Set(known.filter(({ protocol }) => protocol === 'http:'
 
 const siteDomain = isAddress(siteBaseUrl) ? domainOf(siteBaseUrl) : undefined
 
-function readAddress(address: string) {
-  try {
-    return isAddress(address) ? new URL(address) : undefined
-  } catch {
-    return undefined
-  }
-}
-
-function isOwn({ protocol, origin, host, hostname }: URL) {
-  if (protocol === 'http:') return plainOrigins.has(origin)
-  return hosts.has(host) || (!!siteDomain && `.${hostname}`.endsWith(`.${siteDomain}`))
-}
-
 /** Whether an address leads to the service itself. Only there may the login token go. */
 export function isOwnHost(address: string) {
-  const url = readAddress(address)
-  return !!url && isOwn(url)
-}
-
-/** Where an address leads below a root of the service, without the first slash; nowhere when it lies elsewhere. */
-function placeBelow(root: string, { host, pathname }: URL) {
-  const top = readAddress(root.replace(/\/*$/, '/'))
-  return top?.host === host && pathname.startsWith(top.pathname)
-    ? pathname.slice(top.pathname.length)
-    : undefined
-}
-
-/**
- * Whether an address that strangers may have chosen is a file of the service. With the login token, anything else that
- * it could name there would be done as if staff had asked for it.
- */
-function isOwnFile(address: string) {
-  const url = readAddress(address)
-  // What is encoded without need hides where it leads.
-  if (!url || !isOwn(url) || /%(?!20|[89a-f])/i.test(url.pathname)) return false
-  if (/^\/*(app|im)(\/|$)/i.test(placeBelow(API_IM, url) ?? '')) return false
-  const isBelow = (root: string) => placeBelow(root, url) !== undefined
-  return ownHosts.includes(url.host) || [API_IM, API_UPLOAD, STATIC_ROOT].some(isBelow)
+  if (!isAddress(address)) return false
+  try {
+    const { protocol, origin, host, hostname } = new URL(address)
+    if (protocol === 'http:') return plainOrigins.has(origin)
+    return hosts.has(host) || (!!siteDomain && `.${hostname}`.endsWith(`.${siteDomain}`))
+  } catch {
+    return false
+  }
 }
 
 /** The address with one more field, such as "is_app=1". */
@@ -88,9 +60,6 @@ export const withField = (address: string, field: string) =>
 /** The address with the login token, when it leads to the service; any other as it is. */
 export const withLogin = (address: string) =>
   isOwnHost(address) ? withField(address, `token=${service.getToken()}`) : address
-
-/** The same for a picture or voice that somebody has sent. */
-export const withFileLogin = (address: string) => (isOwnFile(address) ? withLogin(address) : address)
 
 /** A page of the service's web site, such as "/help/page/?id=56", for the one signed in. */
 export const getUrl = (path: string) => withLogin(siteBaseUrl + path)

@@ -1,4 +1,4 @@
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { usePagedList } from '@/composables/usePagedList'
 import type { ClaimRecord } from '@/types/claim'
 import { listOf } from '@/utils/data'

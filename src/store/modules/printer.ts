@@ -17,8 +17,7 @@ import type {
   TicketPrinter,
 } from '@/types/printer'
 import type { TemplateModule } from '@/types/ticket'
-import { listOf, withLists } from '@/utils/data'
-import { writeJson } from '@/utils/json'
+import { listOf, withLists, writeJson } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 import { createCheckList } from '../checkList'
 import { onMerchantEnd } from '../merchant'

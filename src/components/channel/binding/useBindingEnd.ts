@@ -1,4 +1,4 @@
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { useBusEvent } from '@/composables/useBusEvent'
 
 /** Loads a page's data anew whenever a shop was bound, here or on another phone. */

@@ -1,6 +1,6 @@
 import { orderRoot } from '@/api/orderRoot'
 import type { DispatchEntry } from '@/types/delivery'
-import { writeJson } from '@/utils/json'
+import { writeJson } from '@/utils/data'
 import { toFen } from '@/utils/money'
 import { bookedPackages, chosenExtras } from './extras'
 import { extraFields, getDeliveryTime, type DispatchForm } from './quotes'

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsCategory, GoodsItem, GoodsTab } from '@/types/goods'

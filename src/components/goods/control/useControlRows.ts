@@ -1,6 +1,6 @@
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import { API_GOODS } from '@/config/settings'
 import { listOf } from '@/utils/data'

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { $api } from '@/api'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { usePagedList } from '@/composables/usePagedList'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsTab } from '@/types/goods'

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import type { GoodsItem } from '@/types/goods'
 

@@ -1,6 +1,6 @@
 import type { Fields } from '@/api/HttpRequest'
 import type { AuthMode, RegisterGroup, TemplateField } from '@/types/logistic'
-import { writeJson } from '@/utils/json'
+import { writeJson } from '@/utils/data'
 
 export interface Agreement {
   title: string

@@ -1,7 +1,7 @@
 import { proxyRefs, toRaw } from 'vue'
 import { useListedOrders } from '@/components/order/list/useListedOrders'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import type { Page } from '@/composables/usePagedList'
 import { debounce } from '@/utils/timing'
 import { underMask } from '@/utils/toast'

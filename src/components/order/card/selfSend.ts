@@ -1,5 +1,5 @@
 import type { CourierGuide } from '@/types/courier'
-import { writeJson } from '@/utils/json'
+import { writeJson } from '@/utils/data'
 
 type Id = number | string
 

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { $api } from '@/api'
 import { UPLOAD_FLAG_ORDER_MEDIA } from '@/config/upload'
-import { writeJson } from '@/utils/json'
+import { deepClone, writeJson } from '@/utils/data'
 import { goOnWith, orderChanged } from '../changeOrder'
 import { openHistoryImages } from './useMediaImages'
 import { reportMeal } from '@/components/order/card/reportMeal'
@@ -9,7 +9,6 @@ import { uploadPictures } from '@/composables/pictures'
 import type { Picture } from '@/types/picture'
 import { useSubmit } from '@/composables/useSubmit'
 import type { Order, OrderPhoto } from '@/types/order'
-import { deepClone } from '@/utils/data'
 import { $toast, waitingToast } from '@/utils/toast'
 
 const MAX_TIMES = 3

@@ -1,4 +1,4 @@
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 
 /** The devices of a tab. */

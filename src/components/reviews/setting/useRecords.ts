@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { $api } from '@/api'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { joinNew, usePagedList, type Page } from '@/composables/usePagedList'
 import { useSubmit } from '@/composables/useSubmit'
 import { $confirmNew } from '@/utils/dialog'

@@ -2,7 +2,8 @@ import { computed, onMounted, ref, watch, type ShallowRef } from 'vue'
 import { onBeforeRouteLeave, onBeforeRouteUpdate, useRoute, useRouter } from 'vue-router'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { platform, type SubView } from '@/platform'
+import type { SubView } from '@/platform'
+import { openSubView } from '@/platform/subView'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
 import { eventBus } from '@/utils/eventBus'
@@ -35,7 +36,7 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     ending = undefined
     isTold = false
     isComing.value = !failure.value
-    view = platform.views.subView(place.value!, {
+    view = openSubView(place.value!, {
       url,
       html,
       onLoad: () => (isComing.value = false),

@@ -8,8 +8,7 @@ import {
   ORDER_CLAIM_VALUE_PROVES,
 } from '@/lib/const/claim'
 import type { ClaimApplication, ClaimChoice, ClaimPayee } from '@/types/claim'
-import { listOf } from '@/utils/data'
-import { writeJson } from '@/utils/json'
+import { listOf, writeJson } from '@/utils/data'
 
 /** An application with everything that the form binds to. */
 export interface ClaimForm extends ClaimApplication {

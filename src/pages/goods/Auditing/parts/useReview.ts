@@ -1,7 +1,7 @@
 import { useTemplateRef } from 'vue'
 import { $api } from '@/api'
 import type QvrSwitch from '@/components/kit/QvrSwitch.vue'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'

@@ -1,6 +1,6 @@
 import { $api } from '@/api'
 import Picker from '@/components/kit/Picker.vue'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { sendFrom } from '@/composables/sendButtons'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'

@@ -1,6 +1,7 @@
 import { computed, useTemplateRef } from 'vue'
 import { showFailure } from '@/api'
-import { followed, useFresh } from '@/composables/listChanges'
+import { followed } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useMakeStore } from '@/store/modules/make'

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 import { usePagedList } from '@/composables/usePagedList'
 import { useMakeStore } from '@/store/modules/make'

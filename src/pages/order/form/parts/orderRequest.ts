@@ -3,7 +3,7 @@ import { orderRoot } from '@/api/orderRoot'
 import type { Fields } from '@/api/HttpRequest'
 import { totalOf } from '@/components/order/goodsSelect/selection'
 import { SELF_PICKUP, TAKE_GOODS, type OrderFormRecord } from '@/types/orderForm'
-import { writeJson } from '@/utils/json'
+import { writeJson } from '@/utils/data'
 import { joinPhone, splitPhone } from '@/utils/mobile'
 
 /** What "/order/getEditDetail/" tells of an order. The real data come beside masked ones. */

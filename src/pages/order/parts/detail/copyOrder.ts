@@ -4,7 +4,7 @@ import { formFields } from '@/api/formFields'
 import { submitChange } from '@/components/order/changeOrder'
 import type { OrderDetail } from '@/types/orderDetail'
 import { askEither } from '@/utils/dialog'
-import { writeJson } from '@/utils/json'
+import { writeJson } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 import CopyOffer from './CopyOffer.vue'
 

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { makeLoad, type Load } from '@/composables/useLoad'
 import { usePagedList } from '@/composables/usePagedList'

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { askName } from '@/composables/askName'
-import { followed, useFresh } from '@/composables/listChanges'
+import { followed } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'

@@ -12,9 +12,8 @@ import {
 } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import type { StockOrderLine } from '@/types/stock'
-import { listOf } from '@/utils/data'
+import { listOf, writeJson } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { writeJson } from '@/utils/json'
 import { toYuan } from '@/utils/money'
 import { $toast, underMask } from '@/utils/toast'
 

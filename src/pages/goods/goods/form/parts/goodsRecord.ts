@@ -2,8 +2,7 @@ import { toRaw } from 'vue'
 import type { Fields } from '@/api/HttpRequest'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type { GoodsForm, GoodsSku } from '@/types/goods'
-import { hasFields, isEmptyArray } from '@/utils/data'
-import { writeJson } from '@/utils/json'
+import { hasFields, isEmptyArray, writeJson } from '@/utils/data'
 
 type Values = Record<string, unknown>
 

@@ -3,7 +3,7 @@ import { showFailure } from '@/api'
 import { useBusEvent } from '@/composables/useBusEvent'
 import type { Player } from '@/platform'
 import type { ChatMessage } from '@/types/im'
-import { withFileLogin } from '@/utils/link'
+import { withFileLogin } from '@/utils/fileLink'
 import { player } from '@/utils/player'
 
 /** Plays the voice messages of a chat, one at a time, as long as its page is on show. */

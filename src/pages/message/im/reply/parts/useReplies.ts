@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { showFailure } from '@/api'
-import { followed, useFresh } from '@/composables/listChanges'
+import { followed } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { actionSheet } from '@/composables/pickers'
 import { sendFrom } from '@/composables/sendButtons'
 import { useImStore } from '@/store/modules/im'

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { $api } from '@/api'
 import { canReply, publish, withReply } from '@/components/reviews/replies'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { sendButtons } from '@/composables/sendButtons'
 import type { Review } from '@/types/reviews'
 import { openSheet } from '@/utils/popup'

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { followed, useFresh } from '@/composables/listChanges'
+import { followed } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { pageInput } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'

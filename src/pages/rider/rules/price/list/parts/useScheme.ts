@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
-import { useFresh } from '@/composables/listChanges'
+import { useFresh } from '@/composables/useFresh'
 import { isOn, pageInput, usePageInput } from '@/composables/pageInput'
 import { sendOnce } from '@/composables/sendOnce'
 import { holdBackWhile, useBack } from '@/composables/useBack'
