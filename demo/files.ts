@@ -1,4 +1,4 @@
-import { writeJson } from '@/utils/json'
+import { writeJson } from '@/utils/data'
 import { refuse } from './reply'
 import type { OpenCall } from './service'
 import type { World } from './world'

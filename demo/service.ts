@@ -1,6 +1,6 @@
 import type { Context, Hono } from 'hono'
 import type { AccountInfo } from '@/types/account'
-import { writeJson } from '@/utils/json'
+import { writeJson } from '@/utils/data'
 import { Envelope, orNone, Refusal, refuse } from './reply'
 import { readSigned } from './signed'
 import type { Merchant, Session, World } from './world'

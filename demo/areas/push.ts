@@ -1,5 +1,5 @@
 import { streamSSE } from 'hono/streaming'
-import { writeJson } from '@/utils/json'
+import { writeJson } from '@/utils/data'
 import { withOrigin } from '../files'
 import { area } from '../service'
 
