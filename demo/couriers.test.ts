@@ -222,6 +222,16 @@ test.each(cancels)('%s calls off those who were there, and others only if asked'
   expect(dialogs).toEqual([])
 })
 
+test('a courier who accepts while it is asked whether to call him off is nobody new', async () => {
+  colleague('dada')
+  await sendLate(cancels[0]!, async () => {
+    await settled()
+    life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '13700001234' })
+  })
+  await vi.waitFor(() => expect(couriers()).toEqual([['dada', life.CANCELLED]]))
+  expect(dialogs).toEqual([])
+})
+
 test('who was shown isn’t asked about, unless the same provider is called again', async () => {
   colleague('dada')
   const dispatch = await openDispatch(rowStyle)

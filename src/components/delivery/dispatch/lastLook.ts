@@ -33,18 +33,20 @@ interface Called {
   status: string
 }
 
-/** Who was called for an order, as its own status and the service's lists tell. */
+/** Who was called for an order. Where the lists don't have them all, its own status tells. */
 function calledFor({ status, delivery, ...lists }: SeenOrder): Called[] {
   const called = (name = '', state = '') => ({ name, status: state === 'delivering' ? 'pickup' : state })
   const entries = listOf<DispatchEntry | DispatchGroup>(lists.logistic).flatMap((each) =>
     'items' in each ? listOf<DispatchEntry>(each.items) : each,
   )
-  return [
-    called(delivery?.logistic_name, status),
+  const state = called(delivery?.logistic_name, status)
+  const listed = [
     ...entries.map((each) => called(each.name, each.status)),
     ...listOf<DispatchEntry>(lists.wait_pickup_logistic).map(({ name }) => called(name, 'pickup')),
     ...listOf<DispatchEntry>(lists.wait_take_logistic).map(({ name }) => called(name, 'delivery')),
-  ].filter((each) => ['delivery', 'pickup', 'done'].includes(each.status))
+  ]
+  const all = listed.some((each) => each.status === state.status) ? listed : [state, ...listed]
+  return all.filter((each) => ['delivery', 'pickup', 'done'].includes(each.status))
 }
 
 /** What has become of an order. Nothing else is asked of it from here in between. */
@@ -53,65 +55,62 @@ async function look(id: string): Promise<SeenOrder> {
   return { ...(await holdOrder(id, () => getContext(id, 1))), id }
 }
 
-/** Who is there now and wasn't shown, or is to be called again. */
-function newsOf(now: SeenOrder, { chosen = [], ...shown }: SeenOrder) {
+/** A finished order has nobody to call off, nor has one of which the service refuses to tell. */
+async function lookWhomToCancel(id: string): Promise<SeenOrder> {
+  const now = await look(id).catch((error: Failure) => {
+    if (error.errno === undefined) throw error
+    return { id, status: undefined }
+  })
+  return now.status === 'done' ? { id } : now
+}
+
+/**
+ * Who is there now and wasn't shown, or is to be called again. For a call it is news, too, that somebody who was only
+ * asked comes by now.
+ */
+function newsOf(now: SeenOrder, { chosen = [], ...shown }: SeenOrder, isCall: boolean) {
   const known = calledFor(shown)
   const isKnown = ({ name, status }: Called) =>
-    known.some((each) => each.status === status && (!name || each.name === name))
+    known.some((each) => (!name || each.name === name) && (each.status === status || (!!name && !isCall)))
   return calledFor(now).findLast((each) => chosen.includes(each.name) || !isKnown(each))
 }
 
 const tell = ({ name, status }: Called) =>
   status === 'done' ? '已完成' : name ? `已发“${escapeText(name)}”` : '已发配送'
 
-interface Question {
-  text: string
-  look: typeof look
-  nameOf: (id: string) => string
-}
+/** One order is the one on show; several are told apart by what staff call them. */
+const namesFor = ({ length }: SeenOrder[]) =>
+  length > 1 ? (id: string) => escapeText(nameOrders([id])) : () => '当前订单'
 
 /** Asks until nobody is there whom staff don't know of. */
-async function settle(orders: SeenOrder[], question: Question): Promise<string[]> {
+async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(orders)): Promise<string[]> {
   const isHere = onThisPage()
-  const latest = await Promise.all(orders.map(({ id }) => question.look(id)))
+  const latest = await Promise.all(orders.map(({ id }) => (isCall ? look : lookWhomToCancel)(id)))
   const news = latest.flatMap((now, at) => {
-    const called = newsOf(now, orders[at]!)
-    return called ? [{ id: now.id, text: question.nameOf(now.id) + tell(called) }] : []
+    const called = newsOf(now, orders[at]!, isCall)
+    return called ? [{ id: now.id, text: nameOf(now.id) + tell(called) }] : []
   })
   if (!news.length) return latest.map(({ id }) => id)
   if (!isHere()) throw 'close'
   // A mask of the caller would lie over the question.
   $loading.close()
+  const title = `${news.map(({ text }) => text).join('，')}，确认${isCall ? '再次发单' : '一并取消'}么？`
+  const question = { title, titleAlign: 'center' } as const
   const others = latest.filter(({ id }) => !news.some((each) => each.id === id))
-  const title = `${news.map(({ text }) => text).join('，')}，${question.text}`
-  const ask = { title, titleAlign: 'center' } as const
-  if (!others.length) await $confirmNew(ask)
-  else if (!(await askYesNo(ask))) return settle(others, question)
-  return settle(latest, question)
+  if (!others.length) await $confirmNew(question)
+  else if (!(await askYesNo(question))) return settle(others, isCall, nameOf)
+  return settle(latest, isCall, nameOf)
 }
-
-/** One order is the one on show; several are told apart by what staff call them. */
-const namesFor = ({ length }: SeenOrder[]) =>
-  length > 1 ? (id: string) => escapeText(nameOrders([id])) : () => '当前订单'
 
 /**
  * Comes directly before a request that calls couriers, after all other questions. Answers for which of the orders they
  * may be called; when that is none, it rejects with how the question was left.
  */
 export async function agreeToCall(...orders: SeenOrder[]) {
-  const ids = await settle(orders, { text: '确认再次发单么？', look, nameOf: namesFor(orders) })
+  const ids = await settle(orders, true)
   // The list may show it late; here it is known who comes.
   ids.forEach(goOnWith)
   return ids
-}
-
-/** A finished order has nobody to call off, nor has one of which the service refuses to tell. */
-async function lookWhomToCancel(id: string) {
-  const now = await look(id).catch((error: Failure) => {
-    if (error.errno === undefined) throw error
-    return { id } as SeenOrder
-  })
-  return now.status === 'done' ? { id } : now
 }
 
 /**
@@ -123,6 +122,5 @@ export function agreeToCancel(...orders: SeenOrder[]) {
     const now = await lookWhomToCancel(order.id).catch(() => order)
     return now.status === order.status ? now : order
   })
-  const question = { text: '确认一并取消么？', look: lookWhomToCancel, nameOf: namesFor(orders) }
-  return () => underMask(async () => settle(await Promise.all(meant), question))
+  return () => underMask(async () => settle(await Promise.all(meant), false))
 }
