@@ -27,8 +27,8 @@ const steps: ScopeStep<GoodsLock>[] = [
   ),
 ]
 
-/** The service adds a time to the day. */
-const dayIn = (time: string) => time.split(' ')[0]!
+/** The service adds a time to the day, and may write none as 0. */
+const dayIn = (time: string | number) => String(time || '').split(' ')[0]!
 
 /** One lock on goods of some stores. */
 export function useLockForm() {
