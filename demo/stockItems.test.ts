@@ -3,6 +3,7 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
 import { usePicker } from '@/components/stock/picker/usePicker'
 import { useItemCategories } from '@/pages/stock/ItemCategory/parts/useItemCategories'
 import { editUnits } from '@/pages/stock/substance/form/parts/editors'
@@ -35,10 +36,10 @@ async function open<T>(use: () => T, path = '/') {
 
 /** The service does once what is asked of it, but nobody hears. */
 function loseAnswer(end: string) {
-  const { call } = $api
-  const line = vi.spyOn($api, 'call').mockImplementation(async (path, ...rest) => {
+  const { call } = DAL
+  const line = vi.spyOn(DAL, 'call').mockImplementation(async (path, ...rest) => {
     const reply = await call(path, ...rest)
-    if (!path.endsWith(end)) return reply
+    if (!path?.endsWith(end)) return reply
     line.mockRestore()
     throw { message: '网络开小差' }
   })
@@ -105,13 +106,15 @@ test('of several items those that another phone has deleted hold up nobody', asy
   for (const { id } of unused) await page.tap({ id } as CostCardGoods)
   state.items = [unused[0]!, ...others]
   async function remove() {
-    const removed = page.remove(async () => state.items as object[] as CostCardGoods[])
+    const removed = page.remove(() => {})
     await answer('确定')
     await removed
     return toast.value?.text
   }
   expect(await remove()).toBe('物品不存在')
-  await vi.waitFor(() => expect(page.chosen.value).toEqual([{ id: 9001 }]))
+  // As the list does once it has read them again.
+  page.untickGone(state.items as object[] as CostCardGoods[])
+  expect(page.chosen.value).toEqual([{ id: 9001 }])
   expect(await remove()).toBe('删除成功')
   expect(state.items).toEqual(others)
 })
