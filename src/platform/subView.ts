@@ -1,17 +1,14 @@
 import { wait } from '@/utils/timing'
 import { webPageRights } from '@/utils/webPage'
 import { runtime } from './runtime'
+import { steps } from './steps'
 import { isWebAddress } from './system'
 import type { SubPage, SubView } from './views'
 
 /** Missing in many browsers that are still in use. */
-const steps = globalThis.navigation as Navigation | undefined
+const visits = globalThis.navigation as Navigation | undefined
 /** Milliseconds that a step back may take. */
 const STEP = 300
-
-/** Hears of a step before the router, which has been listening for longer. */
-let onStep: ((event: PopStateEvent) => void) | undefined
-window.addEventListener('popstate', (event) => onStep?.(event), { capture: true })
 
 /** Stands in the history where the page has taken its second step, and above. */
 interface Mark {
@@ -33,7 +30,7 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
   const { url, html, marker } = page
   const place = location.href
   if (!findMark()) {
-    const mark: Mark = { url: place, first: steps?.currentEntry?.key }
+    const mark: Mark = { url: place, first: visits?.currentEntry?.key }
     history.pushState({ ...history.state, subView: mark }, '')
   }
   let address = url
@@ -68,12 +65,12 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
     // So early that nobody listens yet: the step is taken further.
     else if (!runtime.pressBack()) history.back()
   }
-  onStep = stepped
+  steps.hear = stepped
 
   async function stepDown({ first }: Mark) {
     const down = new Promise<void>((resolve) => (isDown = resolve))
-    const canJump = steps?.entries().some(({ key }) => key === first)
-    if (canJump) steps!.traverseTo(first!)
+    const canJump = visits?.entries().some(({ key }) => key === first)
+    if (canJump) visits!.traverseTo(first!)
     // Older browsers go step by step, and say nothing of those that were taken inside.
     while (!canJump && findMark()) {
       history.back()
@@ -91,7 +88,7 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
       frame.remove()
       const mark = findMark()
       if (mark) await stepDown(mark)
-      if (onStep === stepped) onStep = undefined
+      if (steps.hear === stepped) steps.hear = undefined
     },
   }
 }
