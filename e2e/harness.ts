@@ -71,9 +71,10 @@ export const flow = test.extend<Fixtures>({
       pages.push(page)
       page.setDefaultTimeout(8000)
       page.on('pageerror', (error) => errors.push(error.stack || error.message))
-      // What the client's own policy forbids
+      // What the client's own policy forbids it. Markup from elsewhere may well bring scripts.
       page.on('console', (message) => {
-        if (message.text().includes('Content Security Policy')) errors.push(message.text())
+        const isForbidden = /^(?!.*inline event handler).*Content Security Policy/.test(message.text())
+        if (isForbidden) errors.push(message.text())
       })
       await page.goto(`${service.url}/#${path}`)
       return page

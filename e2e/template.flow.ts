@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { printingOf } from '../demo/printers'
 import { seedTemplates } from '../demo/seed/templates'
-import { centre, drag, tapButton, tapText as tap } from './finger'
+import { centre, drag, pause, tapButton, tapText as tap } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 
 const printing = ({ world }: Service) => printingOf(world.merchants[0]!)
@@ -21,6 +21,7 @@ async function openTemplate(page: Page) {
 async function openSettings(page: Page, name: string) {
   await named(page, name).tap()
   await page.locator('.drag-handle').waitFor()
+  await pause(page)
   await named(page, name).tap()
   await page.getByRole('dialog').waitFor()
 }
