@@ -66,7 +66,7 @@ flow(
     await chooseShop(page, '文三路店·饿了么')
     await page.getByRole('button', { name: '重新加载' }).waitFor()
     expect(await page.locator('.goods-card').count()).toBe(0)
-    await page.getByText('服务暂时不可用').waitFor({ state: 'detached' })
+    await page.getByRole('alert').waitFor({ state: 'hidden' })
     await footButton(page, '下架').tap()
     await says(page, '至少选择一个商品')
     await tapButton(page, '重新加载')
