@@ -326,6 +326,7 @@ flow('two phones on one order: who brings it himself is asked first', async ({ o
   await pause(page)
   // Nothing lies over the question, and the details are still there.
   await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).tap()
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
   await details.getByRole('button', { name: '确认' }).tap()
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
   await says(page, '发单成功')
