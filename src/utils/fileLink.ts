@@ -16,8 +16,8 @@ function placeBelow(root: string, { host, pathname }: URL) {
 function isOwnFile(address: string) {
   if (!isOwnHost(address)) return false
   const url = new URL(address)
-  // What is encoded without need hides where it leads.
-  if (/%(?!20|[89a-f])/i.test(url.pathname)) return false
+  // Of the plain signs only some need encoding in the name of a file. Any other hides where the address leads.
+  if (/%(?!2[0-46-9a-d]|40|5[bd]|[89a-f])/i.test(url.pathname)) return false
   if (/^\/*(app|im)(\/|$)/i.test(placeBelow(API_IM, url) ?? '')) return false
   const isBelow = (root: string) => placeBelow(root, url) !== undefined
   return ownHosts.includes(url.host) || [API_IM, API_UPLOAD, STATIC_ROOT].some(isBelow)

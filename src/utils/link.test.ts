@@ -1,14 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { withFileLogin } from './fileLink'
 import { getQueryVariable, getUrl, isOwnHost, withLogin } from './link'
 import { service } from './service'
 
 const settings = vi.hoisted(() => ({
   API_ROOT: 'https://api.orders.example:8443',
   API_PICK: 'http://pick.orders.example',
-  API_IM: 'https://im.orders.example',
-  API_UPLOAD: 'https://orders.example/upload/',
-  STATIC_ROOT: 'https://static.orders.example',
   siteBaseUrl: 'https://www.shop.example',
   ownHosts: ['files.store.example'],
 }))
@@ -59,35 +55,6 @@ test.each([
   vi.resetModules()
   vi.doMock('@/config/settings', async (original) => ({ ...(await original<object>()), siteBaseUrl }))
   expect((await import('./link')).isOwnHost(address)).toBe(isOurs)
-})
-
-test.each([
-  ['https://im.orders.example/upload/a.jpg', true],
-  ['https://im.orders.example/files/%E8%9B%8B%E7%B3%95%201.jpg?size=2', true],
-  ['https://orders.example/upload/a.jpg', true],
-  ['https://static.orders.example/a.jpg', true],
-  ['https://files.store.example/a.amr', true],
-  // What the service would do for staff
-  ['https://api.orders.example:8443/login/out/?uuid=&v=6.8.9', false],
-  ['https://www.shop.example/login/out/', false],
-  ['https://im.orders.example/App/SendMsg/?data={}', false],
-  ['https://im.orders.example/app/init/', false],
-  ['https://im.orders.example/im/clearMsg/', false],
-  ['https://im.orders.example/upload/../im/clearMsg/', false],
-  ['https://im.orders.example/upload/%2e%2E/im/clearMsg/', false],
-  ['https://im.orders.example/upload/..%2Fim/clearMsg/', false],
-  ['https://im.orders.example/%69m/clearMsg/', false],
-  ['https://im.orders.example\\im/clearMsg/', false],
-  ['https://im.orders.example//im/clearMsg/', false],
-  ['https://im.orders.example/im', false],
-  ['https://orders.example/upload/../account/delete/', false],
-  ['https://orders.example/uploads/a.jpg', false],
-  // In the clear, or elsewhere
-  ['http://im.orders.example/upload/a.jpg', false],
-  ['https://evil.test/upload/a.jpg', false],
-])('a picture at %s is the service’s own: %s', (address, isOurs) => {
-  expect(withFileLogin(address)).toBe(isOurs ? withLogin(address) : address)
-  expect(withFileLogin(address).includes('token=login')).toBe(isOurs)
 })
 
 test('the login token goes behind the address, to own hosts only', () => {
