@@ -83,3 +83,17 @@ flow.for(['/webview', '/decorate'])(
     expect(page.url()).toContain(`#${path}`)
   },
 )
+
+flow('a web page that opens an app stays where it is', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/about' })
+  await page.locator('.qvr-page').waitFor()
+  const router = await routerOf(page)
+  const url = `${service.url}/demo/site/help/page/?id=56`
+  await router.evaluate((own, query) => own.push({ path: '/webview', query }), { url })
+  const body = page.frameLocator('iframe').locator('body')
+  await body.getByText('客服').first().waitFor()
+  const asked = page.waitForEvent('requestfailed', (request) => request.url().startsWith('someapp:'))
+  await body.evaluate(() => location.assign('someapp://pay'))
+  await asked
+  expect(await body.innerText()).toContain('客服')
+})

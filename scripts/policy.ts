@@ -27,17 +27,18 @@ export function contentPolicy(html: string, settings: Settings) {
   )
   const { VITE_VELMORA_MAP_HOST: own } = settings
   const maps = own ? [...mapHosts, `https://${own}`] : mapHosts
+  const services = serviceHosts(settings)
+  const files = ["'self'", 'https:', 'data:', 'blob:', ...services.filter((host) => host.startsWith('http:'))]
+  // No rule for frames, nor a default that would hold for them: pages in them open apps, each by a scheme of its own.
   const rules = {
-    'default-src': ["'self'"],
     'script-src': ["'self'", "'wasm-unsafe-eval'", ...scripts, ...maps],
     // Voice messages are written and read beside the page.
     'worker-src': ["'self'", 'blob:'],
     'style-src': ["'self'", "'unsafe-inline'", ...maps],
-    'img-src': ["'self'", 'https:', 'data:', 'blob:'],
-    'media-src': ["'self'", 'https:', 'data:', 'blob:'],
+    'img-src': files,
+    'media-src': files,
     'font-src': ["'self'", 'https:', 'data:'],
-    'connect-src': ["'self'", 'blob:', ...serviceHosts(settings), ...maps],
-    'frame-src': ["'self'", 'https:'],
+    'connect-src': ["'self'", 'blob:', ...services, ...maps],
     'object-src': ["'none'"],
     'base-uri': ["'none'"],
     'frame-ancestors': ["'none'"],
