@@ -25,7 +25,7 @@ interface Options<Rows> {
 
 /**
  * The rows of a list that comes page by page, under the loading mask. Failures are toasted and leave the
- * rows as they are. `reload`, `restart` and `next` give the page that they added.
+ * rows as they are. `reload`, `restart`, `next` and `renew` give the page that came last.
  */
 export function usePagedList<P extends Page<unknown>>(
   getPage: (page: number) => Promise<P>,
@@ -122,8 +122,8 @@ export function usePagedList<P extends Page<unknown>>(
    * Reads the pages on show once more, under no mask: what they tell has changed. The rows stay until all have come,
    * and after a failure.
    */
-  async function renew(): Promise<void> {
-    if (!page) return void (await reload())
+  async function renew(): Promise<P | undefined> {
+    if (!page) return reload()
     const [request, count, own] = [newest, page, ++renewal]
     try {
       const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
@@ -131,9 +131,11 @@ export function usePagedList<P extends Page<unknown>>(
       if (own !== renewal) return
       // Another question, or a further page, has come in between.
       if (request !== newest || count !== page) return renew()
+      const last = pages.at(-1)!
       setRows(pages.map((each) => each.rows).reduce((known, added) => join(known, added)))
-      isEnded.value = pages.at(-1)!.isLast
+      isEnded.value = last.isLast
       goOn()
+      return last
     } catch (error) {
       showFailure(error)
     }

@@ -1,4 +1,8 @@
+import { createApp, nextTick, type Component } from 'vue'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import CategoryRow from '@/components/kit/CategoryRow.vue'
+import DropBar from '@/components/kit/DropBar.vue'
+import InputNum from '@/components/stock/InputNum.vue'
 import { eventBus } from '@/utils/eventBus'
 import { keepTapsToTheirOwn } from './taps'
 
@@ -98,6 +102,27 @@ test.each([
   for (let times = 0; times < 6; times++) tap(10, pause - 50)
   expect(taken()).toEqual(['0', '1', '2', '3', '4', '5'].slice(0, expected))
 })
+
+test.each<[string, Component, object, string]>([
+  ['a category that unfolds', CategoryRow, { name: '蛋糕', isOpen: false }, 'p'],
+  ['a counter', InputNum, { value: 1 }, 'button'],
+  ['a choice', DropBar, { groups: [{ key: 'shop', options: [{ name: '全部', value: 0 }] }] }, 'li button'],
+])(
+  '%s that comes under a tapping finger takes each tap once it has been seen',
+  async (_, widget, props, tapped) => {
+    const roots = [1, 2, 3].map(() => document.body.appendChild(document.createElement('div')))
+    for (const root of roots) {
+      createApp(widget, { ...props }).mount(root)
+      root.querySelector('button')?.click()
+    }
+    await nextTick()
+    onClick.mockClear()
+    rows = roots.map((root) => root.querySelector(tapped)!)
+    for (const row of rows) row.addEventListener('click', moveUp)
+    for (let times = 0; times < 3; times++) tap(10, 550)
+    expect(taken()).toHaveLength(3)
+  },
+)
 
 test('a button that came under the finger before it was lifted was not meant', () => {
   tap(10, 200, moveUp)

@@ -7,8 +7,8 @@ const controls =
  * What only shows something else or changes a form that isn't saved yet. Any other control may send, pay, call or delete,
  * or choose who is called. Roles and states tell it, a class, or `data-harmless` on widgets that have neither.
  */
-const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs *, .van-picker-column *,
-  [data-harmless], [data-harmless] *`
+const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs *, .drop-list *,
+  .van-picker-column *, [data-harmless], [data-harmless] *`
 
 /** What a tap means: the control around the point, or the piece of the page itself. */
 const thingOf = (target: EventTarget | null) =>

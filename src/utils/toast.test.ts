@@ -24,17 +24,18 @@ test('each toast stays for its own time, whatever was shown before it', () => {
   expect(toast.value).toBeUndefined()
 })
 
-test('whoever taps again after a success still reads of it, and is only then told that nothing is ticked', () => {
+test('whoever taps again after something was done with ticked rows still reads how it went', () => {
   const tap = () => expect(() => needTicked([], '至少选择一个')).toThrow()
+  needTicked([1], '')
   $toast('上架成功')
   tap()
   expect(toast.value?.text).toBe('上架成功')
-  for (const leave of [() => vi.advanceTimersByTime(1500), () => $toast.fixed('有新版本')]) {
-    leave()
+  // Other words are no answer to a tap.
+  for (const goOn of [() => vi.advanceTimersByTime(1500), () => $toast('加载失败')]) {
+    goOn()
     tap()
     expect(toast.value?.text).toBe('至少选择一个')
   }
-  needTicked([1], '')
 })
 
 test('the first close takes the mask away, but no waiting text', () => {

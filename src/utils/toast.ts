@@ -14,6 +14,9 @@ export const isLoading = ref(false)
 export const waitingTexts = shallowReactive(new Map<symbol, string>())
 
 let timer: ReturnType<typeof setTimeout> | undefined
+/** Something is done with ticked rows: the next toast tells how it went. */
+let isAwaited = false
+let outcome: Toast | undefined
 
 function close() {
   clearTimeout(timer)
@@ -24,6 +27,8 @@ function show(text: string, type: ToastType | 'close' = 'default', duration = 15
   close()
   if (type === 'close') return
   toast.value = { text, type, onTap }
+  if (isAwaited) outcome = toast.value
+  isAwaited = false
   timer = setTimeout(close, duration)
 }
 
@@ -40,8 +45,8 @@ export const $toast = Object.assign(show, {
  * how it went.
  */
 export function needTicked(ticked: readonly unknown[], hint: string) {
-  if (ticked.length) return
-  if (toast.value?.type !== 'default') $toast(hint)
+  if (ticked.length) return void (isAwaited = true)
+  if (!toast.value || toast.value !== outcome) $toast(hint)
   throw {}
 }
 

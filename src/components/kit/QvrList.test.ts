@@ -2,6 +2,7 @@ import { createApp, defineComponent, h, nextTick, reactive, type VNode } from 'v
 import { beforeEach, expect, test, vi } from 'vitest'
 import { routerKey, type Router } from 'vue-router'
 import { $api } from '@/api'
+import { renewLists } from '@/composables/listChanges'
 import { API_STOCK } from '@/config/settings'
 import QvrList from './QvrList.vue'
 
@@ -43,6 +44,14 @@ test('pages are added up until a short one; `finishLoad` carries all rows', asyn
     ['/stock/list/', { filter: { shop: 1 }, page: 1 }, 'get'],
     ['/stock/list/', { filter: { shop: 1 }, page: 2 }, 'get'],
   ])
+})
+
+test('`finishLoad` also tells what a list holds that was read again for another page', async () => {
+  const { events } = await mount({})
+  call.mockResolvedValue({ data: { data: rows(4), total: 4 } })
+  renewLists()
+  await settle()
+  expect(events.at(-1)).toEqual([4, 4])
 })
 
 test('only another content of `params` reloads, also deep inside, or the wish to ask anew', async () => {
