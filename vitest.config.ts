@@ -17,6 +17,8 @@ export default defineConfig((env) =>
             sequence: { groupOrder: 0 },
             include: ['{src,demo,scripts}/**/*.test.ts'],
             environment: 'happy-dom',
+            // Nobody waits for telemetry: it would leave when the page of its test has gone.
+            env: { VITE_TELEMETRY: '' },
             server: { deps: { inline: ['vant'] } },
           },
         },

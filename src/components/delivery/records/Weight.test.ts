@@ -1,10 +1,14 @@
 import { createApp, nextTick } from 'vue'
 import { createPinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import Weight from './Weight.vue'
 
 const call = vi.spyOn($api, 'call')
+
+// What is typed is asked for a little later: by then its test may have ended.
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
 
 function show() {
   const root = document.createElement('div')
@@ -57,7 +61,6 @@ test.each(['0', '01', '1.5', '-1', 'x'])('"%s" is no weight: the field keeps wha
 })
 
 test('the price is that of the weight on show, whether it was typed or tapped last', async () => {
-  vi.useFakeTimers()
   call.mockImplementation(async (_path, fields) => {
     const { weight } = fields as { weight: string }
     return { data: { amount: Number(weight) * 2 } }
@@ -76,5 +79,4 @@ test('the price is that of the weight on show, whether it was typed or tapped la
   expect(await shown()).toContain('续重2千克/4元')
   type('13')
   expect(await shown()).toContain('续重13千克/26元')
-  vi.useRealTimers()
 })
