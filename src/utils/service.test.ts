@@ -13,6 +13,12 @@ test('what is no record reads as an empty one', () => {
   expect(getAppLocalStorage('never written')).toEqual({})
 })
 
+test('what a stored record holds as null isn’t there, as in a reply', () => {
+  window.localStorage.setItem('accountInfo', '{"id":7,"shop_id":null}')
+  const { id, shop_id = '' } = service.getAccountInfo()
+  expect([id, shop_id]).toEqual([7, ''])
+})
+
 test('values are written as text, empty ones remove the key', () => {
   localStorage('list', [1, 2])
   expect(getAppLocalStorage('list')).toEqual([1, 2])

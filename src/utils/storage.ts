@@ -1,3 +1,5 @@
+import { readJson } from './json'
+
 /** The web view's own storage; none when the browser blocks it. */
 function store() {
   try {
@@ -19,10 +21,10 @@ export function localStorage(key: string, value?: unknown) {
   else store()?.setItem(key, typeof value === 'object' ? JSON.stringify(value) : String(value))
 }
 
-/** The record or list under a key. What is missing or can't be read is an empty record. */
+/** The record or list under a key, read as a reply is: it can hold one. What is missing or can't be read is an empty record. */
 export function getAppLocalStorage<T extends object = Record<string, unknown>>(key: string): Partial<T> {
   try {
-    const value: unknown = JSON.parse(localStorage(key) ?? '')
+    const value = readJson(localStorage(key) ?? '')
     if (value && typeof value === 'object') return value as Partial<T>
   } catch {
     // Not JSON: nothing of ours.

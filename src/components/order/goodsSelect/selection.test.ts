@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CatalogGoods, GoodsLine } from '@/types/orderForm'
+import { writeJson } from '@/utils/data'
 import { dialogs } from '@/utils/dialog'
 import { chosenLines, putLine } from './selection'
 import { useSelection } from './useSelection'
@@ -74,8 +75,19 @@ test('lines of one SKU, and typed-in ones, keep an entry each; a stepper changes
 
 test('only lines with a quantity go into the order, with the fields that the service knows', () => {
   const given = line('蛋糕', { spec: '6寸', thumbnail: '', number: 2 })
-  expect(chosenLines([{ ...given, isDisabled: true }, line('面包', { number: 0 })])).toEqual([
+  expect(chosenLines([{ ...given, isDisabled: true }, line('面包', { number: 0 })])).toStrictEqual([
     { ...given, thumbnail: 't' },
+  ])
+})
+
+test('a goods without a link to an online shop goes out without one', async () => {
+  const { order, selection } = open()
+  selection.setNumber(cake, small, 1)
+  selection.setNumber({ ...bread, goods_channel_id: '9' }, bread.skus![0]!, 1)
+  await selection.confirm()
+  expect(JSON.parse(writeJson(order.goods)).map((each: GoodsLine) => each.goods_channel_id)).toEqual([
+    undefined,
+    '9',
   ])
 })
 

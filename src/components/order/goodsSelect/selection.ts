@@ -44,7 +44,7 @@ export const newLine = (goods: CatalogGoods, sku: CatalogSku): GoodsLine => ({
   number: 1,
   thumb: goods.thumb ?? '',
   thumbnail: goods.thumbnail || goods.thumb || '',
-  goods_channel_id: goods.goods_channel_id,
+  ...('goods_channel_id' in goods && { goods_channel_id: goods.goods_channel_id }),
 })
 
 /** How many of each SKU are chosen. Of several lines of one SKU the first counts: it is the one that a stepper changes. */
@@ -67,13 +67,14 @@ export function totalOf(lines: GoodsLine[]) {
   return total
 }
 
-/** The lines as they go into the order: those with a quantity. */
+/** The lines as they go into the order: those with a quantity. A field that a line never had would go out as null. */
 export const chosenLines = (lines: GoodsLine[]) =>
   lines
     .filter(({ number }) => number > 0)
     .map((line) => {
       const given = { ...line, id: line.id || 0, thumbnail: line.thumbnail || line.thumb || '' }
-      return Object.fromEntries(fields.map((field) => [field, given[field]])) as unknown as GoodsLine
+      const known = fields.filter((field) => field in given)
+      return Object.fromEntries(known.map((field) => [field, given[field]])) as unknown as GoodsLine
     })
 
 /** Puts a typed-in line in the place of the one that was opened; a new one takes that of a line with its name. */

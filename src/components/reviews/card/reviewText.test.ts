@@ -7,7 +7,6 @@ it.each([
   ['a#b', ['a b']],
   ['#', []],
   [undefined, []],
-  [null, []],
 ])('shows every word of %s', (content, shown) => {
   expect(reviewPieces(content).map(({ text }) => text)).toEqual(shown)
   expect(reviewPieces(content).every(({ text, isPhrase }) => isPhrase === text.startsWith('#'))).toBe(true)

@@ -1,6 +1,6 @@
 /** What the customer wrote, in its order. Phrases between two "#" are the platform's; any other "#" says nothing. */
-export const reviewPieces = (content?: string | null) =>
-  (content ?? '')
+export const reviewPieces = (content = '') =>
+  content
     .split(/(#[^#]+#)/)
     .map((text, at) => ({ isPhrase: at % 2 === 1, text: at % 2 ? text : text.replaceAll('#', ' ').trim() }))
     .filter(({ text }) => text)
