@@ -9,7 +9,7 @@ import type { PickBatchGoods, PickGoods, PickOutMap, PickScope } from '@/types/p
 import { hasFields, isObjectValueEqual, writeJson } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { openSheet, Popup, type PopupObject } from '@/utils/popup'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast, needTicked, underMask } from '@/utils/toast'
 import CheckPicked from '../goods/CheckPicked.vue'
 import ReportGoods from '../goods/ReportGoods.vue'
 import { ALL, isUnchanged, keepMarks, piecesOf, readPages, tickedLines } from './goods'
@@ -140,9 +140,9 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
 
   const confirm = ({ hint, question }: { hint: string; question: string }) =>
     submit(async () => {
-      const page = shown.value
-      const lines = tickedLines(page?.data)
-      if (!page || !lines.length) return $toast(hint)
+      const lines = tickedLines(shown.value?.data)
+      needTicked(lines, hint)
+      const page = shown.value!
       await $confirmNew({ title: question, titleAlign: 'center', confirmBtnText: '确认' })
       const sendLines = (goods_arr: string) =>
         pick.pickPickSubmit({ ...page.scope, goods_arr, pick_status: '2' })
@@ -160,9 +160,9 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     closesFirst?: boolean
   }) =>
     submit(async () => {
-      const page = shown.value
-      const lines = getLines(page?.data)
-      if (!page || !lines.length) return $toast(hint)
+      const lines = getLines(shown.value?.data)
+      needTicked(lines, hint)
+      const page = shown.value!
       const sendLines = () =>
         send(page, lines, (goods_arr) => pick.pickOutSubmit({ pick_sn: page.scope.pick_sn, goods_arr }))
       await openSheet<void>((sheet) => {
