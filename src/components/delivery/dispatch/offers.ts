@@ -12,9 +12,12 @@ const inOneGroup = (items: DispatchEntry[]): DispatchGroup[] => [
   { name: '', value: '', items: items.map((entry) => ({ ...entry, service_pkg_list: undefined })) },
 ]
 
+const readGroups = (groups: DispatchGroup[]) =>
+  groups.map((group) => ({ ...group, items: listOf(group.items) }))
+
 /** Who could take the order, in groups. */
 const providerGroups = ({ logistic = [] }: DispatchContext, { mode }: DispatchStyle) =>
-  mode ? (logistic as DispatchGroup[]) : inOneGroup(logistic as DispatchEntry[])
+  mode ? readGroups(logistic as DispatchGroup[]) : inOneGroup(logistic as DispatchEntry[])
 
 const entryOf = ({ logistic = '', name = '', amount, coupon, distance, tag }: AgentOffer): DispatchEntry => ({
   tag: logistic,
@@ -31,7 +34,8 @@ export async function agentGroups(orderId: string, { mode }: DispatchStyle): Pro
   const { baseUrl, orderId: id } = orderRoot(orderId)
   const url = `${baseUrl}/agent/amount/`
   if (mode) {
-    const groups = listOf((await $api.call<DispatchGroup[]>(url, { id, delivery_display_mode: mode })).data)
+    const { data } = await $api.call<DispatchGroup[]>(url, { id, delivery_display_mode: mode })
+    const groups = readGroups(listOf(data))
     for (const entry of groups.flatMap(({ items }) => items)) entry.amount = amountOf(entry.amount)
     return groups
   }

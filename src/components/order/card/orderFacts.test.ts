@@ -83,6 +83,7 @@ test('an order is called by its platform, or as entered by hand', () => {
   expect(orderLabel({ is_hand: 0, channel_tag: 'eleme', sn: '12' })).toBe('饿了么#12')
   expect(orderLabel({ is_hand: 0, channel_tag: 'unknown', sn: '12' })).toBe('#12')
   expect(orderLabel({ is_hand: 1, channel_tag: 'eleme', sn: '12' })).toBe('手工订单#12')
+  expect(orderLabel(order({ is_hand: 1 }))).toBe('手工订单#')
 })
 
 test.each([

@@ -64,7 +64,7 @@ export const enableDining = (
 
 /** How an order is called in a question about it. */
 export const orderLabel = ({ is_hand, channel_tag, sn }: Pick<Order, 'is_hand' | 'channel_tag' | 'sn'>) =>
-  `${above0(is_hand) ? '手工订单' : (CHANNEL_NAME_MAP[channel_tag] ?? '')}#${sn}`
+  `${above0(is_hand) ? '手工订单' : (CHANNEL_NAME_MAP[channel_tag] ?? '')}#${sn ?? ''}`
 
 /** The header needs one line: only orders that wait for the merchant may show several times. */
 export const isSomeTime = ({ is_picker }: Order, tab: string, { list_delivery_time_type }: SettingConfig) =>

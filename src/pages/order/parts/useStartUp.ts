@@ -28,7 +28,7 @@ const steps = [
 ] as const
 
 const missingStep = ({ check_merchant_status: status = {} }: AppIndex) =>
-  steps.find(([name]) => name in status && !(Number(status[name]) > 0))
+  steps.find(([name]) => Object.hasOwn(status, name) && !(Number(status[name]) > 0))
 
 /** What the home page does for a signed-in user once the first orders are there. */
 export function useStartUp() {

@@ -24,7 +24,7 @@ function element(name: string, text = '', ...children: Node[]) {
 
 function labelOf({ sn, is_subscribe, order_tags }: MapOrder) {
   const tags = listOf(order_tags).map(({ abbr }) => element('small', abbr))
-  const label = element('button', '', element('span', `#${sn}`, ...tags))
+  const label = element('button', '', element('span', `#${sn ?? ''}`, ...tags))
   label.setAttribute('role', 'checkbox')
   label.className = `order-mark${Number(is_subscribe) > 0 ? ' subscribe' : ''}`
   return label

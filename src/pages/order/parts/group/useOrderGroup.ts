@@ -92,7 +92,7 @@ export function useOrderGroup() {
   function loadOrderMarker(orders: MapOrder[]) {
     dropGone(orders.map(({ id }) => String(id)))
     for (const { id, sn } of orders) {
-      if (!orderNames.has(String(id))) orderNames.set(String(id), `#${sn}`)
+      if (!orderNames.has(String(id))) orderNames.set(String(id), `#${sn ?? ''}`)
     }
     if (!orders.length) note.value = '暂无可拼单的订单'
     map.draw(orders)

@@ -9,7 +9,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useAppStore } from '@/store/modules/app'
 import { level } from '@/styles/tokens'
 import type { FilterMap, OrderAnalysis, QueryFilters } from '@/types/orderQuery'
-import { withLists } from '@/utils/data'
+import { filterByKey, hasFields, withLists } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { Popup } from '@/utils/popup'
 import { service } from '@/utils/service'
@@ -86,7 +86,7 @@ export function useOrderQuery() {
 
   async function getFilters() {
     const { data } = await $api.call<{ filters?: FilterMap }>('/query/config/')
-    const groups = data?.filters || {}
+    const groups = filterByKey(data?.filters || {}, (group) => hasFields(group))
     for (const group of Object.values(groups)) withLists(group, 'items')
     return groups
   }
