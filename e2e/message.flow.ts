@@ -131,6 +131,8 @@ flow(
   async ({ open, service }) => {
     const { merchant, chats } = bakery(service)
     while (chats().length < 100) customerWrites(merchant)
+    // What the phone knows shows without it.
+    service.world.faults.push({ path: '/App/GetsUserLastMsg/', delay: 5000 })
     const page = await open({ as: superAdmin, path: '/message' })
     await readNames(page, 100)
     await pause(page)

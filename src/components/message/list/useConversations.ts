@@ -154,7 +154,8 @@ export function useConversations(filter: () => ConversationFilter) {
     isMoved = false
     const page = await list.next()
     const im = await getMsg()
-    if (page && im.isStored) await complete(page.rows)
+    // The list goes on without waiting for that.
+    if (page && im.isStored) void complete(page.rows)
   }
 
   useBusEvent('page_message_receive_im_msg', (conversation) => {
