@@ -4,6 +4,7 @@ import { useAppStore } from '@/store/modules/app'
 import { level } from '@/styles/tokens'
 import type { GuideButton, GuideParams, SuggestNotice, SuggestText, SuggestTips } from '@/types/app'
 import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { isAddress } from '@/utils/link'
 import { Popup, type PopupObject } from '@/utils/popup'
@@ -33,8 +34,8 @@ export function useSuggestion() {
     const reply = await $api.call<SuggestText>('/notify/msg/', query, 'get').catch(() => undefined)
     if (!reply?.data) return
     const { position = 'BOTTOM', tips_title = '', simple_title = '', icon = '', ...text } = reply.data
-    const { title = '', desc = '', cover = '', buttons = [] } = text
-    const guideParams = { title, desc, cover, buttons }
+    const { title = '', desc = '', cover = '', buttons } = text
+    const guideParams = { title, desc, cover, buttons: listOf(buttons) }
     const suggestion = { position, tips_title, simple_title, icon, guideParams, notice }
     if (notice.event === 'TIPS') {
       app.setSuggestTips(suggestion)

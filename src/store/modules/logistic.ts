@@ -22,7 +22,7 @@ export const useLogisticStore = defineStore('logistic', () => {
 
   async function askShops() {
     const { data } = await $api.call<LogisticShop[]>('/logistic/shops/', {}, 'get')
-    return listOf(data).map((shop) => withLists(shop, 'logistic'))
+    return listOf(data).map((shop) => ({ ...shop, logistic: listOf(shop.logistic) }))
   }
 
   let asked = 0

@@ -9,7 +9,7 @@ export function useCancelRequest(close: () => void) {
     /** `status`: 1 agrees to all that was asked for, 3 to a refund only. */
     async agreeCancel({ status = 1, item }: { status?: 1 | 3; item: OrderEvent }) {
       const { id = '', order_id = '', source_cancel_id: refund_id = '' } = item
-      const orderId = id.startsWith('e') ? id : order_id
+      const orderId = String(id).startsWith('e') ? id : order_id
       if (await answers.agreeCancel({ orderId, status, fields: { id, refund_id } })) close()
     },
 

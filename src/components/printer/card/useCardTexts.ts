@@ -8,7 +8,12 @@ const PAUSE = 300
 const STEP = 2
 
 let made = 0
-const place = (item: GreetingCardItem, y = 0): PlacedText => ({ key: ++made, item, y })
+/** What customers want written can be digits alone, such as "520", which also come as a number. */
+const place = (item: GreetingCardItem, y = 0): PlacedText => ({
+  key: ++made,
+  item: { ...item, text: String(item.text ?? '') },
+  y,
+})
 
 async function askCardText(title: string, text = '') {
   const value = text.replace(/<br\s*\/?>/gi, '\n')
@@ -38,7 +43,7 @@ export function useCardTexts(
 
   /** The layout's own texts have their places already. */
   function showPlaced(items: GreetingCardItem[]) {
-    texts.value = items.map((item) => place({ ...item }, item.offset?.y))
+    texts.value = items.map((item) => place(item, item.offset?.y))
   }
 
   const elementOf = (text: PlacedText) => area.value!.children[texts.value.indexOf(text)] as HTMLElement

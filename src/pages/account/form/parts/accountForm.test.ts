@@ -40,6 +40,7 @@ test.each([
     send(newAccount),
     { id: 0, type: 1, shop_id: 0, query_order_fee: 1 },
   ],
+  ['a name of digits is a text', send({ ...manager, real_name: 520 as never }), { real_name: '520' }],
   ['"0" means all shops', send({ ...manager, shop_id: '0' }), { shop_id: 0 }],
   ['whose shops are gone works for all', send({ ...manager, shop_id: '999' }), { shop_id: 0 }],
   [

@@ -38,8 +38,8 @@ export function fillForm(account: AccountInfo, allShops: number[]): AccountForm 
   return {
     ...(Object.fromEntries(switches.map((name) => [name, Number(own[name] ?? 0)])) as Switches),
     type: Number(account.type ?? ACCOUNT_TYPE_ADMIN_SUP),
-    real_name: account.real_name ?? '',
-    account_name: account.account_name ?? '',
+    real_name: String(account.real_name ?? ''),
+    account_name: String(account.account_name ?? ''),
     mobile: groupMobile(account.mobile) ?? '',
     password: '',
     shops: managedShops(account, allShops),

@@ -11,7 +11,7 @@ const config: InvoiceConfig = {
   types: [
     { title: '普票', value: 0, allow_title_types: ['0', '1'] },
     { title: '专票', value: '1', allow_title_types: ['1'] },
-    { title: '纸票', value: 2, allow_title_types: [] },
+    { title: '纸票', value: 2, allow_title_types: '' as never },
   ],
 }
 

@@ -7,6 +7,7 @@ import {
   INVOICE_TYPE_SPECIAL as SPECIAL,
 } from '@/lib/const/invoice'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
+import { listOf } from '@/utils/data'
 import { dateFormat } from '@/utils/date'
 
 interface FieldRule {
@@ -88,7 +89,7 @@ export function filterTitleTypes(config: InvoiceConfig, type: unknown) {
   const { title_types = [] } = config
   const kind = kindOf(config, type)
   if (!kind) return title_types
-  const allowed = (kind.allow_title_types ?? []).map(String)
+  const allowed = listOf(kind.allow_title_types).map(String)
   return title_types.filter(({ value }) => allowed.includes(String(value)))
 }
 

@@ -42,6 +42,6 @@ export function useChatOrder(
   useMissed(renew)
 
   const order = computed(() => load.data)
-  const tailNum = computed(() => order.value?.secret_phone?.slice(-4))
+  const tailNum = computed(() => String(order.value?.secret_phone ?? '').slice(-4))
   return { orderId, order, tailNum }
 }

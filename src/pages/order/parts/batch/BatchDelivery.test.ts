@@ -25,7 +25,8 @@ vi.spyOn($api, 'call').mockImplementation((url, fields) => {
 
 const group = (title: string, ...ids: string[]) => ({
   shop: { title },
-  orders: ids.map((id) => ({ id })),
+  // The main back end sends numbers.
+  orders: ids.map((id) => ({ id: Number(id) || id })),
   logistic: [
     { id: 1, tag: 'dada', name: '达达秒送' },
     { id: 2, tag: 'rider', name: '自有骑手' },

@@ -10,7 +10,7 @@ const rows = [
 test.each([
   ['each order gets its own row, with or without the "e"', ['e12', 'e13'], rows, ['a', 'b']],
   ['an order without a price makes the quote useless', ['e12', 'e14'], rows, undefined],
-  ['so does an empty quote', ['e12'], [], undefined],
+  ['so does an empty quote', ['e12'], '' as never, undefined],
 ])('%s', (_rule, ids, orders, expected) => {
   expect(quotedOrders(ids, { total_fee: 0, orders })?.map(({ preId }) => preId)).toEqual(expected)
 })

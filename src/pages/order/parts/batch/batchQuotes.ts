@@ -1,5 +1,6 @@
 import { orderRoot } from '@/api/orderRoot'
 import type { BatchProvider, BatchQuote, BatchQuoteRow } from '@/types/delivery'
+import { listOf } from '@/utils/data'
 import { toFen } from '@/utils/money'
 
 /** Who has no price for several orders at once: own riders, couriers of others, and customers who come. */
@@ -10,7 +11,8 @@ export const isPriced = ({ tag }: BatchProvider) => !unpriced.includes(tag)
 export function quotedOrders(ids: string[], quote?: BatchQuote) {
   // All are of one back end, so that an order's number names it.
   const number = (id: string | number) => orderRoot(id).orderId
-  const rows = ids.map((id) => quote?.orders?.find(({ order_id }) => number(order_id) === number(id)))
+  const quoted = listOf(quote?.orders)
+  const rows = ids.map((id) => quoted.find(({ order_id }) => number(order_id) === number(id)))
   return rows.length && rows.every((row) => !!row) ? rows : undefined
 }
 

@@ -9,6 +9,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import type { BatchProvider, BatchQuote, BatchQuoteRow, BatchSendGroup } from '@/types/delivery'
 import type { Order } from '@/types/order'
 import type { Failure, Reply } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
@@ -46,8 +47,10 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
   const groups = reactive<BatchGroup[]>(
     options.map(({ shop, orders, logistic }) => ({
       title: shop.title,
-      ids: orders.map(({ id }) => id),
-      rows: logistic.filter(isPriced).map((provider) => ({ provider })),
+      ids: listOf(orders).map(({ id }) => String(id)),
+      rows: listOf(logistic)
+        .filter(isPriced)
+        .map((provider) => ({ provider })),
     })),
   )
 

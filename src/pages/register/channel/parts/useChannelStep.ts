@@ -26,9 +26,10 @@ export function useChannelStep() {
   const { isSending, submit } = useSubmit()
   const { id: shop_id = '' } = service.getRegisterShopInfo()
 
-  const platforms = useLoad(async () =>
-    listOf((await $api.call<Platform[]>('/register/getChannelList/', { shop_id })).data),
-  )
+  const platforms = useLoad(async () => {
+    const { data } = await $api.call<Platform[]>('/register/getChannelList/', { shop_id })
+    return listOf(data).map((platform) => ({ ...platform, list: listOf(platform.list) }))
+  })
   const list = computed(() => platforms.data ?? [])
   const { onClickChannel } = useChannelBinding('registerChannel', platforms.load, contact)
 

@@ -49,6 +49,7 @@ test.each([
   [[2, 3, 4], 1, [1]],
   [[1], 4, [4]],
   [[1], 1, []],
+  ['' as never, 4, [4]],
 ])('of the columns %j a tap on %i leaves %j', (chosen, code, left) => {
   expect(toggleColumn(chosen, code)).toEqual(left)
 })

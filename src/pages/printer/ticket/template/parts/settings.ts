@@ -1,4 +1,5 @@
 import type { ModuleChild, ModuleProperties, TemplateModule } from '@/types/ticket'
+import { listOf } from '@/utils/data'
 
 type Property = keyof ModuleProperties
 
@@ -79,7 +80,7 @@ export const hasText = ({ field, properties }: ModuleChild) =>
     (!('is_show' in properties) || !!properties.is_show))
 
 export function isChosen({ properties }: ModuleChild, property: Property, value: number) {
-  if (property === 'tpl') return !!properties.tpl?.value.some((code) => Number(code) === value)
+  if (property === 'tpl') return listOf(properties.tpl?.value).some((code) => Number(code) === value)
   return Number(properties[property]) === value
 }
 
@@ -88,7 +89,7 @@ const ALONE = 1
 
 /** The goods' columns after a tap on one. */
 export function toggleColumn(chosen: number[], code: number) {
-  const codes = chosen.map(Number)
+  const codes = listOf(chosen).map(Number)
   if (codes.includes(code)) return codes.filter((each) => each !== code)
   return code === ALONE ? [ALONE] : [...codes.filter((each) => each !== ALONE), code]
 }
