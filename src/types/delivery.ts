@@ -82,7 +82,7 @@ export interface WeightChoice {
 /** A line of what the service tells about cancelling a delivery. */
 export interface CancelNotice {
   title: string
-  content: { value: number | string; color?: string; unit?: string }
+  content?: { value: number | string; color?: string; unit?: string }
 }
 
 /** Something that happened to an order: a request of the customer, or an answer to it. */

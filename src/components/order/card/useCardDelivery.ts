@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
-import { orderLabel } from './orderFacts'
+import { above0, orderLabel } from './orderFacts'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { pageInput } from '@/composables/pageInput'
 import { useStatistic } from '@/composables/useStatistic'
@@ -63,7 +63,7 @@ export function useCardDelivery(
   /** Sends the order to the provider or rider that the shop delivers with itself. */
   async function confirmDelivery(config: SelfSendConfig) {
     const { id, name, tag, shop_id, cur_tab: flag } = config.params ?? {}
-    if (!config.is_open) {
+    if (!above0(config.is_open)) {
       const shop = { id, name, tag, shop_id: String(shop_id ?? ''), flag }
       return router.push(pageInput('logisticSetting', shop))
     }
@@ -119,7 +119,7 @@ export function useCardDelivery(
         cancelBtn: { text: '仅忽略' },
       })
       if (!isSent) return onlyIgnore()
-      if (is_rider) return confirmDelivery(config)
+      if (above0(is_rider)) return confirmDelivery(config)
       await orderDeliveryOneself(order, tips)
     },
 

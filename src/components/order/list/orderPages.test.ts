@@ -94,6 +94,15 @@ describe('a renewed order', () => {
   })
 })
 
+test('what is off stays off as a text', () => {
+  const sent = { is_again_delivery_limit: '0', is_tips: '1', media_btn_show: true } as object
+  expect(readOrder(order('7', sent))).toMatchObject({
+    is_again_delivery_limit: 0,
+    is_tips: 1,
+    media_btn_show: true,
+  })
+})
+
 test('counters of both back ends are added; texts count, unknown names do not', () => {
   const sum = sumCounters([
     { count: { created: '3', done: 8 }, total: 10 },

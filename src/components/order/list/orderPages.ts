@@ -82,10 +82,27 @@ const noPage: OrderPage = { orders: [], of: 0 }
 /** The record of an order as it came, to tell later whether the service has changed it. */
 const sent = new WeakMap<Order, string>()
 
+/** They are read by their truth: as a text, "0" would be on. */
+const flags = [
+  'need_pickup_code',
+  'is_remark',
+  'is_tips',
+  'has_tip',
+  'is_diff_tip',
+  'show_track',
+  'is_again_delivery_limit',
+  'is_open_rider',
+  'ignore_auto_confirm',
+  'meal_btn_show',
+  'meal_warning_time_show',
+  'media_btn_show',
+] as const
+
 /** Cards write into their record, and everything that shows it follows. */
 export function readOrder<T extends Order>(record: T): T {
   const order: T = shallowReactive({ ...record, id: String(record.id), is_checked: false })
   withLists<Order>(order, 'extra', 'goods', 'remind', 'media_images')
+  for (const name of flags) if (typeof order[name] === 'string') order[name] = Number(order[name])
   sent.set(order, JSON.stringify(record))
   orderNames.set(order.id, orderLabel(order))
   return order
