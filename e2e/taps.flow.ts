@@ -31,3 +31,18 @@ flow('each line of a form that moves under a tapping finger can be removed', asy
   await tapAgain(page, await centre(removers.first()), rhythm)
   expect(await removers.count()).toBe(0)
 })
+
+flow('no button is hit that moves past the finger with its page', async ({ open, service }) => {
+  const order = service.world.merchants[0]!.orders.find(({ status }) => status === 'delivery')!
+  const page = await open({ as: superAdmin, path: '/?status=delivery' })
+  await page.locator('article').first().waitFor()
+  await page.addStyleTag({ content: ':root { --qvr-t: 3s !important }' })
+  const router = await routerOf(page)
+  await router.evaluate(({ push }, to) => void push(to), `/order/detail?orderId=${order.id}`)
+  const button = page.locator('.action-bar').getByRole('button', { name: '取消配送' })
+  await button.waitFor()
+  const { x, y } = await centre(button)
+  await page.touchscreen.tap(x, y)
+  await button.tap({ trial: true })
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
+})
