@@ -65,6 +65,17 @@ it('tells when the line is back, since nobody sends again what was pushed meanwh
   expect(missed).toHaveBeenCalledOnce()
 })
 
+it('tells who has read before the line stood that something may have come meanwhile', () => {
+  const push = createPush('/stream')
+  const missed = vi.fn()
+  push.onGap(missed)
+  push.onReceive(() => {})
+  const [stream] = FakeStream.opened
+  stream.onopen!()
+  stream.onopen!()
+  expect(missed).toHaveBeenCalledOnce()
+})
+
 it('opens none without an address', () => {
   createPush('').onReceive(() => {})
   expect(FakeStream.opened).toEqual([])

@@ -7,7 +7,7 @@ export interface Push {
   onReceive(run: (message: PushMessage) => void): Off
   /** A message tapped in the notification bar. */
   onClick(run: (message: PushMessage) => void): Off
-  /** The line is back after a while in which messages were lost. */
+  /** The line is back after a while in which messages were lost, or stands only now though somebody waits for it. */
   onGap(run: () => void): Off
 }
 
@@ -71,6 +71,7 @@ export function createPush(stream: string): Push {
     onClick: (run) => listen(clickers, run),
     onGap(run) {
       gapListeners.add(run)
+      isLost ||= !isOpen
       // Also where messages come another way than by the stream.
       window.addEventListener('online', run)
       return () => {

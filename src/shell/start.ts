@@ -70,7 +70,6 @@ export function startShell() {
   }
   eventBus.$on('initMessage', loadMessages)
   eventBus.$on('appResume', loadMessages)
-  push.onGap(loadMessages)
 
   // Order screens offer the shops that there are.
   eventBus.$on('channelBindSuccess', app.renewChoices)
@@ -82,6 +81,7 @@ export function startShell() {
   const refreshOrders = () => eventBus.$emit('refreshOrder')
   refreshOrders()
   push.onGap(refreshOrders)
+  push.onGap(loadMessages)
   runtime.lockOrientation(
     isTablet() ? ['landscape-primary', 'landscape-secondary', 'portrait-primary'] : ['portrait-primary'],
   )

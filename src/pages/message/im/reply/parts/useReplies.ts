@@ -4,6 +4,7 @@ import { followed } from '@/composables/listChanges'
 import { useFresh } from '@/composables/useFresh'
 import { actionSheet } from '@/composables/pickers'
 import { sendFrom } from '@/composables/sendButtons'
+import { sendOnce } from '@/composables/sendOnce'
 import { useImStore } from '@/store/modules/im'
 import { level } from '@/styles/tokens'
 import type { QuickReply } from '@/types/im'
@@ -36,7 +37,8 @@ export function useReplies() {
       let typed = content
       const { confirm, beforeClose } = sendFrom(sheet, async () => {
         if (!typed) throw { message: '请输入快捷回复内容' }
-        await im.saveCustomReply({ id, content: typed })
+        const save = () => im.saveCustomReply({ id, content: typed })
+        await (id === NEW ? sendOnce(save, '快捷回复') : save())
       })
       return {
         // What is half written waits with the page.
