@@ -79,6 +79,25 @@ flow(
   },
 )
 
+flow(
+  'a notice that comes late and moves the list lets no tap hit another button',
+  async ({ open, service }) => {
+    empty(service)
+    const orders = [arrive(service), arrive(service), arrive(service)]
+    service.world.faults.push({ path: '/message/index/', delay: 4000 })
+    const page = await open({ as: superAdmin })
+    const button = page.getByRole('button', { name: '确认订单' }).first()
+    await button.tap({ trial: true })
+    const place = (await button.boundingBox())!
+    await page.locator('.pending-messages').waitFor()
+    // The edge of the button that has just come here, and which a finger on its way would press.
+    const moved = (await button.boundingBox())!
+    await page.touchscreen.tap(place.x + 20, moved.y + 3)
+    await page.waitForTimeout(600)
+    expect(orders.every(({ status }) => status === 'created')).toBe(true)
+  },
+)
+
 /** Orders that wait for a courier, who can be called with one tap. */
 function waitForCouriers(service: Service, count: number, own: Partial<life.DemoOrder> = {}) {
   empty(service)

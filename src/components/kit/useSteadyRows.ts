@@ -24,7 +24,7 @@ const TOUCH = 3000
 /** After the finger has left or the list has stopped: the tap itself comes late. */
 const AFTER = 120
 /** How long rows that have moved take no taps: a finger on its way would hit another one. */
-const SETTLE = 300
+const SETTLE = 500
 
 interface Row {
   id: number | string
@@ -114,6 +114,19 @@ export function useSteadyRows<T extends Row>(
 
   const moveSoon = () => void (moving ??= setTimeout(move, range.value.to === fill ? FIRST_PAUSE : PAUSE))
 
+  function settle() {
+    isSettling.value = true
+    clearTimeout(settling)
+    settling = setTimeout(() => (isSettling.value = false), SETTLE)
+  }
+
+  /** What comes or goes above the list, such as a notice, moves all of it. */
+  let height = 0
+  const resize = new ResizeObserver(([{ contentRect }]) => {
+    if (height && contentRect.height && height !== contentRect.height) settle()
+    height = contentRect.height
+  })
+
   /** Shows another list with the row that the user looks at in its place. */
   async function replace(next: T[]) {
     const before = look()
@@ -141,9 +154,7 @@ export function useSteadyRows<T extends Row>(
     if (rest) box()!.scrollTop += rest
     moveSoon()
     if (shifts.length === before.size && shifts.every((each) => Math.abs(each - rest) < 2)) return
-    isSettling.value = true
-    clearTimeout(settling)
-    settling = setTimeout(() => (isSettling.value = false), SETTLE)
+    settle()
   }
 
   function update() {
@@ -178,6 +189,7 @@ export function useSteadyRows<T extends Row>(
 
   watch([rows, notice], update, { immediate: true })
   onMounted(() => {
+    resize.observe(box()!)
     for (const event of ['touchstart', 'touchmove', 'touchend', 'touchcancel', 'scroll']) {
       box()!.addEventListener(event, onMove, { passive: true })
     }
@@ -189,6 +201,7 @@ export function useSteadyRows<T extends Row>(
     update()
   })
   onBeforeUnmount(() => {
+    resize.disconnect()
     for (const timer of [waiting, settling, moving]) clearTimeout(timer)
   })
 

@@ -1,7 +1,7 @@
 import type { Failure } from '@/types/reply'
 import type { BackEnd } from './orderPages'
 
-/** So long, in milliseconds, one back end may hold up what the other has sent. */
+/** So long, in milliseconds, one back end may hold up what the other has sent: a slow line is slow for both. */
 const PATIENCE = 3000
 /** And so long may a slow line leave the user without any answer. */
 const LIMIT = 15_000
@@ -38,7 +38,10 @@ export async function askBackEnds<T>(
   )
   const report = () => take({ came, missing: asked.filter((backEnd) => !came[backEnd]), message })
 
-  const some = Promise.all([Promise.any(answers), after(PATIENCE)]).catch(() => all)
+  const some = Promise.any(answers).then(
+    () => after(PATIENCE),
+    () => all,
+  )
   await Promise.race([all, some, after(LIMIT)])
   report()
   if (open) void all.then(report)

@@ -299,7 +299,10 @@ test('on a slow line nothing is called missing, and news do not start the list o
     expect(list.current.value).toMatchObject({ isAnswered: false, missing: '' })
     list.orderChanged('created')
     mains.at(-1)!.resolve(orders('9'))
-    await vi.advanceTimersByTimeAsync(0)
+    // The other answer may be right behind it.
+    await vi.advanceTimersByTimeAsync(2900)
+    expect(list.current.value).toMatchObject({ isAnswered: false, missing: '' })
+    await vi.advanceTimersByTimeAsync(200)
     expect(shown()).toBe('9')
 
     void list.restart()
