@@ -48,3 +48,36 @@ test('under the finger rows keep their places, and only new ones come after them
   await vi.advanceTimersByTimeAsync(500)
   expect(shown()).toBe('6 7 5')
 })
+
+test.each([
+  ['a notice above it', [[140, 560]], true],
+  ['a keyboard or the tab bar', [[100, 300]], false],
+  [
+    'the page cache',
+    [
+      [0, 0],
+      [140, 560],
+    ],
+    false,
+  ],
+])('after a change of its height by %s the list takes no taps: %o %s', (_, changes, expected) => {
+  let resized!: (entries: { target: Element }[]) => void
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      constructor(run: typeof resized) {
+        resized = run
+      }
+      observe() {}
+      disconnect() {}
+    },
+  )
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { box, steady } = open([])
+  for (const [top, height] of [[100, 600], ...changes]) {
+    vi.spyOn(box, 'clientHeight', 'get').mockReturnValue(height!)
+    vi.spyOn(box, 'getBoundingClientRect').mockReturnValue({ top } as DOMRect)
+    resized([{ target: box }])
+  }
+  expect(steady.isSettling.value).toBe(expected)
+})

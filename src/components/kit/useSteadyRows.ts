@@ -120,11 +120,15 @@ export function useSteadyRows<T extends Row>(
     settling = setTimeout(() => (isSettling.value = false), SETTLE)
   }
 
-  /** What comes or goes above the list, such as a notice, moves all of it. */
-  let height = 0
-  const resize = new ResizeObserver(([{ contentRect }]) => {
-    if (height && contentRect.height && height !== contentRect.height) settle()
-    height = contentRect.height
+  /**
+   * What comes or goes above the list, such as a notice, moves all of it. A keyboard or the tab bar only makes it lower,
+   * and a list that comes back from the page cache hasn't been seen where it stood.
+   */
+  let place: number | undefined
+  const resize = new ResizeObserver(([{ target }]) => {
+    const former = place
+    place = target.clientHeight ? target.getBoundingClientRect().top : undefined
+    if (former !== undefined && place !== undefined && Math.abs(place - former) > 1) settle()
   })
 
   /** Shows another list with the row that the user looks at in its place. */
