@@ -52,28 +52,17 @@ it('opens a new stream after the server has refused one', () => {
   expect(FakeStream.opened).toHaveLength(2)
 })
 
-it('tells when the line is back, since nobody sends again what was pushed meanwhile', () => {
+it('tells each time the line stands, since nobody sends again what was pushed before', () => {
   const push = createPush('/stream')
   const missed = vi.fn()
   push.onReceive(() => {})
   push.onGap(missed)
   const [stream] = FakeStream.opened
   stream.onopen!()
-  expect(missed).not.toHaveBeenCalled()
+  expect(missed).toHaveBeenCalledOnce()
   stream.onerror!()
   stream.onopen!()
-  expect(missed).toHaveBeenCalledOnce()
-})
-
-it('tells who has read before the line stood that something may have come meanwhile', () => {
-  const push = createPush('/stream')
-  const missed = vi.fn()
-  push.onGap(missed)
-  push.onReceive(() => {})
-  const [stream] = FakeStream.opened
-  stream.onopen!()
-  stream.onopen!()
-  expect(missed).toHaveBeenCalledOnce()
+  expect(missed).toHaveBeenCalledTimes(2)
 })
 
 it('opens none without an address', () => {

@@ -7,7 +7,7 @@ export interface Push {
   onReceive(run: (message: PushMessage) => void): Off
   /** A message tapped in the notification bar. */
   onClick(run: (message: PushMessage) => void): Off
-  /** The line is back after a while in which messages were lost, or stands only now though somebody waits for it. */
+  /** The line stands, for the first time or again: what was pushed before is lost. */
   onGap(run: () => void): Off
 }
 
@@ -28,19 +28,14 @@ export function createPush(stream: string): Push {
   const clickers: Listeners = new Set()
   const gapListeners = new Set<() => void>()
   let isOpen = false
-  let isLost = false
 
   function open() {
     isOpen = true
     const source = new EventSource(`${stream}?cid=${clientId()}`)
     source.onmessage = ({ data }) => receive(data)
-    source.onopen = () => {
-      if (isLost) for (const run of gapListeners) run()
-      isLost = false
-    }
+    source.onopen = () => gapListeners.forEach((run) => run())
     // A lost line is taken up again by the browser, but an error reply ends the stream.
     source.onerror = () => {
-      isLost = true
       if (source.readyState === EventSource.CLOSED) setTimeout(open, retryAfter)
     }
   }
@@ -71,7 +66,6 @@ export function createPush(stream: string): Push {
     onClick: (run) => listen(clickers, run),
     onGap(run) {
       gapListeners.add(run)
-      isLost ||= !isOpen
       // Also where messages come another way than by the stream.
       window.addEventListener('online', run)
       return () => {
