@@ -77,10 +77,8 @@ export function startShell() {
 
   const handlers = usePush()
   push.onReceive(handlers.receive)
-  // Until now nobody heard of new orders; nor does anybody while the line is down.
-  const refreshOrders = () => eventBus.$emit('refreshOrder')
-  refreshOrders()
-  push.onGap(refreshOrders)
+  // Before the line stands nobody hears of new orders and customers.
+  push.onGap(() => eventBus.$emit('refreshOrder'))
   push.onGap(loadMessages)
   runtime.lockOrientation(
     isTablet() ? ['landscape-primary', 'landscape-secondary', 'portrait-primary'] : ['portrait-primary'],
