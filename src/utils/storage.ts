@@ -21,7 +21,10 @@ export function localStorage(key: string, value?: unknown) {
   else store()?.setItem(key, typeof value === 'object' ? JSON.stringify(value) : String(value))
 }
 
-/** The record or list under a key, read as a reply is: it can hold one. What is missing or can't be read is an empty record. */
+/**
+ * The record or list under a key. What the service had sent is read as from its reply; what is missing or can't be read
+ * is an empty record.
+ */
 export function getAppLocalStorage<T extends object = Record<string, unknown>>(key: string): Partial<T> {
   try {
     const value = readJson(localStorage(key) ?? '')
