@@ -1,7 +1,8 @@
 import type { CatalogGoods } from '@/types/orderForm'
 import { goodsOfShop } from './channelGoods'
 import { pageOf } from './reply'
-import { goodsOf, goodsPicture, type GoodsSeed } from './seed/goods'
+import type { ChannelGoods } from './seed/channelGoods'
+import { goodsOf, goodsPicture, priceOf, type GoodsSeed } from './seed/goods'
 import type { Call } from './service'
 import type { Merchant } from './world'
 
@@ -14,9 +15,6 @@ const kinds: Record<GoodsSeed['drawing'], string> = {
 const drawings = Object.keys(kinds) as GoodsSeed['drawing'][]
 
 const pictures = (thumb: string) => ({ thumb, small_thumb: thumb, thumbnail: thumb })
-
-/** Larger sizes cost more, drinks the same. */
-const priceOf = (price: number, size: number) => price + (price < 3000 ? 0 : size * 4000)
 
 const showOwn = (goods: GoodsSeed): CatalogGoods => ({
   id: goods.id,
@@ -45,9 +43,11 @@ export const ownGoods = (merchant: Merchant, group = 0) =>
     .filter(({ drawing }) => !group || drawings[group - 1] === drawing)
     .map(showOwn)
 
-/** What a shop's goods look like whose name the merchant's own catalogue doesn't know; small things have no picture. */
-function guess(category: string, id: number): Pick<GoodsSeed, 'id' | 'price' | 'drawing'> | undefined {
-  if (/配件|餐具/.test(category)) return
+/** What a shop's goods look like: as in the merchant's own catalogue, if that knows its name. Small things have no picture. */
+export function pictureOf(merchant: Merchant, { name, category, id }: ChannelGoods) {
+  const own = goodsOf(merchant).find((goods) => goods.name.startsWith(name.replace(/ .*?$/, '')))
+  if (own) return goodsPicture(own)
+  if (/配件|餐具/.test(category)) return ''
   const drawing = /饮/.test(category)
     ? 'cup'
     : /包/.test(category)
@@ -55,27 +55,26 @@ function guess(category: string, id: number): Pick<GoodsSeed, 'id' | 'price' | '
       : /花|玫瑰|绿植/.test(category)
         ? 'bouquet'
         : 'cake'
-  return { id, price: drawing === 'cup' ? 2200 : 6800, drawing }
+  return goodsPicture({ id, drawing })
 }
 
 /** The goods of an online shop, by category: what differs only in its last word is one goods in several SKUs. */
 export function shopGroups(call: Pick<Call, 'merchant' | 'root'>, channel?: string) {
-  const own = goodsOf(call.merchant)
   const groups = new Map<string, Map<string, CatalogGoods>>()
-  for (const { id, source_id, name: fullName, category } of goodsOfShop(call, channel)) {
-    const [, name, kind] = /^(.*) (.*?)$/.exec(fullName)!
+  for (const row of goodsOfShop(call, channel)) {
+    const { id, source_id, category, price } = row
+    const [, name, kind] = /^(.*) (.*?)$/.exec(row.name)!
     const group = groups.get(category) ?? new Map<string, CatalogGoods>()
     groups.set(category, group)
-    const like = own.find((goods) => goods.name.startsWith(name!)) ?? guess(category, id)
+    const picture = pictureOf(call.merchant, row)
     const goods = group.get(name!) ?? {
       id,
       name: name!,
-      ...(like && pictures(goodsPicture(like))),
+      ...(picture && pictures(picture)),
       goods_channel_id: channel,
       skus: [],
     }
     group.set(name!, goods)
-    const price = priceOf(like?.price ?? 300, goods.skus!.length)
     goods.skus!.push({ id, name: kind!, price, code: `QH${id}`, source_id })
   }
   return [...groups].map(([name, goods]) => ({ name, goods: [...goods.values()] }))

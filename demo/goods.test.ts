@@ -46,3 +46,27 @@ test('goods and products share no id, and similar goods become one', async () =>
     message: '商品不存在',
   })
 })
+
+interface Bills {
+  count: { total_price: string; total_order: number }
+  data: { id: string; shop_name: string; total: number; total_fee: string }[]
+}
+
+test('a bill holds the orders that it counts, and only those who may see amounts see them, of their shops', async () => {
+  const bills = (is_balance: number) => post<Bills>('/order/list/', { page: 1, pagesize: 999, is_balance })
+  const all = await Promise.all([bills(0), bills(1)])
+  for (const { count, data } of all) {
+    expect(data.length).toBeGreaterThan(0)
+    expect(data.reduce((sum, { total }) => sum + total, 0)).toBe(count.total_order)
+    for (const { id, total } of data)
+      expect(await post('/order/detail/', { id, page: 1, pagesize: 999 })).toHaveLength(total)
+  }
+
+  await signIn('dianzhang')
+  const own = await bills(0)
+  expect(new Set(own.data.map(({ shop_name }) => shop_name)).size).toBe(2)
+  expect(own.count.total_order).toBeLessThan(all[0].count.total_order)
+  await signIn('dianyuan')
+  for (const path of ['/order/today/', '/order/count/', '/order/list/', '/order/detail/'])
+    await expect(post(path)).rejects.toMatchObject({ message: '您没有查看金额的权限' })
+})

@@ -2,6 +2,7 @@ import type { GoodsForm, GoodsItem, QuotePower, StoreAuth, StoreRight } from '@/
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { isSuperAdmin } from '@/utils/access'
 import { toFen } from '@/utils/money'
+import { pictureOf } from './catalog'
 import { withOrigin } from './files'
 import { found, refuse } from './reply'
 import {
@@ -15,7 +16,6 @@ import {
 } from './seed/goodsCatalogue'
 import { shopGoods } from './seed/channelGoods'
 import { seedSetUp } from './seed/goodsControls'
-import { goodsPicture } from './seed/goods'
 import type { Call } from './service'
 import { onlineName } from './shops'
 import { seconds, stamp } from './time'
@@ -140,11 +140,12 @@ export function note({ merchant, account }: Caller, { id }: DemoGoods, status_na
   log.set(id, [entry, ...(log.get(id) ?? [])])
 }
 
-/** Adds a goods to the catalogue; its SKUs get ids. */
+/** Adds a goods to the catalogue; its SKUs get ids, and begin with the price that they are changed from. */
 export function addGoods(merchant: Merchant, own: Partial<DemoGoods> & Pick<GoodsForm, 'name' | 'skus'>) {
   const state = catalogueOf(merchant)
   const id = state.nextId++
-  const goods = newGoods({ ...own, id, skus: own.skus.map((sku, at) => ({ ...sku, id: firstSku(id) + at })) })
+  const skus = own.skus.map((sku, at) => ({ ...sku, origin_price: sku.price, id: firstSku(id) + at }))
+  const goods = newGoods({ ...own, id, skus })
   state.goods.unshift(goods)
   return goods
 }
@@ -200,16 +201,16 @@ export function productsOf(merchant: Merchant, shop: number) {
   if (known) return known
   const ownOnly = shopGoods(merchant, shop)
     .slice(0, goods.length ? 12 : undefined)
-    .map(({ id, source_id, name, category }) => ({
-      id,
-      source_id,
-      name,
-      thumb: goodsPicture({ id, drawing: merchant.info.category === 'xianhua' ? 'bouquet' : 'cake' }),
-      price: '68.00',
+    .map((each) => ({
+      id: each.id,
+      source_id: each.source_id,
+      name: each.name,
+      thumb: pictureOf(merchant, each),
+      price: (each.price / 100).toFixed(2),
       stock: 20,
       sale_status: 1,
       relate_id: 0,
-      category: goods.length ? ['平台自建商品'] : [category],
+      category: goods.length ? ['平台自建商品'] : [each.category],
     }))
   const list = [
     ...goods.filter(({ shops }) => shops.has(shop)).map((each) => productFrom(merchant, each, shop)),

@@ -98,10 +98,13 @@ test('a save takes back nothing that somebody else has changed meanwhile', async
   const goods = catalogueOf(world.merchants[0]!).goods.find(({ skus }) => skus.length === 3)!
   const { form } = await open({ id: goods.id })
   goods.skus.splice(2, 1, newSku(7, '新款', 5))
-  goods.skus[0]!.price = '88.80'
+  Object.assign(goods.skus[0]!, { price: '88.80', origin_price: '88.80' })
   form.skus[1]!.price = '55'
   await useGoodsFormStore().goodsSubmit(fieldsToSend(form))
-  expect(goods.skus.map(({ price }) => price)).toEqual(['88.80', '55', '5.00'])
+  const prices = ['88.80', '55', '5.00']
+  expect(goods.skus.map(({ price }) => price)).toEqual(prices)
+  // Whoever changes them next begins with these.
+  expect(goods.skus.map(({ origin_price }) => origin_price)).toEqual(prices)
 })
 
 test('a goods that is to go to a shop given up meanwhile is refused, not saved and published nowhere', async () => {

@@ -78,6 +78,22 @@ test('an import knows what is there already', async () => {
   expect(catalogueOf(merchant).goods).toHaveLength(goods.length)
 })
 
+test('a goods taken over from a shop comes by a task, once, and costs what it costs there', async () => {
+  const shop = merchant.channels[0]!.id
+  const own = productsOf(merchant, shop).filter(({ relate_id }) => !relate_id)
+  expect(new Set(own.map(({ price }) => price)).size).toBeGreaterThan(3)
+  const { name, price, source_id } = own[0]!
+  const before = tasksOf(merchant).length
+  for (let time = 0; time < 2; time++) {
+    await post('/product/download/', { source_goods_ids: source_id, channel: shop })
+    expect(tasksOf(merchant)[0]).toMatchObject({ title: '下载商品', description: name })
+    await isDone()
+  }
+  expect(tasksOf(merchant)).toHaveLength(before + 2)
+  const taken = catalogueOf(merchant).goods.filter((goods) => goods.name === name)
+  expect(taken.map(({ skus }) => skus[0]!.price)).toEqual([price])
+})
+
 test('only the head office publishes and imports for its chain', async () => {
   await signIn('dianzhang')
   const [goods] = catalogueOf(merchant).goods

@@ -148,17 +148,17 @@ function saveGoods(call: Call) {
   let next = Math.max(...goods.skus.map((sku) => sku.id))
   const kept = meant.map((sku) => {
     const stored = known.get(String(sku.id))
-    if (!stored) return { ...sku, id: ++next }
-    const { id, price, act_source_id } = stored
+    if (!stored) return { ...sku, id: ++next, origin_price: sku.price }
+    const { id, price, origin_price, act_source_id } = stored
     if (Number(sku.price) !== Number(loaded.get(String(id))?.price ?? price))
       prices.set(id, String(sku.price))
-    return { ...sku, id, price, act_source_id }
+    return { ...sku, id, price, origin_price, act_source_id }
   })
   if (prices.size) askForPrices(call, goods, prices)
   Object.assign(goods, record, { thumb, skus: [...kept, ...others] })
   for (const sku of goods.skus) {
     const price = prices.get(sku.id)
-    if (price && goods.price_status !== '1') sku.price = price
+    if (price && goods.price_status !== '1') Object.assign(sku, { price, origin_price: price })
   }
   if (['1', '4'].includes(fields.price_status ?? '')) goods.price_status = fields.price_status!
   note(call, goods, '编辑')

@@ -1,25 +1,32 @@
 import dayjs from 'dayjs'
 import type { DemoOrder } from '../orders'
 import { sourceId } from '../orderDetail'
+import { visibleOrders } from '../orderList'
 import { found, pageOf } from '../reply'
+import { needMoney } from '../rights'
 import { shopWith } from '../shops'
 import { area, type Call } from '../service'
 import { seconds, stamp } from '../time'
-import type { Merchant } from '../world'
 
-/** Orders are settled so many days after they came. */
+/** The orders of a day are settled together, so many days later. */
 const SETTLED_AFTER = 2
 
 const dayOf = ({ ctime }: DemoOrder) => stamp(ctime).slice(0, 10)
 const yuan = (orders: DemoOrder[]) =>
   (orders.reduce((sum, { balance_price }) => sum + Number(balance_price), 0) / 100).toFixed(2)
-const isSettled = ({ ctime }: DemoOrder) => dayjs.unix(ctime).isBefore(dayjs().subtract(SETTLED_AFTER, 'day'))
+const isSettled = ({ ctime }: DemoOrder) =>
+  dayjs.unix(ctime).startOf('day').isBefore(dayjs().startOf('day').subtract(SETTLED_AFTER, 'day'))
 
-const earning = ({ orders }: Merchant) => orders.filter(({ status }) => status !== 'cancel')
+/** What has earned money in the shops of the account, for those who may see amounts. */
+function earning({ merchant, account }: Call) {
+  needMoney(account)
+  const orders = [false, true].flatMap((isSecond) => visibleOrders(merchant, account, isSecond, {}))
+  return orders.filter(({ status }) => status !== 'cancel' && status !== 'delete')
+}
 
 /** Those of the period that a call names. */
-function inPeriod({ merchant, fields }: Call) {
-  const { type, start_time = '', end_time = '' } = fields
+function inPeriod(call: Call) {
+  const { type, start_time = '', end_time = '' } = call.fields
   const days = dayjs.unix(seconds()).startOf('day')
   const from: Record<string, string> = {
     7: days.subtract(6, 'day').format('YYYY-MM-DD'),
@@ -27,7 +34,7 @@ function inPeriod({ merchant, fields }: Call) {
     9999: start_time,
   }
   const first = from[type ?? ''] ?? ''
-  return earning(merchant).filter(
+  return earning(call).filter(
     (order) => dayOf(order) >= first && (type !== '9999' || dayOf(order) <= end_time),
   )
 }
@@ -44,8 +51,8 @@ function billsOf(orders: DemoOrder[]) {
 
 /** What the merchant's orders earned. */
 export default area(({ goods }) => {
-  goods.post('/order/today/', ({ merchant }) => {
-    const orders = earning(merchant).filter((order) => dayOf(order) === stamp(seconds()).slice(0, 10))
+  goods.post('/order/today/', (call) => {
+    const orders = earning(call).filter((order) => dayOf(order) === stamp(seconds()).slice(0, 10))
     return { total_price: yuan(orders), total_order: orders.length }
   })
   goods.post('/order/count/', (call) => {
@@ -60,15 +67,16 @@ export default area(({ goods }) => {
     const orders = inPeriod(call).filter((order) => isSettled(order) === side)
     const bills = [...billsOf(orders)].map(([id, own]) => ({
       id,
-      shop_name: own[0]!.shop_id ? shopWith(call.merchant, own[0]!.shop_id).title : '未分配门店',
+      shop_name: shopWith(call.merchant, own[0]!.shop_id).title,
       total: own.length,
       total_fee: yuan(own),
     }))
     const { data } = pageOf(bills, { page: call.fields.page, count: call.fields.pagesize }, 20)
     return { count: { total_price: yuan(orders), total_order: orders.length }, data }
   })
-  goods.post('/order/detail/', ({ merchant, fields }) => {
-    const orders = found(billsOf(earning(merchant)).get(fields.id ?? ''), '账单不存在')
+  goods.post('/order/detail/', (call) => {
+    const { fields } = call
+    const orders = found(billsOf(earning(call)).get(fields.id ?? ''), '账单不存在')
     return pageOf(orders, { page: fields.page, count: fields.pagesize }, 20).data.map((order) => ({
       source_order_id: sourceId(order),
       pay_time: stamp(order.ctime),

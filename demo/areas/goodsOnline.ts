@@ -1,5 +1,6 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { catalogueOf, download, needRight, productsOf, shopWithId, showProduct, showShop } from '../goods'
+import { startTask } from '../goodsTasks'
 import { found, pageOf, refuse } from '../reply'
 import type { DemoProduct } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
@@ -83,9 +84,19 @@ export default area(({ goods }) => {
     product!.thumb = found(picUrl || undefined, '请选择图片')
   })
   goods.post('/product/download/', (call) => {
+    const { merchant, fields } = call
     needRight(call, 'power_goods')
-    const { id } = shopWithId(call.merchant, call.fields.channel)
-    for (const product of named(call)) if (!product.relate_id) download(call.merchant, id, product)
+    const { id } = shopWithId(merchant, fields.channel)
+    const products = named(call)
+    startTask(call, {
+      title: '下载商品',
+      description: products.map(({ name }) => name).join('、'),
+      pieces: () =>
+        products.map((product) => () => {
+          if (!productsOf(merchant, id).includes(product)) throw refuse(`“${product.name}”已删除`)
+          if (!product.relate_id) download(merchant, id, product)
+        }),
+    })
   })
   /** The service asks the platform anew. */
   goods.post('/goods/clearcache/', (call) => void productsIn(call))

@@ -54,5 +54,8 @@ function list(firstId: number, rows: Row[]): GoodsSeed[] {
   }))
 }
 
+/** Fen for one of a goods' sizes: larger ones cost more, drinks and the like the same. */
+export const priceOf = (price: number, size: number) => price + (price < 3000 ? 0 : size * 4000)
+
 export const goodsPicture = ({ id, drawing }: Pick<GoodsSeed, 'id' | 'drawing'>) =>
   `/demo/static/goods/${drawing}-${id}.svg`

@@ -2,7 +2,7 @@ import type { GoodsForm, GoodsSku } from '@/types/goods'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type { Random } from '../random'
 import type { Merchant } from '../world'
-import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
+import { goodsOf, goodsPicture, priceOf, type GoodsSeed } from './goods'
 
 /** A goods of the catalogue as the service keeps it. */
 export interface DemoGoods extends GoodsForm {
@@ -271,9 +271,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     const thumb = goodsPicture(own)
     const record = { thumb, photos: [{ url: thumb }], category_id: placeOf(own.drawing) }
     const skus = (id: number) =>
-      (own.sku ?? ['']).map((kind, size) =>
-        newSku(firstSku(id) + size, kind, own.price / 100 + (own.price < 3000 ? 0 : size * 40)),
-      )
+      (own.sku ?? ['']).map((kind, size) => newSku(firstSku(id) + size, kind, priceOf(own.price, size) / 100))
     goods.unshift(newGoods({ id: own.id, name: own.name, ...record, skus: skus(own.id) }))
     if (own.id % 3) continue
     const id = nextId++
