@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { seedStock } from '../demo/seed/stock'
-import { quantityOf } from '../demo/stock'
+import { move, quantityOf } from '../demo/stock'
 import { pause, tapButton, tapText } from './finger'
 import {
   flow,
@@ -63,7 +63,7 @@ async function chooseItems(page: Page, names: readonly string[]) {
 }
 
 async function enter(page: Page, name: string, label: string, value: number) {
-  await card(page, name).getByRole('textbox', { name: label }).fill(String(value))
+  await card(page, name).getByLabel(label).fill(String(value))
 }
 
 /** The service hears of it a moment later. */
@@ -240,9 +240,9 @@ flow('what runs short becomes a purchase', async ({ open, service }) => {
   // A long document is drawn bit by bit.
   const count = Number(/\d+/.exec(await page.getByText(/共\d+种物品/).innerText()))
   expect(count).toBeGreaterThan(0)
-  await expect.poll(() => page.getByRole('textbox', { name: '单价' }).count()).toBe(count)
+  await expect.poll(() => page.getByLabel('单价').count()).toBe(count)
   for (const label of ['数量', '单价'])
-    for (const field of await page.getByRole('textbox', { name: label }).all()) await field.fill('2')
+    for (const field of await page.getByLabel(label).all()) await field.fill('2')
   await tapButton(page, '提交')
   await says(page, '保存成功')
   const [purchase] = stockIn(service).documents
@@ -293,5 +293,41 @@ flow(
     await tapButton(page, '确认')
     await field.waitFor()
     expect(await field.inputValue()).toBe('12.5')
+
+    // Another phone has taken some meanwhile: what nobody has touched stays as it is by now.
+    const { name } = first!
+    const before = has(service, name, 11)
+    move(stockIn(service), { item: first!.id, warehouse: 11, number: -1, type_str: '其他出库' })
+    await pause(page)
+    await tapButton(page, '提交')
+    await says(page, '保存成功')
+    expect([has(service, name, 11), has(service, items[1]!.name, 11)]).toEqual([before - 1, 12.5])
   },
 )
+
+flow('an item more in a slot costs none of those that it holds', async ({ open, service }) => {
+  const page = await openStock(open, '/stock/setting')
+  await tapText(page, '货架管理')
+  const slot = stockIn(service).shelves.find(({ warehouse }) => warehouse === 11)!.layers[0]!.tags[0]!
+  const held = [...slot.items.keys()]
+  await page.getByRole('button', { name: '#1' }).first().tap()
+  const all = page.getByRole('button', { name: /^全部\d/ })
+  await all.waitFor()
+  await pause(page)
+  await all.tap()
+  const item = page.getByRole('checkbox', { checked: false }).first()
+  await item.waitFor()
+  await pause(page)
+  await item.tap()
+  await tapButton(page, '确认')
+  await says(page, `共${held.length + 1}种物品`)
+  await pause(page)
+  await page.getByLabel('库存').last().fill('3')
+  await tapButton(page, '提交')
+  await page.getByText(`还有${held.length}种物品未填写数量`).waitFor()
+  await pause(page)
+  await tapButton(page, '取消')
+  for (const [at] of held.entries()) await page.getByLabel('库存').nth(at).fill('10')
+  await tapButton(page, '提交')
+  await expect.poll(() => [...slot.items.values()]).toEqual([...held.map(() => 10), 3])
+})

@@ -108,7 +108,7 @@ export interface StockOrderLine {
   origin_number?: Code
   sub_number?: Code
   /** What was typed before the user stepped back, to add another item or to mend the header. */
-  entered?: { number?: number; unit_price?: number; fee?: number; supplier_id?: Id }
+  entered?: { number?: number; unit_price?: Code; fee?: number; supplier_id?: Id }
 }
 
 export interface Restock {

@@ -21,6 +21,8 @@ const inTypes = { 1: '初期入库', 2: '其他入库', 3: '采购入库' }
 const outTypes = { 1: '退货出库', 2: '过期出库', 3: '报损出库', 4: '领料出库', 9: '其他出库', 99: '销售出库' }
 const refundTypes = { 1: '损坏退货', 2: '错发退货', 3: '积压退货', 4: '其他退货' }
 const checkTypes = { 1: '指定物品', 2: '随机盘点', 3: '全部盘点' }
+/** All that a warehouse has is counted. */
+export const CHECK_ALL = '3'
 
 /** In the order in which they are offered. */
 export const STOCK_ORDER_CATEGORY_MAP: Record<StockCategoryKey, StockOrderCategory> = {

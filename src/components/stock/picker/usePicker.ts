@@ -117,7 +117,9 @@ export function usePicker(isSearch: boolean) {
   /** The next page takes the place of a search. */
   const goOn = isSearch ? router.replace : router.push
   async function confirm() {
-    const rows = [...related.value, ...chosen.value]
+    // What the warehouse has of an item isn't in the slot yet.
+    const added = page_type === 'location' ? chosen.value.map((row) => ({ ...row, number: 0 })) : chosen.value
+    const rows = [...related.value, ...added]
     if (!rows.length) return $toast('请先选择一个商品')
     const { name, sku_index, relative_good, channel_id, from } = input
     if (isCard) {

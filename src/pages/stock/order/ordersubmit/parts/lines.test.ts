@@ -21,8 +21,16 @@ test('what was entered stays, but no more is transferred or returned than there 
   expect(numbers).toEqual([12, 12, 50, 50])
 })
 
+test('what was sold before it came in is neither transferred nor returned', () => {
+  const begun = (['shift', 'refund'] as const).map(
+    (kind) => readLine({ ...stored, number: -3 }, kind, true).number,
+  )
+  expect(begun).toEqual([0, 0])
+})
+
 test.each<[LinesKind, number, number, string | undefined]>([
   ['buy', 1, 0, '数量和单价不能为0'],
+  ['buy', 1, -1, '数量和单价不能为0'],
   ['refund', 0, 1, '数量和单价不能为0'],
   ['in', 1, 1, undefined],
   ['shift', 0, 0, '调拨数量不能为0'],
@@ -40,13 +48,13 @@ test('a blind count tells what nobody has counted, but not what has run out', ()
 })
 
 test('what is sent costs the whole product, in yuan', () => {
-  const line = { ...readLine(stored, 'buy', false), number: 1.25, unit_price: 0.33 }
+  const line = { ...readLine(stored, 'buy', false), number: 200, unit_price: '0.0455' }
   expect(sentLine(line)).toEqual({
     id: 7,
     goods_id: 8,
-    number: 1.25,
-    amount: 0.4125,
-    fee: 0.33,
+    number: 200,
+    amount: 9.1,
+    fee: 0.0455,
     supplier: '0',
   })
 })

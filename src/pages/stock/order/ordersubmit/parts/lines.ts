@@ -11,7 +11,8 @@ export interface EditedLine extends StockOrderLine {
   number: number
   totalNumber: number
   fee: number
-  unit_price: number
+  /** As it is typed. */
+  unit_price: string | number
   supplier_id: string | number
 }
 
@@ -34,27 +35,31 @@ export function readLine(line: StockOrderLine, kind: LinesKind, isOpenCount: boo
     ...line,
     totalNumber: known,
     fee: Number(line.fee) || 0,
-    unit_price: 0,
+    unit_price: '',
     supplier_id: line.supplier_id || '0',
     ...line.entered,
-    // Since it was entered, some may have gone.
-    number: isLimited(kind) ? Math.min(number, known) : number,
+    // Since it was entered, some may have gone; what was sold before it came in makes the stock negative.
+    number: isLimited(kind) ? Math.max(Math.min(number, known), 0) : number,
   }
 }
 
 /** What keeps the lines from being sent. */
 export function faultOf(lines: EditedLine[], kind: LinesKind) {
-  if (hasPrice(kind) && lines.some(({ number, unit_price }) => !number || !unit_price))
+  if (hasPrice(kind) && lines.some(({ number, unit_price }) => !number || !(Number(unit_price) > 0)))
     return '数量和单价不能为0'
   if (kind === 'shift' && lines.some(({ number }) => !number)) return '调拨数量不能为0'
 }
 
-/** A blind count begins at 0: how many items would be left without stock because nobody has counted them. */
-export const uncountedIn = (lines: EditedLine[]) =>
-  lines.filter(({ entered, number, totalNumber }) => entered?.number === undefined && number !== totalNumber)
-    .length
+/** Nobody has entered how many there are. */
+export const untouchedIn = (lines: EditedLine[]) =>
+  lines.filter(({ entered }) => entered?.number === undefined)
 
-export const totalOf = ({ number, unit_price }: EditedLine) => count.multiplication(unit_price, number)
+/** A blind count begins at 0, as do the items of a slot: how many would be left without stock though nobody has said so. */
+export const uncountedIn = (lines: EditedLine[]) =>
+  untouchedIn(lines).filter(({ number, totalNumber }) => number !== totalNumber).length
+
+export const totalOf = ({ number, unit_price }: EditedLine) =>
+  count.multiplication(Number(unit_price), number)
 
 /** A document's line, as the service takes it. */
 export const sentLine = (line: EditedLine) => ({
@@ -62,6 +67,6 @@ export const sentLine = (line: EditedLine) => ({
   goods_id: line.goods_id,
   number: line.number,
   amount: totalOf(line),
-  fee: line.unit_price,
+  fee: Number(line.unit_price),
   supplier: line.supplier_id,
 })

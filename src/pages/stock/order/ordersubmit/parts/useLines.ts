@@ -7,15 +7,24 @@ import { sendOnce } from '@/composables/sendOnce'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
-import type { StockCategoryKey } from '@/lib/const/stock'
+import { CHECK_ALL, type StockCategoryKey } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
 import type { StockOrderLine } from '@/types/stock'
-import { deepClone, writeJson } from '@/utils/data'
+import { deepClone, listOf, writeJson } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-import { faultOf, isBought, readLine, sentLine, uncountedIn, type EditedLine, type LinesKind } from './lines'
+import {
+  faultOf,
+  isBought,
+  readLine,
+  sentLine,
+  uncountedIn,
+  untouchedIn,
+  type EditedLine,
+  type LinesKind,
+} from './lines'
 import { supplierNames } from './supplierNames'
 
 interface LinesInput {
@@ -38,7 +47,8 @@ export function useLines() {
   const { params, goods } = store.orderSubmitData
   /** After a reload of the page nothing is: then an empty list would be saved. */
   const isGiven = !!goods
-  const read = (line: StockOrderLine) => readLine(line, kind, store.isOn('check_mode'))
+  const isOpenCount = store.isOn('check_mode')
+  const read = (line: StockOrderLine) => readLine(line, kind, isOpenCount)
   const lines = ref(deepClone(goods || []).map(read))
   /** Only this is kept for later: how much there is may have changed by then. */
   const enter = (line: EditedLine, fields: StockOrderLine['entered']) =>
@@ -72,7 +82,27 @@ export function useLines() {
     back()
   }
 
+  async function askUncounted(what: string) {
+    const missed = uncountedIn(lines.value)
+    if (missed) await $confirmNew({ title: `还有${missed}种物品${what}，提交后其库存将变为0，确认提交吗？` })
+  }
+
+  /** Since the lines were made, some may have come or gone: whoever has entered nothing leaves the stock as it is. */
+  async function renewUntouched() {
+    const untouched = untouchedIn(lines.value)
+    if (!untouched.length) return
+    const whole = { ...(params as object), type: CHECK_ALL }
+    const { showGoods } = await underMask(() => store.checkSubmit({ params: JSON.stringify(whole) }))
+    const stock = new Map(listOf(showGoods).map((row) => [String(row.id), Number(row.number ?? NaN)]))
+    for (const line of untouched) {
+      const number = stock.get(String(line.id)) ?? NaN
+      if (Number.isNaN(number)) throw { message: `未读取到${line.name}的当前库存，请填写实盘库存` }
+      Object.assign(line, { number, totalNumber: number })
+    }
+  }
+
   async function saveSlot() {
+    await askUncounted('未填写数量')
     const stored = lines.value.map((line) => ({ id: line.id, number: line.number }))
     const slot = { position: id, goods: JSON.stringify(stored) }
     await underMask(() => store.locationRelate(slot))
@@ -83,8 +113,7 @@ export function useLines() {
   async function saveDocument() {
     const fault = faultOf(lines.value, kind)
     if (fault) return $toast(fault)
-    const missed = kind === 'check' && uncountedIn(lines.value)
-    if (missed) await $confirmNew({ title: `还有${missed}种物品未盘点，提交后其库存将变为0，确认提交吗？` })
+    if (kind === 'check') await (isOpenCount ? renewUntouched() : askUncounted('未盘点'))
     const sent = {
       params: JSON.stringify({ ...(params as object), ...(flag && { category: flag }) }),
       goods: writeJson(lines.value.map(sentLine)),
