@@ -13,7 +13,7 @@ export const tokens = {
   danger: '#fd4801',
   text: '#333333',
   'text-2': '#666666',
-  'text-3': '#999999',
+  'text-3': '#707070',
   surface: '#ffffff',
   page: '#f5f5f5',
   line: '#e7e7e7',
@@ -57,7 +57,8 @@ export const tokens = {
   'r-pill': '999px',
   shadow: '0 1px 4px rgba(0,0,0,.08)',
 
-  'nav-h': '2.5rem',
+  /** Also at a larger text size: the phone's own views begin right below the bar. */
+  'nav-h': '50px',
   'footer-h': '3.6rem',
   'tabbar-h': '2.5rem',
   'cell-h': '2.6rem',

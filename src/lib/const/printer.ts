@@ -26,7 +26,7 @@ export const PLAN_TYPE_MAP: Record<number, string> = {
 
 export const printerStatusMap: Record<PrinterStatus, { text: string; color: string }> = {
   online: { text: '在线', color: '#04be02' },
-  offline: { text: '离线', color: '#999' },
+  offline: { text: '离线', color: 'var(--qvr-text-3)' },
   paper: { text: '缺纸', color: '#ff7326' },
 }
 
