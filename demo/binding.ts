@@ -10,7 +10,7 @@ import { sortingOf } from './channelGoods'
 import { printingOf } from './printers'
 import { found, refuse } from './reply'
 import { newShops } from './seed/accountShops'
-import { merchantShops, onlineShop, type DemoShop } from './seed/channels'
+import { businesses, merchantShops, onlineShop, type DemoShop } from './seed/channels'
 import { shopGoods } from './seed/channelGoods'
 import type { Call } from './service'
 import { unboundOf } from './shops'
@@ -78,6 +78,7 @@ export function bindShop(
   const former = firstShops(merchant, own.tag).find(({ source_id }) => source_id === own.source_id)
   const shop = onlineShop({
     shop_id: former?.shop_id ?? 0,
+    category_id: Object.keys(businesses).indexOf(merchant.info.category ?? '') + 1,
     source_key: besideOthers.includes(way) ? CONFLICT_FREE : 0,
     ...own,
     id: world.nextShopId++,

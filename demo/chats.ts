@@ -15,7 +15,7 @@ import { createRandom } from './random'
 import { found, refuse } from './reply'
 import { contentOf, noticeOf, seedChats, text } from './seed/chats'
 import { customerName } from './seed/people'
-import { accessShops } from './shops'
+import { accessShops, seesAll } from './shops'
 import { stamp } from './time'
 import type { Merchant, Session } from './world'
 
@@ -25,7 +25,7 @@ export const chatsOf = (merchant: Merchant) => merchant.part(seedChats).list
 /** Everybody gets the notices, but only the customers of the own shops. */
 const isFor = (merchant: Merchant, account: AccountInfo) => {
   const shops = accessShops(merchant, account).map(({ id }) => id)
-  const isAll = shops.length === merchant.shops.length
+  const isAll = seesAll(merchant, account)
   return (chat: Chat) => isAll || isSystem(chat) || shops.includes(Number(chat.about.shop_id))
 }
 
@@ -101,9 +101,7 @@ function meetCustomer(
   merchant: Merchant,
   { channel_tag, ...own }: Partial<Customer> & { channel_tag?: string },
 ) {
-  const shops = merchant.channels.filter(
-    ({ tag, shop_id }) => shop_id && (!channel_tag || tag === channel_tag),
-  )
+  const shops = merchant.channels.filter(({ tag }) => !channel_tag || tag === channel_tag)
   if (!shops.length) throw refuse('该平台没有已绑定的店铺')
   return addChat(merchant.part(seedChats), {
     name: customerName(random),

@@ -173,3 +173,9 @@ test('a time without a year is the next one, and never one that has passed', () 
   expect([timeOf('0'), timeOf('12-30\u00a009:00')]).toEqual([seconds(), seconds()])
   vi.useRealTimers()
 })
+
+test('the head office tells apart accounts that work in one shop', async () => {
+  const { data } = await post<{ title: string }[]>('/quote/saasAccount/')
+  const titles = data!.map(({ title }) => title)
+  expect(titles).toEqual(['青禾烘焙（文三路店）·周若谷', '青禾烘焙（文三路店）·陈小满'])
+})

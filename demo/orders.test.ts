@@ -113,3 +113,9 @@ describe('a cancel request', () => {
     expect(life.awaitsAnswer(order)).toBe(false)
   })
 })
+
+test('no customer is new and a regular at once', () => {
+  const known = merchant.orders.map(({ order_tags }) => order_tags.map(({ abbr }) => abbr))
+  expect(known.flat()).toContain('老客')
+  expect(known.filter((tags) => tags.includes('新客') && tags.includes('老客'))).toEqual([])
+})

@@ -1,13 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { API_IM } from '@/config/settings'
 import type { SignInReply } from '@/store/session'
 import type { ShopDetail } from '@/types/shop'
 import { service } from '@/utils/service'
 import { bindShop } from './binding'
+import { customerWrites } from './chats'
 import { createDemo } from './demo'
 import { demoFetch } from './fetch'
+import { invoicesOf } from './invoices'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
+import { showOnlineShop } from './shops'
 import { createWorld, type World } from './world'
 
 let world: World
@@ -62,6 +66,24 @@ test.each([
 ])('%s refuses %o', async (path, fields, message) => {
   await signUp()
   await expect(call(path, fields)).rejects.toMatchObject({ message })
+})
+
+test('a newcomer finds no records that others made', async () => {
+  const merchant = await signUp()
+  await call('/register/completeShop/', place)
+  expect(invoicesOf(merchant)).toEqual([])
+  expect(await call('/account/deviceHistory/')).toHaveLength(1)
+  bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
+  const { category_name } = showOnlineShop(merchant, merchant.channels[0]!)
+  expect(category_name).toBe('咖啡饮品')
+  expect(newOrder(merchant, createRandom('first')).order_tags.map(({ abbr }) => abbr)).not.toContain('老客')
+})
+
+test('customers write to an online shop that no dispatch shop serves yet', async () => {
+  const merchant = await signUp()
+  bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
+  const { user_id } = customerWrites(merchant)
+  expect(await call(`${API_IM}/App/GetUserList/`)).toMatchObject([{ id: user_id, is_reply: 0 }])
 })
 
 test('a shop far from all places has customers, too', async () => {

@@ -3,7 +3,6 @@ import { CHANNEL_ELEME, CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { Review, ReviewFilterConf, ReviewTag } from '@/types/reviews'
 import { createRandom } from './random'
 import { found, refuse } from './reply'
-import { seesAll } from './riders'
 import type { DemoShop } from './seed/channels'
 import {
   appealReasons,
@@ -18,7 +17,7 @@ import {
   type DemoTag,
 } from './seed/reviews'
 import type { Call, Fields } from './service'
-import { accessShops } from './shops'
+import { ownOnlineShops } from './shops'
 import { seconds, stamp } from './time'
 import type { Merchant } from './world'
 
@@ -28,16 +27,10 @@ interface Written {
   shop: DemoShop
 }
 
-/** The online shops whose reviews a staff member reads. */
-export function reviewShops({ merchant, account }: Pick<Call, 'merchant' | 'account'>) {
-  const own = accessShops(merchant, account).map(({ id }) => id)
-  return merchant.channels.filter(({ shop_id }) => seesAll(merchant, account) || own.includes(shop_id))
-}
-
 /** Of all platforms, the newest first; `channel_id` asks for one online shop. */
 function reviewsOf(call: Call): Written[] {
   const asked = Number(call.fields.channel_id) || 0
-  const shops = new Map(reviewShops(call).map((shop) => [shop.id, shop]))
+  const shops = new Map(ownOnlineShops(call).map((shop) => [shop.id, shop]))
   return call.merchant.part(seedReviewWork).reviews.flatMap((review) => {
     const shop = shops.get(review.channel_id)
     return shop && (!asked || asked === shop.id) ? [{ review, shop }] : []
@@ -144,7 +137,7 @@ const typeOptions = Object.entries(tagTypes).map(([type, name]) => option(Number
 export function filterConf(call: Call): ReviewFilterConf {
   const { tags } = call.merchant.part(seedReviewWork)
   const fresh = (words: string[]) => ({ tags: words.filter((word) => !tags.some(({ tag }) => tag === word)) })
-  const bound = reviewShops(call).map(({ tag }) => tag)
+  const bound = ownOnlineShops(call).map(({ tag }) => tag)
   const platforms = Object.keys(CHANNEL_NAME_MAP).filter((tag) => bound.includes(tag))
   const rest = bound.includes(CHANNEL_ELEME) ? '全部（饿了么除外）' : '全部'
   return {

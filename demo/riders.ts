@@ -7,7 +7,7 @@ import { found, refuse } from './reply'
 import { riderPay } from './riderPrices'
 import { distance, position } from './seed/places'
 import { seedRiders, seedRiderWork, type DemoRider, type Trip } from './seed/riders'
-import { accessShops } from './shops'
+import { accessShops, seesAll } from './shops'
 import { seconds } from './time'
 import type { Merchant } from './world'
 
@@ -27,10 +27,6 @@ export function ridersOf(merchant: Merchant, shops: (number | string)[]) {
     .part(seedRiders)
     .filter((rider) => isOn(merchant, 'shop_type') || rider.shops.some((id) => ids.includes(id)))
 }
-
-/** Whether a staff member has access to all shops. */
-export const seesAll = (merchant: Merchant, account: AccountInfo) =>
-  accessShops(merchant, account).length === merchant.shops.length
 
 /** Whom a staff member sees. */
 export const visibleRiders = (merchant: Merchant, account: AccountInfo) =>

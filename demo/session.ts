@@ -6,10 +6,10 @@ type Login = Pick<Session, 'cid' | 'device' | 'since'>
 
 const day = 86_400
 
-/** Phones that are signed out, by account id, the last one first. */
+/** Phones that are signed out, by account id, the last one first. A newcomer has had no other. */
 const seedPast = (merchant: Merchant) =>
   new Map<string, Login[]>(
-    merchant.accounts.map(({ id }) => [
+    (merchant.shops.length ? merchant.accounts : []).map(({ id }) => [
       String(id),
       [
         {

@@ -11,12 +11,22 @@ import { seedSignUp } from './seed/merchants'
 import { cities, distance, places, position, type Position } from './seed/places'
 import type { Fields } from './service'
 import { accountsOf } from './wallets'
-import type { Merchant, World } from './world'
+import type { Merchant, Session, World } from './world'
 
 /** The shops that a staff member works for. */
 export function accessShops(merchant: Merchant, account: AccountInfo) {
   const own = (account.shop_id || '0').split(',')
   return own.includes('0') ? merchant.shops : merchant.shops.filter(({ id }) => own.includes(String(id)))
+}
+
+/** Whether a staff member has access to all shops. */
+export const seesAll = (merchant: Merchant, account: AccountInfo) =>
+  accessShops(merchant, account).length === merchant.shops.length
+
+/** The online shops for which a staff member works. Whose orders go now here, now there concern who sees all. */
+export function ownOnlineShops({ merchant, account }: Pick<Session, 'merchant' | 'account'>) {
+  const own = accessShops(merchant, account).map(({ id }) => id)
+  return merchant.channels.filter(({ shop_id }) => seesAll(merchant, account) || own.includes(shop_id))
 }
 
 export const shopWith = ({ shops }: Merchant, id?: string | number, missing = '门店不存在') =>

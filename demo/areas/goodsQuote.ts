@@ -23,9 +23,12 @@ const states = [
   { title: '已驳回', filter: 13, has: ({ is_check }: DemoQuote) => is_check === '2' },
 ]
 
-/** An account of a store goes by the name of its first one. */
-const storeName = ({ shops }: Merchant, { shop_id, real_name }: Call['account']) =>
-  shops.find(({ id }) => String(shop_id).split(',')[0] === String(id))?.title ?? String(real_name)
+/** An account of a store goes by the name of its first one, and of its owner: several may work there. */
+function storeName({ shops }: Merchant, { shop_id, real_name = '' }: Call['account']) {
+  const [first] = String(shop_id).split(',')
+  const shop = shops.find(({ id }) => String(id) === first)
+  return shop ? `${shop.title}·${real_name}` : real_name
+}
 
 function showQuote({ merchant, origin }: Call, quote: DemoQuote): QuoteGoods {
   const { goods, account, prices, shops, is_check } = quote

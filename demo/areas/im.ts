@@ -8,7 +8,7 @@ import { everyOrder } from '../orders'
 import { found, refuse } from '../reply'
 import { seedChats } from '../seed/chats'
 import { area, type Call } from '../service'
-import { accessShops } from '../shops'
+import { ownOnlineShops } from '../shops'
 import voice from '../voice.amr?url&inline'
 
 /** Platforms whose customers take voice messages. */
@@ -23,16 +23,14 @@ const flags: Record<string, (chat: Chat) => boolean> = {
   unreply: ({ messages, is_reply }) => !is_reply && !!messages.at(-1) && !isUnread(messages.at(-1)!),
 }
 
-function setupOf({ account, merchant }: Call): ImSetup {
-  const shops = accessShops(merchant, account).map(({ id }) => id)
+function setupOf(call: Call): ImSetup {
   const channel: ImShops = {}
-  for (const { id, name, tag, shop_id, is_online } of merchant.channels) {
-    if (shops.length !== merchant.shops.length && !shops.includes(shop_id)) continue
+  for (const { id, name, tag, is_online } of ownOnlineShops(call)) {
     const group = (channel[tag] ??= { name: CHANNEL_NAME_MAP[tag]!, data: [] })
     group.data.push({ id, name, tag, new_bind: is_online ? 0 : 1 })
   }
   return {
-    is_admin: account.type === '1' ? 1 : 0,
+    is_admin: call.account.type === '1' ? 1 : 0,
     channel,
     platform: Object.fromEntries(Object.entries(channel).map(([tag, { name }]) => [tag, name])),
     send_media_channel: { audio: voicePlatforms },

@@ -6,7 +6,7 @@ import type { DemoOrder } from '../orders'
 import { found, pageOf } from '../reply'
 import type { DemoShop } from '../seed/channels'
 import { area, type Call } from '../service'
-import { accessShops } from '../shops'
+import { ownOnlineShops } from '../shops'
 import { seconds } from '../time'
 
 /** What a platform expects of every order, and whether it was done. */
@@ -100,16 +100,10 @@ function show(call: Call, channel: DemoShop, rule: Rule): MonitorChannel {
   }
 }
 
-/** The online shops of those shops for which the caller works. */
-function channelsOf({ merchant, account }: Call) {
-  const ids = accessShops(merchant, account).map(({ id }) => id)
-  return merchant.channels.filter(({ shop_id }) => ids.includes(shop_id))
-}
-
 /** Orders of a shop by whether staff still have to do something. */
 function split(call: Call, rule: Rule) {
   const channel = found(
-    channelsOf(call).find(({ id }) => String(id) === call.fields.channel_id),
+    ownOnlineShops(call).find(({ id }) => String(id) === call.fields.channel_id),
     '店铺不存在',
   )
   const orders = sortOrders(ordersOf(call, channel, rule))
@@ -127,7 +121,7 @@ export default area(({ main }) => {
 
   main.post('/monitor/channelCount/', (call): { count: MonitorCount[] } => {
     const rule = ruleOf(call.fields.flag)
-    const channels = channelsOf(call).map((channel) => show(call, channel, rule))
+    const channels = ownOnlineShops(call).map((channel) => show(call, channel, rule))
     const count = (status: number, name: string) => ({
       status,
       name,
@@ -139,7 +133,7 @@ export default area(({ main }) => {
   main.post('/monitor/channelList/', (call) => {
     const { status, flag, page } = call.fields
     const rule = ruleOf(flag)
-    const channels = channelsOf(call)
+    const channels = ownOnlineShops(call)
       .map((channel) => show(call, channel, rule))
       .filter((channel) => String(channel.status) === status)
     return { ...pageOf(channels, call.fields), page: Number(page) || 1 }

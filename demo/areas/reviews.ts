@@ -5,7 +5,7 @@ import { envelope, found, pageOf, Refusal, refuse } from '../reply'
 import * as rules from '../reviews'
 import { seedReviewWork } from '../seed/reviews'
 import { area, type Call, type Fields } from '../service'
-import { onlineName, showOnlineShop } from '../shops'
+import { onlineName, ownOnlineShops, showOnlineShop } from '../shops'
 import type { Merchant } from '../world'
 
 const listOf = (text = '') => text.split(',').filter(Boolean)
@@ -36,7 +36,7 @@ export default area(({ main, orders }, world) => {
   main.any('/reviews/filterConf/', rules.filterConf)
   main.post('/reviews/reviewChannel/', (call) => [
     { name: '全部店铺', value: 0 },
-    ...rules.reviewShops(call).map((shop) => ({ name: onlineName(call.merchant, shop), value: shop.id })),
+    ...ownOnlineShops(call).map((shop) => ({ name: onlineName(call.merchant, shop), value: shop.id })),
   ])
 
   orders.get('/reviews/list/', (call) => {
@@ -111,7 +111,7 @@ export default area(({ main, orders }, world) => {
   main.post('/reviews/setting/', (call) => {
     const { autoReply } = call.merchant.part(seedReviewWork)
     const groups: Record<string, AutoReplyGroup> = {}
-    for (const shop of rules.reviewShops(call)) {
+    for (const shop of ownOnlineShops(call)) {
       const group = (groups[shop.tag] ??= { name: CHANNEL_NAME_MAP[shop.tag]!, number: 0, list: [] })
       const { id, name, category_name } = showOnlineShop(call.merchant, shop)
       group.list!.push({ id, name, category_name, auto_reply: autoReply.has(shop.id) ? 1 : 0 })
@@ -122,7 +122,7 @@ export default area(({ main, orders }, world) => {
   main.post('/reviews/autoReplySwitch/', (call) => {
     const { autoReply } = call.merchant.part(seedReviewWork)
     const ids = listOf(call.fields.ids).map(Number)
-    const known = rules.reviewShops(call).map(({ id }) => id)
+    const known = ownOnlineShops(call).map(({ id }) => id)
     if (!ids.length || ids.some((id) => !known.includes(id))) throw refuse('店铺不存在')
     for (const id of ids) {
       if (call.fields.status === '1') autoReply.add(id)

@@ -7,6 +7,7 @@ import { found, pageOf, refuse } from '../reply'
 import * as riders from '../riders'
 import { seedRiders, seedRiderWork, type DemoRider } from '../seed/riders'
 import { area, type Call, type Fields } from '../service'
+import { seesAll } from '../shops'
 import { seconds, stamp } from '../time'
 import type { Merchant } from '../world'
 
@@ -261,7 +262,7 @@ export default area(({ main }) => {
     const isWithin = periodOf(fields)
     const seen = riders.visibleRiders(merchant, account).map(({ id }) => id)
     // Riders who have left were paid all the same.
-    const isSeen = (id: number) => riders.seesAll(merchant, account) || seen.includes(id)
+    const isSeen = (id: number) => seesAll(merchant, account) || seen.includes(id)
     const rows = merchant
       .part(seedRiderWork)
       .payments.filter(({ rider, time }) => isSeen(rider) && isWithin(time))

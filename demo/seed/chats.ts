@@ -240,9 +240,8 @@ export function fillChats(merchant: Merchant, count = 1000, length = 10_000) {
   const chats = merchant.part(seedChats)
   const random = createRandom('fill')
   const now = seconds()
-  const shops = merchant.channels.filter(({ shop_id }) => shop_id)
   const begin = (since: number) =>
-    addChat(chats, { name: customerName(random), shop: random.pick(shops) }, since)
+    addChat(chats, { name: customerName(random), shop: random.pick(merchant.channels) }, since)
 
   function talk(chat: Chat, lines: number, end: number) {
     for (let left = lines; left > 0; left--) {

@@ -84,7 +84,8 @@ const receiver = {
 }
 
 /** The merchant's invoices, the newest first, and when it asked to void one. */
-export function seedInvoices({ name }: Merchant) {
+export function seedInvoices({ name, shops }: Merchant): { invoices: DemoInvoice[]; voidRequests: number[] } {
+  if (!shops.length) return { invoices: [], voidRequests: [] }
   const now = seconds()
   const firm = company(name)
   const firmWithBank = { ...firm, ...bankDetails }

@@ -35,6 +35,13 @@ const remarks = [
 const greetings = ['生日快乐，天天开心', '祝外婆福如东海，寿比南山', '一周年快乐 ♥', '小橙子两岁啦']
 const cards = ['愿你被世界温柔以待。——小林', '感谢老师一直以来的陪伴', '新店开业，生意兴隆！', '爱你每一天']
 
+/** Nobody is a regular who has just come, nor anybody before the merchant's first order. */
+function tagsFor({ orders }: Merchant, random: Random) {
+  const chosen = random.some(tags, random.pick([0, 0, 1, 1, 2]))
+  const isNew = !orders.length || chosen.some(({ abbr }) => abbr === '新客')
+  return isNew ? chosen.filter(({ abbr }) => abbr !== '老客') : chosen
+}
+
 /** Where customers order, in turn: the busiest more often. */
 const usualPlatforms = [
   'velmora',
@@ -103,7 +110,7 @@ export function newOrder(
     channel_name: channel.name,
     origin_tag_name: '',
     is_hand: 0,
-    order_tags: random.some(tags, random.pick([0, 0, 1, 1, 2])),
+    order_tags: tagsFor(merchant, random),
     delivery_type: 1,
     origin_delivery_type: 1,
     is_subscribe: isSubscribe ? 1 : 0,
@@ -145,7 +152,7 @@ export function newOrder(
       isCake && random.chance(0.3) ? '数字蜡烛 3、0' : '',
       isCake && random.chance(0.2) ? '餐具 5 份' : '',
     ],
-    system_remark: random.chance(0.06) ? '老客户，附赠一块曲奇' : '',
+    system_remark: random.chance(0.06) ? '附赠一块曲奇' : '',
     card: '',
     goods,
     flower_cabinet: {},
