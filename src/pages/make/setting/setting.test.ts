@@ -75,11 +75,13 @@ const sheet = (title: string) =>
   })
 const confirm = (box: HTMLElement) => within(box, 'footer button', '确认').click()
 
-/** Opens the rules of a mode from its sheet, types amounts and confirms them. */
-async function typeRules(modes: HTMLElement, mode: string, amounts: string[], tab = '统一计费') {
+function openRules(modes: HTMLElement, mode: string) {
   within(within(modes, '[role=radio]', mode), 'button', '去设置').click()
-  const rules = await sheet(mode)
-  within(rules, '[role=tab]', tab).click()
+  return sheet(mode)
+}
+
+/** Gives what stood there before. */
+async function typeAmounts(rules: HTMLElement, amounts: string[]) {
   const fields = await vi.waitFor(() => {
     const inputs = [...rules.querySelectorAll('input')]
     expect(inputs).toHaveLength(amounts.length)
@@ -90,6 +92,14 @@ async function typeRules(modes: HTMLElement, mode: string, amounts: string[], ta
     fields[at]!.value = amount
     fields[at]!.dispatchEvent(new Event('input'))
   })
+  return shown
+}
+
+/** Opens the rules of a mode from its sheet, types amounts and confirms them. */
+async function typeRules(modes: HTMLElement, mode: string, amounts: string[], tab = '统一计费') {
+  const rules = await openRules(modes, mode)
+  within(rules, '[role=tab]', tab).click()
+  const shown = await typeAmounts(rules, amounts)
   const warning = toast.value?.text
   toast.value = undefined
   confirm(rules)
@@ -106,7 +116,6 @@ test('amounts are yuan or percents by the mode that they belong to, whichever is
   })
   within(modes, '[role=radio]', '按固定金额计费').click()
   expect(await typeRules(modes, '按百分比计费', ['12.5'])).toEqual({ shown: ['5'], warning: '只能输入整数' })
-  expect(await typeRules(modes, '按固定金额计费', ['0.07'])).toMatchObject({ shown: ['2.5'] })
   confirm(modes)
   await vi.waitFor(() => expect(toast.value?.text).toBe('绩效模式设置成功'))
   expect(saved()).toEqual([
@@ -117,20 +126,53 @@ test('amounts are yuan or percents by the mode that they belong to, whichever is
         { val: 124, type: 12, level: 7 },
         { val: 0, type: 12, level: 8 },
         { val: 12.5, type: 21, level: null },
-        { val: 7, type: 11, level: 0 },
       ],
-      rule_type: 1,
+      rule_type: 2,
     },
   ])
+})
+
+test('whoever looks at confirmed rules again finds them, and saves nothing else', async () => {
+  row('绩效模式').click()
+  const modes = await sheet('绩效模式')
+  within(modes, '[role=radio]', '按固定金额计费').click()
+  await typeRules(modes, '按固定金额计费', ['0.07', '4'], '按等级')
+  // What is typed and left stays out of it.
+  const left = await openRules(modes, '按固定金额计费')
+  await typeAmounts(left, ['9', '9'])
+  within(left, 'footer button', '取消').click()
+  await sheet('绩效模式')
+  const rules = await openRules(modes, '按固定金额计费')
+  expect([...rules.querySelectorAll('input')].map(({ value }) => value)).toEqual(['0.07', '4'])
+  confirm(rules)
+  await sheet('绩效模式')
+  confirm(modes)
+  await vi.waitFor(() => expect(save).toHaveBeenCalled())
+  const performance_info = [
+    { val: 7, type: 12, level: 7 },
+    { val: 400, type: 12, level: 8 },
+  ]
+  expect(saved()).toEqual([{ key: 'performance', val: 1, performance_info, rule_type: 2 }])
+})
+
+test.each([
+  ['in force pays as before', '按百分比计费', 2, 1],
+  ['chosen anew pays by its own rules', '按固定金额计费', 1, 2],
+])('once rules of fixed amounts were changed, the mode %s', async (_, chosen, val, rule_type) => {
+  row('绩效模式').click()
+  const modes = await sheet('绩效模式')
+  await typeRules(modes, '按固定金额计费', ['1', '3'], '按等级')
+  within(modes, '[role=radio]', chosen).click()
+  confirm(modes)
+  await vi.waitFor(() => expect(save).toHaveBeenCalled())
+  expect(saved()).toMatchObject([{ val, performance_info: [{ val: 100 }, { val: 300 }], rule_type }])
 })
 
 test('rules that were typed and left are not saved', async () => {
   row('绩效模式').click()
   const modes = await sheet('绩效模式')
-  within(within(modes, '[role=radio]', '按百分比计费'), 'button', '去设置').click()
-  const rules = await sheet('按百分比计费')
-  rules.querySelector('input')!.value = '50'
-  rules.querySelector('input')!.dispatchEvent(new Event('input'))
+  const rules = await openRules(modes, '按百分比计费')
+  await typeAmounts(rules, ['50'])
   within(rules, 'footer button', '取消').click()
   await sheet('绩效模式')
   confirm(modes)

@@ -1,10 +1,12 @@
+import { shallowReactive } from 'vue'
 import RadioGroup from '@/components/rider/RadioGroup.vue'
 import type { RadioOption } from '@/types/rider'
 import { PERFORMANCE_TYPE_MAP, RECEIVE_TYPE_MAP, STAFF_BINDING_MAP } from '@/lib/const/make'
 import { level } from '@/styles/tokens'
 import type { MakerSetting, MakerSettingChange } from '@/types/make'
 import { openSheet } from '@/utils/popup'
-import { writeRules, type TypedRule } from './perfRules'
+import type { ConfirmedRules } from './askRules'
+import { writeRules } from './perfRules'
 import RidioSlotGroup from './RidioSlotGroup.vue'
 
 /** A setting with two modes. */
@@ -56,8 +58,17 @@ export function modeTitle({ key, field, options }: Mode, setting: MakerSetting) 
 export const askMode = ({ key, field, title, options, component }: Mode, setting: MakerSetting) =>
   openSheet<MakerSettingChange>((sheet) => {
     const popVal = setting[field]
-    const performance_info: ReturnType<typeof writeRules> = []
-    const change = { key, val: popVal ?? 0, performance_info, rule_type: 0 }
+    let val = popVal ?? 0
+    /** Of each mode what was confirmed last. */
+    const confirmed = shallowReactive(new Map<number, ConfirmedRules>())
+
+    function readChange(): MakerSettingChange {
+      const performance_info = [...confirmed].flatMap(([mode, { rules }]) => writeRules(rules, mode))
+      // It says how the chosen mode pays, whichever rules were changed.
+      const stored = Number(val) === Number(popVal) ? Number(setting.performance_rule_type) || 0 : 0
+      const rule_type = confirmed.size ? (confirmed.get(Number(val))?.ruleType ?? stored) : 0
+      return { key, val, performance_info, rule_type }
+    }
     return {
       title,
       component,
@@ -65,16 +76,17 @@ export const askMode = ({ key, field, title, options, component }: Mode, setting
         popData: { options, popVal },
         rulesData: setting.data,
         ruleType: setting.performance_rule_type,
+        confirmed,
         buttons: [
           { text: '取消', cb: () => sheet.close('cancel') },
-          { text: '确认', class: 'primary', cb: () => sheet.answer(change) },
+          { text: '确认', class: 'primary', cb: () => sheet.answer(readChange()) },
         ],
       },
       events: {
-        select: ({ value }: { value: number }) => void (change.val = value),
-        success(rules: TypedRule[], ruleType: number, mode: number) {
-          performance_info.push(...writeRules(rules, mode))
-          change.rule_type = ruleType
+        select: ({ value }: { value: number }) => void (val = value),
+        success(mode: number, rules: ConfirmedRules) {
+          confirmed.delete(mode)
+          confirmed.set(mode, rules)
         },
       },
       showFooter: true,

@@ -8,14 +8,21 @@ import TabsInputGroup from './TabsInputGroup.vue'
 
 export type PerfMode = (typeof PERFORMANCE_TYPE_MAP)[keyof typeof PERFORMANCE_TYPE_MAP]
 
-/** Lets the user change the rules of a mode; answers with those of the rule type on show. */
+/** What was confirmed of a mode: the rules of one rule type. */
+export interface ConfirmedRules {
+  ruleType: number
+  rules: TypedRule[]
+}
+
+/** Lets the user change the rules of a mode, from what was confirmed last; answers with those of the rule type on show. */
 export const askRules = (
   { title, value }: PerfMode,
-  rules: MakerPerfRules[string],
-  ruleType?: number | string,
+  stored: MakerPerfRules[string],
+  { ruleType, rules }: { ruleType?: number | string; rules?: TypedRule[] },
 ) =>
-  openSheet<{ rules: TypedRule[]; chosen: number }>((sheet) => {
-    const tpl = reactive(readRules(rules, value))
+  openSheet<ConfirmedRules>((sheet) => {
+    const tpl = reactive(readRules(stored, value))
+    if (rules) tpl[ruleType!] = rules.map((rule) => ({ ...rule }))
     let chosen = 1
     return {
       title,
@@ -26,7 +33,11 @@ export const askRules = (
         tpl,
         buttons: [
           { text: '取消', cb: () => sheet.close('cancel') },
-          { text: '确认', class: 'primary', cb: () => sheet.answer({ rules: tpl[chosen] ?? [], chosen }) },
+          {
+            text: '确认',
+            class: 'primary',
+            cb: () => sheet.answer({ ruleType: chosen, rules: tpl[chosen] ?? [] }),
+          },
         ],
       },
       events: { changeType: (type: number) => void (chosen = type) },
