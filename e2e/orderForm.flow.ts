@@ -74,7 +74,8 @@ flow(
     await expect.poll(() => field(page, '收货人').inputValue()).toBe(before.name)
     await goTo(page, '/order/query')
     await goTo(page, '/order/form')
-    await expect.poll(() => field(page, '收货人').inputValue()).toBe('')
+    await expect.poll(() => field(page, '收货人').inputValue()).toBe('周小满')
+    await page.getByText('滨江店').waitFor()
     await tapText(page, '顾客自提')
     await field(page, '收货人').or(field(page, '提货人')).fill('许一诺')
     await fill(page, '填写提货人手机号', '13800138000')
@@ -101,6 +102,37 @@ flow('the way back gives the new order up, but not from what lies over it', asyn
     await goTo(page, '/order/form')
     await expect.poll(() => field(page, '收货人').inputValue()).toBe('')
   }
+})
+
+flow('a new order stays in its form until it is known to be saved', async ({ open, service }) => {
+  const { faults } = service.world
+  const page = await openForm(open)
+  const name = field(page, '收货人')
+  /** Saves the order, and steps back. */
+  async function saveAndLeave() {
+    await pause(page)
+    await tapButton(page, '保存订单')
+    await page.goBack()
+    await page.getByText('待配送').first().waitFor()
+  }
+  await tapText(page, '顾客自提')
+  await field(page, '提货人').fill('周小满')
+  await fill(page, '填写提货人手机号', '13800138000')
+
+  // Nobody waits for a slow line, but it may break.
+  await page.route('**/order/edit/**', (route) => setTimeout(() => route.abort(), 1500), { times: 1 })
+  await saveAndLeave()
+  await tapButton(page, '我知道了')
+  await goTo(page, '/order/form')
+  await expect.poll(() => field(page, '提货人').inputValue()).toBe('周小满')
+
+  const { length } = ordersOf(service)
+  faults.push({ path: '/order/edit/', delay: 1500, times: 1 })
+  await saveAndLeave()
+  await goTo(page, '/order/form')
+  await says(page, '订单保存成功')
+  await expect.poll(() => name.inputValue()).toBe('')
+  expect(ordersOf(service)).toHaveLength(length + 1)
 })
 
 flow('a change waits behind the form of its shop', async ({ open, service }) => {

@@ -5,16 +5,53 @@ import { useOrderFormStore } from './orderForm'
 
 beforeEach(() => setActivePinia(createPinia()))
 
-test('a new order is taken up as it was left, but never over an old one', () => {
+/** What somebody finds who opens the form for a new order. */
+function nameOfNew() {
+  const store = useOrderFormStore()
+  store.takeUp(true)
+  return store.getForm.real_name
+}
+
+test('an order that is changed leaves the new one alone', () => {
   const store = useOrderFormStore()
   store.takeUp(true)
   store.getForm.real_name = '陈小姐'
-  store.takeUp(true)
-  expect(store.getForm.real_name).toBe('陈小姐')
-
-  store.getForm.id = 'e88'
-  store.takeUp(true)
+  store.takeUp(false)
   expect(store.getForm).toMatchObject({ id: 0, real_name: '', goods: [], system_remark: 0 })
+  store.takeFields({ id: 'e88', real_name: '林先生' })
+  store.giveUp()
+  expect(nameOfNew()).toBe('陈小姐')
+})
+
+test.each([
+  ['saved', undefined, ''],
+  ['refused', { message: '超出配送范围' }, '陈小姐'],
+  ['left without an answer', 'close', '陈小姐'],
+])('who steps back before a new order is %s', async (_how, failure, name) => {
+  const store = useOrderFormStore()
+  store.takeUp(true)
+  store.getForm.real_name = '陈小姐'
+  let answer = () => {}
+  const answered = new Promise<void>((resolve, reject) => {
+    answer = () => (failure ? reject(failure) : resolve())
+  })
+  const saving = store.save(() => answered).catch(() => {})
+  store.giveUp()
+  expect(nameOfNew()).toBe('陈小姐')
+  answer()
+  await saving
+  expect(nameOfNew()).toBe(name)
+  store.giveUp()
+  expect(nameOfNew()).toBe('')
+})
+
+test('a new order stays while its user looks whether it was saved', async () => {
+  const store = useOrderFormStore()
+  store.takeUp(true)
+  store.getForm.real_name = '陈小姐'
+  await store.save(() => Promise.reject('close')).catch(() => {})
+  store.giveUp()
+  expect(nameOfNew()).toBe('陈小姐')
 })
 
 test('a half-typed order waits for the account that has begun it', () => {
@@ -31,8 +68,8 @@ test('a half-typed order waits for the account that has begun it', () => {
   store.shop = shop
   expect(open(7, 2)).toEqual(['', undefined])
   // Nor does the order that another one changes take its place.
-  store.takeFields({ id: 'e88', real_name: '林先生' })
   expect(open(8, 1, false)).toEqual(['', undefined])
+  store.takeFields({ id: 'e88', real_name: '林先生' })
   expect(open(7, 1)).toEqual(['陈小姐', shop])
   expect(open(7, 2)).toEqual(['', undefined])
 })

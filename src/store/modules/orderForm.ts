@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
@@ -64,41 +64,65 @@ export const recordOf = (order: object) => takeInto(template(), order)
 
 interface Draft {
   record: OrderFormRecord
+  /** The dispatch shop as it was chosen; nothing until then. */
   shop?: FormShop
+  /** Its save, until that is answered. */
+  saving?: Promise<unknown>
+  /** A save had no answer: the order may exist, or not. */
+  isLost?: boolean
 }
 
-/** The one order that is being made by hand. It outlives its page, a logout too: nobody types it twice. */
+const begin = () => shallowReactive<Draft>({ record: reactive(template()), shop: undefined })
+
+/**
+ * The order that the form on show makes or changes. A new one outlives its page, a logout too: nobody types it twice. It
+ * goes only once it is known to be saved, or is given up.
+ */
 export const useOrderFormStore = defineStore('orderForm', () => {
-  const record = ref(template())
-  /** The dispatch shop as it was chosen; nothing until then. */
-  const shop = shallowRef<FormShop>()
-  /** Who is making it. */
-  let owner = ''
-  /** What others on this phone have left half typed. */
+  const draft = shallowRef(begin())
+  /** The new orders on this phone, by who makes them. */
   const drafts = new Map<string, Draft>()
   const orderDetail = ref<Partial<Order>>({})
 
-  const getForm = computed(() => record.value)
+  const getForm = computed(() => draft.value.record)
+  const shop = computed({
+    get: () => draft.value.shop,
+    set: (chosen) => void (draft.value.shop = chosen),
+  })
 
-  function resetForm() {
-    record.value = template()
-    shop.value = undefined
-  }
+  const resetForm = (of = draft.value) => void Object.assign(of, begin())
 
-  /** For whoever opens the form: a new order is the one that he has left, unless that was an order to change. */
+  /** For whoever opens the form: a new order is the one that he has left, an order to change is loaded anew. */
   function takeUp(isNew: boolean) {
     const user = `${service.getMerchantInfo().id}-${service.getAccountInfo().id}`
-    if (user !== owner) {
-      drafts.set(owner, { record: record.value, shop: shop.value })
-      const own = drafts.get(user) ?? { record: template() }
-      record.value = own.record
-      shop.value = own.shop
-      owner = user
-    }
-    if (isNew && Number(record.value.id) !== 0) resetForm()
+    draft.value = (isNew && drafts.get(user)) || begin()
+    draft.value.isLost = false
+    if (isNew) drafts.set(user, draft.value)
   }
 
-  const takeFields = (given: object) => void takeInto(record.value, given)
+  /** For whoever steps back. */
+  function giveUp() {
+    const { saving, isLost } = draft.value
+    if (!saving && !isLost) resetForm()
+  }
+
+  /** Sends the order on show. */
+  async function save<T>(send: () => Promise<T>) {
+    const sent = draft.value
+    try {
+      sent.saving = send()
+      const reply = (await sent.saving) as T
+      resetForm(sent)
+      return reply
+    } catch (error) {
+      sent.isLost = error === 'close'
+      throw error
+    } finally {
+      sent.saving = undefined
+    }
+  }
+
+  const takeFields = (given: object) => void takeInto(getForm.value, given)
 
   function setOrderDetail(order: Partial<Order> = {}) {
     orderDetail.value = order
@@ -115,12 +139,15 @@ export const useOrderFormStore = defineStore('orderForm', () => {
   }
 
   return {
-    record,
-    shop,
     orderDetail,
     getForm,
+    shop,
+    /** Of the order on show, which may have been sent on an earlier visit. */
+    saving: computed(() => draft.value.saving),
     resetForm,
     takeUp,
+    giveUp,
+    save,
     takeFields,
     setOrderDetail,
     initOrderDetail,

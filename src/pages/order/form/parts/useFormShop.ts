@@ -50,7 +50,7 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
   }
 
   // Not in `load`: who has left the form meanwhile has no more to do with it.
-  watch(shops, (list = []) => {
+  watch([shops, () => form.getForm], ([list = []]) => {
     if (isNew && !form.shop && list[0]) choose(list[0])
   })
 

@@ -1,7 +1,8 @@
-import { computed, onActivated, onDeactivated, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { onStepBack } from '@/composables/useBack'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
 import { useAccountStore } from '@/store/modules/account'
@@ -51,7 +52,8 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   const shops = useFormShop({ isNew })
   const address = useFormAddress(shops)
   const time = useExpectTime()
-  if (isNew) time.initDeliveryTime()
+  // An earlier one may turn out to be saved, and make way for the next.
+  if (isNew) watch(() => form.getForm, time.initDeliveryTime, { immediate: true })
 
   async function ask(): Promise<LoadedOrder> {
     if (isNew) return {}
@@ -78,7 +80,6 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
 
   let filled: object | undefined
   function fill(given: LoadedOrder) {
-    form.resetForm()
     form.takeFields(fieldsOf(given))
     filled = form.getForm
     showShop(given)
@@ -136,19 +137,13 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     if (!isNew && value !== SELF_PICKUP && !address.hasPoint()) address.setShop()
   }
 
-  /** The way back gives up the order that is there. It empties with the change of the page, not before anyone's eyes. */
-  function giveUp() {
-    if (!loaded.data) return
+  // It empties with the change of the page, not before anyone's eyes, nor when the step only closes a sheet.
+  onStepBack(() => {
     const off = router.afterEach((_to, _from, failure) => {
       off()
-      if (!failure) form.resetForm()
+      if (!failure) form.giveUp()
     })
-  }
-
-  let isShown = true
-  onActivated(() => (isShown = true))
-  onDeactivated(() => (isShown = false))
-  useBusEvent('backbutton', () => isShown && giveUp())
+  })
 
   return {
     loaded,
@@ -163,6 +158,5 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     isPickup: computed(() => type.value === SELF_PICKUP),
     isTakeGoods: computed(() => type.value === TAKE_GOODS),
     changeType,
-    giveUp,
   }
 }

@@ -88,18 +88,6 @@ test('a refused order stays as it was typed', async () => {
   ])
 })
 
-test('an order that is refused after its form was left waits for the next visit', async () => {
-  const { onSubmit } = await open()
-  let refuse!: (reason: object) => void
-  call.mockReturnValue(new Promise((_resolve, reject) => (refuse = reject)))
-  const saving = onSubmit(false)
-  await vi.waitFor(() => expect(posts()).toBe(1))
-  form.resetForm()
-  refuse({ errno: 0, message: '超出配送范围' })
-  await saving
-  expect([form.getForm.real_name, toast.value?.text]).toEqual(['周小满', '超出配送范围'])
-})
-
 test.each([0, 88])('a save of order %s whose answer was lost is repeated only with a word', async (id) => {
   call.mockRejectedValue({ message: '网络开小差' })
   const { onSubmit } = await open({ id })

@@ -25,6 +25,8 @@ interface Inputs {
   times: () => { delivery_time: number; delivery_end: number }
 }
 
+const SAVED = '订单保存成功'
+
 /** Saves the order of the form: `onSubmit(true)` goes on to its couriers. */
 export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
   const form = useOrderFormStore()
@@ -34,6 +36,14 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
   const { openDispatch } = useDispatchEntry()
   const { moduleClick, moduleView } = useStatistic('OrderForm')
   const { isSending, submit } = useSubmit()
+
+  // Who went back before the answer, and comes again, may see what is saved already.
+  const { saving } = form
+  if (saving)
+    underMask(() => saving).then(
+      () => $toast(SAVED),
+      () => {},
+    )
 
   /** Whoever says no goes on with the place that the order had. */
   async function agreeToAll() {
@@ -45,19 +55,11 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
 
   /** Answers with the saved order's full id, if the service names it. */
   async function send({ baseUrl, fields, id }: ReturnType<typeof orderRequest>) {
-    const { getForm: record, shop } = form
     // The form shows what the order is, and a save that is sent again changes nothing more. A new order has no id:
     // one whose answer was lost may exist, which the user is told before the next try.
     goOnWith(id)
-    const save = () => $api.call<{ id?: number | string }>(`${baseUrl}/order/edit/`, fields)
-    const { data } = await submitChange(id, save).catch((error) => {
-      // Who went back before the answer took the order for saved: the next visit shows it, unless another is there.
-      const isRefused = error !== 'close'
-      if (isRefused && form.getForm !== record && !form.shop) Object.assign(form, { record, shop })
-      throw error
-    })
-    // Whoever has left may be typing the next order already.
-    if (form.getForm === record) form.resetForm()
+    const request = () => $api.call<{ id?: number | string }>(`${baseUrl}/order/edit/`, fields)
+    const { data } = await form.save(() => submitChange(id, request))
     return data?.id && `${baseUrl && 'e'}${String(data.id).replace(/^e/, '')}`
   }
 
@@ -79,7 +81,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
   let couriers: unknown
   const end = usePageEnd(() => {
     if (dispatched) return (couriers = showCouriers(dispatched))
-    $toast('订单保存成功')
+    $toast(SAVED)
     void moduleView({ module: 'OrderSubmitToast', custom: { qy_exposure_source: '订单首页' } })
     back()
   })
