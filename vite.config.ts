@@ -159,6 +159,8 @@ export default defineConfig(({ isSsrBuild }) => ({
       ? {}
       : { output: { codeSplitting: { groups: [...firstLoad, ...messages, shared] } } },
   },
+  // A worker's build goes on beside the client's: what is measured there is how long it waits, not how slow it is.
+  worker: { rolldownOptions: { checks: { bundlerTimings: false } } },
   server: { host: process.env.HOST || undefined, port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
 }))

@@ -1,6 +1,7 @@
 import CheckboxGroup from '@/components/kit/CheckboxGroup.vue'
 import GridSelector from '@/components/kit/GridSelector.vue'
 import Picker from '@/components/kit/Picker.vue'
+import QvrTextarea from '@/components/kit/QvrTextarea.vue'
 import Selector, { type SelectorOption } from '@/components/kit/Selector.vue'
 import { dayOf, today, type DayParts } from '@/components/kit/calendar'
 import type { Key } from '@/components/kit/choices'
@@ -193,7 +194,7 @@ export const askText = ({
     const confirm = () => (typed || !required ? sheet.answer(typed) : $toast(required))
     return {
       ...sheetOptions,
-      component: () => import('@/components/kit/QvrTextarea.vue'),
+      component: QvrTextarea,
       options: {
         value,
         placeholder,

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { showFailure } from '@/api'
+import QvrTextarea from '@/components/kit/QvrTextarea.vue'
 import { followed } from '@/composables/listChanges'
 import { useFresh } from '@/composables/useFresh'
 import { actionSheet } from '@/composables/pickers'
@@ -44,7 +45,7 @@ export function useReplies() {
         // What is half written waits with the page.
         id: 'page-popup',
         title: `${id === NEW ? '添加' : '编辑'}快捷回复`,
-        component: () => import('@/components/kit/QvrTextarea.vue'),
+        component: QvrTextarea,
         options: {
           value: content,
           placeholder: '请输入快捷回复内容',

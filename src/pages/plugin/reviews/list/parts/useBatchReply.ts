@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { $api } from '@/api'
+import QvrTextarea from '@/components/kit/QvrTextarea.vue'
 import { canReply, publish, withReply } from '@/components/reviews/replies'
 import { useFresh } from '@/composables/useFresh'
 import { sendButtons } from '@/composables/sendButtons'
@@ -66,7 +67,7 @@ export function useBatchReply({ list, root }: Source) {
       const { buttons, beforeClose } = sendButtons(sheet, submit, '批量回复')
       return {
         title: '批量回复评论',
-        component: () => import('@/components/kit/QvrTextarea.vue'),
+        component: QvrTextarea,
         options: {
           placeholder: '你的回复会被公开展示，提交后通过平台审核才被展示给用户，提交后不可修改，请注意措辞',
           maxLength: 0,
