@@ -2,7 +2,8 @@ import { expect } from 'vitest'
 import { seedPace } from '../demo/logistics'
 import * as life from '../demo/orders'
 import { printingOf } from '../demo/printers'
-import { centre, tapAgain, tapButton } from './finger'
+import { clock } from '../demo/time'
+import { centre, pause, tapAgain, tapButton } from './finger'
 import { flow, superAdmin } from './harness'
 
 flow(
@@ -26,11 +27,18 @@ flow(
   },
 )
 
-flow('each order of a merged one has its customer and labels', async ({ open, service }) => {
+flow('each order of a merged one has its time, customer and labels', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
   const { id, parts } = merchant.orders.find(({ is_group }) => is_group === 1)!
   const second = parts![1]!
   const page = await open({ as: superAdmin, path: `/order/detail?orderId=${id}` })
+  const header = page.locator('.order-detail .card-header')
+  for (const part of parts!) {
+    await page.getByRole('tab', { name: `# ${part.sn}` }).tap()
+    await expect.poll(() => header.textContent()).toContain(clock(part.delivery_time))
+    if (part.source_sn) expect(await header.textContent()).toContain(`#${part.source_sn}`)
+  }
+  await pause(page)
   await page.getByRole('tab', { name: `# ${second.sn}` }).tap()
   await page.locator('.order-detail').getByRole('button', { name: '显示顾客信息' }).tap()
   await page.getByText(second.phone).waitFor()
