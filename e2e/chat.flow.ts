@@ -1,8 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { chatsOf, customerReads, customerWrites } from '../demo/chats'
-import { confirmOrder } from '../demo/orders'
+import { confirmOrder, receiveOrder } from '../demo/orders'
+import { createRandom } from '../demo/random'
 import { seedChats } from '../demo/seed/chats'
+import { newOrder } from '../demo/seed/orders'
 import { drag, fill, pause, tapButton, tapText } from './finger'
 import { flow, listens, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 
@@ -13,11 +15,13 @@ function meet(service: Service) {
   const merchant = merchantOf(service)
   merchant.part(seedChats).areSilent = true
   const { user_id } = customerWrites(merchant, { channel_tag: 'velmora', content: '你好，在吗' })
+  const chatOf = () => chatsOf(merchant).find(({ about }) => about.user_id === user_id)!
   return {
     path: `/message/im?user_id=${user_id}`,
     says: (content: string) => customerWrites(merchant, { userId: user_id, content }),
+    orders: ({ id }: { id: string }) => Object.assign(chatOf().about, { order_id: Number(id) }),
     reads: () => customerReads(merchant, user_id),
-    messages: () => chatsOf(merchant).find(({ about }) => about.user_id === user_id)!.messages,
+    messages: () => chatOf().messages,
   }
 }
 
@@ -134,6 +138,19 @@ flow('a chat follows the order that it is about', async ({ open, service }) => {
   await page.getByRole('button', { name: '待确认' }).waitFor()
   confirmOrder(merchant, order)
   await page.getByRole('button', { name: '待配送' }).waitFor()
+})
+
+flow('an order that comes after its customer has written stands in the header then', async ({ open, service }) => {
+  const merchant = merchantOf(service)
+  const order = newOrder(merchant, createRandom('chat'), { channel_tag: 'velmora', is_subscribe: 0 })
+  const customer = meet(service)
+  const page = await open({ as: superAdmin, path: customer.path })
+  await Promise.all([listens(page), item(page, '你好，在吗').waitFor()])
+  customer.orders(order)
+  customer.says('刚下的单')
+  await page.getByText('订单不存在').waitFor()
+  receiveOrder(merchant, order)
+  await page.getByRole('button', { name: '待确认' }).waitFor()
 })
 
 /** Goes up to the first message there is. How far that one has moved once older ones stand above it. */

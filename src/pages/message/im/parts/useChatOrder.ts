@@ -30,14 +30,23 @@ export function useChatOrder(
     else if (isAnswered.value) orderId.value = fullIdOf(customer.value)
   })
 
-  const load = useLoad(
-    async () => (orderId.value ? loadOrderDetail({ orderId: orderId.value }) : undefined),
-    () => orderId.value,
-  )
+  /** An order that can't be had is told about once: customers can write before theirs has come. */
+  let told = ''
+  async function ask() {
+    const id = orderId.value
+    if (!id) return
+    try {
+      return await loadOrderDetail({ orderId: id })
+    } catch (error) {
+      if (told === id && !load.data) return
+      told = id
+      throw error
+    }
+  }
+  const load = useLoad(ask, () => orderId.value)
   // Meanwhile it may have been confirmed, or be on its way.
   const renew = () => void load.load()
-  // One that can't be had would be told about with every order that comes.
-  useBusEvent('refreshOrder', () => load.data && renew())
+  useBusEvent('refreshOrder', renew)
   useFresh(renew)
   useMissed(renew)
 
