@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { OrderStatus } from '@/types/order'
 import * as life from './orders'
 import { createRandom } from './random'
@@ -61,6 +61,19 @@ test.each<[status: OrderStatus, road: Step[], allowed: Step[]]>([
     }
   })
   expect(taken.map(([name]) => name)).toEqual(allowed)
+})
+
+test.each([
+  [0, 'created', 'created'],
+  [1, 'confirm', 'confirm'],
+])('with automatic confirmation %i a new order is told once, as "%s"', (auto_confirm, event, status) => {
+  merchant.setting.auto_confirm = auto_confirm
+  const push = vi.spyOn(merchant, 'push')
+  receive()
+  merchant.setting.auto_confirm = 0
+  expect(push.mock.calls).toEqual([[expect.objectContaining({ event, msg: expect.stringMatching('新的') })]])
+  expect(order.status).toBe(status)
+  push.mockRestore()
 })
 
 test('a meal is reported once, and not before its time', () => {

@@ -136,15 +136,17 @@ export const orderTitle = (merchant: Merchant, order: DemoOrder) =>
 /** Who acts on what happens to orders now; what the seed plays is past. */
 export const followers = new Set<(merchant: Merchant, order: DemoOrder, event: string) => void>()
 
-/** Writes down what happened and tells the merchant's phones; only a `spoken` text is read aloud. */
-function tell(merchant: Merchant, order: DemoOrder, event: string, text: string, at: number, spoken = true) {
+/** Writes down what happened and tells the merchant's phones, which read `spoken` aloud. */
+function tell(
+  merchant: Merchant,
+  order: DemoOrder,
+  event: string,
+  text: string,
+  at: number,
+  spoken: string | false = `${orderTitle(merchant, order)}${text}`,
+) {
   order.log.push({ time: at, text })
-  merchant.push({
-    type: 'notify',
-    event,
-    id: order.id,
-    msg: spoken ? `${orderTitle(merchant, order)}${text}` : '',
-  })
+  merchant.push({ type: 'notify', event, id: order.id, msg: spoken || '' })
   if (seconds() - at < 5) for (const follow of followers) follow(merchant, order, event)
 }
 
@@ -185,21 +187,18 @@ function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery, penalt
 export function receiveOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
   merchant.orders.unshift(order)
   order.log.push({ time: at, text: '顾客下单' })
-  merchant.push({
-    type: 'notify',
-    event: 'created',
-    id: order.id,
-    msg: `您有新的${orderTitle(merchant, order)}，请及时处理`,
-  })
-  if (Number(merchant.setting.auto_confirm) > 0) confirmOrder(merchant, order, at)
+  const msg = `您有新的${orderTitle(merchant, order)}，请及时处理`
+  // One piece of news: a phone drops what comes while it speaks.
+  if (Number(merchant.setting.auto_confirm) > 0) confirmOrder(merchant, order, at, msg)
+  else merchant.push({ type: 'notify', event: 'created', id: order.id, msg })
 }
 
-export function confirmOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
+export function confirmOrder(merchant: Merchant, order: DemoOrder, at = seconds(), spoken?: string) {
   allow(order, '确认', ['created'])
   order.status = 'confirm'
   order.confirm_timeout = 0
   order.meal_countdown_time = at + 600
-  tell(merchant, order, 'confirm', '已确认', at)
+  tell(merchant, order, 'confirm', '已确认', at, spoken)
 }
 
 /** The meal is ready, or the goods are picked. */
