@@ -18,6 +18,10 @@ export function debounce<T, A extends unknown[]>(run: (this: T, ...args: A) => u
 }
 
 export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/** Asks once more when no answer came: for numbers that would be wrong until the next news, with nobody told. */
+export const askTwice = <T>(ask: () => Promise<T>) => ask().catch(() => wait(1000).then(ask))
+
 const painted = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
 
 let content: Promise<unknown> | undefined

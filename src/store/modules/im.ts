@@ -15,7 +15,7 @@ import type {
   StaffFigures,
 } from '@/types/im'
 import { listOf } from '@/utils/data'
-import { debounce } from '@/utils/timing'
+import { askTwice, debounce } from '@/utils/timing'
 import { onMerchantEnd } from '../merchant'
 
 const ask = <T>(path: string, fields?: Fields) => $api.call<T>(API_IM + path, fields)
@@ -65,7 +65,7 @@ export const useImStore = defineStore('im', () => {
   /** Refreshes the counters; a burst of calls asks once. */
   const notify = debounce(async () => {
     try {
-      const { data } = await ask<ImCounters>('/im/notify/')
+      const { data } = await askTwice(() => ask<ImCounters>('/im/notify/'))
       setNotify(data)
     } catch {
       // The badge keeps its number until the next push asks again.

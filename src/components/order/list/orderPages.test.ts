@@ -126,6 +126,8 @@ test('which tabs an order event makes stale', () => {
   expect(stale('delete', 'cancel')).toBe('subscribe cancel')
   // A customer waits for an answer whatever the courier does.
   expect(isStale('remind', 'pickup')).toBe(true)
+  // And for none any more.
+  expect(isStale('remind', 'done')).toBe(true)
   // Nobody says where the order stood.
   expect(stale('delete')).toBe(tabs.join(' '))
   expect(stale('rollback', 'pickup')).toBe(tabs.join(' '))

@@ -6,7 +6,7 @@ import { MAKE_STATUSES } from '@/lib/const/make'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakeStatus } from '@/types/make'
 import { listOf } from '@/utils/data'
-import { debounce } from '@/utils/timing'
+import { askTwice, debounce } from '@/utils/timing'
 import { useBoardFilter } from './useBoardFilter'
 
 /** The production orders of one shop, or of all, by how far they are. */
@@ -22,7 +22,7 @@ export function useBoard() {
 
   async function loadCounts() {
     const request = ++newestCount
-    const count = await make.makeGetSummary(question()).catch(() => undefined)
+    const count = await askTwice(() => make.makeGetSummary(question())).catch(() => undefined)
     if (!count || request !== newestCount) return
     counts.value = { wait: count.wait_num, making: count.making_num, complete: count.complete_num }
     if (!Object.values(counts.value).some(Number)) recheck()

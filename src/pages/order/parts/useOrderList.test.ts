@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { useSettingStore } from '@/store/modules/setting'
+import { wait } from '@/utils/timing'
 import { isLoading, toast } from '@/utils/toast'
 import type { OrderQuery } from '@/components/order/list/useOrderFilter'
 import { useOrderList } from './useOrderList'
@@ -311,6 +312,17 @@ test('on a slow line nothing is called missing, and news do not start the list o
   } finally {
     vi.useRealTimers()
   }
+})
+
+test('counters whose answer got lost are asked for once more', async () => {
+  useSettingStore().setSetting({ is_eleme: 0, simple_show: 0 })
+  waiting = []
+  void list.getOrderNotify()
+  ;(await take('notify')).reject(offline)
+  await wait(1000)
+  ;(await take('notify')).resolve({ data: { count: { created: 4 }, total: 4 } })
+  await settle()
+  expect(list.notifyOrder.value.created).toBe(4)
 })
 
 test('a merchant who leaves the second back end sees nothing of it any more', async () => {

@@ -3,7 +3,7 @@ import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import { useSettingStore } from '@/store/modules/setting'
 import type { OrderTab } from '@/types/setting'
-import { debounce } from '@/utils/timing'
+import { askTwice, debounce } from '@/utils/timing'
 import { askBackEnds } from '@/components/order/list/askBackEnds'
 import {
   backEndsOf,
@@ -48,7 +48,10 @@ export function useOrderList(filters: OrderQuery) {
     const backEnds = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
     await askBackEnds(
       backEnds,
-      async (backEnd) => (await $api.call<CounterReply>(paths[backEnd], query, 'get')).data ?? {},
+      async (backEnd) => {
+        const ask = () => $api.call<CounterReply>(paths[backEnd], query, 'get')
+        return (await askTwice(ask)).data ?? {}
+      },
       ({ came }) => {
         if (request < oldest) return
         for (const backEnd of backEnds) {

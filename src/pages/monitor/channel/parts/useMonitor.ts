@@ -4,6 +4,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useMonitorStore } from '@/store/modules/monitor'
 import type { MonitorCount, MonitorKind } from '@/types/monitor'
 import { listOf } from '@/utils/data'
+import { askTwice } from '@/utils/timing'
 
 /** What the service watches, and how many shops stand under each status. */
 export function useMonitor() {
@@ -25,7 +26,7 @@ export function useMonitor() {
   /** The first rows come right after the numbers. */
   let isFresh = true
   function refreshCounts() {
-    if (!isFresh) void askCounts().catch(showFailure)
+    if (!isFresh) void askTwice(askCounts).catch(showFailure)
     isFresh = false
   }
 

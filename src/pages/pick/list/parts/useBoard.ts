@@ -9,7 +9,7 @@ import { usePickStore } from '@/store/modules/pick'
 import type { PickOrder, PickSummary, PickTab } from '@/types/pick'
 import { hasFields } from '@/utils/data'
 import { service } from '@/utils/service'
-import { debounce } from '@/utils/timing'
+import { askTwice, debounce } from '@/utils/timing'
 import { $toast, underMask } from '@/utils/toast'
 
 type Id = number | string
@@ -31,7 +31,8 @@ export function useBoard() {
   const tab = ref<PickTab>('will_get_num')
 
   const counters: Load<PickSummary> = makeLoad(async () => {
-    const reply = await pick.pickGetSummary({ pick_sn: getNumber() }).catch(() => ({}) as PickSummary)
+    const ask = () => pick.pickGetSummary({ pick_sn: getNumber() })
+    const reply = await askTwice(ask).catch(() => ({}) as PickSummary)
     return hasFields(reply.summary) ? reply : (counters.data ?? {})
   })
   /** Seconds after which an order is late. */
