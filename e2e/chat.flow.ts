@@ -140,18 +140,21 @@ flow('a chat follows the order that it is about', async ({ open, service }) => {
   await page.getByRole('button', { name: '待配送' }).waitFor()
 })
 
-flow('an order that comes after its customer has written stands in the header then', async ({ open, service }) => {
-  const merchant = merchantOf(service)
-  const order = newOrder(merchant, createRandom('chat'), { channel_tag: 'velmora', is_subscribe: 0 })
-  const customer = meet(service)
-  const page = await open({ as: superAdmin, path: customer.path })
-  await Promise.all([listens(page), item(page, '你好，在吗').waitFor()])
-  customer.orders(order)
-  customer.says('刚下的单')
-  await page.getByText('订单不存在').waitFor()
-  receiveOrder(merchant, order)
-  await page.getByRole('button', { name: '待确认' }).waitFor()
-})
+flow(
+  'an order that comes after its customer has written stands in the header then',
+  async ({ open, service }) => {
+    const merchant = merchantOf(service)
+    const order = newOrder(merchant, createRandom('chat'), { channel_tag: 'velmora', is_subscribe: 0 })
+    const customer = meet(service)
+    const page = await open({ as: superAdmin, path: customer.path })
+    await Promise.all([listens(page), item(page, '你好，在吗').waitFor()])
+    customer.orders(order)
+    customer.says('刚下的单')
+    await page.getByText('订单不存在').waitFor()
+    receiveOrder(merchant, order)
+    await page.getByRole('button', { name: '待确认' }).waitFor()
+  },
+)
 
 /** Goes up to the first message there is. How far that one has moved once older ones stand above it. */
 const shiftAtTop = (page: Page) =>
