@@ -91,7 +91,7 @@ const copied = [
 /** Enters an old order anew, with what a phone sent of it: like all orders by hand it stands on the main back end. */
 export function copyOrder(merchant: Merchant, original: DemoOrder, sent: Fields) {
   const { phone = '', phone_extend = '', map_address = '', address = '' } = sent
-  if (!/^\d{5,}/.test(phone)) throw refuse('顾客电话不正确')
+  if (!/^\d[\d-]{4,}/.test(phone)) throw refuse('顾客电话不正确')
   if (!map_address) throw refuse('请填写顾客地址')
   const copy = newOrder(merchant, createRandom(`copy ${original.id}`), {
     ...Object.fromEntries(copied.map((field) => [field, original[field]])),

@@ -44,6 +44,11 @@ const save = async (fields: object, root = '') =>
 const forForm = async (id: string, root = '') =>
   (await $api.call<Record<string, unknown>>(`${root}/order/getEditDetail/`, { id }, 'get')).data!
 
+test('a landline may have a dash', async () => {
+  const id = await save(typed({ phone: '0571-88881234_801' }))
+  expect(merchant.orders.find((order) => order.id === id)).toMatchObject({ phone: '0571-88881234_801' })
+})
+
 test('an order by hand comes into the list like any other, and can be changed again', async () => {
   const id = await save(typed())
   expect(pushed).toEqual(['created'])

@@ -52,7 +52,7 @@ function customerOf(merchant: Merchant, fields: Fields, order?: DemoOrder) {
   }
   const phone = read('phone')
   if (!fields.real_name) throw refuse('请填写顾客姓名')
-  if (!/^\d{5,}(_\d+)?$/.test(phone)) throw refuse('顾客电话不正确')
+  if (!/^\d[\d-]{4,}(_\d+)?$/.test(phone)) throw refuse('顾客电话不正确')
   return {
     real_name: fields.real_name,
     phone,

@@ -1,5 +1,5 @@
 import type { HistoryCustomer } from '@/types/orderForm'
-import { splitPhone } from '@/utils/mobile'
+import { splitPhone } from '@/utils/phone'
 import type { DemoOrder } from '../orders'
 import { places } from '../seed/places'
 import { area, type Call } from '../service'

@@ -1,24 +1,14 @@
 import type { Directive } from 'vue'
 
-/** "138 0013 8000" as it is typed; nothing for a text that is no number. */
+/** "138 0013 8000" as it is typed, or copied with the country's code; nothing for a text that is no number. */
 export function groupMobile(text: string | number = '') {
-  const digits = String(text).replace(/\s/g, '').slice(0, 11)
+  const digits = String(text)
+    .replace(/[\s\p{Cf}-]/gu, '')
+    .replace(/^\+?86(?=1)/, '')
+    .slice(0, 11)
   if (!/^\d*$/.test(digits)) return undefined
   return [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(' ')
 }
-
-/** A number with an extension comes as one text, with "_" or "," between them. */
-export function splitPhone(text: string | number = '') {
-  const [phone = '', phone_ext = ''] = String(text ?? '').split(/[_,]/)
-  return { phone, phone_ext }
-}
-
-/** As the service takes both. */
-export const joinPhone = ({ phone, phone_ext }: ReturnType<typeof splitPhone>) =>
-  phone_ext === '' ? phone : `${phone}_${phone_ext}`
-
-/** A virtual number with its extension, as people read it. */
-export const phoneText = (phone: string | number = '') => String(phone).replace(/[_,]/, ' 转 ')
 
 export const plainMobile = (text: string) => text.replace(/\s/g, '')
 

@@ -4,7 +4,7 @@ import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { Order } from '@/types/order'
 import type { FormShop, OrderFormRecord } from '@/types/orderForm'
-import { splitPhone } from '@/utils/mobile'
+import { splitPhone } from '@/utils/phone'
 import { service } from '@/utils/service'
 
 /** Where an order goes, before that is told. */

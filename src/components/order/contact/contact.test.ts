@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { countGoods, countGroupGoods } from '@/components/order/goods/goods'
-import { phoneText } from '@/utils/mobile'
+import { phoneText } from '@/utils/phone'
 import { phoneEntries, type PhoneRecord } from './phones'
 
 test.each([

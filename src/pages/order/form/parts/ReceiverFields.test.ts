@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { expect, test } from 'vitest'
 import { useOrderFormStore } from '@/store/modules/orderForm'
+import { toast } from '@/utils/toast'
 import ReceiverFields from './ReceiverFields.vue'
 
 const type = (input: HTMLInputElement, text: string) => {
@@ -36,9 +37,16 @@ test.each<[string, (input: HTMLInputElement) => void, string]>([
 })
 
 test.each([
-  [' 139 0013 9000 ', '13900139000'],
-  ['+86 139-0013-9000', '13900139000'],
-  ['13900139000转12', '13900139000'],
-])('"%s" is pasted as a number to call', (text, phone) => {
-  expect(afterChange((input) => paste(input, text)).phone).toBe(phone)
+  ['pasted', paste],
+  ['put there by the keyboard', type],
+])('a number that is %s arrives whole, with its extension', (_how, put) => {
+  const after = (text: string) => afterChange((input) => put(input, text))
+  expect(after('139 0013 9000转34')).toMatchObject({ phone: '13900139000', phone_ext: '34' })
+  expect(after('0571-8888 1234')).toMatchObject({ phone: '057188881234', phone_ext: '' })
+})
+
+test('what is pasted, but is no number, changes nothing and says so', () => {
+  const form = afterChange((input) => paste(input, '文华苑3幢502室'))
+  expect(form).toMatchObject({ phone: '13800138000', phone_ext: '12' })
+  expect(toast.value?.text).toBe('请检查手机号格式')
 })

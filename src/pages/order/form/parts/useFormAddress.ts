@@ -2,7 +2,7 @@ import { useMapAddress, type StartPlace } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
 import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import type { FormShop, HistoryCustomer } from '@/types/orderForm'
-import { splitPhone } from '@/utils/mobile'
+import { splitPhone } from '@/utils/phone'
 import type { useFormShop } from './useFormShop'
 
 /** Where the courier goes, besides the house number. */

@@ -11,7 +11,7 @@ import { DELIVERY, SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/order
 import type { ShopDetail } from '@/types/shop'
 import { deepClone, listOf } from '@/utils/data'
 import { readJson } from '@/utils/json'
-import { splitPhone } from '@/utils/mobile'
+import { splitPhone } from '@/utils/phone'
 import { newsOf } from './newsOf'
 import type { EditedOrder } from './orderRequest'
 import { useExpectTime } from './useExpectTime'

@@ -1,7 +1,7 @@
 import { noPlace } from '@/store/modules/orderForm'
 import type { OrderFormRecord } from '@/types/orderForm'
 import { isDef } from '@/utils/data'
-import { joinPhone, splitPhone } from '@/utils/mobile'
+import { joinPhone, splitPhone } from '@/utils/phone'
 
 /** For whatever was filled in by recognition. */
 export const CHECK = '请确认收货地址、电话及收货人名称是否准确'
