@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf, lockGoods, priceIn } from '../demo/goods'
-import { fill, pause, tapButton } from './finger'
+import { centre, fill, pause, tapButton } from './finger'
 import { flow, lookAtOrder, loseAnswer, routerOf, superAdmin, type Service } from './harness'
 
 const store = { username: 'dianzhang', password: 'demo123' }
@@ -40,13 +40,19 @@ flow(
   "a price holds in all online shops at once, a store's once the head office has passed it",
   async ({ open, service }) => {
     const office = await open({ as: superAdmin, path: '/goods/list' })
+    service.world.faults.push({ path: '/goods/list/', delay: 600, times: 2 })
     await changePrice(office, '海盐可颂', '21.50')
     await office.getByText('改价提交成功').waitFor()
+    expect(await card(office, '海盐可颂').innerText()).toContain('21.50')
     await expect.poll(() => new Set(shopPrices(service, '海盐可颂'))).toEqual(new Set(['21.50']))
     await card(office, '海盐可颂').getByText('21.50').waitFor()
 
     const phone = await open({ as: store, path: '/goods/list' })
-    await act(phone, '海盐可颂', '更多')
+    const more = card(phone, '海盐可颂').getByRole('button', { name: '更多' })
+    const { x } = await centre(more)
+    await more.tap()
+    // What it opens comes to lie beside the finger.
+    expect((await centre(more)).x).toBe(x)
     await pause(phone)
     await changePrice(phone, '海盐可颂', '23')
     await phone.getByText('改价提交成功').waitFor()
@@ -147,6 +153,15 @@ flow('a store without rights can begin no goods, and opens no page of the head o
   await page.getByText('该门店不能创建商品').waitFor()
   const quotes = await open({ as: clerk, path: '/goods/storeGoods' })
   await quotes.getByText('暂无权限').waitFor()
+})
+
+flow('rights that were lost on the way are asked for again', async ({ open, service }) => {
+  service.world.faults.push({ path: '/quote/power/', lost: true, times: 1 })
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await card(page, '海盐可颂').waitFor()
+  await pause(page)
+  await tapButton(page, '新建商品')
+  await page.getByRole('dialog').getByText('新建商品').waitFor()
 })
 
 flow("a period's total never stands under another", async ({ open, service }) => {

@@ -11,10 +11,9 @@ const lists = new Set<List>()
 /** Counts what lists and buttons do, to tell what came first. */
 let now = 0
 
-/** Has the lists on show read again: all, or those that have come since. */
-export function renewLists(since = 0) {
-  for (const list of lists) if (list.since > since) void list.renew()
-}
+/** Has the lists on show read again: all, or those that have come since. Resolves once they show what has come. */
+export const renewLists = (since = 0) =>
+  Promise.allSettled([...lists].filter((list) => list.since > since).map((list) => list.renew()))
 
 /** Has a list follow from now on; the function given back ends that. */
 export function follow(renew: () => unknown) {
@@ -46,7 +45,7 @@ export async function followed<T>(send: () => Promise<T>, readsOwn = false) {
     sending--
     const hasFailed = countFailures() > Math.max(failures, known)
     if (hasFailed) known = countFailures()
-    renewLists((isDone && !readsOwn) || hasFailed ? 0 : began)
+    void renewLists((isDone && !readsOwn) || hasFailed ? 0 : began)
   }
 }
 

@@ -8,16 +8,21 @@ import { holdOnce } from './useBack'
 /**
  * What a sheet asks for is sent before it closes: a failure is shown, and can be tried again, unless `send` rejects with
  * "close". What is on its way counts, also when the user wants to leave: give `beforeClose` to the sheet too. Nobody has
- * to wait for an answer that never comes: a second step back leaves at once.
+ * to wait for an answer that never comes: a second step back leaves at once. With `readsOwn` a `send` that succeeds has
+ * the lists read again itself.
  */
-export function sendFrom<T, Given extends unknown[]>(sheet: Sheet<T>, send: (...given: Given) => Promise<T>) {
+export function sendFrom<T, Given extends unknown[]>(
+  sheet: Sheet<T>,
+  send: (...given: Given) => Promise<T>,
+  readsOwn = false,
+) {
   const sending = shallowRef<Promise<void>>()
   const holds = holdOnce(sending)
   const beforeClose = async () => (holds() ? sending.value : undefined)
 
   async function run(...given: Given) {
     try {
-      sheet.answer(await followed(() => underMask(() => send(...given))))
+      sheet.answer(await followed(() => underMask(() => send(...given)), readsOwn))
     } catch (error) {
       if (error === 'close') sheet.close()
       else showFailure(error)

@@ -49,7 +49,7 @@ test('pages are added up until a short one; `finishLoad` carries all rows', asyn
 test('`finishLoad` also tells what a list holds that was read again for another page', async () => {
   const { events } = await mount({})
   call.mockResolvedValue({ data: { data: rows(4), total: 4 } })
-  renewLists()
+  void renewLists()
   await settle()
   expect(events.at(-1)).toEqual([4, 4])
 })

@@ -86,7 +86,7 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
   /** With the categories, for what may have changed them too. */
   function refreshAll(how: Parameters<typeof refresh>[0]) {
     void source.categories.load()
-    void refresh(how)
+    return refresh(how)
   }
   // A search, a form or a publication has been between.
   useFresh(() => refreshAll('renew'))

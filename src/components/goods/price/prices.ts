@@ -1,4 +1,5 @@
 import { $api } from '@/api'
+import { renewLists } from '@/composables/listChanges'
 import { sendFrom } from '@/composables/sendButtons'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
@@ -16,10 +17,13 @@ export interface SkuPrice {
 /** Lets the user change the prices of a goods; resolves once the service has taken them. */
 export const changePrices = ({ id }: GoodsItem) =>
   openSheet<void>((sheet) => {
-    const { confirm, beforeClose } = sendFrom(sheet, async (prices: SkuPrice[]) => {
+    const send = async (prices: SkuPrice[]) => {
       await $api.call(`${API_GOODS}/goods/price/`, { id, prices: JSON.stringify(prices) })
+      // Nobody reads of success beside the old price.
+      await renewLists()
       $toast('改价提交成功')
-    })
+    }
+    const { confirm, beforeClose } = sendFrom(sheet, send, true)
     return {
       // What is typed waits with its page behind another.
       id: 'page-popup',

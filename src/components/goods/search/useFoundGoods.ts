@@ -20,10 +20,17 @@ export function useFoundGoods<Question, Row extends Pick<GoodsItem, 'id'> = Good
   // It waits behind the form in which one of them is changed.
   useFresh(() => isAsked.value && list.renew())
 
-  function find(asked: Question) {
+  /** What was found before stays until there is an answer: a refused code is no reason to lose it. */
+  async function find(asked: Question) {
+    const former = question
     question = asked
+    if (!isAsked.value) list.clear()
     isAsked.value = !!asked
-    void list.restart()
+    const hasCome = await list.reload()
+    // Another question, or an emptied field, has come in between.
+    if (hasCome || question !== asked || !isAsked.value) return
+    question = former
+    isAsked.value = list.rows.value.length > 0
   }
 
   watch(keyword, (text) => {

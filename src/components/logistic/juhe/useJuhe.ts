@@ -152,7 +152,7 @@ export function useJuhe(page: string) {
       const { data } = reply
       if (data && !(Array.isArray(data) && !data.length)) return reply
       $toast('开通成功')
-      renewLists()
+      void renewLists()
       // Without a result to go on with, the sheet is there for whoever wants more.
       throw STAY
     })

@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { showFailure } from '@/api'
 import { isOn } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useGoodsStore } from '@/store/modules/goods'
@@ -40,8 +39,8 @@ export function useGoodsForm({ id = '', iscopy }: Partial<GoodsFormInput>) {
   const loaded = useLoad(async () => {
     await store.initGoodsConfig()
     const lists = [store.getGoodsUnit(), store.getChannelList(), store.getCategoryConfig()]
-    // Without an answer the head office's restrictions hold.
-    if (!power.quotePower) lists.push(power.getQuotePower().catch(showFailure))
+    // Without an answer nobody knows what may be changed.
+    if (!power.quotePower) lists.push(power.getQuotePower())
     const [goods] = await Promise.all([loadGoods(), ...lists])
     return goods
   })

@@ -10,6 +10,7 @@ import { useGoodsStore } from '@/store/modules/goods'
 import { level } from '@/styles/tokens'
 import type { GoodsItem } from '@/types/goods'
 import type { Failure } from '@/types/reply'
+import { whileHere } from '@/utils/layers'
 import { player } from '@/utils/player'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -65,6 +66,8 @@ export function useNewGoods() {
     })
 
   async function buildClick() {
+    // What the head office allows may be late, or have been lost on the way.
+    if (!store.quotePower) await whileHere(underMask(store.getQuotePower))
     if (!store.mayStore('power_goods', false)) return $toast('该门店不能创建商品')
     const way = await openSheet<Exclude<NewGoodsWay, 'scanBuild'>>((sheet) => ({
       title: '新建商品',

@@ -15,7 +15,9 @@ export function useGoodsSearch() {
       const { data } = await $api.call<GoodsItem[]>(`${API_GOODS}/goods/searchByUpc/`, query)
       return { rows: listOf(data), isLast: true }
     } catch (error) {
-      const { message } = error as Failure
+      const { errno, message } = error as Failure
+      // The line is to blame, or another question has come.
+      if (errno === undefined) throw error
       throw { message: `${message || '未查询出商品信息'}，请手动填写商品信息` } satisfies Failure
     }
   }
