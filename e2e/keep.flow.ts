@@ -19,6 +19,8 @@ flow(
       ['/printer/ticket/form', '自定义个名称'],
       ['/printer/cloud/form', '输入云盒编号'],
       ['/invoice/form', '输入金额'],
+      ['/plugin/reviews/setting/mode/form', '请输入您要添加的内容'],
+      ['/plugin/reviews/setting/tag/form', '填写名称'],
     ] as const) {
       const field = page.getByPlaceholder(placeholder, { exact: true })
       await openPage(path)
