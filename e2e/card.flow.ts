@@ -4,8 +4,8 @@ import { printingOf } from '../demo/printers'
 import { createRandom } from '../demo/random'
 import { seedCardLayouts } from '../demo/seed/greetingCards'
 import { newOrder } from '../demo/seed/orders'
-import { centre, drag, tapAgain, tapButton, tapText as tap } from './finger'
-import { flow, loseAnswer, superAdmin, type Service } from './harness'
+import { centre, drag, pause, tapAgain, tapButton, tapText as tap } from './finger'
+import { flow, lookAtOrder, loseAnswer, superAdmin, type Service } from './harness'
 
 const merchantOf = ({ world }: Service) => world.merchants[0]!
 const layout = (service: Service) => merchantOf(service).part(seedCardLayouts).get('0')!
@@ -27,7 +27,8 @@ function receive(service: Service, card: string) {
 }
 
 async function openCard(page: Page) {
-  await page.getByRole('button', { name: '打印贺卡' }).waitFor()
+  // An order's page may still be leaving.
+  await expect.poll(() => page.getByRole('button', { name: '打印贺卡' }).count()).toBe(1)
   // The list's first half second swallows taps that open something.
   await page.waitForTimeout(600)
   await tapButton(page, '打印贺卡')
@@ -57,6 +58,14 @@ flow('a card that is laid out is saved, and found so again', async ({ open, serv
   await tap(page, '贺卡设置')
   await isChosen('上半张')
   await isChosen('自定义')
+
+  // Another size of one's own is a whole card again, with room for its texts.
+  await tapButton(page, '100 × 150')
+  await isChosen('上半张')
+  await tapButton(page, '自定义')
+  await isChosen('整张')
+  await tapButton(page, '保存设置')
+  await expect.poll(() => layout(service)).toMatchObject({ style: '1', margin_bottom: '10' })
 })
 
 flow('a hasty finger prints an order’s card once, as it was arranged', async ({ open, service }) => {
@@ -108,4 +117,36 @@ flow('a layout that is saved beside an order’s card keeps none of its words', 
   await says(page, '贺卡设置成功')
   await words(page, '爱你每一天').waitFor()
   expect(layout(service)).toMatchObject({ font_family: 'Noto Sans CJK SC', content: '[]' })
+})
+
+flow('a half-written card waits while an order is looked at', async ({ open, service }) => {
+  receive(service, '爱你每一天')
+  const page = await open({ as: superAdmin })
+  const text = page.getByPlaceholder('请输入文字')
+  await openCard(page)
+  await tapButton(page, '添加文字')
+  await text.fill('生日快乐')
+  await pause(page)
+  await tapButton(page, '确认')
+  await words(page, '生日快乐').waitFor()
+  await pause(page)
+  await tapButton(page, '添加文字')
+  await text.fill('愿你被世界')
+  await lookAtOrder(page, service)
+  await page.goBack()
+  await openCard(page)
+  await words(page, '生日快乐').waitFor()
+  await tapButton(page, '添加文字')
+  await expect.poll(() => text.inputValue()).toBe('愿你被世界')
+
+  // Whoever steps back is done with it.
+  await pause(page)
+  await tapButton(page, '取消')
+  await text.waitFor({ state: 'detached' })
+  await pause(page)
+  await page.getByRole('dialog').getByRole('button', { name: '返回' }).tap()
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
+  await openCard(page)
+  await words(page, '爱你每一天').waitFor()
+  expect(await words(page, '生日快乐').count()).toBe(0)
 })

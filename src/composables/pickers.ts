@@ -179,6 +179,8 @@ interface TextQuestion extends Question {
   required?: string
   /** "page-popup": what is half written waits with the page. */
   id?: PopupOptions['id']
+  /** For whoever keeps what is half written. */
+  onInput?: (typed: string) => void
 }
 
 /** A text of several lines. */
@@ -187,6 +189,7 @@ export const askText = ({
   value = '',
   placeholder,
   required,
+  onInput,
   ...sheetOptions
 }: TextQuestion) =>
   openSheet<string>((sheet) => {
@@ -204,7 +207,12 @@ export const askText = ({
           { text: '确认', class: 'primary', cb: confirm },
         ],
       },
-      events: { changed: (now: string) => void (typed = now) },
+      events: {
+        changed(now: string) {
+          typed = now
+          onInput?.(now)
+        },
+      },
       showFooter: true,
       zIndex,
     }

@@ -71,6 +71,17 @@ test('a size of one’s own starts as a whole card', () => {
 })
 
 test.each([
+  // A whole card begins with whole margins.
+  [{ value: 0 }, 4, { width: 90, height: 140, style: 1, margin_bottom: 10 }],
+  // Texts stay off the other half, however large that is now.
+  [{ value: 3, extra_data: { width: 140, height: 90 } }, 4, { width: 140, height: 90, margin_bottom: 55 }],
+  [{ value: 3, extra_data: { width: 140, height: 90 } }, 2, { width: 140, height: 90, margin_right: 80 }],
+])('the size %j changes the margins of style %i', (size, style, expected) => {
+  const former = { ...card, style, ...marginsOf({ ...card, style }) }
+  expect(sizeOf({ text: '', ...size }, former)).toMatchObject(expected)
+})
+
+test.each([
   [{ kai: { text: '楷体', url: '/k' }, '': { name: '宋体', family: 'song' } }],
   [
     [

@@ -75,12 +75,29 @@ export function marginsOf({ style, width, height, ...margins }: Settings): Setti
   return { margin_top: 10, margin_right: 10, margin_bottom: 10, margin_left: 10 }
 }
 
-/** What comes with a ready-made size; one of the merchant's own starts as a whole card. */
-export const sizeOf = ({ value, extra_data }: CardSize): Settings => ({
-  width: extra_data?.width || 90,
-  height: extra_data?.height || 140,
-  ...(Number(value) <= 0 && { style: 1 }),
-})
+/** Which margin keeps a half card's texts off its other half, and along which side of the card. */
+const halves: Record<
+  number,
+  | [margin: 'margin_top' | 'margin_right' | 'margin_bottom' | 'margin_left', side: 'width' | 'height']
+  | undefined
+> = {
+  2: ['margin_right', 'width'],
+  3: ['margin_left', 'width'],
+  4: ['margin_bottom', 'height'],
+  5: ['margin_top', 'height'],
+}
+export const isHalf = (style: unknown) => !!halves[Number(style)]
+
+/** What comes with a ready-made size; one of the merchant's own starts as a whole card. Half a card stays just that. */
+export function sizeOf({ value, extra_data }: CardSize, former: Settings = {}): Settings {
+  const size = { width: extra_data?.width || 90, height: extra_data?.height || 140 }
+  const half = halves[Number(former.style)]
+  if (Number(value) <= 0) return { ...size, style: 1, ...(half && marginsOf({ style: 1 })) }
+  if (!half) return size
+  const [margin, side] = half
+  const grown = (Number(size[side]) - (Number(former[side]) || 0)) / 2
+  return { ...size, [margin]: Math.max(0, (Number(former[margin]) || 0) + grown) }
+}
 
 export function fontsOf(fonts: CardFont[] | Record<string, CardFont> = {}) {
   const entries = Array.isArray(fonts) ? fonts.map((font) => ['', font] as const) : Object.entries(fonts)

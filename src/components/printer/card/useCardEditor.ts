@@ -1,4 +1,4 @@
-import { computed, ref, useTemplateRef } from 'vue'
+import { computed, useTemplateRef } from 'vue'
 import { formFields } from '@/api/formFields'
 import { isSameKey } from '@/components/kit/choices'
 import { useLoad } from '@/composables/useLoad'
@@ -13,6 +13,7 @@ import { $toast, underMask } from '@/utils/toast'
 import { printOnce } from '../printOnce'
 import { fontsOf, layCard, printedTexts } from './cardLayout'
 import { registerFonts } from './registerFonts'
+import { useCardDraft } from './useCardDraft'
 import { useCardTexts } from './useCardTexts'
 
 export interface CardPreviewProps {
@@ -31,21 +32,25 @@ export interface CardPreviewProps {
 /** How the merchant's greeting cards are laid out, and an order's card on its way to the printer. */
 export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close: () => void) {
   const printer = usePrinterStore()
-  const form = ref<Partial<GreetingCardSettings>>({ font_size: 6 })
-  const number = ref<number | string>(1)
+  const { draft, end } = useCardDraft(`${props.mode} ${props.orderId}`)
+  const { form, number } = draft
 
   const area = useTemplateRef<HTMLElement>('area')
-  const cardTexts = useCardTexts(area, form)
+  const cardTexts = useCardTexts(area, draft)
+
+  function fill(layout: Partial<GreetingCardSettings> = {}) {
+    const content = listOf<GreetingCardItem>(layout.content && readJson(layout.content))
+    form.value = { ...form.value, ...layout, content }
+    if (props.data.length) cardTexts.renderCardContent(props.data)
+    else cardTexts.showPlaced(content)
+    draft.isFilled = true
+  }
 
   const settings = useLoad(async () => {
     const reply = (await printer.getCardSettings(props.shopId)) ?? {}
     const fonts = fontsOf(reply.font_family)
     registerFonts(fonts)
-    const stored = reply.settings?.content
-    const content = listOf<GreetingCardItem>(stored && readJson(stored))
-    form.value = { ...form.value, ...reply.settings, content }
-    if (props.data.length) cardTexts.renderCardContent(props.data)
-    else cardTexts.showPlaced(content)
+    if (!draft.isFilled) fill(reply.settings)
     const shops = listOf(reply.shops).map(({ id, title }) => ({ text: title, value: id }))
     return {
       shops: [{ text: '全部门店', value: 0 }, ...shops],
@@ -125,6 +130,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
         is_move: cardTexts.is_move.value,
       }
       await print(job)
+      end()
       close()
     })
 

@@ -1,7 +1,9 @@
 import { ref, type Ref } from 'vue'
 import { askText } from '@/composables/pickers'
-import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
+import type { GreetingCardItem } from '@/types/printer'
+import { onThisPage } from '@/utils/layers'
 import { getTextAlign, type PlacedText } from './cardLayout'
+import type { CardDraft } from './useCardDraft'
 
 /** A touch that trembles marks one text, not two, in so many milliseconds. */
 const PAUSE = 300
@@ -15,23 +17,12 @@ const place = (item: GreetingCardItem, y = 0): PlacedText => ({
   y,
 })
 
-async function askCardText(title: string, text = '') {
-  const value = text.replace(/<br\s*\/?>/gi, '\n')
-  const hint = '请输入文字'
-  const typed = await askText({ title, value, placeholder: hint, required: hint })
-  return typed.replaceAll('\n', '<br>')
-}
-
 /** The texts on an order's card, which staff arrange before it is printed. `area` holds their elements. */
 export function useCardTexts(
   area: Readonly<Ref<HTMLElement | null>>,
-  settings: Ref<Partial<GreetingCardSettings>>,
+  { form: settings, texts, isStacked, is_move, typing }: CardDraft,
 ) {
-  const texts = ref<PlacedText[]>([])
   const active = ref<PlacedText>()
-  /** Until one is moved they stand together in the middle of the card, however long they grow. */
-  const isStacked = ref(false)
-  const is_move = ref(false)
 
   function renderCardContent(items: GreetingCardItem[]) {
     texts.value = items.map((item, index) =>
@@ -85,8 +76,21 @@ export function useCardTexts(
     active.value = undefined
   }
 
+  async function askCardText(title: string, { key = 0, item }: Partial<PlacedText> = {}) {
+    const value = typing.get(key) ?? item?.text.replace(/<br\s*\/?>/gi, '\n')
+    const hint = '请输入文字'
+    const isHere = onThisPage()
+    const onInput = (now: string) => void typing.set(key, now)
+    try {
+      const typed = await askText({ title, value, placeholder: hint, required: hint, onInput })
+      return typed.replaceAll('\n', '<br>')
+    } finally {
+      if (isHere()) typing.delete(key)
+    }
+  }
+
   async function onEditItemContent(text: PlacedText) {
-    text.item.text = await askCardText('编辑文字', text.item.text)
+    text.item.text = await askCardText('编辑文字', text)
   }
 
   async function addText() {
