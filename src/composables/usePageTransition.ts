@@ -5,7 +5,9 @@ import { useRouter } from 'vue-router'
 export function usePageTransition() {
   const transition = ref('')
   let position = Number(history.state?.position ?? 0)
-  const stop = useRouter().afterEach((to, from) => {
+  const stop = useRouter().afterEach((to, from, failure) => {
+    // A step back that only closed a sheet has led nowhere.
+    if (failure) return
     const next = Number(history.state?.position ?? 0)
     const isFirst = !from.matched.length
     if (isFirst) transition.value = ''

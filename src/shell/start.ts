@@ -43,14 +43,16 @@ export function startShell() {
       .catch(() => {})
   $api.call('/init/init/', { cid: push.clientId }).catch(() => {})
 
-  // The service's icons add to the client's own. A failure is silent: the next start asks again.
+  // The service's icons add to the client's own. A failure is silent: the next start-up data ask again.
   const init = useInitStore()
   watch(
     () => init.iconScript,
     async (src) => {
       if (!src) return
       await afterPaint()
-      loadIconScript(src).catch(() => {})
+      await loadIconScript(src).catch(() => {
+        if (init.iconScript === src) init.iconScript = ''
+      })
     },
     { immediate: true },
   )

@@ -74,6 +74,32 @@ test('a notice for a page waits until the user has come there and stayed', async
   expect(await after(2000)).toEqual(['my'])
 })
 
+test('a notice for a page stays away from another', async () => {
+  push('my', { path: '/my', delay_time: 500 })
+  push('other', { path: '/', delay_time: 500 })
+  await router.push('/my')
+  // The back key closes a sheet: the step leads nowhere.
+  const end = router.beforeEach(() => false)
+  await router.push('/')
+  end()
+  expect(await after(500)).toEqual(['my'])
+  expect(useAppStore().suggestTips.notice?.msg_id).toBe('my')
+
+  // Its text takes longer than the user stays.
+  useAppStore().setShowTips(false)
+  let answer = () => {}
+  vi.stubGlobal(
+    'fetch',
+    () => new Promise((resolve) => (answer = () => resolve(Response.json({ errno: 1, data: {} })))),
+  )
+  await router.push('/')
+  await after(500)
+  await router.push('/report')
+  answer()
+  await after(0)
+  expect(useAppStore().showTips).toBe(false)
+})
+
 test('a notice for every page hides none for a page', async () => {
   push('all', { expire_time: inMinutes(1) })
   push('my', { path: '/my' })

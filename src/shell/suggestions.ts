@@ -25,10 +25,10 @@ export function useSuggestionQueue() {
   }
 
   /** Chosen when the delay is over: by then another may come first, or the user has signed out. */
-  const showLater = (fits: Fits, { delay_time = 0 }: SuggestNotice) =>
+  const showLater = (fits: Fits, { delay_time = 0 }: SuggestNotice, isDue?: () => boolean) =>
     setTimeout(() => {
       const notice = queue().find(fits)
-      if (notice) afterSuggestionPush(notice)
+      if (notice) afterSuggestionPush(notice, isDue)
     }, Number(delay_time))
 
   function receive(notice: SuggestNotice) {
@@ -36,12 +36,14 @@ export function useSuggestionQueue() {
     if (isCurrent && fitsEveryPage(notice)) showLater(fitsEveryPage, notice)
   }
 
-  router.beforeEach(() => clearTimeout(timer))
-  router.afterEach((to) => {
+  router.afterEach((to, _from, failure) => {
+    // A step back may only have closed a sheet.
+    if (failure) return
+    clearTimeout(timer)
     const place = to.fullPath.toLowerCase().split('/?')[0]
     const isHere: Fits = ({ path }) => (path || '*').toLowerCase() === place
     const notice = queue().find(isHere)
-    if (notice) timer = showLater(isHere, notice)
+    if (notice) timer = showLater(isHere, notice, () => router.currentRoute.value === to)
   })
 
   return { receive }

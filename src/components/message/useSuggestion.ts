@@ -27,12 +27,12 @@ export function useSuggestion() {
   const app = useAppStore()
   const { openLink } = useLink()
 
-  /** Fetches a notice's text and shows it. */
-  async function afterSuggestionPush(notice: SuggestNotice) {
+  /** Fetches a notice's text and shows it, unless it `isDue` no more by then. */
+  async function afterSuggestionPush(notice: SuggestNotice, isDue = () => true) {
     if (Number(notice.expire_time) <= Date.now() / 1000) return
     const query = { token: service.getToken(), msg_id: notice.msg_id }
     const reply = await $api.call<SuggestText>('/notify/msg/', query, 'get').catch(() => undefined)
-    if (!reply?.data) return
+    if (!reply?.data || !isDue()) return
     const { position = 'BOTTOM', tips_title = '', simple_title = '', icon = '', ...text } = reply.data
     const { title = '', desc = '', cover = '', buttons } = text
     const guideParams = { title, desc, cover, buttons: listOf(buttons) }
