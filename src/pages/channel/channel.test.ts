@@ -134,7 +134,7 @@ test('the platforms are asked for a state once in two seconds, whichever card is
   const states = () => [...document.querySelectorAll<HTMLElement>('.state')]
   for (const state of states()) state.click()
   await vi.waitFor(() =>
-    expect(states().map((state) => state.textContent?.trim())).toEqual(['休息中', '营业中']),
+    expect(states().map((state) => state.textContent?.trim())).toEqual(['休息中', '营业中', '无冲突']),
   )
   expect(sent('/channel/refresh/')).toEqual([{ id: 1 }])
   expect(router.currentRoute.value.name).toBe('channel')
