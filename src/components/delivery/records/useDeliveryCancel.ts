@@ -20,7 +20,7 @@ export function useDeliveryCancel() {
     const { baseUrl, orderId: delivery_id } = orderRoot(id)
     const path = `${baseUrl}/delivery/cancelReason/`
     const reasons = listOf((await whileHere($api.call<CancelReason[]>(path, { tag, delivery_id }))).data)
-    const { key } = await pickOne({ title: 'Picker', itemData: reasons.map(({ name }) => name) })
+    const { key } = await pickOne({ title: '取消原因', itemData: reasons.map(({ name }) => name) })
     return reasons[Number(key)]!
   }
 

@@ -65,8 +65,8 @@ export function useMakerActions(order: () => MakeRow) {
       const { data } = await whileHere(followed(() => underMask(ask), true))
       const staff = listOf(data)
       if (!staff.length) {
-        const add = { confirmBtn: { text: '去添加' }, cancelBtn: { text: '取消' } }
-        if (await askEither({ title: none, ...add })) await router.push({ name: 'makeGradeType' })
+        if (await askEither({ title: none, confirmBtn: { text: '去添加' } }))
+          await router.push({ name: 'makeGradeType' })
         return
       }
       const staffList = staff.filter((member) => !isOff(member))

@@ -6,7 +6,7 @@ import type { Load } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakerLevel, MakerStaff } from '@/types/make'
-import { $confirmNew } from '@/utils/dialog'
+import { $confirmNew, askEither } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { levelFields, readLevel } from './fields'
@@ -33,8 +33,8 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
     if (!staff.data?.length) await whileHere(underMask(staff.load))
     if (!staff.data) return
     if (!staff.data.length) {
-      await $confirmNew({ title: '暂无员工', confirmBtnText: '去添加' })
-      return router.push({ name: 'accountList' })
+      const isAdding = await askEither({ title: '暂无员工', confirmBtn: { text: '去添加' } })
+      return isAdding && router.push({ name: 'accountList' })
     }
     form.members = await pickMany({
       title: '关联员工',
