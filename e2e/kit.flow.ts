@@ -149,6 +149,10 @@ flow('pages are swiped, and a list is found again where it was left', async ({ o
   await page.goto(`${service.url}/kit.html#/lists`)
   await page.getByText('海盐可颂 1').first().waitFor()
   await idle(page)
+  // Before the first one there is nothing: browsers would go a page back.
+  await drag(page, { x: 40, y: 500 }, { x: 330 })
+  await page.waitForTimeout(500)
+  expect(page.url()).toContain('/kit.html')
   await drag(page, middle, { x: -250 })
   await expect.poll(() => selected(page)).toContain('千行')
 
@@ -220,8 +224,14 @@ flow('choices come back from lists, grids and wheels', async ({ open, service })
   }
 
   await row(page, '单选并搜索').tap()
-  await page.getByPlaceholder('输入名称进行搜索').fill('中关村')
+  const search = page.getByPlaceholder('输入名称进行搜索')
+  await search.tap()
+  await page.waitForTimeout(400)
+  const { y } = await centre(search)
+  await search.fill('中关村店 8')
   await page.getByRole('option', { name: '海淀' }).first().waitFor({ state: 'detached' })
+  expect((await centre(search)).y).toBe(y)
+  await search.fill('中关村')
   await page.getByRole('option').nth(2).tap()
   await answer('单选并搜索', '{"key":7,"label":"中关村店 8"}')
 
