@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
@@ -305,6 +305,42 @@ flow(
     expect(await other.getByText('门店信息还未完善').count()).toBe(0)
   },
 )
+
+/** The controls that lie beneath a thing. */
+const covered = (thing: Locator) =>
+  thing.evaluate((element) => {
+    const { left, right, top, bottom } = element.getBoundingClientRect()
+    const beneath = new Set<Element>()
+    for (let x = left; x < right; x += 10)
+      for (let y = top; y < bottom; y += 5)
+        for (const each of document.elementsFromPoint(x, y)) {
+          const control = each.closest('button, a, [role="tab"]')
+          if (control && !element.contains(control)) beneath.add(control)
+        }
+    return [...beneath].map(({ textContent }) => textContent)
+  })
+
+flow('a notice that stays for long covers neither tab nor button', async ({ open, service }) => {
+  const page = await open({ as: superAdmin })
+  await listens(page)
+  const warn = () => {
+    const { id } = service.world.merchants[0]!.orders[0]!
+    service.world.push({ type: 'expect', id, msg: '维墨16号订单配送异常，请及时处理' })
+  }
+  const notice = page.getByRole('alert').filter({ hasText: '配送异常，请及时处理' })
+  await list(page, '待确认').locator('article').first().waitFor()
+  warn()
+  await notice.waitFor()
+  await pause(page)
+  expect(await covered(notice)).toEqual([])
+  // Over a sheet it is still to be seen.
+  await page.getByRole('button', { name: '条待处理消息' }).tap()
+  await page.getByRole('dialog').waitFor()
+  await pause(page)
+  expect(await notice.count()).toBe(1)
+  await notice.getByRole('button', { name: '关闭' }).tap()
+  await notice.waitFor({ state: 'detached' })
+})
 
 /** Rows stand wherever the user looks, but at the ends of the list. */
 function isFilled(box: Element) {

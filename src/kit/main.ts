@@ -2,6 +2,7 @@ import { createApp, h } from 'vue'
 import { createPinia } from 'pinia'
 import { createRouter, createWebHashHistory, RouterView } from 'vue-router'
 import ShellHosts from '@/components/hosts/ShellHosts.vue'
+import TipsBar from '@/shell/TipsBar.vue'
 import { applyTokens } from '@/styles/tokens'
 import '@/styles/global.css'
 import KitPage from './KitPage.vue'
@@ -18,7 +19,7 @@ const router = createRouter({
 })
 
 const style = { position: 'relative', height: '100%', overflow: 'hidden' }
-createApp({ render: () => h('div', { id: 'app', style }, [h(RouterView), h(ShellHosts)]) })
+createApp({ render: () => h('div', { id: 'app', style }, [h(RouterView), h(TipsBar), h(ShellHosts)]) })
   .use(createPinia())
   .use(router)
   .mount('#root')
