@@ -108,6 +108,7 @@ function timesOf({ delivery_time, delivery_end }: Fields) {
 
 function channelFields({ channels }: Merchant, id = '', order?: DemoOrder) {
   if (order && String(order.channel_id) === id) return {}
+  if (!channels.length && !Number(id)) return {}
   const channel = found(
     Number(id) ? channels.find((each) => String(each.id) === id) : channels[0],
     '线上店铺不存在',

@@ -79,6 +79,28 @@ test('a newcomer finds no records that others made', async () => {
   expect(newOrder(merchant, createRandom('first')).order_tags.map(({ abbr }) => abbr)).not.toContain('老客')
 })
 
+test('who binds no online shop enters orders all the same', async () => {
+  const merchant = await signUp()
+  await call('/register/completeShop/', place)
+  await call('/register/ignoreStatus/')
+  const [shop] = merchant.shops
+  const order = {
+    ...place,
+    id: 0,
+    shop_id: shop!.id,
+    channel_id: 0,
+    delivery_type: 0,
+    delivery_time: 0,
+    delivery_end: 0,
+    real_name: '周小满',
+    phone: '13812345678',
+    total_price: 0,
+  }
+  const { id } = await call<{ id: string }>('/order/edit/', order)
+  await call('/order/edit/', { ...order, id, real_name: '许一诺' })
+  expect(merchant.orders).toMatchObject([{ id, real_name: '许一诺', channel_id: 0, is_hand: 1 }])
+})
+
 test('customers write to an online shop that no dispatch shop serves yet', async () => {
   const merchant = await signUp()
   bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })

@@ -58,12 +58,16 @@ const usualPlatforms = [
 /** Both back ends count from the same number, so that "e880012" and "880012" are two orders. */
 const seedCounters = () => ({ main: 880_000, eleme: 880_000, serials: new Map<string, number>() })
 
+/** Whoever has bound no online shop still enters orders by hand. */
+const noOnlineShop = { id: 0, tag: 'applet', name: '', shop_id: 0 }
+
 /** Where the customer orders: in one of the merchant's online shops, on the named platform or any. */
 function pickOnlineShop(
   { channels }: Merchant,
   random: Random,
   { channel_tag, is_hand }: Partial<DemoOrder>,
 ) {
+  if (is_hand && !channels.length) return noOnlineShop
   const bound = [...new Set(channels.map(({ tag }) => tag))]
   const usual = usualPlatforms.filter((tag) => bound.includes(tag))
   const others = bound.filter((tag) => !usual.includes(tag))
