@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, onActivated, ref, shallowRef, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import ShopCard from '@/components/shop/ShopCard.vue'
 import { searchRow } from '@/composables/pickers'
@@ -41,8 +41,26 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
     shops.value = isAutomatic ? [nearest, ...list] : list
     isOnly.value = list.length === 1
   }
-  // Without the list the card stays empty, but leads to the shops.
-  load().catch(() => (isOnly.value = false))
+  let loading: Promise<void>
+  const isComing = ref(false)
+  function ask() {
+    isComing.value = true
+    loading = load().finally(() => (isComing.value = false))
+    // Without the list the card leads to the shops all the same.
+    loading.catch(() => (isOnly.value = false))
+  }
+  ask()
+  // The first shop may have been added behind the form.
+  onActivated(() => !isComing.value && !shops.value?.length && ask())
+
+  /** For the save: until the shops are there a new order would go out from any. */
+  async function settle() {
+    if (!isNew || form.shop) return
+    if (!isComing.value && !shops.value) ask()
+    await loading
+    // The first of them is chosen.
+    await nextTick()
+  }
 
   function choose(shop: FormShop) {
     form.shop = shop
@@ -58,8 +76,9 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
     // What was kept may have been corrected since.
     const { shop } = form
     if (shop) return shops.value?.find((one) => isSame(one, shop)) ?? shop
-    if (!shops.value) return {}
-    const address = shops.value.length ? '当前还未选择发货门店，请先选择' : '当前还未添加发货门店，请先添加'
+    if (isComing.value) return { title: '选择发货门店', address: '加载中...' }
+    const address =
+      shops.value?.length === 0 ? '当前还未添加发货门店，请先添加' : '当前还未选择发货门店，请先选择'
     return { title: '选择发货门店', address, empty: true }
   })
 
@@ -88,5 +107,5 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
 
   const changeShop = async () => choose(await pickShop())
 
-  return { shown, isOnly, pickShop, changeShop }
+  return { shown, isOnly, pickShop, changeShop, settle }
 }

@@ -33,7 +33,8 @@ async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = 
       phone: '13812345678',
       ...record,
     })
-    save = useOrderSave({ order: () => order, isEleme: false, isCopy: false, refer, times })
+    const settleShop = async () => {}
+    save = useOrderSave({ order: () => order, isEleme: false, isCopy: false, refer, settleShop, times })
     return () => null
   }
   createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))

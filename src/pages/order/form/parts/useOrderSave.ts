@@ -21,6 +21,8 @@ interface Inputs {
   isCopy: boolean
   /** Name of the page that opened the form, where it gives one. */
   refer?: string
+  /** `settle` of `useFormShop()`. */
+  settleShop: () => Promise<void>
   /** `timesToSend` of `useExpectTime()`. */
   times: () => { delivery_time: number; delivery_end: number }
 }
@@ -28,7 +30,7 @@ interface Inputs {
 const SAVED = '订单保存成功'
 
 /** Saves the order of the form: `onSubmit(true)` goes on to its couriers. */
-export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
+export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times }: Inputs) {
   const form = useOrderFormStore()
   const router = useRouter()
   const back = useBack()
@@ -89,6 +91,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, times }: Inputs) {
   async function save(isDispatch: boolean) {
     const fault = faultOf(form.getForm, order())
     if (fault) return $toast(fault)
+    await underMask(settleShop)
     const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times() }
     const request = orderRequest(form.getForm, { order: order(), ...choice })
     void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
