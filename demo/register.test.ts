@@ -3,6 +3,7 @@ import { $api } from '@/api'
 import { API_IM } from '@/config/settings'
 import type { SignInReply } from '@/store/session'
 import type { ShopDetail } from '@/types/shop'
+import type { MenuData } from '@/types/my'
 import { service } from '@/utils/service'
 import { bindShop } from './binding'
 import { customerWrites } from './chats'
@@ -73,6 +74,9 @@ test('a newcomer finds no records that others made', async () => {
   await call('/register/completeShop/', place)
   expect(invoicesOf(merchant)).toEqual([])
   expect(await call('/account/deviceHistory/')).toHaveLength(1)
+  expect(await call('/merchant/getChainMerchantList/')).toMatchObject({ data: [] })
+  const { task_center } = await call<MenuData>('/merchant/menuData/')
+  expect(task_center).toMatchObject([{ flag: 'monitor', status: 1 }])
   bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
   const { category_name } = showOnlineShop(merchant, merchant.channels[0]!)
   expect(category_name).toBe('咖啡饮品')

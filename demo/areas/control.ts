@@ -45,7 +45,7 @@ const providerNumbers = [
   ['蜂鸟配送、UU跑腿和邻趣的验证码', `${smsCode}，先点击“获取验证码”`],
   ['已有配送账号、不能再注册的手机号', clients.join('、')],
 ]
-const printerNumbers = [['已被其他商户绑定的打印机编号', '93110011']]
+const printerNumbers = [['打印机编号', '93110011 已被其他商户绑定，其他任意编号都可以添加']]
 
 /** The labels of scan boxes that "demo" has not bound at the start. */
 const labelCodes = () =>
@@ -274,6 +274,7 @@ export default area(({ app }, world) => {
       '演示开关',
       `<p>${html`当前商户：${merchant.name}`}</p>
       ${others.join('')}
+      <p>登录和注册的短信验证码：${smsCode}</p>
       <h2>订单</h2>
       ${own('来一个新订单', 'order')}
       ${own('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}

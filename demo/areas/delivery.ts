@@ -13,20 +13,23 @@ import { ownDelivery } from '../seed/logistics'
 import { seedFrequentRiders } from '../seed/riders'
 import { area, type Call } from '../service'
 import { accountsOf, yuan } from '../wallets'
+import type { Merchant } from '../world'
 
 const ordersOf = (call: Call) => (call.fields.ids ?? '').split(',').map((id) => orderOf(call, id))
 
 /** A provider whose couriers bring what they have picked up. */
 const KEEPS_GOODS = 'bingex'
 
-const seedRemarks = () => ({
-  saved: [
-    '易碎品，请轻拿轻放',
-    '蛋糕请平放',
-    '请联系门店取货',
-    '到店报尾号',
-    '蛋糕易碎，全程平放不要倾斜，到楼下后先联系顾客，联系不上请打门店电话，不要放在快递柜',
-  ],
+const seedRemarks = ({ shops }: Merchant) => ({
+  saved: !shops.length
+    ? []
+    : [
+        '易碎品，请轻拿轻放',
+        '蛋糕请平放',
+        '请联系门店取货',
+        '到店报尾号',
+        '蛋糕易碎，全程平放不要倾斜，到楼下后先联系顾客，联系不上请打门店电话，不要放在快递柜',
+      ],
   usual: '',
 })
 

@@ -1,4 +1,5 @@
 import type { DeliveryAccounts, MenuData } from '@/types/my'
+import { isOnTarget } from '../monitor'
 import { picture } from '../picture'
 import { pageOf } from '../reply'
 import { maySeeBills } from '../rights'
@@ -32,6 +33,7 @@ export default area(({ main, static: files }, world) => {
   main.post('/merchant/getChainMerchantList/', ({ fields, account }) => {
     const { keyword = '', brand_id } = fields
     const brand = brands.find(({ id }) => id === brand_id)?.name
+    if (!account.is_chain) return pageOf([], fields)
     const chain = world.merchants.filter(({ accounts }) => accounts[0]!.chain_id === account.chain_id)
     const own = chain.map(({ name, info, shops: [shop] }) => ({
       merchant_id: info.id,
@@ -49,7 +51,8 @@ export default area(({ main, static: files }, world) => {
     picture({ text: context.req.param('text')!, width: 710, height: 180 }),
   )
 
-  main.post('/merchant/menuData/', ({ merchant, origin }): MenuData => {
+  main.post('/merchant/menuData/', (call): MenuData => {
+    const { merchant, origin } = call
     const site = `${origin}/demo/site`
     const isFlorist = merchant.info.category === 'xianhua'
     const banner = (id: number, text: string, url: string) => ({
@@ -66,7 +69,7 @@ export default area(({ main, static: files }, world) => {
         banner(2, '高峰不积压：看看同行怎么做', `${site}/help/topic/`),
       ],
       customer_type: merchant.info.customer_type,
-      task_center: [{ flag: 'monitor', link: '/monitor/channel', status: 0 }],
+      task_center: [{ flag: 'monitor', link: '/monitor/channel', status: isOnTarget(call) ? 1 : 0 }],
       invite_register: { show: 1, url: `${site}/help/page/?id=35` },
       invite_active: { show: isFlorist ? 0 : 1, name: '', url: `${site}/help/page/?id=35` },
       privacy_mobile_auth: { is_show: 1, path: `${site}/help/page/?id=57` },

@@ -80,7 +80,7 @@ export function contentOf(merchant: Merchant, random: Random, word: string, orde
 
 export const text = (msg_content: string) => ({ msg_type: IM_MSG_TYPE_TEXT, msg_content })
 
-const seedSetting = (): ImSetting => ({
+const seedSetting = (account_nickname: string): ImSetting => ({
   new_user_msg_remind: 1,
   no_reply_remind_1: 1,
   no_reply_remind_3: 1,
@@ -89,7 +89,7 @@ const seedSetting = (): ImSetting => ({
   auto_reply_tpl: '您好，店铺正在忙碌中，看到消息会第一时间回复您',
   scene_auto_reply: 0,
   scene_auto_reply_tpl: '您好，已收到您的紧急消息，正在加急处理',
-  account_nickname: '客服小青',
+  account_nickname,
 })
 
 export const defaultReplies = {
@@ -145,13 +145,14 @@ const notices: Record<string, NoticeContent[]> = {
 /** Chats of the last weeks: the newest wait for an answer, older ones were settled, some by the machine. */
 export function seedChats(merchant: Merchant, random: Random): Chats {
   const number = Number(merchant.info.id)
+  const isNewcomer = !merchant.shops.length
   const chats: Chats = {
     list: [],
     lastChat: number * 10_000,
     lastMessage: number * 1_000_000,
     lastReply: ownReplies.length,
-    setting: seedSetting(),
-    replies: ownReplies.map((content, index) => ({ id: index + 1, content })),
+    setting: seedSetting(isNewcomer ? '客服' : '客服小青'),
+    replies: isNewcomer ? [] : ownReplies.map((content, index) => ({ id: index + 1, content })),
     areSilent: false,
   }
   const serving = merchant.channels.filter(({ shop_id }) => shop_id)

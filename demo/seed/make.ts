@@ -13,8 +13,10 @@ export function seedMake(merchant: Merchant, random: Random) {
   const ids = makers.map(({ id }) => String(id))
   const levels: DemoLevel[] = [
     { id: 1, name: '普通制作员', most: 0, dearest: 0, isFixed: true, staff: ids.slice(1) },
-    { id: 2, name: '高级裱花师', most: 5, dearest: 80_000, staff: ids.slice(0, 1) },
   ]
+  if (merchant.shops.length) {
+    levels.push({ id: 2, name: '高级裱花师', most: 5, dearest: 80_000, staff: ids.slice(0, 1) })
+  }
   const rules: Record<number, PayRule> = {
     1: { all: 500, levels: { 1: 400, 2: 800 } },
     2: { all: 5, levels: { 1: 4, 2: 8 } },
