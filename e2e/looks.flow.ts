@@ -1,0 +1,47 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { flow, superAdmin } from './harness'
+
+/** What can't be read whole: hints longer than their field, buttons whose words break or leave the screen. */
+const cutTexts = (page: Page) =>
+  page.evaluate(() => {
+    const pen = document.createElement('canvas').getContext('2d')!
+    const fields = [...document.querySelectorAll<HTMLInputElement>('input[placeholder]')]
+    const hints = fields.filter((field) => {
+      pen.font = getComputedStyle(field).font
+      return field.clientWidth && pen.measureText(field.placeholder).width > field.clientWidth + 1
+    })
+    const words = document.createRange()
+    const buttons = [...document.querySelectorAll<HTMLElement>('.btn')].filter((button) => {
+      words.selectNodeContents(button)
+      const { height, right } = words.getBoundingClientRect()
+      return right > innerWidth || height > 2 * Number.parseFloat(getComputedStyle(button).fontSize)
+    })
+    return [...hints.map(({ placeholder }) => placeholder), ...buttons.map(({ innerText }) => innerText)]
+  })
+
+const phones = [
+  { name: 'a small phone', viewport: { width: 320, height: 568 }, text: 16 },
+  { name: 'a large text size', viewport: { width: 390, height: 844 }, text: 21 },
+]
+
+flow.for(phones)('all can be read on $name', async ({ viewport, text }, { open, service }) => {
+  const [order] = service.world.merchants[0]!.orders
+  const screens = {
+    '/wallet': '流水明细',
+    '/account/form': '登录密码',
+    '/order/form': '预定人',
+    [`/order/detail?orderId=${order!.id}`]: '更多',
+  }
+  for (const [path, shown] of Object.entries(screens)) {
+    const page = await open({ as: superAdmin, path, context: { viewport } })
+    const browser = await page.context().newCDPSession(page)
+    await browser.send('Page.setFontSizes', { fontSizes: { standard: text } })
+    await page.getByText(shown, { exact: true }).first().waitFor()
+    const root = await page.evaluate(() => getComputedStyle(document.documentElement).fontSize)
+    expect(root).toBe(`${text * 1.25}px`)
+    await expect.poll(() => cutTexts(page), { message: path }).toEqual([])
+    // The phone's own views begin right below it.
+    expect((await page.locator('.qvr-navbar').first().boundingBox())!.height).toBe(50)
+  }
+})
