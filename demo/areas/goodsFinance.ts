@@ -24,6 +24,9 @@ function earning({ merchant, account }: Call) {
   return orders.filter(({ status }) => status !== 'cancel' && status !== 'delete')
 }
 
+/** What bills are made of: orders that still run may yet be cancelled. */
+const billed = (call: Call) => earning(call).filter(({ status }) => status === 'done')
+
 /** Those of the period that a call names. */
 function inPeriod(call: Call) {
   const { type, start_time = '', end_time = '' } = call.fields
@@ -34,7 +37,7 @@ function inPeriod(call: Call) {
     9999: start_time,
   }
   const first = from[type ?? ''] ?? ''
-  return earning(call).filter(
+  return billed(call).filter(
     (order) => dayOf(order) >= first && (type !== '9999' || dayOf(order) <= end_time),
   )
 }
@@ -76,7 +79,7 @@ export default area(({ goods }) => {
   })
   goods.post('/order/detail/', (call) => {
     const { fields } = call
-    const orders = found(billsOf(earning(call)).get(fields.id ?? ''), '账单不存在')
+    const orders = found(billsOf(billed(call)).get(fields.id ?? ''), '账单不存在')
     return pageOf(orders, { page: fields.page, count: fields.pagesize }, 20).data.map((order) => ({
       source_order_id: sourceId(order),
       pay_time: stamp(order.ctime),
