@@ -2,6 +2,7 @@ import { getCurrentInstance, inject, onActivated, shallowRef, watch } from 'vue'
 import {
   matchedRouteKey,
   useRoute,
+  useRouter,
   type LocationQueryRaw,
   type RouteLocationNormalizedLoaded,
   type RouteLocationRaw,
@@ -72,7 +73,8 @@ export function usePageInput<T extends object>() {
     // A page left behind, or kept alive, must not take over the next page's input.
     if (!own || route.matched.includes(own)) input.value = read()
   }
-  watch(() => route.fullPath, refresh)
+  // Two pages can have the same address, and yet be given different records.
+  watch(useRouter().currentRoute, refresh)
   if (getCurrentInstance()) onActivated(refresh)
   return input
 }

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, ref } from 'vue'
-import { useRouter } from 'vue-router'
+import { onBeforeRouteUpdate, useRouter } from 'vue-router'
 import { withEntered } from '@/components/stock/useChosen'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
@@ -71,6 +71,9 @@ export function useLines() {
     const question = { title: '选择供应商', itemData, value: line.supplier_id, zIndex: level.sheet }
     enter(line, { supplier_id: (await pickOne(question)).key })
   }
+
+  // What was looked up has led to this page once more, with all lines: a step back to itself would seem dead.
+  onBeforeRouteUpdate(() => router.back())
 
   const steps = { location: 2, supplierForm: Number(history.state?.position) - Number(from) || 2 }
   const back = useBack(page_type ? steps[page_type] : 3)
