@@ -129,6 +129,9 @@ function importFiles(): Plugin {
   }
 }
 
+/** The client's build and that of its worker wait for each other, which would be taken for slowness. */
+const checks = { bundlerTimings: false }
+
 export default defineConfig(({ isSsrBuild }) => ({
   base: './',
   define: { __VUE_OPTIONS_API__: 'false' },
@@ -155,12 +158,12 @@ export default defineConfig(({ isSsrBuild }) => ({
       resolveDependencies: (file, files, { hostType }) =>
         hostType === 'js' && !files.length ? [file] : files,
     },
-    rolldownOptions: isSsrBuild
-      ? {}
-      : { output: { codeSplitting: { groups: [...firstLoad, ...messages, shared] } } },
+    rolldownOptions: {
+      checks,
+      output: isSsrBuild ? {} : { codeSplitting: { groups: [...firstLoad, ...messages, shared] } },
+    },
   },
-  // A worker's build goes on beside the client's: what is measured there is how long it waits, not how slow it is.
-  worker: { rolldownOptions: { checks: { bundlerTimings: false } } },
+  worker: { rolldownOptions: { checks } },
   server: { host: process.env.HOST || undefined, port, strictPort: true, watch: { ignored: ['**/dist/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
 }))
