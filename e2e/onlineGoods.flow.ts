@@ -180,7 +180,7 @@ flow(
     await expect.poll(() => [second!.sale_status, third!.sale_status]).toEqual([0, 0])
 
     const own = page.locator('.goods-card').first()
-    const name = await own.locator('h3').innerText()
+    const name = await own.locator('h2').innerText()
     const shown = () => goodsOf(service).find((each) => each.name === name)!.thumb
     const before = shown()
     service.world.faults.push({ path: '/upload/image/', delay: 2000, times: 1 })

@@ -12,6 +12,7 @@ import { eventBus } from '@/utils/eventBus'
 import { PerformanceMonitor } from '@/utils/metric'
 import { service } from '@/utils/service'
 import { afterPaint } from '@/utils/timing'
+import { tapByKey } from './keys'
 import { usePush } from './push'
 
 /** What the root view does once the first page stands: it announces the phone and begins to listen. */
@@ -20,6 +21,7 @@ export function startShell() {
   const { runtime, push } = platform
   const app = useAppStore()
 
+  tapByKey()
   runtime.clearBadge()
   runtime.onPause(() => eventBus.$emit('appPause'))
   runtime.onResume(() => {
