@@ -65,6 +65,10 @@ const isReserved = (merchant: Merchant, order: DemoOrder) =>
 const isForLater = (merchant: Merchant, order: DemoOrder) =>
   isOn(merchant, 'show_delivery_order') && dayjs.unix(order.delivery_time).isAfter(dayjs(), 'day')
 
+/** Nobody waits for the merchant any more. */
+const isOver = (order: DemoOrder) =>
+  ['done', 'delete'].includes(order.status) || (order.status === 'cancel' && !awaitsAnswer(order))
+
 type Rule = (order: DemoOrder, merchant: Merchant) => boolean
 const inStatus =
   (status: string): Rule =>
@@ -86,11 +90,11 @@ const tabs: Record<string, Rule> = {
   delivering: inStatus('delivering'),
   expect: inStatus('expect'),
   cancel: awaitsAnswer,
-  remind: (order) => order.remind.at(-1)?.status === 0 && order.status !== 'done',
+  remind: (order) => order.remind.at(-1)?.status === 0 && !isOver(order),
   meal: (order, merchant) => offers(merchant, order).meal && !order.meal_status,
   media: (order, merchant) => offers(merchant, order).photos && order.media_update_times === 0,
   card: (order) => !!order.extra[1] && ['created', 'confirm'].includes(order.status),
-  audit: (order) => order.other_type === 'audit' && !order.is_audit,
+  audit: (order) => order.other_type === 'audit' && !order.is_audit && !isOver(order),
   done: inStatus('done'),
   delete: inStatus('delete'),
 }

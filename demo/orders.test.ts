@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { OrderStatus } from '@/types/order'
+import { tabOrders } from './orderList'
 import * as life from './orders'
 import { createRandom } from './random'
 import { Refusal } from './reply'
@@ -33,6 +34,7 @@ const steps = {
   delete: () => life.deleteOrder(merchant, order),
 }
 type Step = keyof typeof steps
+const requestCancel = () => life.requestCancel(merchant, order, { reason: '不想要了' })
 
 test.each<[status: OrderStatus, road: Step[], allowed: Step[]]>([
   ['created', [], ['confirm', 'delete']],
@@ -74,6 +76,18 @@ test.each([
   expect(push.mock.calls).toEqual([[expect.objectContaining({ event, msg: expect.stringMatching('新的') })]])
   expect(order.status).toBe(status)
   push.mockRestore()
+})
+
+test('a reminder waits for an answer until its order is done or called off', () => {
+  const waits = () => tabOrders(merchant, [order], 'remind').length > 0
+  for (const end of [steps.finish, steps.delete, () => (requestCancel(), steps.agree())]) {
+    receive()
+    for (const step of [steps.confirm, steps.dispatch, steps.accept, steps.pickUp]) step()
+    life.remindOrder(merchant, order)
+    expect(waits()).toBe(true)
+    end()
+    expect(waits()).toBe(false)
+  }
 })
 
 test('a meal is reported once, and not before its time', () => {
