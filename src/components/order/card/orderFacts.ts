@@ -12,11 +12,8 @@ export const isExtraOrder = ({ delivery_type }: Pick<Order, 'delivery_type'>) =>
 export const isDoneManually = ({ delivery }: Pick<Order, 'delivery'>) =>
   ['other', 'oneself'].includes(delivery?.logistic_tag ?? '')
 
-/** Fen as yuan: whole ones without decimals, else with two. */
-export const balancePrice = (fen: number | string) => {
-  const yuan = (Number(fen) || 0) / 100
-  return Number.isInteger(yuan) ? String(yuan) : yuan.toFixed(2)
-}
+/** Fen as yuan, always with two decimals: the sums of a list are compared. */
+export const balancePrice = (fen: number | string) => ((Number(fen) || 0) / 100).toFixed(2)
 
 export const deliveryDistance = (metres: number | string) =>
   Number(metres) > 1000 ? `${(Number(metres) / 1000).toFixed(1)}km` : `${metres}m`
