@@ -1,5 +1,5 @@
 import { createApp } from 'vue'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createRouter, createWebHashHistory, type Router } from 'vue-router'
 import { isOn, pageInput, usePageInput } from './pageInput'
 
@@ -30,6 +30,19 @@ test('after a reload the texts are left', async () => {
   await router.push(pageInput('detail', { id: 12, isNew: false, order: {} }))
   history.replaceState({ ...history.state, pageInput: 'of the run before' }, '')
   expect(input()).toEqual({ id: '12', isNew: 'false' })
+})
+
+test('a step back between pages of the same address brings the former record', async () => {
+  const [first, second] = [{ note: 'first' }, { note: 'second' }]
+  await router.push(pageInput('detail', { id: 12, order: first }))
+  await router.push('/my')
+  await router.replace(pageInput('detail', { id: 12, order: second }))
+  const shown = createApp({})
+    .use(router)
+    .runWithContext(usePageInput<{ order: object }>)
+  expect(shown.value.order).toBe(second)
+  router.back()
+  await vi.waitFor(() => expect(shown.value.order).toBe(first))
 })
 
 test('an input belongs to the page that it was made for', async () => {

@@ -34,10 +34,13 @@ export interface ShownLine extends StockOrderLine {
   unit_price: number
 }
 
+/** In yuan, to the fen. Below one yuan three digits count, or 200 bags at 0.045 would come to 8 yuan in place of 9. */
+const roundPrice = (price: number) => Number(price < 1 ? price.toPrecision(3) : price.toFixed(2))
+
 function showLine(line: StockOrderLine): ShownLine {
   const amount = toYuan(line.amount || 0)
   const number = Number(line.number)
-  return { ...line, amount, unit_price: number ? Number((amount / number).toFixed(2)) : 0 }
+  return { ...line, amount, unit_price: number ? roundPrice(amount / number) : 0 }
 }
 
 /** What a line comes to at its rounded price. */
