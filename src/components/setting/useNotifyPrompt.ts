@@ -21,6 +21,7 @@ export async function checkNotifications(index: string) {
   await openSheet<void>((sheet) => ({
     component: () => import('./OpenNotifications.vue'),
     events: { confirm: () => sheet.answer(), close: () => sheet.close() },
+    title: '开通通知权限',
     showHeader: false,
     zIndex: level.drawer,
   }))
