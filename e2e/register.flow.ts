@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { bindShop } from '../demo/binding'
+import { chatsOf, customerWrites } from '../demo/chats'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
@@ -99,6 +101,73 @@ flow('a sign-up that was left is taken up again; no way back leads into it', asy
   await page.goBack().catch(() => {})
   expect(page.url()).not.toMatch(/login|register/)
 })
+
+flow(
+  'who skips the sign-up gets an order by hand to a courier, and answers a customer',
+  async ({ open, service }) => {
+    const page = await open()
+    await signUp(page)
+    await page.goBack()
+    await tapButton(page, '确认跳过')
+    await page.getByText('暂无订单').waitFor()
+    await pause(page)
+    await tapButton(page, '更多操作')
+    await pause(page)
+    await page.getByRole('menuitem', { name: '创建订单' }).tap()
+    await fill(page, '填写收货人姓名', '王小明')
+    await fill(page, '填写收货人手机号', '13800138000')
+    await pause(page)
+    await tap(page, '选择发货门店')
+    await pause(page)
+    await tapButton(page, '添加门店')
+    await fill(page, '请输入门店名称', '小满茶铺')
+    await fill(page, '请输入手机号码', '13912340000')
+    await pause(page)
+    await tap(page, '请输入店铺地址')
+    await tap(page, '北京图书馆')
+    await pause(page)
+    await tapButton(page, '保存')
+    await title(page, '发货门店管理')
+    await pause(page)
+    await tapButton(page, '返回')
+    await tap(page, '选择地址')
+    await tap(page, '北京百货大楼')
+    await pause(page)
+    await tapButton(page, '保存并发单')
+
+    // No provider is bound: the service books its own for whoever agrees and pays.
+    await page.getByRole('checkbox', { name: '达达秒送' }).tap()
+    await page.getByRole('alertdialog').getByRole('checkbox').tap()
+    await tapButton(page, '确认开通')
+    await page.getByText('聚合配送余额不足').waitFor()
+    await pause(page)
+    await tapButton(page, '去充值')
+    await title(page, '聚合送钱包')
+    await pause(page)
+    await tapButton(page, '去充值')
+    await agree(page, '确认支付')
+    await page.frameLocator('iframe').getByText('已向“聚合送钱包”充值').waitFor()
+    await tapButton(page, '关闭')
+    await page.getByText('¥100.00').waitFor()
+    await pause(page)
+    await tapButton(page, '返回')
+    await pause(page)
+    await tapButton(page, '立即配送')
+    await page.getByText('配送下单成功').waitFor()
+    const merchant = newcomer(service)
+    expect(merchant.orders).toMatchObject([{ is_hand: 1, deliveries: [{ logistic_tag: 'dada' }] }])
+
+    bindShop(service.world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
+    const { user_id } = customerWrites(merchant, { content: '在吗' })
+    await tapButton(page, '1 消息')
+    await tap(page, '在吗')
+    await pause(page)
+    await fill(page, '输入消息', '您好')
+    await tapButton(page, '发送')
+    await page.getByRole('article').getByText('您好').waitFor()
+    expect(chatsOf(merchant).find(({ about }) => about.user_id === user_id)).toMatchObject({ is_reply: 1 })
+  },
+)
 
 flow('to a newcomer every entry of the client opens', async ({ open, service }) => {
   service.world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })
