@@ -311,6 +311,13 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
     return figures
   }
 
+  /** The least of three: on a busy machine files that follow the first paint may be counted. */
+  async function sizeOf(screen: FirstScreen) {
+    const sizes = []
+    for (let run = 0; run < 3; run++) sizes.push((await look(screen)).size)
+    return Math.min(...sizes)
+  }
+
   /** In pairs: a busy machine holds up both alike. */
   async function compare(screen: FirstScreen) {
     const url = `${service.url}/bare.html`
@@ -332,7 +339,7 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
   for (const screen of firstScreens) {
     screen.setUp?.(service.world.merchants[0]!)
     console.info(`\n${screen.name}`)
-    print((await look(screen)).size, 'kB of JavaScript and CSS', screen.maxSize)
+    print(await sizeOf(screen), 'kB of JavaScript and CSS', screen.maxSize)
     if (!onlySizes) await compare(screen)
   }
 
