@@ -15,7 +15,7 @@ test('what follows belongs to the question that was asked, whatever is typed mea
   )
   keyword.value = '蛋糕'
   await nextTick()
-  void find(keyword.value)
+  await find(keyword.value)
   expect(isAsked.value).toBe(true)
   keyword.value = ''
   await nextTick()
@@ -24,18 +24,32 @@ test('what follows belongs to the question that was asked, whatever is typed mea
   expect(asked).toEqual(['蛋糕 1', '蛋糕 2', '蛋糕 3'])
 })
 
-test('a refused question leaves what was found before, and without that the prompt', async () => {
-  const { isAsked, list, find } = useFoundGoods<string>(async (_page, question) => {
+test('a refused question leaves what was found before as it was, and without that the prompt', async () => {
+  const { isAsked, list, find } = useFoundGoods<string>(async (page, question) => {
     if (question === '!') throw { errno: 2, message: '条码不正确' }
-    return { rows: [{ id: question }] as GoodsItem[], isLast: true }
+    return { rows: [{ id: `${question} ${page}` }] as GoodsItem[], isLast: page === 3 }
   })
+  const found = () => list.rows.value.map(({ id }) => id)
   await find('!')
   expect([toast.value?.text, isAsked.value]).toEqual(['条码不正确', false])
   await find('蛋糕')
-  await find('!')
-  expect(isAsked.value).toBe(true)
-  expect(list.rows.value).toEqual([{ id: '蛋糕' }])
-  // Read again, it is still that.
+  await list.next()
+  await Promise.all([find('!'), find('!')])
+  expect([isAsked.value, found()]).toEqual([true, ['蛋糕 1', '蛋糕 2']])
+  // Scrolled on or read again, it is still that.
+  await list.next()
   await list.renew()
-  expect(list.rows.value).toEqual([{ id: '蛋糕' }])
+  expect(found()).toEqual(['蛋糕 1', '蛋糕 2', '蛋糕 3'])
+  await find('可颂')
+  expect(found()).toEqual(['可颂 1'])
+})
+
+test('what comes once the field is emptied is not shown', async () => {
+  const { keyword, isAsked, find } = useFoundGoods<string>(async () => ({ rows: [], isLast: true }))
+  keyword.value = '蛋糕'
+  await nextTick()
+  const answer = find(keyword.value)
+  keyword.value = ''
+  await answer
+  expect(isAsked.value).toBe(false)
 })

@@ -1,8 +1,10 @@
 import { ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { showFailure } from '@/api'
 import { useFresh } from '@/composables/useFresh'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 import type { GoodsItem } from '@/types/goods'
+import { underMask } from '@/utils/toast'
 
 /** Goods that are looked up, for `FoundGoods`: what is typed, and what was found for the last question. */
 export function useFoundGoods<Question, Row extends Pick<GoodsItem, 'id'> = GoodsItem>(
@@ -12,29 +14,32 @@ export function useFoundGoods<Question, Row extends Pick<GoodsItem, 'id'> = Good
   const keyword = ref('')
   /** What was found is on show, until the field is emptied. */
   const isAsked = ref(false)
-  let question: Question
-  const list = usePagedList<{ rows: Row[]; isLast: boolean }>((page) => getPage(page, question), {
-    isFree: true,
-    ...options,
-  })
+  /** What was asked last, unless the field has been emptied since. */
+  let newest: Question | undefined
+  /** Of the question whose answer is on show. */
+  let pageOf: (page: number) => Promise<Page<Row>>
+  const list = usePagedList((page) => pageOf(page), { isFree: true, ...options })
   // It waits behind the form in which one of them is changed.
   useFresh(() => isAsked.value && list.renew())
 
-  /** What was found before stays until there is an answer: a refused code is no reason to lose it. */
+  /** Until there is an answer the former one stays as it is: a refused code is no reason to lose it. */
   async function find(asked: Question) {
-    const former = question
-    question = asked
-    if (!isAsked.value) list.clear()
-    isAsked.value = !!asked
-    const hasCome = await list.reload()
-    // Another question, or an emptied field, has come in between.
-    if (hasCome || question !== asked || !isAsked.value) return
-    question = former
-    isAsked.value = list.rows.value.length > 0
+    newest = asked
+    try {
+      const answer = [await underMask(() => getPage(1, asked))]
+      if (newest !== asked) return
+      pageOf = async (page) => answer.pop() ?? getPage(page, asked)
+      isAsked.value = !!asked
+      await list.restart()
+    } catch (error) {
+      if (newest === asked) showFailure(error)
+    }
   }
 
   watch(keyword, (text) => {
-    if (!text) isAsked.value = false
+    if (text) return
+    newest = undefined
+    isAsked.value = false
   })
 
   return { keyword, isAsked, list, find }
