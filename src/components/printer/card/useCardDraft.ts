@@ -18,7 +18,7 @@ const newDraft = () => ({
 })
 export type CardDraft = ReturnType<typeof newDraft>
 
-/** Of the card that was left last. */
+/** Of the card that was opened last, until somebody is done with it. */
 let kept: { of: string; draft: CardDraft } | undefined
 onMerchantEnd(() => (kept = undefined))
 
@@ -27,18 +27,13 @@ onMerchantEnd(() => (kept = undefined))
  * Whoever steps back is done with it.
  */
 export function useCardDraft(of: string) {
-  const draft = kept?.of === of ? kept.draft : newDraft()
-  kept = undefined
-  const isHere = onThisPage()
-  let isOver = false
-  onScopeDispose(() => {
-    if (!isOver && !isHere()) kept = { of, draft }
-  })
-
-  /** It has been printed, which may be answered late. */
-  function end() {
-    isOver = true
+  if (kept?.of !== of) kept = { of, draft: newDraft() }
+  const { draft } = kept
+  /** It may have been printed, which can be answered late. */
+  const end = () => {
     if (kept?.draft === draft) kept = undefined
   }
+  const isHere = onThisPage()
+  onScopeDispose(() => isHere() && end())
   return { draft, end }
 }

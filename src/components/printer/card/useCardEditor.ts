@@ -32,7 +32,8 @@ export interface CardPreviewProps {
 /** How the merchant's greeting cards are laid out, and an order's card on its way to the printer. */
 export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close: () => void) {
   const printer = usePrinterStore()
-  const { draft, end } = useCardDraft(`${props.mode} ${props.orderId}`)
+  // The customer may have other words by now.
+  const { draft, end } = useCardDraft(JSON.stringify([props.mode, props.orderId, props.data]))
   const { form, number } = draft
 
   const area = useTemplateRef<HTMLElement>('area')

@@ -1,0 +1,36 @@
+import { effectScope } from 'vue'
+import { expect, test } from 'vitest'
+import { forgetMerchant } from '@/store/merchant'
+import { changePage } from '@/utils/layers'
+import { useCardDraft } from './useCardDraft'
+
+const show = (key: string) => changePage({ key, isBrowser: false })
+
+/** Opens a card, writes "4" copies on it, and leaves it as `leave` says. Gives what is written when it is opened again. */
+function reopen(leave: () => void, of = '1') {
+  show('list')
+  const scope = effectScope()
+  const { draft, end } = scope.run(() => useCardDraft('1'))!
+  draft.number.value = 4
+  leave()
+  scope.stop()
+  const next = effectScope()
+  const { number } = next.run(() => useCardDraft(of))!.draft
+  show('list')
+  next.stop()
+  end()
+  return number.value
+}
+
+test('a card waits for who looks at another page, not for who steps back or signs out', () => {
+  const look = () => show('order')
+  expect(reopen(look)).toBe(4)
+  expect(reopen(look, '2')).toBe(1)
+  expect(reopen(() => {})).toBe(1)
+  expect(
+    reopen(() => {
+      forgetMerchant()
+      show('login')
+    }),
+  ).toBe(1)
+})
