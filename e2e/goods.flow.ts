@@ -153,6 +153,10 @@ flow('a store without rights can begin no goods, and opens no page of the head o
   await page.getByText('该门店不能创建商品').waitFor()
   const quotes = await open({ as: clerk, path: '/goods/storeGoods' })
   await quotes.getByText('暂无权限').waitFor()
+  // Nor what orders earn, for those who may not see amounts.
+  await pause(page)
+  await page.locator('.tools').getByText('商户对账').tap()
+  await page.getByText('暂无权限').waitFor()
 })
 
 flow('rights that were lost on the way are asked for again', async ({ open, service }) => {

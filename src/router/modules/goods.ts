@@ -20,9 +20,13 @@ export default [
     name: 'onlineSearch',
     component: page('goods/goods/onlineGoods/search'),
   },
-  { path: '/Finance', name: 'Finance', component: page('goods/goods/list/Finance', 'isPriced') },
-  { path: '/balance', name: 'balance', component: page('goods/goods/list/balance', 'isPriced') },
-  { path: '/billDetails', name: 'billDetails', component: page('goods/goods/list/billDetails', 'isPriced') },
+  { path: '/Finance', name: 'Finance', component: page('goods/goods/list/Finance', 'seesIncome') },
+  { path: '/balance', name: 'balance', component: page('goods/goods/list/balance', 'seesIncome') },
+  {
+    path: '/billDetails',
+    name: 'billDetails',
+    component: page('goods/goods/list/billDetails', 'seesIncome'),
+  },
   // Goods form and SKUs
   { path: '/goods/form', name: 'goodsForm', component: page('goods/goods/form/index') },
   { path: '/goods/form/sku', name: 'goodsFormSku', component: page('goods/goods/form/sku', 'goodsForm') },
