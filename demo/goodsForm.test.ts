@@ -9,7 +9,7 @@ import { useGoodsForm, type GoodsFormInput } from '@/pages/goods/goods/form/part
 import { usePlatform } from '@/pages/goods/goods/form/parts/usePlatforms'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { wait } from '@/utils/timing'
-import { catalogueOf } from './goods'
+import { catalogueOf, controlsOf } from './goods'
 import { newSku } from './seed/goodsCatalogue'
 import { startDemo } from './testing'
 
@@ -105,6 +105,15 @@ test('a save takes back nothing that somebody else has changed meanwhile', async
   expect(goods.skus.map(({ price }) => price)).toEqual(prices)
   // Whoever changes them next begins with these.
   expect(goods.skus.map(({ origin_price }) => origin_price)).toEqual(prices)
+})
+
+test("the head office's new price holds at once, also while a store's waits", async () => {
+  const world = await startDemo()
+  const { goods } = controlsOf(world.merchants[0]!).quotes.find(({ is_check }) => is_check === '0')!
+  const { form } = await open({ id: goods.id })
+  form.skus[0]!.price = '55'
+  await useGoodsFormStore().goodsSubmit(fieldsToSend(form))
+  expect(goods.skus[0]).toMatchObject({ price: '55', origin_price: '55' })
 })
 
 test('a goods that is to go to a shop given up meanwhile is refused, not saved and published nowhere', async () => {

@@ -145,21 +145,21 @@ function saveGoods(call: Call) {
   const others = goods.skus.filter(({ id }) => !byId(sent).has(String(id)))
   if (meant.some(({ id }) => !known.has(String(id)))) needRight(call, 'power_skus')
   const prices = new Map<number, string>()
+  for (const { id, price } of meant) {
+    const stored = known.get(String(id))
+    if (stored && Number(price) !== Number(loaded.get(String(id))?.price ?? stored.price))
+      prices.set(stored.id, String(price))
+  }
+  if (prices.size) askForPrices(call, goods, prices)
   let next = Math.max(...goods.skus.map((sku) => sku.id))
   const kept = meant.map((sku) => {
     const stored = known.get(String(sku.id))
     if (!stored) return { ...sku, id: ++next, origin_price: sku.price }
+    // Prices are those that hold by now: a store's new ones may have to wait.
     const { id, price, origin_price, act_source_id } = stored
-    if (Number(sku.price) !== Number(loaded.get(String(id))?.price ?? price))
-      prices.set(id, String(sku.price))
     return { ...sku, id, price, origin_price, act_source_id }
   })
-  if (prices.size) askForPrices(call, goods, prices)
   Object.assign(goods, record, { thumb, skus: [...kept, ...others] })
-  for (const sku of goods.skus) {
-    const price = prices.get(sku.id)
-    if (price && goods.price_status !== '1') Object.assign(sku, { price, origin_price: price })
-  }
   if (['1', '4'].includes(fields.price_status ?? '')) goods.price_status = fields.price_status!
   note(call, goods, '编辑')
   return goods
