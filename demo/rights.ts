@@ -11,7 +11,7 @@ export function needAccess(account: AccountInfo, id: number) {
 export const needProviders = (account: AccountInfo) => needAccess(account, 52)
 
 /** Who sees what orders amount to. */
-export function needMoney({ other_access }: AccountInfo) {
+export function needAmounts({ other_access }: AccountInfo) {
   if (!other_access?.query_order_fee) throw refuse('您没有查看金额的权限')
 }
 

@@ -3,7 +3,7 @@ import type { DemoOrder } from '../orders'
 import { sourceId } from '../orderDetail'
 import { visibleOrders } from '../orderList'
 import { found, pageOf } from '../reply'
-import { needMoney } from '../rights'
+import { needAmounts } from '../rights'
 import { shopWith } from '../shops'
 import { area, type Call } from '../service'
 import { seconds, stamp } from '../time'
@@ -19,7 +19,7 @@ const isSettled = ({ ctime }: DemoOrder) =>
 
 /** What has earned money in the shops of the account, for those who may see amounts. */
 function earning({ merchant, account }: Call) {
-  needMoney(account)
+  needAmounts(account)
   const orders = [false, true].flatMap((isSecond) => visibleOrders(merchant, account, isSecond, {}))
   return orders.filter(({ status }) => status !== 'cancel' && status !== 'delete')
 }
