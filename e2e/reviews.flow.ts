@@ -38,7 +38,14 @@ flow(
     const answered = () => reviews.filter(({ reply }) => reply?.content === text).length
     await page.getByRole('dialog').getByRole('button', { name: '批量回复' }).tap()
     await page.getByText('请输入回复内容').waitFor()
-    await page.getByRole('dialog').getByRole('textbox').fill(text)
+    const field = page.getByRole('dialog').getByRole('textbox')
+    await field.fill(text)
+    // And so does what is written.
+    await lookAtOrder(page, service)
+    await pause(page)
+    await page.goBack()
+    expect(await field.inputValue()).toBe(text)
+    await pause(page)
     const first = await page.locator('.review-card').first().textContent()
     reviews.find(({ reply, content }) => !reply && content && first!.includes(content))!.isGone = true
     await page.getByRole('dialog').getByRole('button', { name: '批量回复' }).tap()
@@ -72,6 +79,6 @@ flow('a reply waits while an order is looked at, and goes out once', async ({ op
   await expect.poll(sent, { timeout: 5000 }).toBe(1)
   await pause(page)
   await page.goBack()
-  await page.locator('.review-card').first().getByText('谢谢您写了这么多').waitFor()
+  await page.locator('.review-card').getByText('谢谢您写了这么多').waitFor()
   expect(page.url()).toMatch(/reviews\/list$/)
 })

@@ -54,7 +54,7 @@ async function open() {
 }
 
 beforeEach(() => {
-  document.body.innerHTML = '<div id="app"></div>'
+  document.body.innerHTML = '<div id="app"></div><div id="page-popup"></div>'
   toast.value = undefined
   service.setReviewReplyCard(review(0))
   pages = [Array.from({ length: 10 }, (_, at) => review(at + 1, at ? '2' : '1')), [review(10), review(11)]]

@@ -66,6 +66,8 @@ export function useBatchReply({ list, root }: Source) {
       }
       const { buttons, beforeClose } = sendButtons(sheet, submit, '批量回复')
       return {
+        // What is half written waits with the page.
+        id: 'page-popup',
         title: '批量回复评论',
         component: QvrTextarea,
         options: {
