@@ -114,14 +114,16 @@ flow('a setting is changed by keyboard, and a guide can be read and passed', asy
   for (let key = 0; key < 10 && !(await isFocused()); key++) await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   const sheet = page.getByRole('dialog', { name: '订单列表送达时间展示' })
+  // The keys no longer reach the row, until the sheet has gone.
+  await expect.poll(() => sheet.evaluate((box) => box === document.activeElement)).toBe(true)
   await sheet.getByRole('option', { name: '展示预计发货时间/下单时长' }).press('Space')
   await sheet.waitFor({ state: 'detached' })
   await row.getByText('展示预计发货时间/下单时长').waitFor()
+  expect(await isFocused()).toBe(true)
 
   const hub = await open({ as: superAdmin, path: '/my', storage: { guideInfo: null } })
   const guide = hub.locator('.guide-overlay')
   await guide.getByText('知道了').waitFor()
-  await guide.focus()
   // Keys are listened to a moment after the first page has come.
   await expect.poll(() => hub.keyboard.press('Enter').then(() => guide.count())).toBe(0)
 })

@@ -26,7 +26,7 @@ async function start(platform: Platform, answers?: Answers) {
 describe('what is drawn', () => {
   const frame =
     '<div style="padding: 5px 10px; border: 1px solid #ff7326; border-radius: 5px; background: var(--qvr-surface); ' +
-    'font-size: 16px; line-height: 1.25; white-space: nowrap;">&lt;b&gt;2 公里</div>'
+    'font-size: var(--qvr-fs-md); line-height: 1.25; white-space: nowrap;">&lt;b&gt;2 公里</div>'
 
   test.each<[Platform, string[][]]>([
     [
@@ -75,7 +75,7 @@ describe('what is drawn', () => {
           'Marker.setZIndex 97',
           'Marker.hide',
           'Label &lt;b&gt;2 公里 {position: 120.5,30, offset: -72,-60}',
-          'Label.setStyle {padding: 5px 10px, border: 1px solid #ff7326, borderRadius: 5px, background: var(--qvr-surface), fontSize: 16px, lineHeight: 1.25, whiteSpace: nowrap}',
+          'Label.setStyle {padding: 5px 10px, border: 1px solid #ff7326, borderRadius: 5px, background: var(--qvr-surface), fontSize: var(--qvr-fs-md), lineHeight: 1.25, whiteSpace: nowrap}',
           'Map.addOverlay Label',
           'Map.setViewport [120.5,30] {margins: [85 20 20 30], zoomFactor: 0}',
           'Map.clearOverlays',

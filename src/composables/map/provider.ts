@@ -152,7 +152,7 @@ export const labelStyle = {
   border: '1px solid #ff7326',
   borderRadius: '5px',
   background: 'var(--qvr-surface)',
-  fontSize: '16px',
+  fontSize: 'var(--qvr-fs-md)',
   lineHeight: '1.25',
   whiteSpace: 'nowrap',
 }
