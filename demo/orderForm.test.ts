@@ -49,6 +49,11 @@ test('a landline may have a dash', async () => {
   expect(merchant.orders.find((order) => order.id === id)).toMatchObject({ phone: '0571-88881234_801' })
 })
 
+test('an order that came without a number can be changed', async () => {
+  const order = merchant.orders.find(({ phone, id }) => !phone && id[0] !== 'e')!
+  expect((await forForm(order.id)).phone).toBeFalsy()
+})
+
 test('an order by hand comes into the list like any other, and can be changed again', async () => {
   const id = await save(typed())
   expect(pushed).toEqual(['created'])

@@ -32,7 +32,7 @@ export function editDetail(merchant: Merchant, order: DemoOrder) {
     ...shown,
     real_name,
     // Here an extension stands behind a comma.
-    phone: shown.phone.replace('_', ','),
+    phone: shown.phone && shown.phone.replace('_', ','),
     delivery_type: delivery_type === TAKE_GOODS ? TAKE_GOODS : is_picker ? SELF_PICKUP : 0,
     delivery_end,
     is_group: bundleOf(merchant, order) ? 1 : order.is_group,

@@ -9,5 +9,7 @@ test.each([
   ['138 0013 80001', '138 0013 8000'],
   ['86-13800138000', '138 0013 8000'],
   ['+86 138-0013-8000', '138 0013 8000'],
+  // As phones copy a contact's number.
+  ['\u202d+86 138 0013 8000\u202c', '138 0013 8000'],
   ['13a', undefined],
 ])('%o is shown as %o', (typed, shown) => expect(groupMobile(typed)).toBe(shown))

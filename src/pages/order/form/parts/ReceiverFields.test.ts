@@ -1,8 +1,8 @@
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { expect, test } from 'vitest'
 import { useOrderFormStore } from '@/store/modules/orderForm'
-import { toast } from '@/utils/toast'
+import { $toast, toast } from '@/utils/toast'
 import ReceiverFields from './ReceiverFields.vue'
 
 const type = (input: HTMLInputElement, text: string) => {
@@ -14,16 +14,20 @@ function paste(input: HTMLInputElement, text: string) {
   input.dispatchEvent(Object.assign(new Event('paste'), { clipboardData }))
 }
 
-/** What the order holds after a change of its number. */
-function afterChange(change: (input: HTMLInputElement) => void) {
+function open() {
   const box = document.createElement('div')
   const app = createApp(ReceiverFields).use(createPinia())
-  const { getForm } = app.runWithContext(() => useOrderFormStore())
-  Object.assign(getForm, { phone: '13800138000', phone_ext: '12' })
+  const { getForm: form } = app.runWithContext(() => useOrderFormStore())
+  Object.assign(form, { phone: '13800138000', phone_ext: '12' })
   app.mount(box)
-  change(box.querySelector<HTMLInputElement>('[aria-label=手机号]')!)
-  app.unmount()
-  return getForm
+  return { form, input: box.querySelector<HTMLInputElement>('[aria-label=手机号]')! }
+}
+
+/** What the order holds after a change of its number. */
+function afterChange(change: (input: HTMLInputElement) => void) {
+  const { form, input } = open()
+  change(input)
+  return form
 }
 
 test.each<[string, (input: HTMLInputElement) => void, string]>([
@@ -45,8 +49,33 @@ test.each([
   expect(after('0571-8888 1234')).toMatchObject({ phone: '057188881234', phone_ext: '' })
 })
 
-test('what is pasted, but is no number, changes nothing and says so', () => {
-  const form = afterChange((input) => paste(input, '文华苑3幢502室'))
+test.each([
+  ['pasted', paste, '文华苑3幢502室'],
+  ['put there by the keyboard', type, '文华苑'],
+  ['typed with a digit too many', type, '138001380001'],
+])('what is %s, but is no number, changes nothing and says so', async (_how, put, text) => {
+  $toast.close()
+  const { form, input } = open()
+  put(input, text)
+  await nextTick()
+  await nextTick()
   expect(form).toMatchObject({ phone: '13800138000', phone_ext: '12' })
-  expect(toast.value?.text).toBe('请检查手机号格式')
+  expect([input.value, toast.value?.text]).toEqual(['13800138000', '请检查手机号格式'])
+})
+
+test('a masked number is typed over digit by digit', () => {
+  const { form, input } = open()
+  form.phone = '138****8000'
+  for (const text of ['138****800', '138****8001', '138', '1380']) type(input, text)
+  expect(form.phone).toBe('1380')
+})
+
+test('a number that comes from the service stays as it is', async () => {
+  const { form } = open()
+  const given = { phone: '0571-88881234', phone_extend: '139****9000,12' }
+  for (const numbers of [given, { ...given, phone_extend: '13900139000,12' }]) {
+    Object.assign(form, numbers)
+    await nextTick()
+    expect(form).toMatchObject(numbers)
+  }
 })

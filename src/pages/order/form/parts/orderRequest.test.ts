@@ -49,8 +49,6 @@ test.each<[Partial<OrderFormRecord>, string | undefined]>([
   [{ phone: '138****5679', phone_ext: '12' }, '请检查手机号格式'],
   [{ phone: '138****5678', phone_ext: '13' }, '请检查手机号格式'],
   [{ phone: '138****5678', phone_ext: '12' }, undefined],
-  [{ phone: '138123456789' }, '请检查手机号格式'],
-  [{ phone: '057188881234' }, undefined],
   [{ map_address: '', delivery_type: 1 }, undefined],
 ])('%o is answered with %s', (own, message) => {
   expect(faultOf(recordOf(own), masked)).toBe(message)

@@ -31,9 +31,8 @@ export function faultOf(record: OrderFormRecord, order: EditedOrder) {
   if (!record.map_address && !isMode(record, SELF_PICKUP)) return `请选择${role}地址`
   if (!record.real_name) return `请输入${role}姓名`
   if (!record.phone) return `请输入${role}手机号`
-  // The service knows a masked number again, but only as it gave it. One with a digit too many is cut nowhere.
-  const isWrong = /\*|^1\d{11}|^0\d{12}/.test(`${record.phone}`)
-  if (isWrong && !isLoadedPhone(record, order)) return '请检查手机号格式'
+  // The service knows a masked number again, but only as it gave it.
+  if (record.phone.includes('*') && !isLoadedPhone(record, order)) return '请检查手机号格式'
 }
 
 /** The customer's real data in place of masked ones: for a new order the service has none to know again. */

@@ -59,6 +59,16 @@ test('a text completes what was typed before', () => {
 test('what was copied fills only what is empty, and never names another order', () => {
   const form = formOf({ id: 0, phone: '', phone_ext: '' })
   const told = { id: 9, name: '', phone: '13900139000_3', address: '2幢', city_code: '330100' }
-  expect(fillGaps(form, told)).toEqual(['phone', 'city_code'])
-  expect(form).toEqual(formOf({ id: 0, phone: '13900139000_3', phone_ext: '', city_code: '330100' }))
+  expect(fillGaps(form, told)).toEqual(['phone', 'city_code', 'phone_ext'])
+  expect(form).toEqual(formOf({ id: 0, phone: '13900139000', phone_ext: '3', city_code: '330100' }))
+  expect(fillGaps(form, { phone: '13700137000_5' })).toEqual([])
+  const other = formOf({ phone_ext: '' })
+  expect(fillGaps(other, { phone: '13700137000_5' })).toEqual([])
+  expect(other.phone_ext).toBe('')
+})
+
+test('a copied number can be typed over, also where it comes as one', () => {
+  const form = formOf({ phone: '', phone_ext: '' })
+  fillGaps(form, { phone: 13900139000 })
+  expect(form.phone).toBe('13900139000')
 })

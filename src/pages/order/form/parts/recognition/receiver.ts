@@ -37,7 +37,8 @@ export function takeReceiver(form: OrderFormRecord, receiver: Receiver) {
 
 /** What a text tells goes, as it is, where nothing was typed. An order keeps its own id. Answers what that changed. */
 export function fillGaps(form: OrderFormRecord, receiver: Receiver) {
-  const gaps = Object.entries(receiver).filter(
+  const phone = form.phone ? {} : splitPhone(receiver.phone)
+  const gaps = Object.entries({ ...receiver, ...phone }).filter(
     ([field, value]) => isDef(value) && value !== '' && field !== 'id' && !form[field],
   )
   Object.assign(form, Object.fromEntries(gaps))
