@@ -82,7 +82,7 @@ test.each<[JuheResult, string[], string, string, string[]]>([
   const tips = list.isEdit ? '将使用旧地址进行发单' : ''
   juhe.juheStatusPopup({ options: { shopId: 302 }, list, tags, _logistic: [dada, uupt], tips })
   await shows(words)
-  expect([sheet().querySelector('header')!.textContent, buttons()]).toEqual([title, offered])
+  expect([sheet().querySelector('.head')!.textContent, buttons()]).toEqual([title, offered])
 })
 
 test('a shop that has to be corrected opens', async () => {
