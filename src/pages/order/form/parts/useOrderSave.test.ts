@@ -1,4 +1,4 @@
-import { createPinia } from 'pinia'
+import { createPinia, type Pinia } from 'pinia'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter, type Router } from 'vue-router'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -6,6 +6,7 @@ import { $api } from '@/api'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { OrderFormRecord } from '@/types/orderForm'
 import { dialogs, endDialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
 import { toast } from '@/utils/toast'
 import type { EditedOrder } from './orderRequest'
 import { useOrderSave } from './useOrderSave'
@@ -13,6 +14,8 @@ import { useOrderSave } from './useOrderSave'
 const call = vi.spyOn($api, 'call')
 let router: Router
 let form: ReturnType<typeof useOrderFormStore>
+let settleShop: () => Promise<void>
+let pinia: Pinia
 
 /** The form with an order that is ready to be saved. */
 async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = {}, refer = '') {
@@ -33,11 +36,10 @@ async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = 
       phone: '13812345678',
       ...record,
     })
-    const settleShop = async () => {}
     save = useOrderSave({ order: () => order, isEleme: false, isCopy: false, refer, settleShop, times })
     return () => null
   }
-  createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))
+  createApp({ setup }).use(pinia).use(router).mount(document.createElement('div'))
   return save
 }
 
@@ -50,6 +52,8 @@ async function tap(text: string) {
 }
 
 beforeEach(() => {
+  pinia = createPinia()
+  settleShop = async () => {}
   dialogs.length = 0
   toast.value = undefined
   call.mockReset()
@@ -87,6 +91,32 @@ test('a refused order stays as it was typed', async () => {
     '超出配送范围',
     false,
   ])
+})
+
+test('who steps back before the shops are there finds the order in its form', async () => {
+  let come = () => {}
+  settleShop = () => new Promise((resolve) => (come = resolve))
+  const { onSubmit } = await open()
+  const saving = onSubmit(false)
+  await vi.waitFor(() => expect(form.saving).toBeDefined())
+  form.giveUp()
+  changePage({ key: 'orders', isBrowser: false })
+  come()
+  await saving
+  form.giveUp()
+  expect([form.getForm.real_name, posts()]).toEqual(['周小满', 0])
+})
+
+test('who opens the form again while its order is on the way sends it only once', async () => {
+  let answer = () => {}
+  call.mockReturnValue(new Promise((resolve) => (answer = () => resolve({ data: { id: 77 } }))))
+  const former = await open()
+  const saving = former.onSubmit(false)
+  const { isSending } = await open()
+  expect(isSending.value).toBe(true)
+  answer()
+  await saving
+  await vi.waitFor(() => expect([isSending.value, toast.value?.text]).toEqual([false, '订单保存成功']))
 })
 
 test.each([0, 88])('a save of order %s whose answer was lost is repeated only with a word', async (id) => {

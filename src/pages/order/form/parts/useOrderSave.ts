@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { dispatchesInPopup, useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
@@ -9,6 +10,7 @@ import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import { askYesNo } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { changesMerged, faultOf, orderRequest, type EditedOrder } from './orderRequest'
 
@@ -56,12 +58,17 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
   }
 
   /** Answers with the saved order's full id, if the service names it. */
-  async function send({ baseUrl, fields, id }: ReturnType<typeof orderRequest>) {
+  async function send(isDispatch: boolean) {
+    await underMask(() => whileHere(settleShop()))
+    const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times() }
+    const { baseUrl, fields, id } = orderRequest(form.getForm, { order: order(), ...choice })
+    void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
+    if (id && changesMerged(fields, order())) await agreeToAll()
     // The form shows what the order is, and a save that is sent again changes nothing more. A new order has no id:
     // one whose answer was lost may exist, which the user is told before the next try.
     goOnWith(id)
     const request = () => $api.call<{ id?: number | string }>(`${baseUrl}/order/edit/`, fields)
-    const { data } = await form.save(() => submitChange(id, request))
+    const { data } = await underMask(() => submitChange(id, request))
     return data?.id && `${baseUrl && 'e'}${String(data.id).replace(/^e/, '')}`
   }
 
@@ -91,17 +98,15 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
   async function save(isDispatch: boolean) {
     const fault = faultOf(form.getForm, order())
     if (fault) return $toast(fault)
-    await underMask(settleShop)
-    const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times() }
-    const request = orderRequest(form.getForm, { order: order(), ...choice })
-    void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
-    if (request.id && changesMerged(request.fields, order())) await agreeToAll()
-    const id = await underMask(() => send(request))
+    const id = await form.save(() => send(isDispatch))
     dispatched = isDispatch && id ? id : undefined
     end()
     // Until they are there the form takes no tap.
     await couriers
   }
 
-  return { onSubmit: (isDispatch: boolean) => submit(() => save(isDispatch)), isSending }
+  return {
+    onSubmit: (isDispatch: boolean) => submit(() => save(isDispatch)),
+    isSending: computed(() => isSending.value || !!form.saving),
+  }
 }
