@@ -5,7 +5,7 @@ import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { removeShop } from '../demo/shops'
 import { centre, drag, pause, tapAgain, tapButton as tap } from './finger'
-import { flow, listens, type Service, superAdmin } from './harness'
+import { flow, listens, routerOf, type Service, superAdmin } from './harness'
 
 const random = createRandom('orders')
 const clerk = { username: 'dianyuan', password: 'demo123' }
@@ -333,6 +333,13 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   await notice.waitFor()
   await pause(page)
   expect(await covered(notice)).toEqual([])
+  // Nor where a page has tabs of its own.
+  const router = await routerOf(page)
+  await router.evaluate(({ push }) => push('/stock/index'))
+  await page.getByRole('button', { name: '单据' }).waitFor()
+  await pause(page)
+  expect(await covered(notice)).toEqual([])
+  await router.evaluate(({ back }) => back())
   // Over a sheet it is still to be seen.
   await page.getByRole('button', { name: '条待处理消息' }).tap()
   await page.getByRole('dialog').waitFor()

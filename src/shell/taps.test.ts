@@ -209,3 +209,16 @@ test('whoever still taps on a web page that has gone does not mean what it cover
   expect(taken()).toEqual(['加小费'])
   vi.useRealTimers()
 })
+
+test('whoever taps at the foot of a page just as a line comes below it may have meant what stood there', () => {
+  vi.useFakeTimers()
+  rows[1]!.setAttribute('role', 'tab')
+  window.innerHeight = 200
+  eventBus.$emit('footMoved')
+  for (const y of [10, 50, 100]) tap(y)
+  expect(taken()).toEqual(['加小费', '取消配送'])
+  vi.advanceTimersByTime(500)
+  tap(100, 900)
+  expect(taken()).toEqual(['加小费', '取消配送', '一键下单'])
+  vi.useRealTimers()
+})

@@ -38,6 +38,8 @@ const GLANCE = 400
 /** One that stays down so long holds, and so far from where it came down it drags. */
 const HOLD = 500
 const SLIP = 10
+/** So much of the screen is moved by a line that comes or goes below the page: that line, and the page's buttons. */
+const FOOT = 160
 
 interface Place {
   x: number
@@ -81,8 +83,8 @@ export function keepTapsToTheirOwn() {
   /** What lies under the tapping finger, and since when. */
   let under = { thing: null as Element | null, isOn: false, since: 0 }
   let frame = 0
-  /** Nobody tells of the taps on a web page: whoever taps when it has just gone may have meant that page. */
-  let isUncovered = false
+  /** From this height down, in pixels, nobody can have seen yet what lies there. */
+  let unseenFrom = Infinity
 
   const spotsNear = (place: Place) => spots.filter((spot) => distance(spot, place) <= REACH)
 
@@ -108,7 +110,8 @@ export function keepTapsToTheirOwn() {
     // Tapping the same place keeps what was there first.
     if (spots.some((spot) => distance(spot, place) < SLIP)) return
     const tapped = thingOf(event.target)
-    spots.push({ ...place, tapped, wasOn: isOn(tapped), things: isUncovered ? [] : look(place) })
+    const isUnseen = place.y >= unseenFrom && !tapped?.matches(harmless)
+    spots.push({ ...place, tapped, wasOn: isOn(tapped), things: isUnseen ? [] : look(place) })
   }
 
   function move(event: PointerEvent) {
@@ -157,11 +160,14 @@ export function keepTapsToTheirOwn() {
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined
-  eventBus.$on('webviewEnded', () => {
-    isUncovered = true
+  function forget(from: number, time: number) {
+    unseenFrom = from
     clearTimeout(timer)
-    timer = setTimeout(() => (isUncovered = false), PAUSE)
-  })
+    timer = setTimeout(() => (unseenFrom = Infinity), time)
+  }
+  // Nobody tells of the taps on a web page: whoever taps when it has just gone may have meant that page.
+  eventBus.$on('webviewEnded', () => forget(0, PAUSE))
+  eventBus.$on('footMoved', () => forget(innerHeight - FOOT, GLANCE))
 
   const listen = <E extends Event>(type: string, run: (event: E) => void, passive = true) =>
     document.addEventListener(type, run as (event: Event) => void, { capture: true, passive })

@@ -36,9 +36,11 @@ export function addLayer(layer: Layer) {
 
 export const hasLayers = () => layers.size > 0
 
+/** Whether a layer lies over the page that is on show. */
+export const isAbove = (layer: Layer) => layers.get(layer) === page.value.key
+
 /** Whether a layer waits, unseen, until the browser page above it is left. */
-export const isBeneath = (layer: Layer) =>
-  page.value.isBrowser && layers.has(layer) && layers.get(layer) !== page.value.key
+export const isBeneath = (layer: Layer) => page.value.isBrowser && layers.has(layer) && !isAbove(layer)
 
 /** Tells later whether the page that is on show now still is. */
 export function onThisPage() {
