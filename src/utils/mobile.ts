@@ -3,7 +3,7 @@ import type { Directive } from 'vue'
 /** "138 0013 8000" as it is typed, or copied with the country's code; nothing for a text that is no number. */
 export function groupMobile(text: string | number = '') {
   const digits = String(text)
-    .replace(/^\p{Cf}?\+?86|[\s\p{Cf}-]/gu, '')
+    .replace(/^\W*86|[\s\p{Cf}-]/gu, '')
     .slice(0, 11)
   if (!/^\d*$/.test(digits)) return undefined
   return [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(' ')
