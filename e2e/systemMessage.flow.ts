@@ -8,7 +8,7 @@ flow('notices run back to the oldest, and a new one comes into view', async ({ o
   const { about, messages } = chatsOf(merchant).findLast((chat) => chat.about.channel_tag === 'system')!
   for (let number = 1; number <= 30; number++) sendNotice(merchant, { title: `通知${number}` })
   const page = await open({ as: superAdmin, path: `/message/system/detail?user_id=${about.user_id}` })
-  const titles = page.getByRole('heading', { level: 3 })
+  const titles = page.getByRole('heading', { level: 2 })
   await expect.poll(() => titles.first().textContent()).toBe('通知30')
 
   sendNotice(merchant, { title: '刚刚到的' })
