@@ -8,7 +8,7 @@ const cutTexts = (page: Page) =>
     const pen = document.createElement('canvas').getContext('2d')!
     const fields = [...document.querySelectorAll<HTMLInputElement>('input[placeholder]')]
     const hints = fields.filter((field) => {
-      pen.font = getComputedStyle(field).font
+      pen.font = getComputedStyle(field, '::placeholder').font
       return field.clientWidth && pen.measureText(field.placeholder).width > field.clientWidth + 1
     })
     const words = document.createRange()
@@ -28,18 +28,21 @@ const phones = [
 flow.for(phones)('all can be read on $name', async ({ viewport, text }, { open, service }) => {
   const [order] = service.world.merchants[0]!.orders
   const screens = {
+    '/my': '账号管理',
     '/wallet': '流水明细',
     '/account/form': '登录密码',
+    '/goods/form': '短标题',
     '/order/form': '预定人',
     [`/order/detail?orderId=${order!.id}`]: '更多',
   }
+  const page = await open({ as: superAdmin, path: '/my', context: { viewport } })
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Page.setFontSizes', { fontSizes: { standard: text } })
+  const root = await page.evaluate(() => getComputedStyle(document.documentElement).fontSize)
+  expect(root).toBe(`${text * 1.25}px`)
   for (const [path, shown] of Object.entries(screens)) {
-    const page = await open({ as: superAdmin, path, context: { viewport } })
-    const browser = await page.context().newCDPSession(page)
-    await browser.send('Page.setFontSizes', { fontSizes: { standard: text } })
+    await page.evaluate((hash) => void (location.hash = hash), path)
     await page.getByText(shown, { exact: true }).first().waitFor()
-    const root = await page.evaluate(() => getComputedStyle(document.documentElement).fontSize)
-    expect(root).toBe(`${text * 1.25}px`)
     await expect.poll(() => cutTexts(page), { message: path }).toEqual([])
     // The phone's own views begin right below it.
     expect((await page.locator('.qvr-navbar').first().boundingBox())!.height).toBe(50)
