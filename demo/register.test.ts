@@ -12,6 +12,7 @@ import { demoFetch } from './fetch'
 import { invoicesOf } from './invoices'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
+import { seedReviewWork } from './seed/reviews'
 import { showOnlineShop } from './shops'
 import { createWorld, type World } from './world'
 
@@ -75,6 +76,7 @@ test('a newcomer finds no records that others made', async () => {
   expect(invoicesOf(merchant)).toEqual([])
   expect(await call('/account/deviceHistory/')).toHaveLength(1)
   expect(await call('/merchant/getChainMerchantList/')).toMatchObject({ data: [] })
+  expect(merchant.part(seedReviewWork)).toMatchObject({ templates: [], tags: [] })
   const { task_center } = await call<MenuData>('/merchant/menuData/')
   expect(task_center).toMatchObject([{ flag: 'monitor', status: 1 }])
   bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })

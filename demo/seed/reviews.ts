@@ -296,11 +296,18 @@ function addRareReviews(reviews: DemoReview[], isSecond: (review: DemoReview) =>
 
 export function seedReviewWork(merchant: Merchant, random: Random) {
   const autoReply = new Set(merchant.channels.filter(({ tag }) => tag === 'applet').map(({ id }) => id))
-  const bands: ScoreBand[] = [5, 3, 2]
+  // What the service suggests, newcomers choose for themselves.
+  const isNewcomer = !merchant.shops.length
+  const bands: ScoreBand[] = isNewcomer ? [] : [5, 3, 2]
   const templates = bands
     .flatMap((type) => templateTexts[type].map((content) => ({ content, type })))
     .map((template, index): ReplyTemplate => ({ id: 320 - index, ...template }))
-  const tags = tagRows.map(([tag, type, isGood], index): DemoTag => ({ id: 540 - index, tag, type, isGood }))
+  const tags = (isNewcomer ? [] : tagRows).map(([tag, type, isGood], index): DemoTag => ({
+    id: 540 - index,
+    tag,
+    type,
+    isGood,
+  }))
   return {
     reviews: writeReviews(merchant, random, autoReply),
     templates,
