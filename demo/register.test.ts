@@ -105,6 +105,8 @@ test('who binds no online shop enters orders all the same', async () => {
   const { id } = await call<{ id: string }>('/order/edit/', order)
   await call('/order/edit/', { ...order, id, real_name: '许一诺' })
   expect(merchant.orders).toMatchObject([{ id, real_name: '许一诺', channel_id: 0, is_hand: 1 }])
+  const { data } = await $api.call('/analyze/channel/', {}, 'get')
+  expect(data).toMatchObject([{ order_number: 1, list: [{ channel_name: '手工订单' }] }])
 })
 
 test('customers write to an online shop that no dispatch shop serves yet', async () => {

@@ -131,6 +131,7 @@ export function channelStats(call: Caller): Report.ChannelStat[] {
   const { merchant } = call
   const all = soldIn(call)
   const nameOf = (id: number) => {
+    if (!id) return '手工订单'
     const shop = merchant.channels.find((channel) => channel.id === id)
     return shop ? onlineName(merchant, shop) : '已解绑店铺'
   }
