@@ -1,8 +1,10 @@
 import type { CatalogGoods } from '@/types/orderForm'
+import { toFen } from '@/utils/money'
 import { goodsOfShop } from './channelGoods'
 import { pageOf } from './reply'
 import type { ChannelGoods } from './seed/channelGoods'
-import { goodsOf, goodsPicture, priceOf, type GoodsSeed } from './seed/goods'
+import { goodsOf, goodsPicture, type GoodsSeed } from './seed/goods'
+import { seedCatalogue, type DemoGoods } from './seed/goodsCatalogue'
 import type { Call } from './service'
 import type { Merchant } from './world'
 
@@ -16,32 +18,47 @@ const drawings = Object.keys(kinds) as GoodsSeed['drawing'][]
 
 const pictures = (thumb: string) => ({ thumb, small_thumb: thumb, thumbnail: thumb })
 
-const showOwn = (goods: GoodsSeed): CatalogGoods => ({
-  id: goods.id,
-  name: goods.name,
-  ...pictures(goodsPicture(goods)),
-  skus: (goods.sku ?? ['']).map((name, size) => ({
-    id: goods.id * 10 + size,
-    name,
-    price: priceOf(goods.price, size),
-    code: `QH${goods.id}`,
+const showOwn = ({ id, name, thumb, skus }: DemoGoods): CatalogGoods => ({
+  id,
+  name,
+  ...pictures(String(thumb)),
+  skus: skus.map((sku) => ({
+    id: sku.id,
+    name: sku.name,
+    price: toFen(sku.price),
+    code: String(sku.code || `QH${id}`),
     source_id: '',
   })),
 })
 
+/** Of a large catalogue what customers order, with its kind, and before it what staff have made. */
+function rowsOf(merchant: Merchant) {
+  const { goods, firstMade } = merchant.part(seedCatalogue)
+  const known = new Map(goods.map((each) => [each.id, each]))
+  const usual = goodsOf(merchant).flatMap(({ id, drawing }) => {
+    const own = known.get(id)
+    return own ? { goods: own, drawing } : []
+  })
+  const made = goods.filter(({ id }) => id >= firstMade)
+  return [...made.map((each) => ({ goods: each, drawing: undefined })), ...usual]
+}
+
 /** The groups of the merchant's own goods: all, and one for each kind. */
-export const ownGroups = (merchant: Merchant) => [
-  { name: '全部', value: 0 },
-  ...drawings
-    .map((drawing, index) => ({ name: kinds[drawing], value: index + 1, drawing }))
-    .filter(({ drawing }) => goodsOf(merchant).some((goods) => goods.drawing === drawing))
-    .map(({ name, value }) => ({ name, value })),
-]
+export function ownGroups(merchant: Merchant) {
+  const rows = rowsOf(merchant)
+  return [
+    { name: '全部', value: 0 },
+    ...drawings
+      .map((drawing, index) => ({ name: kinds[drawing], value: index + 1, drawing }))
+      .filter(({ drawing }) => rows.some((row) => row.drawing === drawing))
+      .map(({ name, value }) => ({ name, value })),
+  ]
+}
 
 export const ownGoods = (merchant: Merchant, group = 0) =>
-  goodsOf(merchant)
+  rowsOf(merchant)
     .filter(({ drawing }) => !group || drawings[group - 1] === drawing)
-    .map(showOwn)
+    .map(({ goods }) => showOwn(goods))
 
 /** What a shop's goods look like: as in the merchant's own catalogue, if that knows its name. Small things have no picture. */
 export function pictureOf(merchant: Merchant, { name, category, id }: ChannelGoods) {

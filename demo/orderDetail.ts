@@ -20,6 +20,7 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
   const delivery = currentDelivery(order)
   const total_price = order.goods.reduce((sum, line) => sum + line.goods_price! * Number(line.number), 0)
   const isPicker = order.is_picker > 0
+  const isByHand = order.is_hand > 0
   const isPassedOn = order.delivery_type === 16
   return {
     ...showOrder(merchant, order),
@@ -34,16 +35,19 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
     candle,
     parts,
     total_price,
-    fee: {
-      send_fee: 500,
-      package_fee: 200,
-      user_fee: Math.round(total_price * 0.9) + 700,
-      coupon_fee: Math.round(total_price * 0.1),
-      gift: total_price > 15_000 ? ['生日帽 1 顶', '餐具 2 份'] : [],
-    },
-    invoice_title: order.ctime % 6 ? '' : '杭州青云信息技术有限公司',
-    taxer_id: order.ctime % 6 ? '' : '91330108MA2AX7XX0K',
-    user_tags: order.ctime % 3 ? [] : [{ text: '常客' }],
+    // Fees, gifts, invoices and regulars are known from platforms.
+    fee: isByHand
+      ? { user_fee: order.balance_price }
+      : {
+          send_fee: 500,
+          package_fee: 200,
+          user_fee: Math.round(total_price * 0.9) + 700,
+          coupon_fee: Math.round(total_price * 0.1),
+          gift: total_price > 15_000 ? ['生日帽 1 顶', '餐具 2 份'] : [],
+        },
+    invoice_title: isByHand || order.ctime % 6 ? '' : '杭州青云信息技术有限公司',
+    taxer_id: isByHand || order.ctime % 6 ? '' : '91330108MA2AX7XX0K',
+    user_tags: isByHand || order.ctime % 3 ? [] : [{ text: '常客' }],
     color: '#ff7326',
     border_color: '#ff7326',
     bg_color: '#ffffff',

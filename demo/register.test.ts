@@ -6,11 +6,14 @@ import type { ShopDetail } from '@/types/shop'
 import type { MenuData } from '@/types/my'
 import { service } from '@/utils/service'
 import { bindShop } from './binding'
+import { ownGoods } from './catalog'
 import { customerWrites } from './chats'
 import { createDemo } from './demo'
 import { demoFetch } from './fetch'
+import { addGoods } from './goods'
 import { invoicesOf } from './invoices'
 import { createRandom } from './random'
+import { newSku } from './seed/goodsCatalogue'
 import { newOrder } from './seed/orders'
 import { seedReviewWork } from './seed/reviews'
 import { showOnlineShop } from './shops'
@@ -76,6 +79,9 @@ test('a newcomer finds no records that others made', async () => {
   expect(invoicesOf(merchant)).toEqual([])
   expect(await call('/account/deviceHistory/')).toHaveLength(1)
   expect(await call('/merchant/getChainMerchantList/')).toMatchObject({ data: [] })
+  expect(ownGoods(merchant)).toEqual([])
+  const { id } = addGoods(merchant, { name: '桂花乌龙', skus: [newSku(0, '大杯', 18)] })
+  expect(ownGoods(merchant)).toMatchObject([{ id, skus: [{ name: '大杯', price: 1800 }] }])
   expect(merchant.part(seedReviewWork)).toMatchObject({ templates: [], tags: [] })
   const { task_center } = await call<MenuData>('/merchant/menuData/')
   expect(task_center).toMatchObject([{ flag: 'monitor', status: 1 }])
@@ -105,6 +111,8 @@ test('who binds no online shop enters orders all the same', async () => {
   const { id } = await call<{ id: string }>('/order/edit/', order)
   await call('/order/edit/', { ...order, id, real_name: '许一诺' })
   expect(merchant.orders).toMatchObject([{ id, real_name: '许一诺', channel_id: 0, is_hand: 1 }])
+  const detail = await $api.call('/order/detail/', { id }, 'get')
+  expect(detail.data).toMatchObject({ fee: { user_fee: 0 }, invoice_title: '' })
   const { data } = await $api.call('/analyze/channel/', {}, 'get')
   expect(data).toMatchObject([{ order_number: 1, list: [{ channel_name: '手工订单' }] }])
 })

@@ -286,6 +286,8 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     deleted: [] as DemoGoods[],
     /** What online shops sell, by their id: made when it is first asked for. */
     products: new Map<number, DemoProduct[]>(),
+    /** Of the first goods that staff have made. */
+    firstMade: nextId,
     nextId,
     nextCategory,
     nextProduct: FIRST_PRODUCT_ID,
