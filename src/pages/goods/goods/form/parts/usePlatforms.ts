@@ -9,6 +9,7 @@ import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { GoodsForm } from '@/types/goods'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
+import { useFirstEntry } from './useFirstEntry'
 
 /** The platforms on which a goods is sold. */
 export function usePlatforms(form: GoodsForm) {
@@ -19,7 +20,12 @@ export function usePlatforms(form: GoodsForm) {
     Object.keys(form.source_cate_map).filter((tag) => CHANNEL_NAME_MAP[tag] && tag !== CHANNEL_XIAOCHENGXU),
   )
 
+  const needEntry = useFirstEntry()
+  const load = () => Promise.all([store.initGoodsConfig(), store.getChannelList()])
+
   async function choose() {
+    const way = { title: '暂无线上店铺', text: '去绑定', name: 'channel' }
+    await needEntry(() => store.channelListData, load, way)
     const platforms = store.channelListData
     const tags = (await pickMany({
       title: '选择渠道',
