@@ -6,7 +6,7 @@ import { flow, superAdmin } from './harness'
 const cutTexts = (page: Page) =>
   page.evaluate(() => {
     const pen = document.createElement('canvas').getContext('2d')!
-    const fields = [...document.querySelectorAll<HTMLInputElement>('input[placeholder]')]
+    const fields = [...document.querySelectorAll<HTMLInputElement>('input[placeholder], .long textarea')]
     const hints = fields.filter((field) => {
       pen.font = getComputedStyle(field, '::placeholder').font
       return field.clientWidth && pen.measureText(field.placeholder).width > field.clientWidth + 1
