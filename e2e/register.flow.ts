@@ -169,6 +169,38 @@ flow(
   },
 )
 
+flow('the form of a first goods leads to its category and to its online shop', async ({ open, service }) => {
+  const merchant = service.world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })
+  const page = await open({ as: { username: '13912340000', password: 'demo123' }, path: '/goods/form' })
+  await fill(page, '建议综合平台的规范输入商品名称', '桂花乌龙')
+  await tap(page, '选择分类')
+  await tapButton(page, '去添加')
+  await pause(page)
+  await tapButton(page, '新建一级分类')
+  await fill(page, '请输入分类名称', '茶饮')
+  await tapButton(page, '保存')
+  await tap(page, '茶饮')
+  await pause(page)
+  await page.goBack()
+  await pause(page)
+  await tap(page, '选择分类')
+  await page.getByRole('checkbox', { name: '茶饮' }).tap()
+  await tapButton(page, '确定')
+
+  await tap(page, '请选择销售渠道')
+  await tapButton(page, '去绑定')
+  await title(page, '线上店铺管理')
+  bindShop(service.world, merchant, { tag: 'weidian', name: '小满茶铺', source_id: '9101' })
+  await pause(page)
+  await page.goBack()
+  await pause(page)
+  await tap(page, '请选择销售渠道')
+  await page.getByRole('checkbox', { name: '微店' }).tap()
+  await tapButton(page, '确定')
+  await page.getByRole('button', { name: '微店类目' }).waitFor()
+  expect(await page.getByLabel('名称', { exact: true }).inputValue()).toBe('桂花乌龙')
+})
+
 flow('to a newcomer every entry of the client opens', async ({ open, service }) => {
   service.world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })
   const page = await open({ as: { username: '13912340000', password: 'demo123' } })
