@@ -100,22 +100,17 @@ async function typeRules(modes: HTMLElement, mode: string, amounts: string[], ta
   const rules = await openRules(modes, mode)
   within(rules, '[role=tab]', tab).click()
   const shown = await typeAmounts(rules, amounts)
-  const warning = toast.value?.text
-  toast.value = undefined
   confirm(rules)
   await sheet('绩效模式')
-  return { shown, warning }
+  return shown
 }
 
 test('amounts are yuan or percents by the mode that they belong to, whichever is chosen', async () => {
   row('绩效模式').click()
   const modes = await sheet('绩效模式')
-  expect(await typeRules(modes, '按固定金额计费', ['1.234', ''], '按等级')).toEqual({
-    shown: ['1', '3'],
-    warning: undefined,
-  })
+  expect(await typeRules(modes, '按固定金额计费', ['101.234', ''], '按等级')).toEqual(['1', '3'])
   within(modes, '[role=radio]', '按固定金额计费').click()
-  expect(await typeRules(modes, '按百分比计费', ['12.5'])).toEqual({ shown: ['5'], warning: '只能输入整数' })
+  expect(await typeRules(modes, '按百分比计费', ['12'])).toEqual(['5'])
   confirm(modes)
   await vi.waitFor(() => expect(toast.value?.text).toBe('绩效模式设置成功'))
   expect(saved()).toEqual([
@@ -123,9 +118,9 @@ test('amounts are yuan or percents by the mode that they belong to, whichever is
       key: 'performance',
       val: 1,
       performance_info: [
-        { val: 124, type: 12, level: 7 },
+        { val: 10_124, type: 12, level: 7 },
         { val: 0, type: 12, level: 8 },
-        { val: 12.5, type: 21, level: null },
+        { val: 12, type: 21, level: null },
       ],
       rule_type: 2,
     },
@@ -166,6 +161,36 @@ test.each([
   confirm(modes)
   await vi.waitFor(() => expect(save).toHaveBeenCalled())
   expect(saved()).toMatchObject([{ val, performance_info: [{ val: 100 }, { val: 300 }], rule_type }])
+})
+
+test.each([
+  ['按百分比计费', '7.5', '只能输入整数'],
+  ['按百分比计费', '101', '绩效不能大于100%'],
+  ['按固定金额计费', '-1', '绩效不能小于0'],
+])('rules %s are not confirmed with %s', async (mode, amount, fault) => {
+  row('绩效模式').click()
+  const rules = await openRules(await sheet('绩效模式'), mode)
+  await typeAmounts(rules, [amount])
+  toast.value = undefined
+  confirm(rules)
+  expect(toast.value).toMatchObject({ text: fault })
+  expect(await sheet(mode)).toBe(rules)
+  expect(rules.querySelector('input')!.value).toBe(amount)
+})
+
+test('a save that fails leaves what was confirmed, to be sent again', async () => {
+  row('绩效模式').click()
+  const modes = await sheet('绩效模式')
+  await typeRules(modes, '按百分比计费', ['7'])
+  save.mockRejectedValueOnce({ message: '没有权限' })
+  confirm(modes)
+  await vi.waitFor(() => expect([toast.value?.text, isLoading.value]).toEqual(['没有权限', false]))
+  expect(await sheet('绩效模式')).toBe(modes)
+  confirm(modes)
+  await vi.waitFor(() => expect(toast.value?.text).toBe('绩效模式设置成功'))
+  const [first, again] = saved()
+  expect(first).toMatchObject({ val: 2, performance_info: [{ val: 7 }], rule_type: 1 })
+  expect(again).toEqual(first)
 })
 
 test('rules that were typed and left are not saved', async () => {

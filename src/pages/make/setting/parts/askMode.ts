@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import RadioGroup from '@/components/rider/RadioGroup.vue'
+import { sendButtons } from '@/composables/sendButtons'
 import type { RadioOption } from '@/types/rider'
 import { PERFORMANCE_TYPE_MAP, RECEIVE_TYPE_MAP, STAFF_BINDING_MAP } from '@/lib/const/make'
 import { level } from '@/styles/tokens'
@@ -54,9 +55,13 @@ export function modeTitle({ key, field, options }: Mode, setting: MakerSetting) 
   return options[value === 1 ? 1 : 2].title
 }
 
-/** Answers with what is to be saved, also when nothing was changed. */
-export const askMode = ({ key, field, title, options, component }: Mode, setting: MakerSetting) =>
-  openSheet<MakerSettingChange>((sheet) => {
+/** Stays open until the mode is saved, which it is also when nothing was changed. */
+export const askMode = (
+  { key, field, title, options, component }: Mode,
+  setting: MakerSetting,
+  save: (change: MakerSettingChange) => Promise<unknown>,
+) =>
+  openSheet<void>((sheet) => {
     const popVal = setting[field]
     let val = popVal ?? 0
     /** Of each mode what was confirmed last. */
@@ -69,6 +74,7 @@ export const askMode = ({ key, field, title, options, component }: Mode, setting
       const rule_type = confirmed.size ? (confirmed.get(Number(val))?.ruleType ?? stored) : 0
       return { key, val, performance_info, rule_type }
     }
+    const { buttons, beforeClose } = sendButtons(sheet, async () => void (await save(readChange())))
     return {
       title,
       component,
@@ -77,10 +83,7 @@ export const askMode = ({ key, field, title, options, component }: Mode, setting
         rulesData: setting.data,
         ruleType: setting.performance_rule_type,
         confirmed,
-        buttons: [
-          { text: '取消', cb: () => sheet.close('cancel') },
-          { text: '确认', class: 'primary', cb: () => sheet.answer(readChange()) },
-        ],
+        buttons,
       },
       events: {
         select: ({ value }: { value: number }) => void (val = value),
@@ -90,6 +93,7 @@ export const askMode = ({ key, field, title, options, component }: Mode, setting
         },
       },
       showFooter: true,
+      beforeClose,
       zIndex: level.sheet,
     }
   })

@@ -3,7 +3,8 @@ import type { PERFORMANCE_TYPE_MAP } from '@/lib/const/make'
 import { level } from '@/styles/tokens'
 import type { MakerPerfRules } from '@/types/make'
 import { openSheet } from '@/utils/popup'
-import { readRules, type TypedRule } from './perfRules'
+import { $toast } from '@/utils/toast'
+import { faultOf, readRules, type TypedRule } from './perfRules'
 import TabsInputGroup from './TabsInputGroup.vue'
 
 export type PerfMode = (typeof PERFORMANCE_TYPE_MAP)[keyof typeof PERFORMANCE_TYPE_MAP]
@@ -24,6 +25,13 @@ export const askRules = (
     const tpl = reactive(readRules(stored, value))
     if (rules) tpl[ruleType!] = rules.map((rule) => ({ ...rule }))
     let chosen = 1
+
+    function confirm() {
+      const typed = tpl[chosen] ?? []
+      const fault = typed.map(({ amount_text }) => faultOf(amount_text, value)).find(Boolean)
+      if (fault) $toast(fault)
+      else sheet.answer({ ruleType: chosen, rules: typed })
+    }
     return {
       title,
       component: TabsInputGroup,
@@ -33,11 +41,7 @@ export const askRules = (
         tpl,
         buttons: [
           { text: '取消', cb: () => sheet.close('cancel') },
-          {
-            text: '确认',
-            class: 'primary',
-            cb: () => sheet.answer({ ruleType: chosen, rules: tpl[chosen] ?? [] }),
-          },
+          { text: '确认', class: 'primary', cb: confirm },
         ],
       },
       events: { changeType: (type: number) => void (chosen = type) },

@@ -11,6 +11,14 @@ export interface TypedRule extends MakerPerfRule {
 /** Whether a mode pays a fixed amount. */
 export const isFixed = (mode: number) => mode === PER_TYPE_MODEL
 
+/** Why the service would refuse an amount. */
+export function faultOf(text: string | number, mode: number) {
+  if (Number(text) < 0) return '绩效不能小于0'
+  if (isFixed(mode)) return
+  if (Number(text) > 100) return '绩效不能大于100%'
+  if (/\D/.test(String(text))) return '只能输入整数'
+}
+
 /** The rules of a mode, by rule type. */
 export function readRules(rules: MakerPerfRules[string] = {}, mode: number): Record<string, TypedRule[]> {
   const read = (rule: MakerPerfRule) => ({

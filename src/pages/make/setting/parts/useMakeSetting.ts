@@ -24,9 +24,9 @@ export function useMakeSetting() {
     ['returnUploadMedia', 'uploadDonePhoto', 'showTodayOrder'].map((key) => [key, useSwitch(key)]),
   )
 
-  const save = (change: MakerSettingChange, title = '') =>
+  const save = (change: MakerSettingChange) =>
     make.makeSaveSetting(change).then(
-      () => $toast(`${title}设置成功`),
+      () => $toast('设置成功'),
       (error) => {
         switches[change.key]?.value?.reset()
         showFailure(error)
@@ -34,18 +34,20 @@ export function useMakeSetting() {
     )
 
   const { submit } = useSubmit()
-  const send = (run: () => Promise<unknown>) => submit(() => followed(() => underMask(run)))
 
-  async function onSelector(mode: Mode) {
-    const change = await askMode(mode, setting.value)
-    await send(() => save(change, mode.title))
-  }
+  const onSelector = (mode: Mode) =>
+    askMode(mode, setting.value, async (change) => {
+      await make.makeSaveSetting(change)
+      $toast(`${mode.title}设置成功`)
+    })
 
   function onSwitchChange(key: string, state?: boolean | number) {
     const val = state ? 1 : 2
     // The photos that are sent back are those of the report.
     const keys = key === 'uploadDonePhoto' && isReturning.value ? ['returnUploadMedia', key] : [key]
-    return send(() => Promise.all(keys.map((each) => save({ key: each, val }))))
+    return submit(() =>
+      followed(() => underMask(() => Promise.all(keys.map((each) => save({ key: each, val }))))),
+    )
   }
 
   return { settings, setting, isReturning, onSelector, onSwitchChange }
