@@ -36,7 +36,7 @@ flow('no button is hit that moves past the finger with its page', async ({ open,
   const order = service.world.merchants[0]!.orders.find(({ status }) => status === 'delivery')!
   const page = await open({ as: superAdmin, path: '/?status=delivery' })
   await page.locator('article').first().waitFor()
-  await page.addStyleTag({ content: ':root { --qvr-t: 3s !important }' })
+  await page.addStyleTag({ content: ':root { --qvr-t: 6s !important }' })
   const router = await routerOf(page)
   await router.evaluate(({ push }, to) => void push(to), `/order/detail?orderId=${order.id}`)
   const button = page.locator('.action-bar').getByRole('button', { name: '取消配送' })
