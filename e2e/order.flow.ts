@@ -329,10 +329,16 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   }
   const notice = page.getByRole('alert').filter({ hasText: '配送异常，请及时处理' })
   await list(page, '待确认').locator('article').first().waitFor()
+  await page.addStyleTag({ content: '.tips-bar { animation-duration: 5s !important }' })
   warn()
   await notice.waitFor()
+  // Who taps soon after may have meant the button that stood there.
+  await page.waitForTimeout(600)
+  const { x, y } = await centre(notice.getByRole('button').first())
+  await page.touchscreen.tap(x, y)
   await pause(page)
   expect(await covered(notice)).toEqual([])
+  expect(page.url()).not.toContain('/order/detail')
   // Nor where a page has tabs of its own.
   const router = await routerOf(page)
   await router.evaluate(({ push }) => push('/stock/index'))
