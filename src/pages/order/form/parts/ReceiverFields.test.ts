@@ -63,6 +63,18 @@ test.each([
   expect([input.value, toast.value?.text]).toEqual(['13800138000', '请检查手机号格式'])
 })
 
+test('a number typed with its extension stands without it once the field is left', async () => {
+  const { form, input } = open()
+  for (const text of ['13900139000', '13900139000_', '13900139000_3', '13900139000_34']) {
+    type(input, text)
+    await nextTick()
+  }
+  input.dispatchEvent(new Event('blur'))
+  await nextTick()
+  expect(input.value).toBe('13900139000')
+  expect(form).toMatchObject({ phone: '13900139000', phone_ext: '34' })
+})
+
 test('a masked number is typed over digit by digit', () => {
   const { form, input } = open()
   form.phone = '138****8000'
