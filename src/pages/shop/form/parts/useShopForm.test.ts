@@ -104,6 +104,13 @@ test('another name alone concerns no provider', async () => {
   expect([toast.value?.text, sent('/shop/sync/')]).toEqual(['门店信息保存成功', []])
 })
 
+test('a number is saved without the blanks that it was typed with', async () => {
+  const { page } = await open('301', { '/shop/submit/': { data: null } })
+  page.form.value.mobile = '0571-8888 1234 '
+  await page.save()
+  expect(sent('/shop/submit/')).toMatchObject([{ mobile: '0571-88881234' }])
+})
+
 test('providers that refuse the address keep the form open', async () => {
   const refused = { data: [{ tag: 'vmzb', name: '维墨跑腿', msg: '超出范围' }] }
   const { page, router } = await open('301', { '/shop/submit/': refused })

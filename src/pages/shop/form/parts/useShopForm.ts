@@ -18,6 +18,7 @@ import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
+import { plainMobile } from '@/utils/mobile'
 import { $toast, underMask } from '@/utils/toast'
 import { fillForm, findFault, hasMoved, newShop } from './shopForm'
 
@@ -101,6 +102,7 @@ export function useShopForm() {
 
   const save = () =>
     submit(async () => {
+      form.value.mobile = plainMobile(String(form.value.mobile))
       const message = findFault(form.value, mapFields.value)
       if (message) throw { message } satisfies Failure
       form.value.use_gcj02 = isBaidu.value ? 0 : 1
