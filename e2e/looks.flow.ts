@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { customerWrites } from '../demo/chats'
 import { flow, superAdmin } from './harness'
 
 /** What can't be read whole: hints longer than their field, buttons whose words break or leave the screen. */
@@ -47,4 +48,14 @@ flow.for(phones)('all can be read on $name', async ({ viewport, text }, { open, 
     // The phone's own views begin right below it.
     expect((await page.locator('.qvr-navbar').first().boundingBox())!.height).toBe(50)
   }
+
+  const { user_id } = customerWrites(service.world.merchants[0]!, { channel_tag: 'velmora', content: '在吗' })
+  await page.evaluate((hash) => void (location.hash = hash), `/message/im?user_id=${user_id}`)
+  await page.locator('.msg-item').first().waitFor()
+  const field = page.getByPlaceholder('输入消息')
+  const height = () => field.evaluate(({ scrollHeight }) => scrollHeight)
+  const line = await height()
+  await field.fill('您好，马上送到')
+  await page.getByRole('button', { name: '发送' }).waitFor()
+  expect(await height()).toBe(line)
 })
