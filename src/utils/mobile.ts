@@ -3,10 +3,10 @@ import type { Directive } from 'vue'
 /** "138 0013 8000" as it is typed, or copied with the country's code; nothing for a text that is no number. */
 export function groupMobile(text: string | number = '') {
   const digits = String(text)
-    .replace(/^\W*86|[\s\p{Cf}-]/gu, '')
+    .replace(/^[\W0]*86|[\s\p{Cf}-]/gu, '')
     .slice(0, 11)
-  if (!/^\d*$/.test(digits)) return undefined
-  return [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(' ')
+  if (/\D/.test(digits)) return undefined
+  return digits.replace(/^(...)(.{1,4})/, '$1 $2 ').trim()
 }
 
 export const plainMobile = (text: string) => text.replace(/\s/g, '')
@@ -22,12 +22,12 @@ export const vMobile: Directive<HTMLElement> = {
       'input',
       ({ target }) => {
         const input = target as HTMLInputElement
-        const typed = plainMobile(input.value.slice(0, input.selectionStart ?? undefined))
+        const typed = input.value.slice(0, input.selectionStart!)
         input.value = groupMobile(input.value) ?? former
         const cursor = groupMobile(typed)?.length ?? input.value.length
         input.setSelectionRange(cursor, cursor)
       },
-      { capture: true },
+      true,
     )
   },
 }
