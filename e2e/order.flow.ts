@@ -119,6 +119,9 @@ flow(
     await listens(page)
     const quick = page.getByRole('button', { name: '一键下单' })
     await quick.nth(1).waitFor()
+    // It comes above the orders, and moves them: a finger that goes on tapping then hits nothing.
+    await page.getByRole('button', { name: '条待处理消息' }).waitFor()
+    await pause(page)
     await page.route('**/demo/{main,eleme}/**', async (route) => {
       await new Promise((resolve) => setTimeout(resolve, 700))
       await route.continue()

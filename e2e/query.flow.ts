@@ -31,7 +31,7 @@ flow(
     await tap(page, '搜索订单')
     await fill(page, '输入关键词', id.replace('e', ''))
     await tap(page, '搜索')
-    await card(page, '7001').locator('header').tap()
+    await card(page, '7001').locator('.card-header').tap()
     await page.waitForURL(new RegExp(`/order/detail\\?orderId=${id}`))
     await page.goBack()
     await card(page, '7001').waitFor()
@@ -91,7 +91,7 @@ flow(
     await page.waitForTimeout(500)
     const { y } = (await order.boundingBox())!
     const kept = (await list.elementHandle())!
-    await order.locator('header').tap()
+    await order.locator('.card-header').tap()
     await page.locator('.order-detail').getByRole('button', { name: '确认订单' }).tap()
     await page.getByText('订单确认成功').waitFor()
     await page.waitForTimeout(500)
@@ -109,7 +109,7 @@ flow('an order that was looked up does not wait for the order list beneath it', 
   const page = await open({ as: superAdmin, path: '/order/query' })
   const lists: string[] = []
   page.on('request', (request) => request.url().includes('/order/list/') && lists.push(request.url()))
-  await card(page, '7001').locator('header').tap()
+  await card(page, '7001').locator('.card-header').tap()
   await page.locator('.order-detail').getByRole('button', { name: '确认订单' }).tap()
   await page.getByText('订单确认成功').waitFor()
   expect([lists, service.world.merchants[0]!.orders.find((order) => order.id === id)!.status]).toEqual([
