@@ -33,8 +33,15 @@ export async function drag(page: Page, from: Required<Way>, by: Way, { rests, un
   await touch.detach()
 }
 
-export const tapText = (page: Page, text: string) => page.getByText(text, { exact: true }).tap()
-export const tapButton = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap()
+/** A page that still moves in takes no taps; on a busy machine it counts as moving for a moment after it stands. */
+async function tap(page: Page, thing: Locator) {
+  await thing.waitFor()
+  await page.locator('.router-view[class*="-enter-active"]').first().waitFor({ state: 'detached' })
+  await thing.tap()
+}
+export const tapText = (page: Page, text: string) => tap(page, page.getByText(text, { exact: true }))
+export const tapButton = (page: Page, name: string) =>
+  tap(page, page.getByRole('button', { name, exact: true }))
 export const fill = (page: Page, placeholder: string, text: string) =>
   page.getByPlaceholder(placeholder, { exact: true }).fill(text)
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { chatsOf, countersOf, customerWrites } from '../demo/chats'
-import { fill, pause, tapText as tap } from './finger'
+import { fill, tapText as tap } from './finger'
 import { flow, superAdmin } from './harness'
 
 const atOrders = (page: Page) => page.waitForURL(/#\/$/)
@@ -66,7 +66,6 @@ flow('a forgotten password is reset with the bound number', async ({ open }) => 
 
   await tap(page, '忘记密码')
   await fill(page, '登录账号', 'dianzhang ')
-  await pause(page)
   await tap(page, '下一步')
   await page.getByText('138****0002').waitFor()
   await fill(page, '验证码', '123456')
