@@ -2,7 +2,6 @@ import { computed, ref } from 'vue'
 import { $api } from '@/api'
 import { useBindingEnd } from '@/components/channel/binding/useBindingEnd'
 import { useTicked } from '@/components/reviews/setting/useTicked'
-import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { AutoReplyGroup } from '@/types/reviews'
@@ -16,7 +15,6 @@ export function useAutoReply() {
     return listOf(Object.values(data ?? {}))
   })
   useBindingEnd(groups.load)
-  useFresh(groups.load)
 
   const index = ref(0)
   const shops = computed(() => listOf(groups.data?.[index.value]?.list))
