@@ -319,7 +319,9 @@ test('counters whose answer got lost are asked for once more', async () => {
   waiting = []
   void list.getOrderNotify()
   ;(await take('notify')).reject(offline)
-  await wait(1000)
+  await wait(500)
+  // The lists of former tests may have counted their last news meanwhile.
+  waiting = []
   ;(await take('notify')).resolve({ data: { count: { created: 4 }, total: 4 } })
   await settle()
   expect(list.notifyOrder.value.created).toBe(4)
