@@ -160,7 +160,14 @@ export default defineConfig(({ isSsrBuild }) => ({
     },
     rolldownOptions: {
       checks,
-      output: isSsrBuild ? {} : { codeSplitting: { groups: [...firstLoad, ...messages, shared] } },
+      output: isSsrBuild
+        ? {}
+        : {
+            // The first file names many others: shorter names save more there than any code would.
+            chunkFileNames: 'assets/[name]-[hash:7].js',
+            assetFileNames: 'assets/[name]-[hash:7][extname]',
+            codeSplitting: { groups: [...firstLoad, ...messages, shared] },
+          },
     },
   },
   worker: { rolldownOptions: { checks } },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { groupMobile } from './mobile'
+import { accountName, groupMobile } from './mobile'
 
 test.each([
   ['', ''],
@@ -14,3 +14,11 @@ test.each([
   ['\u202d+86 138 0013 8000\u202c', '138 0013 8000'],
   ['13a', undefined],
 ])('%o is shown as %o', (typed, shown) => expect(groupMobile(typed)).toBe(shown))
+
+test.each([
+  ['138 0000 0001', '13800000001'],
+  ['+86 138-0000-0001', '13800000001'],
+  [' jing-yi ', 'jing-yi'],
+  ['86 号店', '86 号店'],
+  ['123456789012', '123456789012'],
+])('%o signs in as %o', (typed, name) => expect(accountName(typed)).toBe(name))
