@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { accountName, groupMobile } from './mobile'
+import { groupMobile, readMobile } from './mobile'
 
 test.each([
   ['', ''],
@@ -12,13 +12,16 @@ test.each([
   ['+86 138-0013-8000', '138 0013 8000'],
   // As phones copy a contact's number.
   ['\u202d+86 138 0013 8000\u202c', '138 0013 8000'],
+  ['008 6138 0013 8', '138 0013 8'],
+  // Of a 186 number whose first digit is typed anew nothing else goes.
+  ['86 1234 5678', '861 2345 678'],
   ['13a', undefined],
 ])('%o is shown as %o', (typed, shown) => expect(groupMobile(typed)).toBe(shown))
 
 test.each([
   ['138 0000 0001', '13800000001'],
   ['+86 138-0000-0001', '13800000001'],
-  [' jing-yi ', 'jing-yi'],
-  ['86 号店', '86 号店'],
-  ['123456789012', '123456789012'],
-])('%o signs in as %o', (typed, name) => expect(accountName(typed)).toBe(name))
+  ['jing-yi', undefined],
+  ['0571-88881234', undefined],
+  ['123456789012', undefined],
+])('the mobile in %o is %o', (text, mobile) => expect(readMobile(text)).toBe(mobile))

@@ -1,7 +1,7 @@
 import type { Directive } from 'vue'
 
-/** Without what is typed between the digits, and the country's code. */
-const bare = (text: string) => text.replace(/^[\W0]*86|[\s\p{Cf}-]/gu, '')
+/** Without what is typed between the digits, and the country's code, which isn't told from 186 before the twelfth digit. */
+const bare = (text: string) => text.replace(/[\s\p{Cf}+-]/gu, '').replace(/^(?=.{12})0*86/, '')
 
 /** "138 0013 8000" as it is typed, or copied with the country's code; nothing for a text that is no number. */
 export function groupMobile(text: string | number = '') {
@@ -12,8 +12,8 @@ export function groupMobile(text: string | number = '') {
 
 export const plainMobile = (text: string) => text.replace(/\s/g, '')
 
-/** An account goes by its name or its mobile number. */
-export const accountName = (text: string) => (/^1\d{10}$/.test(bare(text)) ? bare(text) : text.trim())
+/** The number in a text that needn't be a mobile's: an account goes by its name too, a shop has a landline. */
+export const readMobile = (text: string) => /^1\d{10}$/.exec(bare(text))?.[0]
 
 /** Keeps the number in the input below it grouped while it is edited, and the cursor behind the same digit. */
 export const vMobile: Directive<HTMLElement> = {

@@ -6,7 +6,7 @@ export function readPhone(text: string) {
   const plain = text
     .normalize('NFKC')
     .replace(between, '')
-    .replace(/^((\+|00)86|86(?=[01]\d{9}))/, '')
+    .replace(/^((\+|00)86(?=\d)|86(?=[01]\d{9}))/, '')
   const [, phone, phone_ext = ''] = /^(1\d{0,10}|[02-9]\d{0,11})(?:[_,转](\d*))?$/.exec(plain) ?? []
   return phone ? { phone, phone_ext } : undefined
 }

@@ -75,6 +75,19 @@ test('a number typed with its extension stands without it once the field is left
   expect(form).toMatchObject({ phone: '13900139000', phone_ext: '34' })
 })
 
+test.each([
+  ['0086 13900139000', 0],
+  ['13900139000_34', 3],
+])('of %o, typed key by key and without the last %i, the number alone remains', async (keys, deleted) => {
+  const { form, input } = open()
+  type(input, '')
+  for (const key of [...keys, ...Array<string>(deleted).fill('⌫')]) {
+    await nextTick()
+    type(input, key === '⌫' ? input.value.slice(0, -1) : input.value + key)
+  }
+  expect(form).toMatchObject({ phone: '13900139000', phone_ext: '' })
+})
+
 test('a masked number is typed over digit by digit', () => {
   const { form, input } = open()
   form.phone = '138****8000'

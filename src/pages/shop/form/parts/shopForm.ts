@@ -1,5 +1,6 @@
 import type { MapFields } from '@/store/modules/init'
 import type { ShopDetail } from '@/types/shop'
+import { readMobile } from '@/utils/mobile'
 
 export const newShop: ShopDetail = {
   id: 0,
@@ -24,6 +25,10 @@ export const fillForm = (shop: Partial<ShopDetail>) =>
 const mobile = /^1[3-9]\d{9}$/
 /** Four numbers at most in one: a long pasted text could be cut into them in too many ways to try. */
 const landline = /^(0\d{2,3}-)?([2-9]\d{6,7}){1,4}(-\d{1,6})?$/
+
+/** However it was typed or copied: landlines are kept with a dash behind the area's code. */
+export const shopNumber = (text: string) =>
+  readMobile(text) ?? text.replace(/[\s\p{Cf}]/gu, '').replace(/^(010|02\d|0[3-9]\d\d)-?/, '$1-')
 
 /** What keeps a shop from being saved. */
 export function findFault(shop: ShopDetail, { longitude, latitude }: MapFields) {

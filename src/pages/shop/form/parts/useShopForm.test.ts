@@ -104,11 +104,18 @@ test('another name alone concerns no provider', async () => {
   expect([toast.value?.text, sent('/shop/sync/')]).toEqual(['门店信息保存成功', []])
 })
 
-test('a number is saved without the blanks that it was typed with', async () => {
+test.each([
+  ['0571-8888 1234 ', '0571-88881234'],
+  ['0571 88881234', '0571-88881234'],
+  ['02162345678', '021-62345678'],
+  ['+86 138-0013-8000', '13800138000'],
+  ['\u202d138 0013 8000\u202c', '13800138000'],
+  ['8800 1234-12', '88001234-12'],
+])('the number %o is saved as %o', async (typed, mobile) => {
   const { page } = await open('301', { '/shop/submit/': { data: null } })
-  page.form.value.mobile = '0571-8888 1234 '
+  page.form.value.mobile = typed
   await page.save()
-  expect(sent('/shop/submit/')).toMatchObject([{ mobile: '0571-88881234' }])
+  expect(sent('/shop/submit/')).toMatchObject([{ mobile }])
 })
 
 test('providers that refuse the address keep the form open', async () => {

@@ -18,9 +18,8 @@ import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
-import { plainMobile } from '@/utils/mobile'
 import { $toast, underMask } from '@/utils/toast'
-import { fillForm, findFault, hasMoved, newShop } from './shopForm'
+import { fillForm, findFault, hasMoved, newShop, shopNumber } from './shopForm'
 
 const refusedTips =
   '门店中以下聚合配送将无法使用新地址发配送，建议根据提示内容再次编辑后重新保存，忽略不处理的话将使用旧地址进行发单'
@@ -102,7 +101,7 @@ export function useShopForm() {
 
   const save = () =>
     submit(async () => {
-      form.value.mobile = plainMobile(String(form.value.mobile))
+      form.value.mobile = shopNumber(String(form.value.mobile))
       const message = findFault(form.value, mapFields.value)
       if (message) throw { message } satisfies Failure
       form.value.use_gcj02 = isBaidu.value ? 0 : 1
