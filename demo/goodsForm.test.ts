@@ -6,8 +6,12 @@ import { choosePlatformCategory } from '@/components/goods/property/choosePlatfo
 import { catalogueSeen, forgetMade, makeFrom } from '@/components/goods/standardGoods'
 import { fieldsToSend } from '@/pages/goods/goods/form/parts/goodsRecord'
 import { useGoodsForm, type GoodsFormInput } from '@/pages/goods/goods/form/parts/useGoodsForm'
-import { usePlatform } from '@/pages/goods/goods/form/parts/usePlatforms'
+import { useGoodsSave } from '@/pages/goods/goods/form/parts/useGoodsSave'
+import { usePlatform, usePlatforms } from '@/pages/goods/goods/form/parts/usePlatforms'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import { dialogs, endDialogs } from '@/utils/dialog'
+import { endPopups, popups } from '@/utils/popup'
+import { toast } from '@/utils/toast'
 import { wait } from '@/utils/timing'
 import { catalogueOf, controlsOf } from './goods'
 import { newSku } from './seed/goodsCatalogue'
@@ -20,15 +24,20 @@ const properties = { path: '/', name: 'goodsProperty', component: {} }
 const router = createRouter({ history: createMemoryHistory(), routes: [properties] })
 
 async function open(input: Partial<GoodsFormInput>) {
-  let goods!: ReturnType<typeof useGoodsForm>
+  let goods!: ReturnType<typeof useGoodsForm> & Pick<ReturnType<typeof useGoodsSave>, 'publish'>
   const setup = () => {
-    goods = useGoodsForm(input)
+    const form = useGoodsForm(input)
+    goods = { ...form, publish: useGoodsSave(form).publish }
     return () => null
   }
   const app = createApp({ setup }).use(pinia).use(router)
   app.mount(document.createElement('div'))
   await vi.waitFor(() => expect(goods.loaded.data ?? goods.loaded.isFailed).toBeTruthy())
-  return { ...goods, platform: (tag: string) => app.runWithContext(() => usePlatform(goods.form, tag)) }
+  return {
+    ...goods,
+    platform: (tag: string) => app.runWithContext(() => usePlatform(goods.form, tag)),
+    choosePlatforms: () => app.runWithContext(() => usePlatforms(goods.form)).choose(),
+  }
 }
 
 test('a standard goods becomes a goods once, until that is saved or seen in the catalogue', async () => {
@@ -131,4 +140,35 @@ test('a goods that is to go to a shop given up meanwhile is refused, not saved a
   expect(goods!.name).not.toBe('新名字')
   await send(`${merchant.channels[0]!.id}`)
   expect(goods!.name).toBe('新名字')
+})
+
+test('a platform without shops in the account’s group is no want of shops; whose last one is gone binds another', async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  document.body.innerHTML = '<div id="page-popup"></div>'
+  // 京东秒送 belongs to another group.
+  catalogueOf(merchant).groupOf.set(String(merchant.accounts[0]!.id), 2)
+  const { form, publish, choosePlatforms } = await open({ id: catalogueOf(merchant).goods[0]!.id })
+  function sellOn(...tags: string[]) {
+    form.channels = tags
+    form.source_cate_map = Object.fromEntries(tags.map((tag) => [tag, { name: '', value: '' }]))
+  }
+
+  sellOn('daojia')
+  void publish()
+  await vi.waitFor(() => expect(toast.value?.text).toBe('当前门店分组中没有所选渠道的店铺'))
+  expect(popups).toEqual([])
+
+  sellOn('daojia', 'eleme')
+  const asked = publish()
+  await vi.waitFor(() => expect(popups).toHaveLength(1))
+  expect(popups[0]!.options.options).toMatchObject({ groups: { eleme: {} } })
+  endPopups()
+  await asked
+
+  merchant.channels.length = 0
+  await publish()
+  expect(toast.value?.text).toBe('请补充销售渠道信息')
+  choosePlatforms().catch(() => {})
+  await vi.waitFor(() => expect(dialogs[0]?.buttons.map(({ text }) => text)).toContain('去绑定'))
+  endDialogs()
 })

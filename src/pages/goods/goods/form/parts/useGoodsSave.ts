@@ -61,6 +61,12 @@ export function useGoodsSave({ form, limits, photos }: EditedGoods) {
       // A copy goes to no shop of its model unless it is chosen.
       const groups = await whileHere(underMask(() => getShopGroups(form.id || '')))
       const own = Object.keys(form.source_cate_map).filter((tag) => groups[tag])
+      if (!own.length) {
+        // The last shop may have been given up meanwhile: then the form asks for a platform, and leads to binding one.
+        await whileHere(underMask(store.getChannelList))
+        check()
+        throw { message: '当前门店分组中没有所选渠道的店铺' } satisfies Failure
+      }
       const targets = await chooseTargets(Object.fromEntries(own.map((tag) => [tag, groups[tag]!])))
       await send({ save_status: PUBLISH, targets })
       back()
