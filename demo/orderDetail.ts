@@ -84,7 +84,6 @@ const copied = [
   'shop_id',
   'real_name',
   'user_remark',
-  'balance_price',
   'delivery_distance',
   'longitude',
   'latitude',

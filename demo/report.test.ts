@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
+import type { OrderDetail } from '@/types/orderDetail'
 import type { ChannelStat, GoodsSalesSummary, ShopStat, SummaryFigure, SummaryKey } from '@/types/report'
 import { choose, logisticShops } from './autoDispatch'
 import * as life from './orders'
@@ -55,6 +56,25 @@ test('what is sold shows at once, until it is cancelled, and all blocks agree', 
   life.requestCancel(merchant, order, { reason: '不想要了' })
   life.agreeCancel(merchant, order)
   expect((await summary()).balance.value).toBe(before.balance.value)
+})
+
+test('orders by hand, also copies of others, bear no platform’s share', async () => {
+  const commission = async () =>
+    (await ask<ChannelStat[]>('/analyze/channel/'))
+      .flatMap(({ list }) => list)
+      .reduce((sum, { commission_amount }) => sum + commission_amount, 0)
+  const detail = async (id: string) => (await $api.call<OrderDetail>('/order/detail/', { id }, 'get')).data!
+  const { goods, id } = merchant.orders.find(({ is_hand }) => !is_hand)!
+  const before = await commission()
+  const fields = { id, goods: JSON.stringify(goods), phone: '13812345678', map_address: '文华苑' }
+  const { data } = await $api.call<{ order_id: string }>('/order/copy/', fields)
+  expect(await commission()).toBe(before)
+
+  const seeded = merchant.orders.findLast(({ is_hand }) => is_hand)!
+  for (const each of [seeded.id, data!.order_id]) {
+    const { total_price, fee, balance_price } = await detail(each)
+    expect([fee!.user_fee, balance_price]).toEqual([total_price, total_price])
+  }
 })
 
 test('who may not see statistics gets none', async () => {

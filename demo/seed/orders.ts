@@ -92,6 +92,7 @@ export function newOrder(
   )
   const place = customerPlace(shop, random)
   const goods = pickGoods(merchant, random)
+  const total = (own.goods ?? goods).reduce((sum, line) => sum + line.goods_price! * Number(line.number), 0)
   const isCake = goods.some(({ goods_name }) => goods_name.includes('蛋糕'))
   const isFlower = merchant.info.category === 'xianhua'
   const isSubscribe = random.chance(isCake || isFlower ? 0.3 : 0.08)
@@ -160,9 +161,8 @@ export function newOrder(
     card: '',
     goods,
     flower_cabinet: {},
-    balance_price: Math.round(
-      goods.reduce((sum, line) => sum + line.goods_price! * Number(line.number), 0) * 0.82,
-    ),
+    // A platform keeps its share.
+    balance_price: own.is_hand ? total : Math.round(total * 0.82),
     print_num: 0,
     cancel: {},
     after_service_type: 0,
