@@ -49,6 +49,17 @@ flow.for(phones)('all can be read on $name', async ({ viewport, text }, { open, 
     expect((await page.locator('.qvr-navbar').first().boundingBox())!.height).toBe(50)
   }
 
+  // A long name leaves the icon beside it free.
+  const confirmed = service.world.merchants[0]!.orders.find(({ status }) => status === 'confirm')!
+  Object.assign(confirmed, { channel: { name: '青禾QingheBakeryWensanRoad', status: 1 }, source_sn: '58' })
+  await page.evaluate((hash) => void (location.hash = hash), `/order/delivery?orderId=${confirmed.id}`)
+  const parts = [page.getByText('青禾QingheBakery'), page.locator('.delivery-header .icon-button')]
+  const gap = async () => {
+    const [name, icon] = await Promise.all(parts.map((part) => part.boundingBox()))
+    return icon!.x - name!.x - name!.width
+  }
+  await expect.poll(gap).toBeGreaterThanOrEqual(0)
+
   const { user_id } = customerWrites(service.world.merchants[0]!, { channel_tag: 'velmora', content: '在吗' })
   await page.evaluate((hash) => void (location.hash = hash), `/message/im?user_id=${user_id}`)
   await page.locator('.msg-item').first().waitFor()
