@@ -64,6 +64,7 @@ flow('an order from the list is sent again, printed and refunded on its page', a
   life.requestCancel(merchant, order, { reason: '等待时间太长' })
   await stands(page, '申请取消')
   await says(page, '等待时间太长')
+  await pause(page)
   await tap(page, '同意取消')
   await tap(page, '确认')
   await says(page, '已同意取消申请')
