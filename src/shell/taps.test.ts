@@ -13,6 +13,7 @@ let drawFrame: FrameRequestCallback = () => {}
 const onClick = vi.fn()
 
 beforeAll(() => {
+  vi.spyOn(performance, 'now').mockImplementation(() => now)
   window.requestAnimationFrame = (run) => ((drawFrame = run), 1)
   document.elementFromPoint = (_x, y) => rows[Math.floor(y / 30)] ?? document.body
   keepTapsToTheirOwn()
@@ -199,26 +200,23 @@ test('mouse and code are exempt', () => {
   expect(taken()).toEqual(['加小费', '取消配送', '取消配送'])
 })
 
-test('whoever still taps on a web page that has gone does not mean what it covered', () => {
-  vi.useFakeTimers()
-  eventBus.$emit('webviewEnded')
-  for (const y of [10, 75]) tap(y)
+test.each([
+  ['goes', ['webviewEnded']],
+  ['goes, and a line below the next page with it,', ['webviewEnded', 'footMoved']],
+] as const)('whoever taps as a web page %s does not mean what it covered', (_name, events) => {
+  rows[1]!.setAttribute('role', 'tab')
+  for (const event of events) eventBus.$emit(event)
+  for (const y of [50, 10, 100]) tap(y)
   expect(taken()).toEqual([])
-  vi.advanceTimersByTime(900)
   tap(10, 900)
   expect(taken()).toEqual(['加小费'])
-  vi.useRealTimers()
 })
 
-test('whoever taps at the foot of a page just as a line comes below it may have meant what stood there', () => {
-  vi.useFakeTimers()
+test('whoever taps just as a line comes below the page may have meant what stood there', () => {
   rows[1]!.setAttribute('role', 'tab')
-  window.innerHeight = 200
   eventBus.$emit('footMoved')
-  for (const y of [10, 50, 100]) tap(y)
-  expect(taken()).toEqual(['加小费', '取消配送'])
-  vi.advanceTimersByTime(500)
+  for (const y of [50, 100]) tap(y, 100)
+  expect(taken()).toEqual(['取消配送'])
   tap(100, 900)
-  expect(taken()).toEqual(['加小费', '取消配送', '一键下单'])
-  vi.useRealTimers()
+  expect(taken()).toEqual(['取消配送', '一键下单'])
 })

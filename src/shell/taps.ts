@@ -38,8 +38,6 @@ const GLANCE = 400
 /** One that stays down so long holds, and so far from where it came down it drags. */
 const HOLD = 500
 const SLIP = 10
-/** So much of the screen is moved by a line that comes or goes below the page: that line, and the page's buttons. */
-const FOOT = 160
 
 interface Place {
   x: number
@@ -55,6 +53,13 @@ interface Spot extends Place {
 
 const distance = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y)
 const placeOf = ({ clientX: x, clientY: y }: MouseEvent): Place => ({ x, y })
+
+/** Tells whether something has happened within the last so many milliseconds. */
+function lately(event: 'webviewEnded' | 'footMoved', time: number) {
+  let happenedAt = -Infinity
+  eventBus.$on(event, () => (happenedAt = performance.now()))
+  return () => performance.now() - happenedAt < time
+}
 
 const around = Array.from({ length: (2 * REACH) / STEP + 1 }, (_, step) => step * STEP - REACH)
 
@@ -83,8 +88,10 @@ export function keepTapsToTheirOwn() {
   /** What lies under the tapping finger, and since when. */
   let under = { thing: null as Element | null, isOn: false, since: 0 }
   let frame = 0
-  /** From this height down, in pixels, nobody can have seen yet what lies there. */
-  let unseenFrom = Infinity
+  /** Nobody tells of the taps on a web page: whoever taps when it has just gone may have meant that page. */
+  const isUncovered = lately('webviewEnded', PAUSE)
+  /** The page's buttons, or a list that is scrolled to its end, have just slipped under the finger. */
+  const hasMoved = lately('footMoved', GLANCE)
 
   const spotsNear = (place: Place) => spots.filter((spot) => distance(spot, place) <= REACH)
 
@@ -110,7 +117,7 @@ export function keepTapsToTheirOwn() {
     // Tapping the same place keeps what was there first.
     if (spots.some((spot) => distance(spot, place) < SLIP)) return
     const tapped = thingOf(event.target)
-    const isUnseen = place.y >= unseenFrom && !tapped?.matches(harmless)
+    const isUnseen = isUncovered() || (hasMoved() && !tapped?.matches(harmless))
     spots.push({ ...place, tapped, wasOn: isOn(tapped), things: isUnseen ? [] : look(place) })
   }
 
@@ -158,16 +165,6 @@ export function keepTapsToTheirOwn() {
     const isText = (event.target as Element).matches('input, textarea, [contenteditable]')
     if (isText ? paused < GLANCE && isStray(event) : event.detail > 1) event.preventDefault()
   }
-
-  let timer: ReturnType<typeof setTimeout> | undefined
-  function forget(from: number, time: number) {
-    unseenFrom = from
-    clearTimeout(timer)
-    timer = setTimeout(() => (unseenFrom = Infinity), time)
-  }
-  // Nobody tells of the taps on a web page: whoever taps when it has just gone may have meant that page.
-  eventBus.$on('webviewEnded', () => forget(0, PAUSE))
-  eventBus.$on('footMoved', () => forget(innerHeight - FOOT, GLANCE))
 
   const listen = <E extends Event>(type: string, run: (event: E) => void, passive = true) =>
     document.addEventListener(type, run as (event: Event) => void, { capture: true, passive })
