@@ -104,8 +104,7 @@ export const loseAnswer = (page: Page, path: string) =>
 export async function lookAtOrder(page: Page, service: Service) {
   const { id } = service.world.merchants[0]!.orders[0]!
   service.world.push({ type: 'expect', id, msg: '预约单即将到时' })
-  // Over a sheet it stands once more: its own line lies beneath.
-  const notice = page.getByText('预约单即将到时').last()
+  const notice = page.getByText('预约单即将到时')
   await notice.waitFor()
   await pause(page)
   await notice.tap()

@@ -309,18 +309,18 @@ flow(
   },
 )
 
-/** The controls that lie beneath a thing. */
+/** The controls that could be tapped if a thing didn't lie on them. */
 const covered = (thing: Locator) =>
   thing.evaluate((element) => {
     const { left, right, top, bottom } = element.getBoundingClientRect()
     const beneath = new Set<Element>()
     for (let x = left; x < right; x += 10)
-      for (let y = top; y < bottom; y += 5)
-        for (const each of document.elementsFromPoint(x, y)) {
-          const control = each.closest('button, a, [role="tab"]')
-          if (control && !element.contains(control)) beneath.add(control)
-        }
-    return [...beneath].map(({ textContent }) => textContent)
+      for (let y = top; y < bottom; y += 5) {
+        const next = document.elementsFromPoint(x, y).find((each) => !element.contains(each))
+        const control = next?.closest('button, a, label, input, [role="tab"], [role="button"]')
+        if (control) beneath.add(control)
+      }
+    return [...beneath].map(({ outerHTML }) => outerHTML)
   })
 
 flow('a notice that stays for long covers neither tab nor button', async ({ open, service }) => {
@@ -332,7 +332,7 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   }
   const notice = page.getByRole('alert').filter({ hasText: '配送异常，请及时处理' })
   await list(page, '待确认').locator('article').first().waitFor()
-  await page.addStyleTag({ content: '.tips-bar { animation-duration: 5s !important }' })
+  await page.addStyleTag({ content: '.tips-bar * { animation-duration: 5s !important }' })
   warn()
   await notice.waitFor()
   // Who taps soon after may have meant the button that stood there.
@@ -348,12 +348,18 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   await page.getByRole('button', { name: '单据' }).waitFor()
   await pause(page)
   expect(await covered(notice)).toEqual([])
-  await router.evaluate(({ back }) => back())
-  // Over a sheet it is still to be seen.
+  // Nor the search field of a list that lies over the page, or the buttons of a sheet.
+  await router.evaluate(({ push }) => push('/order/form'))
+  await page.locator('.dispatch-shop').tap()
+  await page.getByRole('search').waitFor()
+  await pause(page)
+  expect(await covered(notice)).toEqual([])
+  await page.goBack()
+  await router.evaluate(({ push }) => push('/'))
   await page.getByRole('button', { name: '条待处理消息' }).tap()
   await page.getByRole('dialog').waitFor()
   await pause(page)
-  expect(await notice.count()).toBe(1)
+  expect(await covered(notice)).toEqual([])
   await notice.getByRole('button', { name: '关闭' }).tap()
   await notice.waitFor({ state: 'detached' })
 })

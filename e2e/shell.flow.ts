@@ -140,6 +140,21 @@ flow('a suggestion waits for its page, and its button leads on', async ({ open, 
   await page.getByText('订单太多忙不过来？').waitFor({ state: 'detached' })
 })
 
+flow('a sheet keeps clear of the home bar while a line stands below its page', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/stock/item_category' })
+  await listens(page)
+  await page.addStyleTag({ content: ':root { --qvr-safe-bottom: 34px !important }' })
+  const expire_time = Math.round(Date.now() / 1000) + 600
+  service.world.push({ type: 'base_notify', event: 'TIPS', msg_id: '1', expire_time, path: '*' })
+  await page.getByText('开启一键发单，处理订单快一倍').waitFor()
+  await pause(page)
+  await tap(page, '新建一级分类')
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('button', { name: '取消' }).tap({ trial: true })
+  const { y, height } = (await sheet.locator('.btn-bar').boundingBox())!
+  expect(page.viewportSize()!.height - y - height).toBe(34)
+})
+
 flow('the notification question leaves with the order list, whose guide waits for it', async ({ open }) => {
   const storage = { checkSetting: null, guideInfo: null }
   const page = await open({ as: superAdmin, path: '/about', storage })

@@ -77,6 +77,8 @@ export const tokens = {
   /** The shell overwrites both in the phone's runtime. */
   'safe-top': 'env(safe-area-inset-top,0px)',
   'safe-bottom': 'env(safe-area-inset-bottom,0px)',
+  /** The same for popups, also where their page ends higher up. */
+  'screen-bottom': 'var(--qvr-safe-bottom)',
 } as const
 
 /** Stacking levels: what a popup or dialog gets as `zIndex`. */

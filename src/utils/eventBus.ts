@@ -10,7 +10,7 @@ export interface AppEvents {
   closeWebview: [done?: () => void]
   /** The browser page goes by itself, perhaps while the user still taps on it. */
   webviewEnded: []
-  /** The line below the page has come, changed or gone, perhaps while a finger was on its way there. */
+  /** The line below the page has come or gone, perhaps while a finger was on its way there. */
   footMoved: []
   /** New status or order event; the former status, when known. */
   refreshOrder: [status?: string, former?: string]
