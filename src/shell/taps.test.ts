@@ -62,13 +62,14 @@ test.each([
 })
 
 test.each([
-  ['switch', '1110'],
-  ['checkbox', '1101'],
-])('a %s is turned once, unless the finger has seen it', (role, states) => {
+  ['switch', 'aria-checked', '1110'],
+  ['checkbox', 'aria-checked', '1101'],
+  ['button', 'aria-expanded', '1101'],
+])('a %s with %s is turned once, unless the finger has seen it', (role, state, states) => {
   const [button] = rows
   button!.setAttribute('role', role)
-  const isOn = () => button!.matches('[aria-checked="true"]')
-  button!.addEventListener('click', () => button!.setAttribute('aria-checked', String(!isOn())))
+  const isOn = () => button!.getAttribute(state) === 'true'
+  button!.addEventListener('click', () => button!.setAttribute(state, String(!isOn())))
   const shown = [200, 200, 450, 900].map((pause) => (tap(10, pause), Number(isOn())))
   expect(shown.join('')).toBe(states)
 })

@@ -23,8 +23,9 @@ const thingOf = (target: EventTarget | null) =>
 const isMeant = (known: Element | null, thing: Element | null) =>
   known === thing || (known instanceof HTMLLabelElement && known.control === thing)
 
-/** A switch that has been turned would turn back, and so would a tick. */
-const isOn = (thing: Element | null) => !!thing?.matches('[aria-checked="true"], [aria-pressed="true"]')
+/** A switch that has been turned would turn back, and so would a tick; a menu that has opened would close. */
+const isOn = (thing: Element | null) =>
+  !!thing?.matches('[aria-checked="true"], [aria-pressed="true"], [aria-expanded="true"]')
 
 /** How far a second tap misses the first, in pixels. */
 const REACH = 40
@@ -74,7 +75,7 @@ function look({ x, y }: Place) {
  * A tap reaches only what was there when the finger began to tap at this place. What has appeared, moved there or
  * been uncovered since was not meant: it gets no taps until the finger has paused. What is harmless need only have
  * stood still under the finger for a glance, though that goes on tapping. Things are told apart by their element,
- * switches and ticks also by their state. Mouse and keyboard are exempt.
+ * switches, ticks and menus also by their state. Mouse and keyboard are exempt.
  */
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
