@@ -141,6 +141,14 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   await card(page, '全麦粉').waitFor()
   await pause(page)
   await card(page, '全麦粉').getByLabel('删除').tap()
+  // What was deleted doesn't come back with the others.
+  await page.goBack()
+  await page.getByRole('checkbox', { name: '全麦粉', checked: false }).waitFor()
+  await pause(page)
+  await tapButton(page, '确认')
+  await counted.waitFor()
+  expect(await counted.count()).toBe(1)
+  await pause(page)
 
   // The line is lost with the answer: who looks the document up finds all as it was.
   await loseAnswer(page, '/order/submit/')
@@ -212,13 +220,16 @@ flow(
     expect(await price('低筋面粉')).toBe('77.5')
 
     // What is looked up comes in lines of its own, from which one step leads back to the choice.
+    await enter(page, '低筋面粉', '采购单价', 78)
+    await card(page, '全麦粉').getByLabel('删除').tap()
     await page.getByPlaceholder('搜索物品名称/类别/条码').fill('糖粉')
     await page.keyboard.press('Enter')
     await add('糖粉')
     await enter(page, '糖粉', '采购单价', 12.5)
     await page.goBack()
     await add('黑麦粉')
-    expect([await price('低筋面粉'), await price('糖粉')]).toEqual(['77.5', '12.5'])
+    expect([await price('低筋面粉'), await price('糖粉')]).toEqual(['78', '12.5'])
+    expect(await card(page, '全麦粉').count()).toBe(0)
     await page.goBack()
     await page.getByRole('checkbox').first().waitFor()
     await page.goBack()

@@ -6,7 +6,7 @@ import { onStepBack, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
-import type { CostCardGoods, StockChannel } from '@/types/stock'
+import type { CostCardGoods, StockChannel, StockOrderLine } from '@/types/stock'
 import { hasFields, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, needTicked, underMask } from '@/utils/toast'
@@ -142,13 +142,17 @@ export function usePicker(isSearch: boolean) {
   }
 
   let handedOn = handed.goods || []
-  // What a search has added to the lines since then is chosen here, too.
+  // What a search has added to the lines since then is chosen here, too, and what was deleted from them no longer is.
   onActivated(() => {
     const { params, goods } = store.orderSubmitData
-    if (page_type !== 'supplierForm' || params !== header || !goods) return
-    const known = new Set(handedOn.map((line) => String(line.id)))
-    const added = goods.filter((line) => !known.has(String(line.id)))
-    chosen.value = [...chosen.value, ...(added as CostCardGoods[])]
+    const isForLines = page_type === 'supplierForm' || page_type === 'location'
+    if (!isForLines || params !== header || !goods) return
+    const idsOf = (lines: StockOrderLine[]) => new Set(lines.map((line) => String(line.id)))
+    const [before, now] = [idsOf(handedOn), idsOf(goods)]
+    const isLeft = (row: CostCardGoods) => !before.has(String(row.id)) || now.has(String(row.id))
+    const added = goods.filter((line) => !before.has(String(line.id)))
+    related.value = related.value.filter(isLeft)
+    chosen.value = [...chosen.value.filter(isLeft), ...(added as CostCardGoods[])]
     handedOn = goods
   })
 

@@ -61,9 +61,9 @@ export function useHeader() {
   const input = usePageInput<HeaderInput>().value
   const { flag, field, warehouse_id } = input
 
-  // Those of an earlier document; of a proposal they are there already.
-  const forgetLines = () => store.setOrderSubmit({ goods: [] })
-  if (!warehouse_id) forgetLines()
+  const forget = () => store.setOrderSubmit({ cover: true })
+  // The lines are those of an earlier document; of a proposal they are there already.
+  if (!warehouse_id) forget()
 
   const form = reactive(emptyHeader())
   const rows = (flag ? STOCK_ORDER_FORM_TPL_MAP[flag] : buyHeader(field === 'supplier', !!warehouse_id)) ?? []
@@ -91,7 +91,7 @@ export function useHeader() {
     const itemData = await whileHere(underMask(load))
     const chosen = await pickOne({ title: question, itemData, value: form[key], zIndex: level.sheet })
     // What was entered is of the former warehouse, or supplier.
-    if (form[key] !== chosen.key && (key === 'warehouse_id' || key === 'supplier_id')) forgetLines()
+    if (form[key] !== chosen.key && (key === 'warehouse_id' || key === 'supplier_id')) forget()
     form[key] = chosen.key
     form[`${key}_text`] = chosen.label
   }
@@ -127,7 +127,6 @@ export function useHeader() {
     await openLines()
   }
 
-  const forget = () => store.setOrderSubmit({ cover: true })
   function leave() {
     back()
     forget()

@@ -1,6 +1,6 @@
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
-import { createMemoryHistory, createRouter } from 'vue-router'
+import { createApp, h } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { useStockStore } from '@/store/modules/stock'
@@ -16,24 +16,29 @@ const sent = (path: string) =>
 
 async function open(query: Record<string, string>, goods: StockOrderLine[], check_mode = 0) {
   call.mockReset().mockResolvedValue({ data: [] })
-  const router = createRouter({
-    history: createMemoryHistory(),
-    routes: [{ path: '/', component: {} }],
-  })
-  await router.push({ path: '/', query })
   let lines!: ReturnType<typeof useLines>
-  const page = createApp({
+  const page = {
     setup() {
       lines = useLines()
       return () => null
     },
+  }
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/', component: { render: () => null } },
+      { path: '/lines', component: page },
+    ],
   })
-  page.use(router).use(createPinia())
-  const store = page.runWithContext(() => useStockStore())
+  await router.push({ path: '/lines', query })
+  const app = createApp(() => h(RouterView))
+    .use(router)
+    .use(createPinia())
+  const store = app.runWithContext(() => useStockStore())
   store.initSetting = { check_mode }
   store.setOrderSubmit({ params: { warehouse_id: 11, type: '2' }, goods })
-  page.mount(document.createElement('div'))
-  return { page, store, ...lines }
+  app.mount(document.createElement('div'))
+  return { leave: () => router.push('/'), store, ...lines }
 }
 
 beforeEach(() => void (dialogs.length = 0))
@@ -43,10 +48,10 @@ test.each([true, false])(
   async (isNextBegun) => {
     let answer = () => {}
     const entered = { number: 2, unit_price: 3 }
-    const { page, store, confirm } = await open({ flag: 'out' }, [{ id: 1, entered }])
+    const { leave, store, confirm } = await open({ flag: 'out' }, [{ id: 1, entered }])
     call.mockReturnValue(new Promise((resolve) => (answer = () => resolve({ data: {} }))))
     const sending = confirm()
-    page.unmount()
+    await leave()
     const next = [{ id: 2 }]
     if (isNextBegun) store.setOrderSubmit({ goods: next })
     answer()
@@ -99,4 +104,13 @@ test('what a slot holds becomes 0 only for who says so', async () => {
   dialogs[0]!.buttons[1]!.tap()
   await sending
   expect(sent('/location/relate/')).toHaveLength(1)
+})
+
+test('whoever leaves the lines finds what was entered, and nothing of what was deleted', async () => {
+  const goods = [{ id: 1, number: 53 }, { id: 2 }]
+  const { leave, store, lines, enter, remove } = await open({ flag: 'shift' }, goods)
+  enter(lines.value[0]!, { number: 4 })
+  remove(lines.value[1]!)
+  await leave()
+  expect(store.orderSubmitData.goods).toEqual([{ id: 1, number: 53, entered: { number: 4 } }])
 })

@@ -1,5 +1,5 @@
-import { onBeforeUnmount, ref } from 'vue'
-import { onBeforeRouteUpdate, useRouter } from 'vue-router'
+import { ref } from 'vue'
+import { onBeforeRouteLeave, onBeforeRouteUpdate, useRouter } from 'vue-router'
 import { withEntered } from '@/components/stock/useChosen'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
@@ -58,9 +58,15 @@ export function useLines() {
   let own = goods
   /** Since then others may have been handed over. */
   const isOwn = () => store.orderSubmitData.goods === own
-  // Who steps back finds it again with the same items.
-  onBeforeUnmount(() => {
-    if (own && isOwn()) store.setOrderSubmit({ goods: (own = withEntered(own, lines.value)) })
+  // Who steps back, or looks another item up, finds them as they are by now.
+  onBeforeRouteLeave(() => {
+    if (!own || !isOwn()) return
+    const left = new Set(lines.value.map((line) => line.id))
+    own = withEntered(
+      own.filter((line) => left.has(line.id)),
+      lines.value,
+    )
+    store.setOrderSubmit({ goods: own })
   })
   const forget = () => isOwn() && store.setOrderSubmit({ cover: true })
 
