@@ -21,6 +21,35 @@ const cutTexts = (page: Page) =>
     return [...hints.map(({ placeholder }) => placeholder), ...buttons.map(({ innerText }) => innerText)]
   })
 
+/** What doesn't show that it has the focus, or with a ring that whatever holds it may cut off. */
+const ringless = (page: Page) =>
+  page.evaluate(() => {
+    const things = [...document.querySelectorAll<HTMLElement>('a, button, [tabindex="0"]')]
+    return things
+      .filter((thing) => {
+        thing.focus()
+        const { outlineStyle, outlineWidth, outlineOffset } = getComputedStyle(thing)
+        const reach = Number.parseFloat(outlineWidth) + Number.parseFloat(outlineOffset)
+        return document.activeElement === thing && (outlineStyle === 'none' || reach > 0)
+      })
+      .map(({ className, innerText }) => `${className} ${innerText}`)
+  })
+
+flow('whoever goes by keyboard sees where he is', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/my' })
+  for (const [path, shown] of [
+    ['/my', '点击前往配送充值中心'],
+    ['/goods/list', '改价'],
+    ['/setting/base', '扫码盒子'],
+    ['/my', '点击前往配送充值中心'],
+  ] as const) {
+    await page.evaluate((hash) => void (location.hash = hash), path)
+    await page.getByText(shown).first().waitFor()
+    await page.keyboard.press('Tab')
+    expect(await ringless(page), path).toEqual([])
+  }
+})
+
 const phones = [
   { name: 'a small phone', viewport: { width: 320, height: 568 }, text: 16 },
   { name: 'a large text size', viewport: { width: 390, height: 844 }, text: 21 },
