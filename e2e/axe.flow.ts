@@ -24,9 +24,11 @@ const unreachable = () =>
 async function faultsOf(page: Page) {
   // The former page has gone, and what still fades in is pale.
   await page.waitForFunction(() => document.querySelectorAll('#app > .router-view').length === 1)
-  await page.evaluate(() => {
+  await page.evaluate(async () => {
+    // What has just come begins to fade in with the next frame but one.
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
     const moving = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
-    return Promise.allSettled(moving.map(({ finished }) => finished))
+    await Promise.allSettled(moving.map(({ finished }) => finished))
   })
   await page.evaluate(source)
   const { violations } = await page.evaluate<AxeResults>('axe.run({ resultTypes: ["violations"] })')

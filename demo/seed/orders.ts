@@ -21,7 +21,7 @@ const tag = (abbr: string, colour: string): OrderTag => ({
   border_color: colour,
   bg_color: '#ffffff',
 })
-const tags = [tag('新客', '#ff7326'), tag('会员', '#2daed6'), tag('老客', '#19b37b'), tag('发票', '#8a7bf0')]
+const tags = [tag('新客', '#ff7326'), tag('会员', '#2daed6'), tag('老客', '#0f7d54'), tag('发票', '#6a58d8')]
 
 const remarks = [
   '到了放门口就行，不用打电话',

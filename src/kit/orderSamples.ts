@@ -132,7 +132,7 @@ export const orderSamples = (): Sample[] => [
       channel: { name: '青禾烘焙工坊海淀五道口清华科技园旗舰店 · 维墨捷选', status: 0 },
       origin_tag_name: '企业团餐',
       order_tags: ['新客', '会员', '发票', '老客', '加急', '大额', '回头客', '易碎'].map((text) =>
-        tag(text, '#8a7bf0'),
+        tag(text, '#6a58d8'),
       ),
       is_remark: 1,
       user_remark:
