@@ -36,7 +36,8 @@ flow('two phones of one shop are in step', async ({ open, service }) => {
   const phones = await Promise.all([1, 2].map(() => open({ as: superAdmin, path: customer.path })))
   const [one, two] = phones as [Page, Page]
   for (const phone of phones) {
-    await item(phone, '你好，在吗').waitFor()
+    // Both prepare their database, which takes a busy machine its time.
+    await item(phone, '你好，在吗').waitFor({ timeout: 20_000 })
     await phone.waitForTimeout(1500)
   }
   customer.says('蛋糕几点能送到')

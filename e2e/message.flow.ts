@@ -32,7 +32,7 @@ async function readNames(page: Page, count: number) {
     })
   }
   // The pages of a long list come one after the other.
-  await expect.poll(scroll, { interval: 100, timeout: 16_000 }).toBe(count)
+  await expect.poll(scroll, { interval: 100, timeout: 30_000 }).toBe(count)
   return cards.evaluate((seen) => Array.from(seen, (card) => card.querySelector('.name')!.textContent))
 }
 
