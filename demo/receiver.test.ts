@@ -36,5 +36,6 @@ test('what a text does not tell stays empty, and its city is the shop’s', () =
     address: '文华苑7幢1502',
     city_code: '330100',
   })
-  expect(readReceiver('你好，谢谢')).toEqual({ name: '', phone: '', address: '', city_code: '' })
+  for (const text of ['你好，谢谢', 'VE1798229663880302', '3801798227709880272'])
+    expect(readReceiver(text)).toEqual({ name: '', phone: '', address: '', city_code: '' })
 })

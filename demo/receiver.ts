@@ -24,6 +24,8 @@ const numbers = [
   /(?<!\d)(0\d{2,3})[- ]?(\d{7,8})(?!\d)/,
   /(1[3-9]\d)(\d{4})(\d{4})/,
 ]
+/** Of an order, say: longer than a house number with a phone number behind it. */
+const longNumbers = /[A-Z]*\d{16,}/g
 const extension = /^\s*(?:转|分机号?|[-_,#])[: ]*(\d{1,6})(?![\d号室幢栋楼单座层弄])/
 
 const labels: Record<string, RegExp> = {
@@ -65,7 +67,7 @@ function cut(part: string) {
 
 /** Reads name, phone and address out of a text as people send it, in whatever order, with or without labels. */
 export function readReceiver(text: string, city = '') {
-  const [phone, rest] = takePhone(text.normalize('NFKC'))
+  const [phone, rest] = takePhone(text.normalize('NFKC').replace(longNumbers, '\n'))
   const marked = Object.entries(labels).reduce(
     (marking, [label, sign]) => marking.replace(sign, `\n@${label} `),
     rest,

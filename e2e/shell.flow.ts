@@ -176,6 +176,22 @@ flow('the notification question leaves with the order list, whose guide waits fo
   await page.getByRole('tab', { name: '待确认' }).waitFor()
 })
 
+flow('the guide waits for the agreement that the list asks for', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/about', storage: { saasPrivacy: null, guideInfo: null } })
+  await page.route('**/help/privacy/**', async (route) => {
+    await page.waitForTimeout(1000)
+    await route.continue()
+  })
+  await page.getByText('检测更新').waitFor()
+  const router = await routerOf(page)
+  await router.evaluate(({ push }) => push('/'))
+  const guide = page.locator('.guide-overlay')
+  await page.getByText('沃岚隐私协议').waitFor()
+  expect(await guide.count()).toBe(0)
+  await tap(page, '同意')
+  await guide.waitFor()
+})
+
 flow('before the first page the user agrees to the privacy policy', async ({ open }) => {
   const page = await open({ path: '/login', storage: { privacyPrompt: null } })
   const question = page.getByRole('dialog')

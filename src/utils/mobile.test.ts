@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
-import { groupMobile, readMobile } from './mobile'
+import { groupMobile, readMobile, vMobile } from './mobile'
 
 test.each([
   ['', ''],
   ['138', '138'],
   ['1380', '138 0'],
   ['1380013', '138 0013'],
-  ['138 0013 80001', '138 0013 8000'],
+  // Any digit could be the one too many.
+  ['138 0013 80001', undefined],
   ['86-13800138000', '138 0013 8000'],
   ['0086 138 0013 8000', '138 0013 8000'],
   ['+86 138-0013-8000', '138 0013 8000'],
@@ -15,6 +16,8 @@ test.each([
   ['008 6138 0013 8', '138 0013 8'],
   // Of a 186 number whose first digit is typed anew nothing else goes.
   ['86 1234 5678', '861 2345 678'],
+  ['电话：(+86)138.0013.8000', '138 0013 8000'],
+  ['１３８', '138'],
   ['13a', undefined],
 ])('%o is shown as %o', (typed, shown) => expect(groupMobile(typed)).toBe(shown))
 
@@ -25,3 +28,28 @@ test.each([
   ['0571-88881234', undefined],
   ['123456789012', undefined],
 ])('the mobile in %o is %o', (text, mobile) => expect(readMobile(text)).toBe(mobile))
+
+/** What the field holds after each change of the text around its cursor, "|". */
+test.each([
+  ['a blank is deleted', '138 0000 |0021', '138 0000|0021', '138 000|0 021'],
+  ['a digit is put in', '138 0001 |021', '138 0001 5|021', '138 0001 5|021'],
+  ['a digit too many is put in', '138 00|00 0021', '138 005|00 0021', '138 00|00 0021'],
+  ['a letter is put in', '138 00|00', '138 00a|00', '138 00|00'],
+])('when %s, the rest and the cursor stay', (_what, before, typed, after) => {
+  const input = document.createElement('input')
+  const box = document.createElement('div')
+  box.append(input)
+  const { mounted } = vMobile as { mounted: (element: HTMLElement) => void }
+  mounted(box)
+  for (const [type, text] of [
+    ['beforeinput', before],
+    ['input', typed],
+  ] as const) {
+    const at = text.indexOf('|')
+    input.value = text.replace('|', '')
+    input.setSelectionRange(at, at)
+    input.dispatchEvent(new Event(type, { bubbles: true }))
+  }
+  const { value, selectionStart } = input
+  expect(`${value.slice(0, selectionStart!)}|${value.slice(selectionStart!)}`).toBe(after)
+})

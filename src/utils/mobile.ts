@@ -1,12 +1,16 @@
 import type { Directive } from 'vue'
 
-/** Without what is typed between the digits, and the country's code, which isn't told from 186 before the twelfth digit. */
-const bare = (text: string) => text.replace(/[\s\p{Cf}+-]/gu, '').replace(/^(?=.{12})0*86/, '')
+/** Without what stands around the digits, and the country's code, which isn't told from 186 before the twelfth digit. */
+const bare = (text: string) =>
+  text
+    .normalize('NFKC')
+    .replace(/\W/g, '')
+    .replace(/^(?=.{12})0*86/, '')
 
 /** "138 0013 8000" as it is typed, or copied with the country's code; nothing for a text that is no number. */
 export function groupMobile(text: string | number = '') {
-  const digits = bare(String(text)).slice(0, 11)
-  if (/\D/.test(digits)) return undefined
+  const digits = bare(String(text))
+  if (/\D|.{12}/.test(digits)) return undefined
   return digits.replace(/^(...)(.{1,4})/, '$1 $2 ').trim()
 }
 
@@ -26,9 +30,14 @@ export const vMobile: Directive<HTMLElement> = {
       'input',
       ({ target }) => {
         const input = target as HTMLInputElement
-        const typed = input.value.slice(0, input.selectionStart!)
-        input.value = groupMobile(input.value) ?? former
-        const cursor = groupMobile(typed)?.length ?? input.value.length
+        const { value } = input
+        const end = input.selectionStart!
+        // Whoever deletes a blank means the digit before it.
+        const isBlank = value.length < former.length && plainMobile(value) === plainMobile(former)
+        const typed = value.slice(0, isBlank ? end - 1 : end)
+        const text = groupMobile(typed + value.slice(end))
+        input.value = text ?? former
+        const cursor = text === undefined ? end - value.length + former.length : groupMobile(typed)!.length
         input.setSelectionRange(cursor, cursor)
       },
       true,

@@ -6,6 +6,8 @@ export function readPhone(text: string) {
   const plain = text
     .normalize('NFKC')
     .replace(between, '')
+    // Behind the country's code an area's code stands without its 0.
+    .replace(/^(\+|00)86(?=10|(?!400|800)[2-9])/, '0')
     .replace(/^((\+|00)86(?=\d)|86(?=[01]\d{9}))/, '')
   const [, phone, phone_ext = ''] = /^(1\d{0,10}|[02-9]\d{0,11})(?:[_,转](\d*))?$/.exec(plain) ?? []
   return phone ? { phone, phone_ext } : undefined

@@ -43,9 +43,10 @@ export function useStartUp() {
     const index = await app.appIndex({ reset: !!missingStep(app.getAppIndex) })
     app.setMessage(index.message)
     advert(index.pop as AdvertInfo)
-    checkUpdate(index)
+    const policy = checkUpdate(index)
     notifyDialogNew(index.notify_dialog as Notice)
     askAgreements(index)
+    await policy
   }
 
   const askAgreements = ({ protocols }: AppIndex) => protocols?.forEach(agreementDialog)
@@ -56,9 +57,8 @@ export function useStartUp() {
     service.setMerchantInfo({ ...service.getMerchantInfo(), is_eleme, shop_num })
     useSettingStore().checkSettingUpdate(version.setting_date)
     if (offerUpdate(version)) return
-    void checkPrivacy(version.privacy_date)
-
     reminder.value = missingStep(index)
+    return checkPrivacy(version.privacy_date)
   }
 
   const remind = ([name, text, page]: (typeof steps)[number]) =>
@@ -89,12 +89,11 @@ export function useStartUp() {
     () => void app.appIndex({ _q: ['version'], reset: true }).then(askAgreements, showFailure),
   )
 
-  initAppIndex().catch(showFailure)
   void report.version()
   /** The guide waits while a question or another page lies over the list. */
   const isAsking = ref(true)
-  const asked = () => void (isAsking.value = false)
-  checkNotifications('index_order').then(asked, asked)
+  const questions = [initAppIndex().catch(showFailure), checkNotifications('index_order')]
+  void Promise.allSettled(questions).then(() => (isAsking.value = false))
   const isGuideHidden = computed(() => isAsking.value || popups.length > 0 || route.name !== 'orderIndex')
   // Whoever finishes a delivery waits for the map otherwise.
   useMap()

@@ -1,6 +1,6 @@
 import { createPinia } from 'pinia'
 import { createApp, nextTick } from 'vue'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { $toast, toast } from '@/utils/toast'
 import ReceiverFields from './ReceiverFields.vue'
@@ -19,8 +19,11 @@ function open() {
   const app = createApp(ReceiverFields).use(createPinia())
   const { getForm: form } = app.runWithContext(() => useOrderFormStore())
   Object.assign(form, { phone: '13800138000', phone_ext: '12' })
+  document.body.replaceChildren(box)
   app.mount(box)
-  return { form, input: box.querySelector<HTMLInputElement>('[aria-label=手机号]')! }
+  const input = box.querySelector<HTMLInputElement>('[aria-label=手机号]')!
+  input.focus()
+  return { form, input }
 }
 
 /** What the order holds after a change of its number. */
@@ -61,6 +64,14 @@ test.each([
   await nextTick()
   expect(form).toMatchObject({ phone: '13800138000', phone_ext: '12' })
   expect([input.value, toast.value?.text]).toEqual(['13800138000', '请检查手机号格式'])
+})
+
+test('the cursor stays where a digit too many was typed', async () => {
+  const { input } = open()
+  input.value = '138005138000'
+  input.setSelectionRange(6, 6)
+  input.dispatchEvent(new Event('input'))
+  await vi.waitFor(() => expect([input.value, input.selectionStart]).toEqual(['13800138000', 5]))
 })
 
 test('a number typed with its extension stands without it once the field is left', async () => {
