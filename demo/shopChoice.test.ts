@@ -6,6 +6,7 @@ import ShopsSelector from '@/pages/goods/goods/batch/updatePrice/ShopsSelector.v
 import Import from '@/pages/goods/goods/list/import.vue'
 import { unbindShop } from './binding'
 import { tasksOf } from './goodsTasks'
+import { toast } from '@/utils/toast'
 import { onlineName } from './shops'
 import { startDemo } from './testing'
 import type { Merchant, World } from './world'
@@ -63,17 +64,20 @@ test.each([
   await shows(onlineName(merchant, shop!))
 })
 
-test.each<[string, () => void]>([
-  ['the line is down', () => world.faults.push({ path: '/channel/group/', lost: true, times: 1 })],
-  ['another phone unbinds it', () => unbindShop(merchant, merchant.channels[0]!)],
-])('goods are taken over only from shops that are seen ticked, also when %s', async (_how, happen) => {
-  const name = onlineName(merchant, merchant.channels[0]!)
+test('goods are taken over only from shops that are seen ticked', async () => {
+  const [gone, stays] = merchant.channels.map((shop) => onlineName(merchant, shop)) as [string, string]
   const { length } = tasksOf(merchant)
   await open(Import)
-  await shows(name)
-  tap(name)
-  await lookAway(happen)
-  expect(ticked()).toContain(name)
+  await shows(gone)
+  tap(gone)
+  await lookAway(() => unbindShop(merchant, merchant.channels[0]!))
+  expect(ticked()).toEqual([])
+  tap('开始导入')
+  await vi.waitFor(() => expect(toast.value?.text).toBe('至少选择一个'))
+
+  tap(stays)
+  await lookAway(() => world.faults.push({ path: '/channel/group/', lost: true, times: 1 }))
+  expect(ticked()).toContain(stays)
   tap('开始导入')
   await vi.waitFor(() => expect(tasksOf(merchant)).toHaveLength(length + 1))
 })

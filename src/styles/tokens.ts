@@ -84,6 +84,8 @@ export const tokens = {
 /** Stacking levels: what a popup or dialog gets as `zIndex`. */
 export const level = {
   pickConfirm: 1,
+  /** What lies lower leaves the page's footer and tabs usable. */
+  footer: 10,
   preview: 90,
   sheet: 100,
   sheetAbove: 110,

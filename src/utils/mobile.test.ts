@@ -32,6 +32,7 @@ test.each([
 /** What the field holds after each change of the text around its cursor, "|". */
 test.each([
   ['a blank is deleted', '138 0000 |0021', '138 0000|0021', '138 000|0 021'],
+  ['the number is pasted over itself', '|138 0013 8000', '13800138000|', '138 0013 8000|'],
   ['a digit is put in', '138 0001 |021', '138 0001 5|021', '138 0001 5|021'],
   ['a digit too many is put in', '138 00|00 0021', '138 005|00 0021', '138 00|00 0021'],
   ['a letter is put in', '138 00|00', '138 00a|00', '138 00|00'],

@@ -33,7 +33,7 @@ export const vMobile: Directive<HTMLElement> = {
         const { value } = input
         const end = input.selectionStart!
         // Whoever deletes a blank means the digit before it.
-        const isBlank = value.length < former.length && plainMobile(value) === plainMobile(former)
+        const isBlank = value.length === former.length - 1 && plainMobile(value) === plainMobile(former)
         const typed = value.slice(0, isBlank ? end - 1 : end)
         const text = groupMobile(typed + value.slice(end))
         input.value = text ?? former

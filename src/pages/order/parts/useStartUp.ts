@@ -16,6 +16,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useInitStore } from '@/store/modules/init'
 import { useSettingStore } from '@/store/modules/setting'
 import type { AppIndex } from '@/types/app'
+import { dialogs } from '@/utils/dialog'
 import { popups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { $toast, toast } from '@/utils/toast'
@@ -94,7 +95,9 @@ export function useStartUp() {
   const isAsking = ref(true)
   const questions = [initAppIndex().catch(showFailure), checkNotifications('index_order')]
   void Promise.allSettled(questions).then(() => (isAsking.value = false))
-  const isGuideHidden = computed(() => isAsking.value || popups.length > 0 || route.name !== 'orderIndex')
+  const isGuideHidden = computed(
+    () => isAsking.value || popups.length + dialogs.length > 0 || route.name !== 'orderIndex',
+  )
   // Whoever finishes a delivery waits for the map otherwise.
   useMap()
     .loadMapJs()

@@ -74,6 +74,22 @@ test('the cursor stays where a digit too many was typed', async () => {
   await vi.waitFor(() => expect([input.value, input.selectionStart]).toEqual(['13800138000', 5]))
 })
 
+test.each([
+  ['0571-88881234', '0571-8888|234', '05718888234'],
+  ['13800138000', '138 |00138000', '13800138000'],
+])('where %o becomes %o the next key goes in', async (loaded, typed, phone) => {
+  const { form, input } = open()
+  form.phone = loaded
+  await nextTick()
+  const cursor = typed.indexOf('|')
+  input.value = typed.replace('|', '')
+  input.setSelectionRange(cursor, cursor)
+  input.dispatchEvent(new Event('input'))
+  for (let turn = 0; turn < 3; turn++) await nextTick()
+  expect([input.value, input.selectionStart]).toEqual([typed.replace('|', ''), cursor])
+  expect(form).toMatchObject({ phone, phone_ext: '12' })
+})
+
 test('a number typed with its extension stands without it once the field is left', async () => {
   const { form, input } = open()
   for (const text of ['13900139000', '13900139000_', '13900139000_3', '13900139000_34']) {

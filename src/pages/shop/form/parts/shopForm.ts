@@ -28,7 +28,12 @@ const landline = /^(0\d{2,3}-)?([2-9]\d{6,7}){1,4}(-\d{1,6})?$/
 
 /** However it was typed or copied: landlines are kept with a dash behind the area's code. */
 export const shopNumber = (text: string) =>
-  readMobile(text) ?? text.replace(/[\s\p{Cf}]/gu, '').replace(/^(010|02\d|0[3-9]\d\d)-?/, '$1-')
+  readMobile(text) ??
+  text
+    .normalize('NFKC')
+    .replace(/[\s\p{Cf}()]/gu, '')
+    .replace(/^(\+|00)86-?0?/, '0')
+    .replace(/^(010|02\d|0[3-9]\d\d)-?/, '$1-')
 
 /** What keeps a shop from being saved. */
 export function findFault(shop: ShopDetail, { longitude, latitude }: MapFields) {
