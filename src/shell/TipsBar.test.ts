@@ -10,6 +10,7 @@ import TipsBar from './TipsBar.vue'
 test('a notice lies at the foot of the screen only where no tabs can be used', async () => {
   const history = createMemoryHistory()
   const router = createRouter({ history, routes: [{ path: '/', component: {} }] })
+  document.body.innerHTML = '<div id="app"></div>'
   const box = document.createElement('div')
   createApp(TipsBar).use(createPinia()).use(router).mount(box)
   $toast.fixed('预约单即将到时')
