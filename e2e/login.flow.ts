@@ -42,19 +42,25 @@ flow('the first login asks for consent, and waits while the policy is read', asy
 
 flow('a login that a bad line cuts short says so, and works the next time', async ({ open }) => {
   const page = await open({ path: '/login' })
+  const now = () => page.evaluate(() => performance.now())
+  const lost = await now()
   await page.route('**/*.js', (route) => route.abort())
   await signIn(page, 'demo', 'demo123')
   await page.getByText('页面加载失败，请重试').waitFor()
   await page.unroute('**/*.js')
+  const back = await now()
   await page.getByRole('button', { name: '登录', exact: true }).tap()
   await atOrders(page)
 
   await page.locator('.order-item').first().waitFor()
-  const files = await page.evaluate(() =>
-    (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
-      // Reports may be under way while the line comes back: until then the browser caches nothing.
-      .filter(({ name, transferSize }) => /assets\/(?!statistic)/.test(name) && transferSize)
-      .map(({ name }) => name),
+  const files = await page.evaluate(
+    ([from, to]) =>
+      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+        // What is under way as the line goes or comes back isn't cached.
+        .filter(({ startTime, responseEnd }) => responseEnd < from || startTime > to)
+        .filter(({ name, transferSize }) => name.includes('assets/') && transferSize)
+        .map(({ name }) => name),
+    [lost, back] as const,
   )
   expect(files, 'what came over the line').toEqual([...new Set(files)])
 })
