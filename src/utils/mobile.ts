@@ -16,8 +16,11 @@ export function groupMobile(text: string | number = '') {
 
 export const plainMobile = (text: string) => text.replace(/\s/g, '')
 
-/** The number in a text that needn't be a mobile's: an account goes by its name too, a shop has a landline. */
+/** The number in a text that needn't be a mobile's. */
 export const readMobile = (text: string) => /^1\d{10}$/.exec(bare(text))?.[0]
+
+/** An account goes by its mobile number, too. Keyboards leave a blank behind a name that they suggest. */
+export const accountName = (text: string) => readMobile(text) ?? text.trim()
 
 /** Keeps the number in the input below it grouped while it is edited, and the cursor behind the same digit. */
 export const vMobile: Directive<HTMLElement> = {

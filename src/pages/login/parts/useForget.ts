@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { $api } from '@/api'
 import { useBack } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
-import { readMobile } from '@/utils/mobile'
+import { accountName } from '@/utils/mobile'
 import { $toast } from '@/utils/toast'
 
 const required = {
@@ -25,8 +25,7 @@ export function useForget() {
   const { isSending, submit } = useSubmit()
 
   function postAccount() {
-    // As at signing in: keyboards leave a blank behind the word that they suggest.
-    const account_name = (form.account_name = readMobile(form.account_name) ?? form.account_name.trim())
+    const account_name = (form.account_name = accountName(form.account_name))
     if (!account_name) return $toast('登录账号不能为空')
     return submit(async () => {
       const { data } = await $api.call<BoundMobile>('/login/account/', { account_name })

@@ -12,7 +12,7 @@ import type { SignInReply } from '@/store/session'
 import type { Failure } from '@/types/reply'
 import { loginDevice } from '@/utils/device'
 import { $confirmNew } from '@/utils/dialog'
-import { plainMobile, readMobile } from '@/utils/mobile'
+import { accountName, plainMobile } from '@/utils/mobile'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
 import ConsentText from './ConsentText.vue'
@@ -35,10 +35,7 @@ const ways = {
   password: {
     path: '/login/in/',
     required: { account_name: '请输入用户名', password: '请输入密码' },
-    fields: ({ account_name, password }: LoginForm) => ({
-      username: readMobile(account_name) ?? account_name.trim(),
-      password,
-    }),
+    fields: ({ account_name, password }: LoginForm) => ({ username: accountName(account_name), password }),
   },
 }
 
