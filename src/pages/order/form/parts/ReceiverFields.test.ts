@@ -90,6 +90,15 @@ test.each([
   expect(form).toMatchObject({ phone, phone_ext: '12' })
 })
 
+test('a number pasted over itself is no longer selected', async () => {
+  const { input } = open()
+  input.select()
+  paste(input, '138 0013 8000')
+  await nextTick()
+  await nextTick()
+  expect([input.selectionStart, input.selectionEnd]).toEqual([11, 11])
+})
+
 test('a number typed with its extension stands without it once the field is left', async () => {
   const { form, input } = open()
   for (const text of ['13900139000', '13900139000_', '13900139000_3', '13900139000_34']) {
