@@ -18,7 +18,8 @@ import { visit, type Screen } from './visit'
 /** A usual phone beside this machine. */
 const slowdown = 4
 
-type SetUp = (merchant: Service['world']['merchants'][number]) => void
+type Merchant = Service['world']['merchants'][number]
+type SetUp = (merchant: Merchant) => void
 
 /** What is loaded before anything else, and must not grow with the client. */
 interface FirstScreen extends Screen {
@@ -87,12 +88,48 @@ const firstScreens: FirstScreen[] = [
 /** How fast a screen answers that has been looked at for a moment. */
 interface OpenScreen extends Screen {
   setUp: SetUp
-  measure: (tab: Tab, browser: Browser) => Promise<number>
+  measure: (tab: Tab, browser: Browser, merchant: Merchant) => Promise<number>
   unit: string
   limit: number
 }
 
+/** What follows the first paint, or a piece of news, is over. */
+const settle = () => new Promise((resolve) => setTimeout(resolve, 1700))
+
 const begin = () => void performance.mark('now')
+
+const random = createRandom('bench')
+function fillOrders(merchant: Merchant, count: number) {
+  while (merchant.orders.length < count) receiveOrder(merchant, newOrder(merchant, random))
+}
+
+/** New orders come while the list is on show; the longest task of the main thread, in its own time. */
+async function timePushes(tab: Tab, browser: Browser, merchant: Merchant) {
+  const { after } = await watchTasks(browser, async () => {
+    await tab.run(begin)
+    for (let count = 0; count < 5; count++) {
+      receiveOrder(merchant, newOrder(merchant, random))
+      await settle()
+    }
+  })
+  return Math.max(...after)
+}
+
+/** From the tap on "数据" to its page. The line has got bad since the client stands. */
+async function timeTab(tab: Tab) {
+  const line = { offline: false, latency: 400, downloadThroughput: 1.5e6 / 8, uploadThroughput: 1.5e6 / 8 }
+  await tab.send('Network.enable')
+  await tab.send('Network.emulateNetworkConditions', line)
+  return tab.run(async () => {
+    const drawn = window.paintOf('.period-tabs')
+    const tap = performance.now()
+    const button = [...document.querySelectorAll('nav button')].find(
+      (each) => each.textContent!.trim() === '数据',
+    )
+    ;(button as HTMLElement).click()
+    return (await drawn) - tap
+  })
+}
 
 /** Scrolls fast through a long list, and types in it; the longest task of the main thread, in its own time. */
 async function timeScrolling(
@@ -189,13 +226,27 @@ const dispatch = (name: string, delivery_display_mode: number): OpenScreen => ({
 const openScreens: OpenScreen[] = [
   {
     ...orderList,
+    name: 'New orders above three hundred',
+    path: '/?status=created',
+    setUp: (merchant) => fillOrders(merchant, 300),
+    measure: timePushes,
+    unit: 'ms in the longest task while they come',
+    limit: 80,
+  },
+  {
+    ...orderList,
+    name: 'Reports on a slow line',
+    setUp() {},
+    measure: timeTab,
+    unit: 'ms until their page stands',
+    limit: 400,
+  },
+  {
+    ...orderList,
     name: 'A thousand orders',
     path: '/?status=created',
-    setUp(merchant) {
-      const random = createRandom('bench')
-      for (let count = 0; count < 1000; count++) receiveOrder(merchant, newOrder(merchant, random))
-    },
-    measure: timeScrolling,
+    setUp: (merchant) => fillOrders(merchant, 1000),
+    measure: (tab, browser) => timeScrolling(tab, browser),
     unit: 'ms in the longest task while scrolling',
     limit: 50,
   },
@@ -204,7 +255,7 @@ const openScreens: OpenScreen[] = [
     name: 'As many in the order query',
     path: '/order/query',
     setUp() {},
-    measure: timeScrolling,
+    measure: (tab, browser) => timeScrolling(tab, browser),
     unit: 'ms in the longest task while scrolling',
     limit: 50,
   },
@@ -295,9 +346,6 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
     console.info(`  ${value.toFixed(1)} ${unit}${most}${isOver ? '  ← over' : ''}`)
   }
 
-  /** What follows the first paint is over. */
-  const settle = () => new Promise((resolve) => setTimeout(resolve, 1700))
-
   async function store(screen: Screen) {
     const { tab } = await visit(browser, service, screen)
     await settle()
@@ -350,7 +398,7 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
       const { tab } = await visit(browser, service, screen)
       await settle()
       await tab.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
-      times.push(await screen.measure(tab, browser))
+      times.push(await screen.measure(tab, browser, service.world.merchants[0]!))
       await tab.close()
     }
     console.info(`\n${screen.name}`)
