@@ -20,6 +20,13 @@ const unreachable = () =>
     .filter((thing) => thing.tabIndex < 0 && thing.checkVisibility())
     .map((thing) => `keyboard: ${thing.outerHTML.slice(0, 200)}`)
 
+/** Fields for which iPhones zoom in, and the page no longer fits the screen. Runs on the page. */
+const zooming = () =>
+  [...document.querySelectorAll<HTMLElement>('input, textarea, [contenteditable]')]
+    .filter((field) => !field.matches('[type="checkbox"], [type="file"]'))
+    .filter((field) => Number.parseFloat(getComputedStyle(field).fontSize) < 16)
+    .map((field) => `below 16 px: ${field.outerHTML.slice(0, 200)}`)
+
 /** What stands in the way of those who hear the screen, see it badly or use keys. */
 async function faultsOf(page: Page) {
   // The former page has gone, and what still fades in is pale.
@@ -37,7 +44,7 @@ async function faultsOf(page: Page) {
       .filter((node) => id !== 'color-contrast' || !isPrescribed(node))
       .map(({ html, failureSummary }) => `${id}: ${html.slice(0, 200)} ${failureSummary}`),
   )
-  return [...found, ...(await page.evaluate(unreachable))]
+  return [...found, ...(await page.evaluate(unreachable)), ...(await page.evaluate(zooming))]
 }
 
 interface Screen {
@@ -60,6 +67,8 @@ const screens: Screen[] = [
   { path: '/order/form', ready: 'text=收货信息' },
   { path: '/goods/list', ready: '.goods-card' },
   { path: '/goods/form', ready: '.file-pick' },
+  { path: '/goods/strategy/edit', ready: 'input[type="number"]' },
+  { path: '/order/search', ready: '[type="search"]' },
   { path: '/stock/index', ready: '.goods-card' },
   { path: '/message', ready: '.scroll-row' },
   {
