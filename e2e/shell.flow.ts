@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { PushPayload } from '@/types/push'
 import { pause, tapButton as tap, tapText } from './finger'
@@ -237,6 +237,12 @@ flow(
   },
 )
 
+const isOnTop = (field: Locator) =>
+  field.evaluate((input) => {
+    const { x, y, height } = input.getBoundingClientRect()
+    return document.elementFromPoint(x + 4, y + height / 2) === input
+  })
+
 flow('the keyboard covers nothing that is typed, nor do the buttons above it', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/logistic?shop_id=301' })
   await tapText(page, '快跑者急送')
@@ -245,9 +251,57 @@ flow('the keyboard covers nothing that is typed, nor do the buttons above it', a
   await pause(page)
   await field.tap()
   await page.setViewportSize({ width: 360, height: 300 })
-  const isOnTop = (input: Element) => {
-    const { x, y, height } = input.getBoundingClientRect()
-    return document.elementFromPoint(x + 4, y + height / 2) === input
+  await expect.poll(() => isOnTop(field)).toBe(true)
+})
+
+flow('a keyboard that lies over the page covers neither fields nor buttons', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/order/form' })
+  await page.addStyleTag({ content: ':root { --qvr-safe-bottom: 34px }' })
+  const height = await page.evaluate(() => innerHeight)
+  /** As on iPhones: only the visual viewport tells of it. */
+  const cover = (keyboard: number) =>
+    page.evaluate((keyboard) => {
+      const view = window.visualViewport!
+      Object.defineProperty(view, 'height', { value: innerHeight - keyboard, configurable: true })
+      view.dispatchEvent(new Event('resize'))
+    }, keyboard)
+  const bottomOf = (thing: Locator) => thing.evaluate((element) => element.getBoundingClientRect().bottom)
+
+  // Whoever fills in the first field sees the last one, too.
+  const last = page.getByPlaceholder('填写预定人手机号')
+  await page.getByPlaceholder('填写收货人姓名').tap()
+  const seesLast = async () => {
+    await cover(0)
+    await cover(height - 500)
+    return isOnTop(last)
   }
-  await expect.poll(() => field.evaluate(isOnTop)).toBe(true)
+  await expect.poll(seesLast).toBe(true)
+
+  // On a small phone
+  const edge = 310
+  await last.tap()
+  await cover(height - edge)
+  expect(await isOnTop(last)).toBe(true)
+  const save = page.getByRole('button', { name: '保存订单' })
+  /** Right above the keyboard, without room for a home bar. */
+  const expectAtEdge = async (button: Locator) => {
+    await expect.poll(() => bottomOf(button)).toBeLessThan(edge)
+    expect(await bottomOf(button)).toBeGreaterThan(edge - 20)
+  }
+  await expectAtEdge(save)
+
+  // The phone moves the whole page up for a field that it believes covered.
+  await page.addStyleTag({ content: 'body::after { display: block; height: 100vh; content: "" }' })
+  await page.evaluate(() => window.scrollTo(0, 100))
+  await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0)
+  await cover(0)
+  expect(await bottomOf(save)).toBeLessThan(height - 34)
+  expect(await bottomOf(save)).toBeGreaterThan(height - 60)
+
+  await tapText(page, '填写备注')
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('textbox').tap()
+  await cover(height - edge)
+  await expectAtEdge(sheet.getByRole('button', { name: '确认' }))
+  expect(await isOnTop(sheet.getByRole('textbox'))).toBe(true)
 })

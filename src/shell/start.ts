@@ -12,6 +12,7 @@ import { eventBus } from '@/utils/eventBus'
 import { PerformanceMonitor } from '@/utils/metric'
 import { service } from '@/utils/service'
 import { afterPaint } from '@/utils/timing'
+import { makeRoomForKeyboard } from './keyboard'
 import { tapByKey } from './keys'
 import { usePush } from './push'
 
@@ -33,11 +34,8 @@ export function startShell() {
   const measure = () =>
     app.setClientInfo({ resolutionWidth: window.innerWidth, resolutionHeight: window.innerHeight })
   measure()
-  window.addEventListener('resize', () => {
-    measure()
-    // The keyboard, which takes half the height, must not cover what is typed.
-    document.querySelector(':is(input, textarea):focus')?.scrollIntoView({ block: 'nearest' })
-  })
+  window.addEventListener('resize', measure)
+  makeRoomForKeyboard()
 
   if (service.isLogin())
     useServiceStore()

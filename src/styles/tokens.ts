@@ -67,8 +67,8 @@ export const tokens = {
   'label-w': '3.2rem',
   'input-h': '1.2rem',
   'field-btn-w': '4.6rem',
-  'sheet-min': '35vh',
-  'sheet-max': '85vh',
+  'sheet-min': '35%',
+  'sheet-max': '85%',
   /** Page content grows no wider than this on tablets. */
   'content-w': '640px',
   /** Left and right of it, as the padding of a box that is wider. */
