@@ -20,7 +20,7 @@ flow.for(['a new', 'an older'])(
     }
     const isBack = async () => {
       await title.waitFor({ state: 'detached' })
-      expect(page.url()).toMatch(/#\/login$/)
+      await page.waitForURL(/#\/login$/)
       expect(await page.getByPlaceholder('请输入验证码').inputValue()).toBe('123456')
     }
 

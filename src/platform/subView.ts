@@ -58,6 +58,8 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
 
   let isDown = () => {}
   function stepped(event: PopStateEvent) {
+    // After visits inside the frame iPhones go on naming the state that was left.
+    if (history.state?.subView && !event.state?.subView) history.replaceState(event.state, '')
     if (location.href !== place || findMark()) return
     // The client's own page hasn't changed: nothing for the router.
     event.stopImmediatePropagation()
