@@ -80,6 +80,48 @@ flow(
   },
 )
 
+flow(
+  'a database is looked for again after a failure, unless the phone can keep none',
+  async ({ open, service }) => {
+    const page = await open()
+    let workers = 0
+    page.on('worker', () => workers++)
+    const tryTwice = async () => {
+      workers = 0
+      await page.goto(service.url + services)
+      for (let time = 0; time < 2; time++) {
+        expect(await page.evaluate(() => platform.database.open('a').catch(({ name }) => name))).toBe(
+          'PlatformError',
+        )
+        await page.waitForTimeout(200)
+      }
+      return workers
+    }
+
+    await page.route('**/*.wasm', (route) => route.abort())
+    expect(await tryTwice()).toBe(2)
+
+    await page.unroute('**/*.wasm')
+    const oldPhones = [
+      'delete FileSystemFileHandle.prototype.createSyncAccessHandle',
+      // iOS 15.4 to 16.3
+      `const files = FileSystemSyncAccessHandle.prototype, { close } = files
+       files.close = async function () { close.call(this) }`,
+    ]
+    for (const old of oldPhones) {
+      await page.route(
+        '**/databaseWorker*',
+        async (route) => {
+          const response = await route.fetch()
+          await route.fulfill({ response, body: `${old};${await response.text()}` })
+        },
+        { times: 1 },
+      )
+      expect(await tryTwice()).toBe(1)
+    }
+  },
+)
+
 flow('a recording arrives as AMR, which plays', async ({ open, service }) => {
   const page = await open()
   await page.goto(service.url + services)

@@ -23,21 +23,31 @@ const patience = 500
 
 /** Only one page at a time can hold the files; one that is being reloaded lets go a moment late. */
 function holdFiles() {
+  // Without `AbortSignal.timeout`, which iOS 15 lacks.
+  const waiting = new AbortController()
+  setTimeout(() => waiting.abort(), patience)
   return new Promise<void>((resolve, reject) => {
     const hold = () => new Promise<void>(() => resolve())
-    navigator.locks.request('database', { signal: AbortSignal.timeout(patience) }, hold).catch(reject)
+    navigator.locks.request('database', { signal: waiting.signal }, hold).catch(reject)
   })
 }
 
 async function openPool() {
+  if (!globalThis.FileSystemFileHandle?.prototype.createSyncAccessHandle) throw new Error('No files')
   await holdFiles()
   const sqlite = await sqlite3InitModule()
   return sqlite.installOpfsSAHPoolVfs({})
 }
 
-/** Without its files this worker is of no use: as an error the failure reaches the page, which drops it. */
 const pool = openPool()
-pool.catch(reportError)
+/**
+ * Where the phone can't store files this worker stays, and answers so. iPhones before iOS 16.4 store them in a way that
+ * the engine calls too old. Any other failure reaches the page as an error: it drops the worker, and the next request
+ * starts another.
+ */
+pool.catch((error: Error) => {
+  if (!/^No files$|too old/.test(error.message)) reportError(error)
+})
 addEventListener('unhandledrejection', (event) => {
   event.preventDefault()
   reportError(event.reason)

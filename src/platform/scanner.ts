@@ -52,7 +52,7 @@ export async function openScanner(host: HTMLElement, formats: CodeFormat[]): Pro
   video.style.cssText = 'display: block; width: 100%; height: 100%; object-fit: cover'
   host.append(video)
 
-  const canvas = new OffscreenCanvas(1, 1)
+  const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d', { willReadFrequently: true })!
 
   async function readPicture() {

@@ -108,7 +108,7 @@ function usualChoice(
   const able = isLast ? pool.filter((entry) => isPriced(entry) && !isGrabbing(entry)) : priced
   if (isSingle && usual === 1) return able.slice(0, 1)
   const count = isSingle ? 1 : usual > 3 ? able.length : usual
-  return able.toSorted((a, b) => Number(a.amount) - Number(b.amount)).slice(0, count)
+  return [...able].sort((a, b) => Number(a.amount) - Number(b.amount)).slice(0, count)
 }
 
 /**

@@ -36,7 +36,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   const sequence = shallowRef<DispatchEntry[]>([])
   const ticked = computed(() => {
     const place = (entry: DispatchEntry) => sequence.value.indexOf(entry) + 1 || Infinity
-    return chosen.value.toSorted((a, b) => place(a) - place(b) || 0)
+    return [...chosen.value].sort((a, b) => place(a) - place(b) || 0)
   })
   const isPricing = computed(() => entries.value.some(({ asked }) => asked))
   let asked = 0

@@ -102,7 +102,10 @@ export function useMessages(userId: () => number | string, anchor: () => number 
   useBusEvent('receiveReadMsg', ({ id }) => {
     const place = msgList.value.findIndex((message) => message.id === Number(id))
     // Most receipts are about other conversations.
-    if (place >= 0) msgList.value = msgList.value.with(place, { ...msgList.value[place]!, read_status: 1 })
+    if (place < 0) return
+    msgList.value = msgList.value.map((message, at) =>
+      at === place ? { ...message, read_status: 1 } : message,
+    )
   })
 
   return { msgList, isEnded, isAnswered, isFailed, load, loadOlder }

@@ -19,7 +19,7 @@ const PAGE_SIZE = 10
  */
 export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Query) {
   const settings = useSettingStore()
-  const inOrder = (orders: Order[]) => orders.toSorted(orderBy(Number(question().sort)))
+  const inOrder = (orders: Order[]) => [...orders].sort(orderBy(Number(question().sort)))
   let asked: BackEnd[] = []
   /** Tell that orders have come, once the user sees them. */
   const untold: (() => void)[] = []

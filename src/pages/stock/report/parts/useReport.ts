@@ -51,7 +51,7 @@ export function useReport({ url }: StockReport) {
     const named = listOf((await store.orderConfig()).warehouse).filter(({ value, name }) => value && name)
     warehouse.value = named[0]
     void load(list.restart)
-    return named.toSorted((one, other) => Number(one.value) - Number(other.value))
+    return [...named].sort((one, other) => Number(one.value) - Number(other.value))
   })
 
   function chooseWarehouse(chosen: Choice) {
