@@ -2,8 +2,33 @@ import { createPinia } from 'pinia'
 import { createApp, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
+import { Config } from '@/config'
 import { useInitStore } from '@/store/modules/init'
+import { player } from '@/utils/player'
 import { startShell } from './start'
+
+function start() {
+  vi.stubGlobal('EventSource', class {})
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  createApp({}).use(createPinia()).use(router).runWithContext(startShell)
+}
+
+test('the first tap lets an iPhone speak; others need none', () => {
+  vi.stubGlobal('fetch', async () => Response.json({ errno: 1, data: {} }))
+  const unlock = vi.spyOn(player, 'unlock').mockReturnValue()
+  const tapTwice = () => {
+    document.body.click()
+    document.body.click()
+  }
+  start()
+  tapTwice()
+  expect(unlock).not.toHaveBeenCalled()
+  Config.device.isIOS = true
+  start()
+  tapTwice()
+  expect(unlock).toHaveBeenCalledOnce()
+  Config.device.isIOS = false
+})
 
 test('a lost icon script is asked for again with the next start-up data', async () => {
   const src = `${location.origin}/icons.js`
@@ -12,11 +37,9 @@ test('a lost icon script is asked for again with the next start-up data', async 
     throw new TypeError('Failed to fetch')
   })
   vi.stubGlobal('fetch', asked)
-  vi.stubGlobal('EventSource', class {})
   const times = () => asked.mock.calls.filter(([address]) => address === src).length
 
-  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
-  createApp({}).use(createPinia()).use(router).runWithContext(startShell)
+  start()
   const init = useInitStore()
   init.iconScript = src
   await vi.waitFor(() => expect(times()).toBe(1))

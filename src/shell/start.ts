@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
+import { Config } from '@/config'
 import { loadIconScript } from '@/icons/serviceScript'
 import { platform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
@@ -10,6 +11,7 @@ import { useServiceStore } from '@/store/modules/service'
 import { isTablet } from '@/utils/device'
 import { eventBus } from '@/utils/eventBus'
 import { PerformanceMonitor } from '@/utils/metric'
+import { player } from '@/utils/player'
 import { service } from '@/utils/service'
 import { afterPaint } from '@/utils/timing'
 import { makeRoomForKeyboard } from './keyboard'
@@ -23,6 +25,7 @@ export function startShell() {
   const app = useAppStore()
 
   tapByKey()
+  if (Config.device.isIOS) document.addEventListener('click', player.unlock, { once: true, capture: true })
   runtime.clearBadge()
   runtime.onPause(() => eventBus.$emit('appPause'))
   runtime.onResume(() => {

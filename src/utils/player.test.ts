@@ -4,7 +4,10 @@ import { player } from './player'
 import { service } from './service'
 
 beforeEach(() => void vi.useFakeTimers())
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test('a stream that stalls counts as failed after a while, and is closed', async () => {
   const close = vi.fn()
@@ -20,6 +23,18 @@ test('a stream that stalls counts as failed after a while, and is closed', async
   await vi.advanceTimersByTimeAsync(5000)
   expect(failed).toHaveBeenCalledOnce()
   expect(close).toHaveBeenCalledOnce()
+})
+
+test('what an iPhone plays by itself was made in a tap', async () => {
+  const play = vi.fn(async () => {})
+  const open = vi.spyOn(platform.sound, 'player').mockReturnValue({ play, close() {}, pause() {}, stop() {} })
+  const speak = vi.spyOn(platform.sound, 'speak').mockReturnValue({ stop() {} })
+  player.unlock()
+  expect(speak).toHaveBeenCalledExactlyOnceWith('')
+  await player.playLocalAudio('scan')
+  await player.playLocalAudio('scan')
+  expect(open).toHaveBeenCalledOnce()
+  expect(play).toHaveBeenCalledTimes(2)
 })
 
 test.each([

@@ -13,6 +13,8 @@ export interface Speech {
 }
 
 const sounds = { scan: scanSound }
+/** Those that a tap has made. */
+const ready: Partial<Record<keyof typeof sounds, Player>> = {}
 
 /** The player of recorded messages: one plays at a time. */
 let shared: Player | undefined
@@ -46,7 +48,16 @@ export const player = {
     return speak(text)
   },
 
-  playLocalAudio: (name: keyof typeof sounds) => playOnce(sounds[name], 30).ended,
+  playLocalAudio: (name: keyof typeof sounds) => ready[name]?.play() ?? playOnce(sounds[name], 30).ended,
+
+  /**
+   * Runs in a tap. An iPhone speaks by itself only once a tap has made it speak, be it an empty text, and plays by itself
+   * only what was made in a tap.
+   */
+  unlock() {
+    platform.sound.speak('')
+    ready.scan = platform.sound.player(sounds.scan)
+  },
 }
 
 function speak(text: string): Speech {
