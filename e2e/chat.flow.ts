@@ -50,9 +50,15 @@ flow('two phones of one shop are in step', async ({ open, service }) => {
 
   await pause(one)
   await tapButton(one, '更多')
-  const chooser = one.waitForEvent('filechooser')
-  await tapButton(one, '照片')
-  await (await chooser).setFiles('src/assets/emoji/emoji_0.png')
+  const choose = async () => {
+    const chooser = one.waitForEvent('filechooser')
+    await tapButton(one, '照片')
+    return chooser
+  }
+  // Whoever turns back can choose again, though older phones don't tell of it.
+  await choose()
+  await pause(one)
+  await (await choose()).setFiles('src/assets/emoji/emoji_0.png')
   for (const phone of phones) await phone.locator('.msg-item').last().locator('img').waitFor()
 
   await tapButton(one, '置顶')

@@ -59,7 +59,7 @@ export const printedTexts = (texts: PlacedText[], scale: number): GreetingCardIt
         offset: { x: 0, y: round(Math.max(0, y / scale)) },
       }
     })
-    .toSorted((a, b) => a.offset.y - b.offset.y)
+    .sort((a, b) => a.offset.y - b.offset.y)
 
 const whole = (value: unknown) => Number.parseInt(String(value)) || 0
 
