@@ -149,7 +149,7 @@ test('each shop that is bound, also on another phone, brings new platforms and s
     eventBus.$emit('channelBindSuccess')
     await shows(name)
     const paths = call.mock.calls.map(([path]) => path)
-    expect(paths.toSorted()).toEqual(['/channel/getChannelList/', '/channel/getChannelTabs/'])
+    expect([...paths].sort()).toEqual(['/channel/getChannelList/', '/channel/getChannelTabs/'])
   }
 })
 

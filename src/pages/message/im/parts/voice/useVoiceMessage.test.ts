@@ -63,7 +63,7 @@ test('what was let go is sent, whatever comes after it', async () => {
   await hold(4)
   scope.stop()
 
-  for (const answer of answers.toReversed()) answer()
+  for (const answer of [...answers].reverse()) answer()
   await settle()
   expect(sent).toEqual(['5', '3'])
 })
