@@ -43,9 +43,16 @@ flow('a new order does not move what the user is reading', async ({ open, servic
   const read = list(page, '待确认').locator('article', { has: page.getByText(former[4]!, { exact: true }) })
   const place = async () => Math.round((await read.boundingBox())!.y)
   const before = await place()
-  const { sn } = arrive(service)
-  await expect.poll(async () => (await serials(page, '待确认'))[0]).toBe(sn)
-  expect(Math.abs((await place()) - before)).toBeLessThan(3)
+  async function hold() {
+    const { sn } = arrive(service)
+    await expect.poll(() => serials(page, '待确认')).toContain(sn)
+    await page.waitForTimeout(300)
+    expect(Math.abs((await place()) - before)).toBeLessThan(3)
+  }
+  await hold()
+  // iPhones don't keep in its place what is in sight.
+  await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  await hold()
   expect(await serials(page, '待确认')).toEqual(expect.arrayContaining(former.slice(0, 8)))
 })
 

@@ -4,20 +4,19 @@ export interface RowRange {
   to: number
 }
 
-/** So many rows are drawn before and after those in sight. */
-const AHEAD = 18
-/** Further away they are dropped again. */
-const KEEP = 24
-
-/** One row more on the side where fewer are ready, and none that is far from what is in sight. */
-export function moveRange({ from, to }: RowRange, sight: RowRange, total: number): RowRange {
-  const above = from > 0 ? sight.from - from : AHEAD
-  const below = to < total ? to - sight.to : AHEAD
-  if (Math.min(above, below) < AHEAD) {
+/**
+ * One row more on the side where fewer are ready, until so many are drawn `ahead` before and after those in sight. A third
+ * more are kept.
+ */
+export function moveRange({ from, to }: RowRange, sight: RowRange, total: number, ahead: number): RowRange {
+  const above = from > 0 ? sight.from - from : ahead
+  const below = to < total ? to - sight.to : ahead
+  if (Math.min(above, below) < ahead) {
     if (below <= above) to++
     else from--
   }
-  return { from: Math.max(from, sight.from - KEEP), to: Math.min(to, sight.to + KEEP) }
+  const kept = Math.ceil((4 * ahead) / 3)
+  return { from: Math.max(from, sight.from - kept), to: Math.min(to, sight.to + kept) }
 }
 
 /** The row at this distance from the top of the list. */

@@ -17,6 +17,9 @@ import { moveRange, rowAt, type RowRange } from './rowRange'
 const FIRST = 3
 const FIRST_PAUSE = 200
 const PAUSE = 20
+/** Before and after those in sight so many are ready for a hard stroke: of orders fewer, which are high and take long. */
+const AHEAD = 18
+const AHEAD_HIGH = 8
 /** Pixels, until a row has been measured. */
 const GUESS = 280
 /** A finger that rests longer than this, in milliseconds, holds nothing back. */
@@ -50,6 +53,7 @@ export function useSteadyRows<T extends Row>(
   host: Partial<Host> = {},
 ) {
   const { first: fill = FIRST } = host
+  const ahead = host.first ? AHEAD : AHEAD_HIGH
   const list = shallowRef<T[]>([])
   /** An order can stand in a list twice. Ids never change: nothing has to follow those of thousands. */
   const keys = computed(() => rowKeys(toRaw(list.value)))
@@ -91,25 +95,50 @@ export function useSteadyRows<T extends Row>(
     return sight
   }
 
+  /** How far each of these rows has been moved since. */
+  function shiftsOf(before: Map<string, number>) {
+    const drawn = box()?.querySelectorAll('.scroll-row')
+    return [...before].flatMap(([key, top]) => {
+      const row = drawn?.[shownKeys.value.indexOf(key)]
+      return row ? [row.getBoundingClientRect().top - top] : []
+    })
+  }
+
+  /** Where the list stood last. If it stands elsewhere it still rolls, which a correction would stop. */
+  let stoodAt = 0
+  function scrollOn(element: HTMLElement, shift = 0) {
+    if (shift) element.scrollTop += shift
+    stoodAt = element.scrollTop
+  }
+
   /** Draws one more row, or those where the user has got to in one stroke. */
-  function move() {
+  async function move() {
     moving = undefined
     const element = box()
     if (!element?.clientHeight || !list.value.length) return
     const { from, to } = range.value
-    const [first, ...others] = look().keys()
+    const isStill = element.scrollTop === stoodAt
+    scrollOn(element)
+    const sight = look()
+    const [first, ...others] = sight.keys()
     if (first) {
       const start = keys.value.indexOf(first)
       const end = start + others.length
       host.look?.(String(list.value[start]!.id), String(list.value[end]!.id))
-      range.value = moveRange(range.value, { from: start, to: end + 1 }, list.value.length)
+      range.value = moveRange(range.value, { from: start, to: end + 1 }, list.value.length, ahead)
     } else {
       const top =
         element.querySelector('.rows')!.getBoundingClientRect().top - element.getBoundingClientRect().top
       const start = Math.max(rowAt(-top, keys.value.map(heightOf)) - 1, 0)
       range.value = { from: start, to: Math.min(start + fill + 1, list.value.length) }
     }
-    if (range.value.from !== from || range.value.to !== to) moveSoon()
+    if (range.value.from === from && range.value.to === to) return
+    moveSoon()
+    const isGuessed = keys.value.slice(0, from).some((key) => !heights.has(key))
+    if (!isGuessed || !isStill) return
+    // What is drawn above gets its true height. Not every browser keeps the others in their place.
+    await nextTick()
+    scrollOn(element, shiftsOf(sight)[0])
   }
 
   const moveSoon = () => void (moving ??= setTimeout(move, range.value.to === fill ? FIRST_PAUSE : PAUSE))
@@ -149,13 +178,9 @@ export function useSteadyRows<T extends Row>(
     await nextTick()
     host.shown?.()
 
-    const after = box()?.querySelectorAll('.scroll-row')
-    const shifts = [...before].flatMap(([key, top]) => {
-      const element = after?.[shownKeys.value.indexOf(key)]
-      return element ? [element.getBoundingClientRect().top - top] : []
-    })
+    const shifts = shiftsOf(before)
     const rest = isAtTop ? 0 : (shifts[0] ?? 0)
-    if (rest) box()!.scrollTop += rest
+    if (rest) scrollOn(box()!, rest)
     moveSoon()
     if (shifts.length === before.size && shifts.every((each) => Math.abs(each - rest) < 2)) return
     settle()
