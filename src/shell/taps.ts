@@ -10,8 +10,11 @@ const controls =
 const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs *, .drop-list *,
   .van-picker-column *, [data-harmless], [data-harmless] *`
 
-/** A page that moves in. Whoever knows where its buttons stand would hit the one that is just passing there. */
-const comingPage = '.fadeInRight-enter-active, .fadeInLeft-enter-active, .slideInUp-enter-active'
+/**
+ * A page that moves in, where whoever knows its buttons would hit the one that is just passing, or the former one, which
+ * is done with.
+ */
+const passingPage = '[class*="fadeInRight-"], [class*="fadeInLeft-"], [class*="slideInUp-"]'
 
 /** What a tap means: the control around the point, or the piece of the page itself. */
 const thingOf = (target: EventTarget | null) =>
@@ -137,7 +140,7 @@ export function keepTapsToTheirOwn() {
   function isStray(event: MouseEvent) {
     const place = placeOf(event)
     const thing = thingOf(event.target)
-    if (thing?.closest(comingPage)) return true
+    if (thing?.closest(passingPage)) return true
     const isSeen =
       isMeant(under.thing, thing) && under.isOn === isOn(thing) && event.timeStamp - under.since >= GLANCE
     if (isSeen && thing?.matches(harmless)) return false
