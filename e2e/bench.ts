@@ -100,7 +100,8 @@ const begin = () => void performance.mark('now')
 
 const random = createRandom('bench')
 function fillOrders(merchant: Merchant, count: number) {
-  while (merchant.orders.length < count) receiveOrder(merchant, newOrder(merchant, random))
+  const listed = merchant.orders.filter(({ status }) => status === 'created').length
+  for (let more = listed; more < count; more++) receiveOrder(merchant, newOrder(merchant, random))
 }
 
 /** New orders come while the list is on show; the longest task of the main thread, in its own time. */
