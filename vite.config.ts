@@ -36,14 +36,15 @@ function demoService(): Plugin {
  * What a module reaches without a dynamic import, in one file: many small ones would hold up the first page. `isMeant`
  * picks among them; what these reach comes along.
  */
-function oneFile(name: string, entry: string, isMeant = (_id: string) => true) {
+function oneFile(name: string, entries: string | string[], isMeant = (_id: string) => true) {
   let modules: Set<string> | undefined
   return {
     debugName: name,
     name(id: string, graph: Rolldown.ChunkingContext) {
       if (!modules) {
         // The first of these files holds the build's own helpers too.
-        modules = new Set([fileURLToPath(new URL(entry, import.meta.url)), '\0rolldown/runtime.js'])
+        const files = [entries].flat().map((entry) => fileURLToPath(new URL(entry, import.meta.url)))
+        modules = new Set([...files, '\0rolldown/runtime.js'])
         for (const known of modules) {
           for (const next of graph.getModuleInfo(known)?.importedIds ?? []) modules.add(next)
         }
@@ -62,6 +63,24 @@ const messages = [
 ]
 /** What most areas use: the list of all pages names each page's files, and is itself loaded with the first. */
 const shared = { name: 'shared', minShareCount: 10 }
+/** What comes after the first page, before anybody waits for it. What several of these reach comes with the first. */
+const ahead = [
+  // On its own: questions and sheets need it as well, and don't wait for the shell.
+  oneFile('focus', './src/components/kit/focus.ts'),
+  oneFile('shell', [
+    './src/shell/start.ts',
+    './src/shell/TipsBar.vue',
+    './src/shell/Watermark.vue',
+    './src/pages/order/parts/StartUp.vue',
+  ]),
+  oneFile('cards', [
+    './src/components/order/card/useOrderItemActions.ts',
+    './src/components/order/goods/OrderGoods.vue',
+  ]),
+  oneFile('orders', ['./src/pages/order/detail.vue', './src/pages/order/delivery.vue']),
+  oneFile('report', './src/pages/report/index.vue'),
+  oneFile('my', './src/pages/my/index.vue'),
+]
 
 /** Lets the browser compile what the first page needs beside the main thread, instead of piece by piece on it. */
 const compileAhead: Plugin = {
@@ -166,7 +185,7 @@ export default defineConfig(({ isSsrBuild }) => ({
             // The first file names many others: shorter names save more there than any code would.
             chunkFileNames: 'assets/[name]-[hash:7].js',
             assetFileNames: 'assets/[name]-[hash:7][extname]',
-            codeSplitting: { groups: [...firstLoad, ...messages, shared] },
+            codeSplitting: { groups: [...firstLoad, ...messages, shared, ...ahead] },
           },
     },
   },

@@ -148,7 +148,7 @@ flow('a double tap that closes a sheet presses nothing beneath it', async ({ ope
   for (const { goods } of orders) goods.splice(1)
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
   // What the shell does besides may be long in coming.
-  await page.route('**/start-*.js', () => {})
+  await page.route('**/shell-*.js', () => {})
   const beneath = await centre(page.getByRole('button', { name: '一键下单' }).first())
   const sheet = page.getByRole('dialog')
   for (const gap of [80, 300, 600]) {
