@@ -123,6 +123,45 @@ flow('the tab bar leads through the main pages and stays away from the others', 
   expect(await tabs.count()).toBe(0)
 })
 
+flow('a tab whose page is still on its way says so, and the last tap wins', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/message' })
+  const tab = (name: string) => main(page).getByRole('button', { name })
+  const busy = main(page).locator('[aria-busy=true]')
+  const code = /assets\/(report|my)-.*js/
+  await page.route(code, (route) => route.abort())
+  await tab('数据').tap()
+  await page.getByText('页面加载失败').waitFor()
+  expect(await busy.count()).toBe(0)
+
+  await page.unroute(code)
+  await page.route(code, async (route) => {
+    await page.waitForTimeout(1500)
+    await route.continue()
+  })
+  for (const name of ['数据', '数据', '我的']) {
+    await tab(name).tap()
+    expect(await busy.allTextContents()).toEqual([expect.stringContaining(name)])
+    expect(await main(page).locator('[aria-current=page]').textContent()).toContain('消息')
+  }
+  await page.waitForURL(/#\/my$/)
+  expect(await busy.count()).toBe(0)
+})
+
+flow('other tabs, too, open without a network once the order list has been there', async ({ open }) => {
+  const page = await open({ as: superAdmin })
+  const files = () => performance.getEntriesByType('resource').map(({ name }) => name)
+  for (const name of ['report', 'my'])
+    await expect.poll(() => page.evaluate(files)).toContainEqual(expect.stringContaining(`/assets/${name}-`))
+  await page.context().setOffline(true)
+  for (const [name, path] of [
+    ['数据', '/report'],
+    ['我的', '/my'],
+  ]) {
+    await main(page).getByRole('button', { name }).tap()
+    await page.waitForURL(`**/#${path}`)
+  }
+})
+
 flow('a suggestion waits for its page, and its button leads on', async ({ open, service }) => {
   const suggestion: PushPayload = {
     type: 'base_notify',

@@ -23,7 +23,7 @@ async function mount(component: Component, props: Record<string, unknown>, path 
   await router.replace(path)
   app.mount(root)
   const buttons = () => [...root.querySelectorAll('button')]
-  return { root, router, buttons }
+  return { app, root, router, buttons }
 }
 afterEach(() => vi.restoreAllMocks())
 
@@ -80,6 +80,51 @@ test('the tab bar counts what waits, and only picking adds to the history', asyn
   for (const button of buttons()) button.click()
   expect(replace).toHaveBeenCalledExactlyOnceWith('/')
   expect(push).toHaveBeenCalledExactlyOnceWith('/pick/list')
+})
+
+test('a tapped tab is busy until its page, another one or nothing more comes', async () => {
+  const tab = { icon: 'order-o', icon_active: 'order', dot: false, badge_field: '', is_show: true }
+  const items = [
+    { ...tab, name: '订单', field: 'order', path: '/' },
+    { ...tab, name: '拣货', field: 'pick', path: '/pick/list' },
+    { ...tab, name: '商品', field: 'goods', path: '/goods/form' },
+  ]
+  const { app, root, router, buttons } = await mount(QvrTabbar, { items }, '/?type=wait')
+  const [orders, pick, goods] = buttons()
+  const code: Record<string, { come: () => void; fail: (error: Error) => void }> = {}
+  router.beforeResolve(({ path }) => {
+    if (path !== '/order/detail') return new Promise<void>((come, fail) => (code[path] = { come, fail }))
+  })
+  const state = async () => {
+    await new Promise((resolve) => setTimeout(resolve))
+    const busy = [...root.querySelectorAll('[aria-busy=true]')].map((each) => each.textContent!.trim())
+    return [router.currentRoute.value.fullPath, ...busy]
+  }
+
+  pick!.click()
+  pick!.click()
+  expect(await state()).toEqual(['/?type=wait', '拣货'])
+  orders!.click()
+  expect(await state(), 'whoever stays').toEqual(['/?type=wait'])
+  pick!.click()
+  await router.push('/order/detail')
+  expect(await state(), 'another page').toEqual(['/order/detail'])
+
+  const onError = (app.config.errorHandler = vi.fn())
+  router.onError(() => {})
+  goods!.click()
+  expect(await state()).toEqual(['/order/detail', '商品'])
+  code['/goods/form']!.fail(new Error('lost on the way'))
+  expect(await state(), 'a failure').toEqual(['/order/detail'])
+  expect(onError).toHaveBeenCalledOnce()
+
+  pick!.click()
+  goods!.click()
+  await state()
+  code['/pick/list']!.come()
+  expect(await state(), 'the last tap').toEqual(['/order/detail', '商品'])
+  code['/goods/form']!.come()
+  expect(await state()).toEqual(['/goods/form'])
 })
 
 test('the strip reports a tap on another tab once, and nothing else', async () => {

@@ -102,13 +102,15 @@ export function useStartUp() {
   useMap()
     .loadMapJs()
     .catch(() => {})
-  // Nor should whoever calls a courier, or opens an order, wait for code.
+  // Nor should whoever calls a courier, opens an order or, after these, another tab, wait for code.
+  const load = (path: string) => loadRouteLocation(router.resolve(path))
   const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
   const dispatch = isPopup
     ? Promise.all([loadDispatch(), import('@/components/hosts/PopupHost.vue')])
-    : loadRouteLocation(router.resolve('/order/delivery'))
-  dispatch.catch(() => {})
-  loadRouteLocation(router.resolve('/order/detail')).catch(() => {})
+    : load('/order/delivery')
+  void Promise.allSettled([dispatch, load('/order/detail')])
+    .then(() => Promise.all(['/report', '/my'].map(load)))
+    .catch(() => {})
   if (Number(useInitStore().getOrderTransfer.transfer_open) > 0) {
     const custom = { qy_exposure_source: '订单首页' }
     void useStatistic('OrderIndex').moduleView({ module: 'OrderTransferShow', custom })
