@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { PushPayload } from '@/types/push'
+import { catalogueOf } from '../demo/goods'
 import { pause, tapButton as tap, tapText } from './finger'
 import { flow, listens, routerOf, superAdmin } from './harness'
 
@@ -293,25 +294,26 @@ flow('the keyboard covers nothing that is typed, nor do the buttons above it', a
   await expect.poll(() => isOnTop(field)).toBe(true)
 })
 
+/** As on iPhones: only the visual viewport tells of the keyboard. */
+const cover = (page: Page, keyboard: number) =>
+  page.evaluate((keyboard) => {
+    const view = window.visualViewport!
+    Object.defineProperty(view, 'height', { value: innerHeight - keyboard, configurable: true })
+    view.dispatchEvent(new Event('resize'))
+  }, keyboard)
+const bottomOf = (thing: Locator) => thing.evaluate((element) => element.getBoundingClientRect().bottom)
+
 flow('a keyboard that lies over the page covers neither fields nor buttons', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/order/form' })
   await page.addStyleTag({ content: ':root { --qvr-safe-bottom: 34px }' })
   const height = await page.evaluate(() => innerHeight)
-  /** As on iPhones: only the visual viewport tells of it. */
-  const cover = (keyboard: number) =>
-    page.evaluate((keyboard) => {
-      const view = window.visualViewport!
-      Object.defineProperty(view, 'height', { value: innerHeight - keyboard, configurable: true })
-      view.dispatchEvent(new Event('resize'))
-    }, keyboard)
-  const bottomOf = (thing: Locator) => thing.evaluate((element) => element.getBoundingClientRect().bottom)
 
   // Whoever fills in the first field sees the last one, too.
   const last = page.getByPlaceholder('填写预定人手机号')
   await page.getByPlaceholder('填写收货人姓名').tap()
   const seesLast = async () => {
-    await cover(0)
-    await cover(height - 500)
+    await cover(page, 0)
+    await cover(page, height - 500)
     return isOnTop(last)
   }
   await expect.poll(seesLast).toBe(true)
@@ -319,7 +321,7 @@ flow('a keyboard that lies over the page covers neither fields nor buttons', asy
   // On a small phone
   const edge = 310
   await last.tap()
-  await cover(height - edge)
+  await cover(page, height - edge)
   expect(await isOnTop(last)).toBe(true)
   const save = page.getByRole('button', { name: '保存订单' })
   /** Right above the keyboard, without room for a home bar. */
@@ -333,14 +335,40 @@ flow('a keyboard that lies over the page covers neither fields nor buttons', asy
   await page.addStyleTag({ content: 'body::after { display: block; height: 100vh; content: "" }' })
   await page.evaluate(() => window.scrollTo(0, 100))
   await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0)
-  await cover(0)
+  await cover(page, 0)
   expect(await bottomOf(save)).toBeLessThan(height - 34)
   expect(await bottomOf(save)).toBeGreaterThan(height - 60)
 
   await tapText(page, '填写备注')
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('textbox').tap()
-  await cover(height - edge)
+  await cover(page, height - edge)
   await expectAtEdge(sheet.getByRole('button', { name: '确认' }))
   expect(await isOnTop(sheet.getByRole('textbox'))).toBe(true)
 })
+
+flow(
+  'nor does it cover the line that is written in a long text, or the end of a list to search',
+  async ({ open, service }) => {
+    const [goods] = catalogueOf(service.world.merchants[0]!).goods
+    goods!.rtf = '<p>冷藏</p>'.repeat(30)
+    const page = await open({ as: superAdmin, path: `/goods/form?id=${goods!.id}` })
+    const { height } = page.viewportSize()!
+    const edge = 500
+    await tapText(page, '图文详情')
+    const line = page.getByText('冷藏').nth(17)
+    await line.waitFor()
+    await pause(page)
+    expect(await bottomOf(line)).toBeGreaterThan(edge)
+    await line.tap()
+    await cover(page, height - edge)
+    expect(await isOnTop(line)).toBe(true)
+
+    await page.goto(`${service.url}/#/outer/logistic_recharge`)
+    await cover(page, 0)
+    await tapText(page, '全部门店')
+    await page.getByPlaceholder('输入门店名称进行搜索').tap()
+    await cover(page, height - edge)
+    expect(await bottomOf(page.getByRole('button', { name: '全部门店' }).last())).toBeLessThan(edge)
+  },
+)

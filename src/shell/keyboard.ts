@@ -1,5 +1,11 @@
 import './keyboard.css'
 
+/** A text with formats is one field, but longer than the screen: there it is the paragraph. */
+function placeOfCursor(field: Element) {
+  const node = (field.matches('[contenteditable]') && getSelection()?.anchorNode) || field
+  return node instanceof Element ? node : node.parentElement!
+}
+
 /**
  * The keyboard takes half the screen, and must not cover what is typed. Web views that don't make the page lower for it,
  * as those of iPhones, are helped to: there it would lie over button bars, and the page be moved up for a field.
@@ -22,9 +28,9 @@ export function makeRoomForKeyboard() {
     if (isZoomed) return
 
     const field = document.activeElement
-    if (field?.matches('input, textarea')) {
+    if (field?.matches('input, textarea, [contenteditable]')) {
       if (isLower) field.closest('[data-together]')?.scrollIntoView()
-      field.scrollIntoView({ block: 'nearest' })
+      placeOfCursor(field).scrollIntoView({ block: 'nearest' })
     }
     putBack()
   }
