@@ -143,8 +143,8 @@ flow(
 )
 
 flow('a double tap that closes a sheet presses nothing beneath it', async ({ open, service }) => {
-  const orders = waitForCouriers(service, 6)
-  // A low sheet leaves the button in view.
+  // A low card and a low sheet leave the button in view.
+  const orders = waitForCouriers(service, 6, { order_tags: [], user_remark: '', extra: ['', '', '', ''] })
   for (const { goods } of orders) goods.splice(1)
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
   // What the shell does besides may be long in coming.

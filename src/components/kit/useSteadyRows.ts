@@ -15,6 +15,8 @@ import { moveRange, rowAt, type RowRange } from './rowRange'
 
 /** Rows that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
 const FIRST = 3
+/** Drawn in one go. What else fills the screen follows without a pause. */
+const AT_ONCE = 4
 const FIRST_PAUSE = 200
 const PAUSE = 20
 /** Before and after those in sight so many are ready for a hard stroke: of orders fewer, which are high and take long. */
@@ -53,12 +55,13 @@ export function useSteadyRows<T extends Row>(
   host: Partial<Host> = {},
 ) {
   const { first: fill = FIRST } = host
+  const start = Math.min(fill, AT_ONCE)
   const ahead = host.first ? AHEAD : AHEAD_HIGH
   const list = shallowRef<T[]>([])
   /** An order can stand in a list twice. Ids never change: nothing has to follow those of thousands. */
   const keys = computed(() => rowKeys(toRaw(list.value)))
   const shownNotice = ref('')
-  const range = shallowRef<RowRange>({ from: 0, to: fill })
+  const range = shallowRef<RowRange>({ from: 0, to: start })
   const shown = computed(() => list.value.slice(range.value.from, range.value.to))
   const shownKeys = computed(() => keys.value.slice(range.value.from, range.value.to))
   const isSettling = ref(false)
@@ -173,7 +176,7 @@ export function useSteadyRows<T extends Row>(
     shownNotice.value = notice()
     range.value = {
       from: Math.max(anchor ? from + shift : 0, 0),
-      to: Math.max(Math.min(to + shift, next.length), fill),
+      to: Math.max(Math.min(to + shift, next.length), start),
     }
     await nextTick()
     host.shown?.()

@@ -6,6 +6,7 @@ import { useAppStore } from '@/store/modules/app'
 import type { Choice } from '@/types/app'
 import type { CatalogGoods } from '@/types/orderForm'
 import { listOf } from '@/utils/data'
+import { wait } from '@/utils/timing'
 import { underMask } from '@/utils/toast'
 
 /** Where goods come from: the merchant's own catalogue, or an online shop, which has the `tag` of its platform. */
@@ -57,6 +58,8 @@ async function openSource(source: GoodsSource): Promise<Shelf> {
   }
   const { data } = await $api.call<Group[]>(`${goodsRoot(tag)}/product/group/`, { channel, tag })
   const groups = listOf(data)
+  // So many goods take long to read: they are drawn in a task of their own.
+  await wait(0)
   return { source, groups, group: 0, goods: listOf(groups[0]?.goods) }
 }
 
