@@ -148,6 +148,23 @@ flow('a tab whose page is still on its way says so, and the last tap wins', asyn
   expect(await busy.count()).toBe(0)
 })
 
+flow('a page that was called off fails unheard', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/message' })
+  const tab = (name: string) => main(page).getByRole('button', { name })
+  await page.route(/assets\/report-.*js/, async (route) => {
+    await page.waitForTimeout(1000)
+    await route.abort()
+  })
+  for (const name of ['消息', '我的']) {
+    const failed = page.waitForEvent('requestfailed')
+    await tab('数据').tap()
+    await tab(name).tap()
+    await failed
+    await page.waitForTimeout(300)
+    expect(await page.getByText('页面加载失败').count(), name).toBe(0)
+  }
+})
+
 flow('other tabs, too, open without a network once the order list has been there', async ({ open }) => {
   const page = await open({ as: superAdmin })
   const files = () => performance.getEntriesByType('resource').map(({ name }) => name)

@@ -56,7 +56,11 @@ export const router = createRouter({
 })
 
 router.beforeResolve((_to, from) => void offsets.set(from.fullPath, pageBody()?.scrollTop ?? 0))
+/** The last page that was asked for. */
+let wanted: RouteLocationNormalized | undefined
 router.onError((_error, to) => {
+  // Nobody waits for it any more.
+  if (to !== wanted) return
   $toast('页面加载失败，请重试')
   // At the start there is nothing yet that the user could tap again.
   setTimeout(() => {
@@ -74,6 +78,8 @@ const loadTables = keepLoaded(async () => {
 if (service.isLogin()) loadTables().catch(() => {})
 
 router.afterEach((to, from, failure) => {
+  // Whoever stays waits for nothing else.
+  if (to.fullPath === from.fullPath) wanted = to
   if (failure) return
   // A page takes its mask along: on a bad line it may wait for long.
   if (to.path !== from.path) $loading.close()
@@ -105,6 +111,7 @@ history.listen((_to, _from, { direction }) => {
 })
 
 router.beforeEach(async (to, from) => {
+  wanted = to
   const pressed = isBackKey
   isBackKey = false
   if (pressed && platform.runtime.pressBack()) return false
