@@ -92,9 +92,7 @@ test('a tapped tab is busy until its page, another one or nothing more comes', a
   const { app, root, router, buttons } = await mount(QvrTabbar, { items }, '/?type=wait')
   const [orders, pick, goods] = buttons()
   const code: Record<string, { come: () => void; fail: (error: Error) => void }> = {}
-  router.beforeResolve(({ path }) => {
-    if (path !== '/order/detail') return new Promise<void>((come, fail) => (code[path] = { come, fail }))
-  })
+  router.beforeResolve(({ path }) => new Promise<void>((come, fail) => (code[path] = { come, fail })))
   const state = async () => {
     await new Promise((resolve) => setTimeout(resolve))
     const busy = [...root.querySelectorAll('[aria-busy=true]')].map((each) => each.textContent!.trim())
@@ -107,8 +105,11 @@ test('a tapped tab is busy until its page, another one or nothing more comes', a
   orders!.click()
   expect(await state(), 'whoever stays').toEqual(['/?type=wait'])
   pick!.click()
-  await router.push('/order/detail')
-  expect(await state(), 'another page').toEqual(['/order/detail'])
+  await state()
+  void router.push('/order/detail')
+  expect(await state(), 'another page').toEqual(['/?type=wait'])
+  code['/order/detail']!.come()
+  expect(await state()).toEqual(['/order/detail'])
 
   const onError = (app.config.errorHandler = vi.fn())
   router.onError(() => {})
