@@ -13,9 +13,9 @@ import {
 } from './chatRecords'
 import { createRandom } from './random'
 import { found, refuse } from './reply'
+import { accessShops, seesAll } from './rights'
 import { contentOf, noticeOf, seedChats, text } from './seed/chats'
 import { customerName } from './seed/people'
-import { accessShops, seesAll } from './shops'
 import { stamp } from './time'
 import type { Merchant, Session } from './world'
 

@@ -19,6 +19,7 @@ import { sourceId } from './orderDetail'
 import { deliveryOf } from './orderList'
 import { serialOf, type DemoDelivery, type DemoOrder } from './orders'
 import { found, refuse } from './reply'
+import { accessShops } from './rights'
 import {
   claimableDeliveries,
   goodsTypes,
@@ -29,7 +30,6 @@ import {
   type DemoClaim,
 } from './seed/claims'
 import type { Call, Fields } from './service'
-import { accessShops } from './shops'
 import { seconds, stamp } from './time'
 import { fenOf } from './wallets'
 import type { Merchant } from './world'

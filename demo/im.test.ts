@@ -10,8 +10,8 @@ import { addChat, isByCustomer, isSystem } from './chatRecords'
 import { memory, signInToChats, startChats } from './chatTesting'
 import { answer, chatsOf, customerReads, customerWrites } from './chats'
 import { fillChats, seedChats } from './seed/chats'
-import { accessShops } from './shops'
 import type { Merchant, World } from './world'
+import { accessShops } from './rights'
 
 let world: World
 let merchant: Merchant

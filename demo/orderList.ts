@@ -12,8 +12,8 @@ import {
   type DemoOrder,
 } from './orders'
 import { found, orNone } from './reply'
+import { accessShops } from './rights'
 import type { Call } from './service'
-import { accessShops } from './shops'
 import { clock, dayName, seconds } from './time'
 import type { Merchant } from './world'
 

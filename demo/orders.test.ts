@@ -5,7 +5,7 @@ import * as life from './orders'
 import { createRandom } from './random'
 import { Refusal } from './reply'
 import { newOrder } from './seed/orders'
-import { createWorld } from './world'
+import { createWorld, type Session } from './world'
 
 const courier = { name: '赵师傅', phone: '13700001234' }
 const merchant = createWorld().merchants[0]!
@@ -68,15 +68,21 @@ test.each<[status: OrderStatus, road: Step[], allowed: Step[]]>([
 test.each([
   [0, 'created', 'created'],
   [1, 'confirm', 'confirm'],
-])('with automatic confirmation %i a new order is told once, as "%s"', (auto_confirm, event, status) => {
-  merchant.setting.auto_confirm = auto_confirm
-  const push = vi.spyOn(merchant, 'push')
-  receive()
-  merchant.setting.auto_confirm = 0
-  expect(push.mock.calls).toEqual([[expect.objectContaining({ event, msg: expect.stringMatching('新的') })]])
-  expect(order.status).toBe(status)
-  push.mockRestore()
-})
+])(
+  'with automatic confirmation %i a new order is told its shop once, as "%s"',
+  (auto_confirm, event, status) => {
+    merchant.setting.auto_confirm = auto_confirm
+    const push = vi.spyOn(merchant, 'push')
+    receive()
+    merchant.setting.auto_confirm = 0
+    const news = expect.objectContaining({ event, msg: expect.stringMatching('新的') })
+    expect(push.mock.calls).toEqual([[news, expect.any(Function)]])
+    const hears = (shop_id: string) => push.mock.calls[0]![1]!({ account: { shop_id } } as Session)
+    expect(['0', String(order.shop_id), '1'].map(hears)).toEqual([true, true, false])
+    expect(order.status).toBe(status)
+    push.mockRestore()
+  },
+)
 
 test('a reminder waits for an answer until its order is done or called off', () => {
   const waits = () => tabOrders(merchant, [order], 'remind').length > 0

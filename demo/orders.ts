@@ -1,6 +1,8 @@
 import type { Order, OrderPhoto, OrderStatus } from '@/types/order'
+import type { PushPayload } from '@/types/push'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { refuse } from './reply'
+import { accessShops } from './rights'
 import { ownDelivery, providerName } from './seed/logistics'
 import { seconds } from './time'
 import type { Merchant } from './world'
@@ -136,7 +138,13 @@ export const orderTitle = (merchant: Merchant, order: DemoOrder) =>
 /** Who acts on what happens to orders now; what the seed plays is past. */
 export const followers = new Set<(merchant: Merchant, order: DemoOrder, event: string) => void>()
 
-/** Writes down what happened and tells the merchant's phones, which read `spoken` aloud. */
+/** Tells the phones of those who work for the order's shop. */
+const push = (merchant: Merchant, order: DemoOrder, payload: PushPayload) =>
+  merchant.push({ ...payload, id: order.id }, ({ account }) =>
+    accessShops(merchant, account).some(({ id }) => id === order.shop_id),
+  )
+
+/** Writes down what happened and tells the phones, which read `spoken` aloud. */
 function tell(
   merchant: Merchant,
   order: DemoOrder,
@@ -146,7 +154,7 @@ function tell(
   spoken: string | false = `${orderTitle(merchant, order)}${text}`,
 ) {
   order.log.push({ time: at, text })
-  merchant.push({ type: 'notify', event, id: order.id, msg: spoken || '' })
+  push(merchant, order, { type: 'notify', event, msg: spoken || '' })
   if (seconds() - at < 5) for (const follow of followers) follow(merchant, order, event)
 }
 
@@ -190,7 +198,7 @@ export function receiveOrder(merchant: Merchant, order: DemoOrder, at = seconds(
   const msg = `您有新的${orderTitle(merchant, order)}，请及时处理`
   // One piece of news: a phone drops what comes while it speaks.
   if (Number(merchant.setting.auto_confirm) > 0) confirmOrder(merchant, order, at, msg)
-  else merchant.push({ type: 'notify', event: 'created', id: order.id, msg })
+  else push(merchant, order, { type: 'notify', event: 'created', msg })
 }
 
 export function confirmOrder(merchant: Merchant, order: DemoOrder, at = seconds(), spoken?: string) {
@@ -320,7 +328,7 @@ export function failDelivery(merchant: Merchant, order: DemoOrder, reason: strin
   order.status = 'expect'
   order.error = { type: 1, tips: reason }
   tell(merchant, order, 'expect', `配送异常：${reason}`, at)
-  merchant.push({ type: 'expect', id: order.id, msg: `${orderTitle(merchant, order)}配送异常，请及时处理` })
+  push(merchant, order, { type: 'expect', msg: `${orderTitle(merchant, order)}配送异常，请及时处理` })
 }
 
 /** Calls off one courier, or all. When nobody is left, the order waits for the next dispatch. */

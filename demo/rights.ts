@@ -1,6 +1,7 @@
 import type { AccountInfo } from '@/types/account'
 import { hasAccess } from '@/utils/access'
 import { refuse } from './reply'
+import type { Merchant } from './world'
 
 /** Says no to a staff member who lacks what the access id unlocks. */
 export function needAccess(account: AccountInfo, id: number) {
@@ -22,3 +23,13 @@ export const mayRecharge = ({ other_access }: AccountInfo) => !!other_access?.wa
 export function needRecharge(account: AccountInfo) {
   if (!mayRecharge(account)) throw refuse('您没有该操作的权限')
 }
+
+/** The shops that a staff member works for. */
+export function accessShops(merchant: Merchant, account: AccountInfo) {
+  const own = (account.shop_id || '0').split(',')
+  return own.includes('0') ? merchant.shops : merchant.shops.filter(({ id }) => own.includes(String(id)))
+}
+
+/** Whether a staff member has access to all shops. */
+export const seesAll = (merchant: Merchant, account: AccountInfo) =>
+  accessShops(merchant, account).length === merchant.shops.length

@@ -6,6 +6,7 @@ import { $api } from '@/api'
 import AutoDispatch from '@/pages/setting/delivery/auto/index.vue'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
+import { listOf } from '@/utils/data'
 import { seedPace } from './logistics'
 import * as life from './orders'
 import { printingOf } from './printers'
@@ -52,7 +53,7 @@ test('every dispatch starts with the default remark', async () => {
 
 test('new orders for another day can stay out of the list', async () => {
   const { id } = receive({ delivery_time: tomorrow })
-  const isThere = async (status: string) => (await list(status)).some((order) => order.id === id)
+  const isThere = async (status: string) => listOf(await list(status)).some((order) => order.id === id)
   expect(await isThere('created')).toBe(true)
   await set('show_delivery_order', 1)
   expect(await isThere('created')).toBe(false)

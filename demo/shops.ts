@@ -1,8 +1,8 @@
-import type { AccountInfo } from '@/types/account'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { OnlineShop } from '@/types/channel'
 import type { ShopDetail } from '@/types/shop'
 import { found, refuse } from './reply'
+import { accessShops, seesAll } from './rights'
 import { shopCategories, type DemoShop } from './seed/channels'
 import { everyOrder } from './orders'
 import { releaseProvider } from './providers'
@@ -12,16 +12,6 @@ import { cities, distance, places, position, type Position } from './seed/places
 import type { Fields } from './service'
 import { accountsOf } from './wallets'
 import type { Merchant, Session, World } from './world'
-
-/** The shops that a staff member works for. */
-export function accessShops(merchant: Merchant, account: AccountInfo) {
-  const own = (account.shop_id || '0').split(',')
-  return own.includes('0') ? merchant.shops : merchant.shops.filter(({ id }) => own.includes(String(id)))
-}
-
-/** Whether a staff member has access to all shops. */
-export const seesAll = (merchant: Merchant, account: AccountInfo) =>
-  accessShops(merchant, account).length === merchant.shops.length
 
 /** The online shops for which a staff member works. Whose orders go now here, now there concern who sees all. */
 export function ownOnlineShops({ merchant, account }: Pick<Session, 'merchant' | 'account'>) {

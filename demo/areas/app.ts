@@ -5,9 +5,10 @@ import { pendingMessages } from '../seed/messages'
 import { cities } from '../seed/places'
 import { cancelReasons } from '../seed/reasons'
 import { orNone } from '../reply'
+import { accessShops } from '../rights'
 import { area } from '../service'
 import { settingStamp } from '../setting'
-import { accessShops, onlineName, setUpOf } from '../shops'
+import { onlineName, setUpOf } from '../shops'
 import type { Merchant } from '../world'
 
 const version = {

@@ -12,9 +12,10 @@ import {
   type DemoRule,
 } from '../goods'
 import { found, pageOf, refuse } from '../reply'
+import { accessShops } from '../rights'
 import type { DemoGoods } from '../seed/goodsCatalogue'
 import { area, recordOf, type Call, type Fields } from '../service'
-import { accessShops, onlineName } from '../shops'
+import { onlineName } from '../shops'
 import { seconds, stamp } from '../time'
 import type { Merchant } from '../world'
 

@@ -3,11 +3,10 @@ import type { RechargeAccount, RechargeInfo } from '@/types/wallet'
 import { isTyped } from '@/components/kit/grids'
 import { openPayPage, payable } from '../payment'
 import { found, pageOf, refuse } from '../reply'
-import { mayRecharge, maySeeBills, needRecharge } from '../rights'
+import { accessShops, mayRecharge, maySeeBills, needRecharge } from '../rights'
 import { seedWallets, type ProviderAccount } from '../seed/logistics'
 import { priceList, rechargeCard, rechargeGuide } from '../seed/rechargeCards'
 import { area, type Call } from '../service'
-import { accessShops } from '../shops'
 import { balanceOf, weekCost, yuan } from '../wallets'
 
 /** Tells nobody what an account with it holds. */

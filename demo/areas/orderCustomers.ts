@@ -3,7 +3,7 @@ import { splitPhone } from '@/utils/phone'
 import type { DemoOrder } from '../orders'
 import { places } from '../seed/places'
 import { area, type Call } from '../service'
-import { accessShops } from '../shops'
+import { accessShops } from '../rights'
 
 /** Orders whose customers were taken off the list; a later order brings them back. */
 const seedForgotten = () => new Set<DemoOrder>()

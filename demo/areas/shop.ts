@@ -1,8 +1,8 @@
 import { found, pageOf } from '../reply'
-import { needAccess } from '../rights'
+import { accessShops, needAccess } from '../rights'
 import { isJuhe } from '../seed/logistics'
 import { area, type Call } from '../service'
-import { accessShops, changeShop, cityAt, createShop, removeShop, shopWith } from '../shops'
+import { changeShop, cityAt, createShop, removeShop, shopWith } from '../shops'
 import { accountsOf } from '../wallets'
 
 /** Opens the shops, and with them their changes. */
