@@ -74,7 +74,9 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
     /** The user has come to these orders, the first and the last in sight: old ones are brought up to date. */
     look(first: string, last: string) {
-      sight = { from: pageOf.get(first) ?? sight.from, to: pageOf.get(last) ?? sight.to }
+      // While a finger holds back the news, rows on show may have left the list or moved within it.
+      const seen = [first, last].flatMap((id) => pageOf.get(id) ?? [])
+      if (seen.length) sight = { from: Math.min(...seen), to: Math.max(...seen) }
       if (tab.isLoaded && !isBusy) void catchUp()
     },
 

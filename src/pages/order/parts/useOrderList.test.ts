@@ -439,6 +439,19 @@ describe('after a push', () => {
   })
 })
 
+test.each([
+  ['80', 'gone'],
+  ['gone', '80'],
+  ['80', '90'],
+])('rows on show may be older than the list: from %s to %s', async (first, last) => {
+  await answer(tens(90), orders(''))
+  void list.current.value!.next()
+  await answer(orders('80'), orders(''), 2)
+  list.current.value!.look(first, last)
+  list.orderChanged('created')
+  await take('main', 2)
+})
+
 test('after a push an old page is asked for also when it comes on show between two new ones', async () => {
   await answer(tens(90), orders(''))
   for (const page of [2, 3]) {
