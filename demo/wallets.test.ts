@@ -8,6 +8,7 @@ import type {
   Settlement,
   SettlementDetail,
 } from '@/types/wallet'
+import { listOf } from '@/utils/data'
 import * as life from './orders'
 import { seedWallets } from './seed/logistics'
 import { signIn, startDemo } from './testing'
@@ -35,7 +36,7 @@ const balance = async () => Number((await post<ProductWallet>('/service/vip/')).
 async function all<T>(path: string, fields: Fields, rowsOf: (data: never) => T[] = (data) => data) {
   const rows: T[] = []
   for (let page = 1; page < 99; page++) {
-    const found = rowsOf((await get(path, { ...fields, page })) as never)
+    const found = listOf(rowsOf((await get(path, { ...fields, page })) as never))
     rows.push(...found)
     if (found.length < 10) break
   }
