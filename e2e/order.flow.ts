@@ -357,6 +357,8 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   expect(await covered(notice)).toEqual([])
   // Nor the search field of a list that lies over the page, or the buttons of a sheet.
   await router.evaluate(({ push }) => push('/order/form'))
+  await page.locator('.dispatch-shop').waitFor()
+  await pause(page)
   await page.locator('.dispatch-shop').tap()
   await page.getByRole('search').waitFor()
   await pause(page)

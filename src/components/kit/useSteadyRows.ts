@@ -15,7 +15,7 @@ import { moveRange, rowAt, type RowRange } from './rowRange'
 
 /** Rows that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
 const FIRST = 3
-/** Drawn in one go. What else fills the screen follows without a pause. */
+/** Drawn in one go. What else fills the screen follows in another, so that neither takes long. */
 const AT_ONCE = 4
 const FIRST_PAUSE = 200
 const PAUSE = 20
@@ -55,13 +55,13 @@ export function useSteadyRows<T extends Row>(
   host: Partial<Host> = {},
 ) {
   const { first: fill = FIRST } = host
-  const start = Math.min(fill, AT_ONCE)
+  const few = Math.min(fill, AT_ONCE)
   const ahead = host.first ? AHEAD : AHEAD_HIGH
   const list = shallowRef<T[]>([])
   /** An order can stand in a list twice. Ids never change: nothing has to follow those of thousands. */
   const keys = computed(() => rowKeys(toRaw(list.value)))
   const shownNotice = ref('')
-  const range = shallowRef<RowRange>({ from: 0, to: start })
+  const range = shallowRef<RowRange>({ from: 0, to: few })
   const shown = computed(() => list.value.slice(range.value.from, range.value.to))
   const shownKeys = computed(() => keys.value.slice(range.value.from, range.value.to))
   const isSettling = ref(false)
@@ -128,7 +128,8 @@ export function useSteadyRows<T extends Row>(
       const start = keys.value.indexOf(first)
       const end = start + others.length
       host.look?.(String(list.value[start]!.id), String(list.value[end]!.id))
-      range.value = moveRange(range.value, { from: start, to: end + 1 }, list.value.length, ahead)
+      const next = moveRange(range.value, { from: start, to: end + 1 }, list.value.length, ahead)
+      range.value = to < fill ? { from, to: fill } : next
     } else {
       const top =
         element.querySelector('.rows')!.getBoundingClientRect().top - element.getBoundingClientRect().top
@@ -176,7 +177,7 @@ export function useSteadyRows<T extends Row>(
     shownNotice.value = notice()
     range.value = {
       from: Math.max(anchor ? from + shift : 0, 0),
-      to: Math.max(Math.min(to + shift, next.length), start),
+      to: Math.max(Math.min(to + shift, next.length), few),
     }
     await nextTick()
     host.shown?.()
