@@ -103,7 +103,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     },
 
     async next() {
-      if (!isBusy && !tab.isEnded) await load(depth, depth)
+      if (!isGrowing && !tab.isEnded) await load(depth, depth)
     },
 
     /** The tab comes on show: answers with the load that it needs, if any. */
@@ -122,7 +122,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     /** Another filter: nothing of what is here, or on its way, belongs to it. */
     clear() {
       oldest = renewal = ++newest
-      isBusy = false
+      isBusy = isGrowing = false
       pages = {}
       depth = 0
       sight = { from: 0, to: 0 }
@@ -149,6 +149,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
   /** Requests up to this one don't know of the latest change. */
   let changed = 0
   let isBusy = false
+  /** The load under way brings a further page, or starts the list over. */
+  let isGrowing = false
   /** Something changed while a load was under way, which may not know of it. */
   let isBehind = false
   const isStale = (known?: OrderPage) => !known || known.of <= changed
@@ -197,11 +199,14 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
    */
   async function load(from: number, to: number, { isAsked = false, isAnew = false } = {}) {
     const request = ++newest
-    if (from < Math.max(depth, 1)) renewal = request
+    isBusy = true
+    isGrowing = isAnew || to >= depth
+    if (from < Math.max(depth, 1)) {
+      renewal = request
+      isBehind = false
+    }
     const asked = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
     const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index + 1)
-    isBusy = true
-    isBehind = false
     const tell = { main: ordersAsked(false), eleme: ordersAsked(true) }
     // The merchant may have left a platform meanwhile, and with it a back end.
     pages = Object.fromEntries(asked.map((backEnd) => [backEnd, pages[backEnd] ?? []]))
@@ -237,7 +242,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       },
     )
     if (request !== newest) return
-    isBusy = false
+    isBusy = isGrowing = false
     // Nobody waits for these: under a mask the list would stay covered as long as news keep coming.
     if (isBehind) void renewSight()
     else if (tab.isLoaded) void catchUp()

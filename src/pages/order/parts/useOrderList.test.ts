@@ -439,6 +439,19 @@ describe('after a push', () => {
   })
 })
 
+test('news that are on their way hold up no further page, and are called once more when others follow', async () => {
+  await answer(tens(90), orders(''))
+  list.orderChanged('created')
+  const before = [await take('main', 1), await take('eleme', 1)]
+  list.orderChanged('created')
+  void list.current.value!.next()
+  await answer(orders('80'), orders(''), 2)
+  for (const call of before) call.resolve(tens(91))
+  await answer(tens(92), orders(''))
+  expect(shown()).toBe('92 91 90 89 88 87 86 85 84 83 80')
+  expect(list.current.value).toMatchObject({ isEnded: true, isLoaded: true, missing: '' })
+})
+
 test.each([
   ['80', 'gone'],
   ['gone', '80'],
