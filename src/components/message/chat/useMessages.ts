@@ -1,8 +1,8 @@
 import { ref, shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { useMissed } from '@/composables/useMissed'
 import type { ChatMessage } from '@/types/im'
 import { getMsg } from '../data/msgCenter'
-import { useMissed } from '../useMissed'
 
 /** Those on show stay: a receipt may have marked them since the others were read. */
 function join(known: ChatMessage[], found: ChatMessage[]) {

@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { useMissed } from '@/composables/useMissed'
 import { usePagedList } from '@/composables/usePagedList'
 import { API_IM } from '@/config/settings'
 import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
@@ -16,7 +17,6 @@ import { underMask } from '@/utils/toast'
 import { isByCustomer } from '../data/formatUser'
 import { getMsg } from '../data/msgCenter'
 import type { ConversationFilter } from '../data/UserModel'
-import { useMissed } from '../useMissed'
 
 /** Whoever wrote in the last two days may have written again. */
 const RECENT_SECONDS = 172_800

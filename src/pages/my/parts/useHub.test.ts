@@ -82,6 +82,19 @@ test('each account has its own balance, which is read again when the hub comes b
   expect(asked('/merchant/menuData/')).toBe(1)
 })
 
+test('entries that could not be loaded come as soon as the line is back', async () => {
+  const menu = replies['/merchant/menuData/']
+  delete replies['/merchant/menuData/']
+  const { my } = open()
+  await vi.waitFor(() => expect(my.accounts).toBeDefined())
+  replies['/merchant/menuData/'] = menu
+  for (let gap = 0; gap < 2; gap++) {
+    window.dispatchEvent(new Event('online'))
+    await vi.waitFor(() => expect(my.menuData).toBeDefined())
+  }
+  expect(asked('/merchant/menuData/')).toBe(2)
+})
+
 test('a new entry is marked until its first tap, also after a restart', async () => {
   Config.update.printer = true
   const { hub, router } = open()

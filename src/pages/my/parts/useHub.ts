@@ -5,6 +5,7 @@ import { useCustomerService } from '@/components/service/useCustomerService'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useFresh } from '@/composables/useFresh'
 import { useLink } from '@/composables/useLink'
+import { useMissed } from '@/composables/useMissed'
 import { useSubmit } from '@/composables/useSubmit'
 import { Config } from '@/config'
 import { useAccountStore } from '@/store/modules/account'
@@ -57,6 +58,8 @@ export function useHub() {
   void Promise.race([load(), wait(SOON)]).then(() => (isReady.value = true))
   useBusEvent('loginSwitch', load)
   useBusEvent('updateMenu', load)
+  // Entries that are missing for want of a line look like missing rights.
+  useMissed(() => (my.menuData && my.accounts) || load())
   // Back from a wallet, the old amount would invite a second recharge.
   useFresh(() => my.accounts && loadBalances())
 

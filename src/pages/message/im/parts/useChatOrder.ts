@@ -1,11 +1,11 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { fullOrderId } from '@/api/orderRoot'
 import { isByCustomer } from '@/components/message/data/formatUser'
-import { useMissed } from '@/components/message/useMissed'
 import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
+import { useMissed } from '@/composables/useMissed'
 import type { ChatMessage } from '@/types/im'
 import type { ChatInput } from './useCustomer'
 
