@@ -102,8 +102,9 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       return tab.renew()
     },
 
+    /** One further page. If a back end still owes the one before, that comes along. */
     async next() {
-      if (!isGrowing && !tab.isEnded) await load(depth, depth)
+      if (!isGrowing && !tab.isEnded) await load(isOwed(depth - 1) ? depth - 1 : depth, depth)
     },
 
     /** The tab comes on show: answers with the load that it needs, if any. */
@@ -168,6 +169,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     return Array.isArray(data) ? data.map(readOrder) : []
   }
 
+  /** A back end has yet to send this page. */
+  const isOwed = (at: number) => Object.values(pages).some((known) => !known[at]?.of)
   const everyPage = () => Array.from({ length: depth }, (_, at) => at)
 
   /** Whether a back end has answered the newest request, and sent something for each page. */
@@ -201,10 +204,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     const request = ++newest
     isBusy = true
     isGrowing = isAnew || to >= depth
-    if (from < Math.max(depth, 1)) {
-      renewal = request
-      isBehind = false
-    }
+    if (from < Math.max(depth, 1)) renewal = request
+    if (from <= sight.from) isBehind = false
     const asked = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
     const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index + 1)
     const tell = { main: ordersAsked(false), eleme: ordersAsked(true) }
@@ -250,7 +251,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
   /** Pages without an answer are asked for together with those in sight. */
   function renewSight() {
-    const gaps = everyPage().filter((at) => Object.values(pages).some((known) => !known[at]?.of))
+    const gaps = everyPage().filter(isOwed)
     return load(Math.min(sight.from, ...gaps), Math.max(sight.to, ...gaps))
   }
 

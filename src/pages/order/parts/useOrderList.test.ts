@@ -196,6 +196,19 @@ describe('one back end down', () => {
     expect(list.current.value!.missing).toBe('')
   })
 
+  test('a further page that one of them owes comes along with the next one', async () => {
+    await answer(tens(90), tens(80, 'e'))
+    void list.current.value!.next()
+    ;(await take('main', 2)).resolve(tens(70))
+    ;(await take('eleme', 2)).reject(offline)
+    await settle()
+    void list.current.value!.next()
+    await answer(tens(70), orders('e60'), 2)
+    await answer(orders('50'), orders(''), 3)
+    expect(shown().endsWith(' 61 e60 50')).toBe(true)
+    expect(list.current.value).toMatchObject({ isEnded: true, isLoaded: true, missing: '' })
+  })
+
   test('when it does not answer at all, the other one shows after a while, and it is added when it comes', async () => {
     vi.useFakeTimers()
     try {
