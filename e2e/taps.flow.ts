@@ -35,7 +35,7 @@ flow('each line of a form that moves under a tapping finger can be removed', asy
 flow('no button is hit that moves past the finger with its page', async ({ open, service }) => {
   const order = service.world.merchants[0]!.orders.find(({ status }) => status === 'delivery')!
   const page = await open({ as: superAdmin, path: '/?status=delivery' })
-  await page.locator('article').first().waitFor()
+  const card = await centre(page.locator('article').first())
   await page.addStyleTag({ content: ':root { --qvr-t: 6s !important }' })
   const router = await routerOf(page)
   await router.evaluate(({ push }, to) => void push(to), `/order/detail?orderId=${order.id}`)
@@ -43,6 +43,8 @@ flow('no button is hit that moves past the finger with its page', async ({ open,
   await button.waitFor()
   const { x, y } = await centre(button)
   await page.touchscreen.tap(x, y)
+  // The list still shows beside the page.
+  await page.touchscreen.tap(20, card.y)
   await button.tap({ trial: true })
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 })
