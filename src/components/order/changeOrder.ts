@@ -139,8 +139,8 @@ export const goOnWith = (id: string) => void changed.delete(id)
 
 function asked(isAmong: (id: string) => boolean) {
   const known = [...changed].filter(([id]) => isAmong(id))
-  return () => {
-    for (const [id, change] of known) if (changed.get(id) === change) changed.delete(id)
+  return (isShown = (_id: string) => true) => {
+    for (const [id, change] of known) if (changed.get(id) === change && isShown(id)) changed.delete(id)
   }
 }
 

@@ -76,8 +76,10 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     look(first: string, last: string) {
       // While a finger holds back the news, rows on show may have left the list or moved within it.
       const seen = [first, last].flatMap((id) => pageOf.get(id) ?? [])
+      // A last page without orders may have some by now.
+      if (last === tab.rows.at(-1)?.id) seen.push(Math.max(depth - 1, 0))
       if (seen.length) sight = { from: Math.min(...seen), to: Math.max(...seen) }
-      if (tab.isLoaded && !isBusy) void catchUp()
+      if (!isBusy) void catchUp()
     },
 
     untick: () => tab.rows.forEach((order) => (order.is_checked = false)),
@@ -183,7 +185,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     const sort = orderBy(sortCode())
     for (const [index, records] of got.entries()) {
       const at = from + index
-      if ((pages[backEnd]?.[at]?.of ?? 0) > of) continue
+      // The user may have started the list over meanwhile.
+      if (at >= Math.max(depth, 1) || (pages[backEnd]?.[at]?.of ?? 0) > of) continue
       const orders = records.map((order) => renewOrder(order, known.get(order.id)))
       const isFull = records.length >= PAGE_SIZE
       pages[backEnd] = takePage(pages[backEnd] ?? [], { at, orders, of, isFull, sort, isStale })
@@ -227,7 +230,9 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
         for (const backEnd of news) {
           take(backEnd, from, came[backEnd]!, request)
           answered[backEnd] = Math.max(answered[backEnd] ?? 0, request)
-          untold.push(tell[backEnd])
+          // An order on another page is still shown as it was.
+          const isNew = (id: string) => (pages[backEnd]?.[pageOf.get(id)!]?.of ?? request) >= request
+          untold.push(() => tell[backEnd](isNew))
         }
         if (news.length) show()
         // The newer one tells what is missing.
@@ -246,7 +251,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     isBusy = isGrowing = false
     // Nobody waits for these: under a mask the list would stay covered as long as news keep coming.
     if (isBehind) void renewSight()
-    else if (tab.isLoaded) void catchUp()
+    else void catchUp()
   }
 
   /** Pages without an answer are asked for together with those in sight. */
@@ -255,11 +260,13 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     return load(Math.min(sight.from, ...gaps), Math.max(sight.to, ...gaps))
   }
 
-  /** Asks for what is in sight and older than the latest change. */
+  /** Asks for what is in sight and older than the latest change. A back end that is down isn't asked for its own sake. */
   async function catchUp() {
+    if (renewal <= changed) return
+    const heard = Object.entries(pages).filter(([backEnd]) => !behind.includes(backEnd as BackEnd))
     const old = everyPage()
       .slice(sight.from, sight.to + 1)
-      .filter((at) => Object.values(pages).some((known) => isStale(known[at])))
+      .filter((at) => heard.some(([, known]) => isStale(known[at])))
     if (old.length) await load(old[0]!, old.at(-1)!)
   }
 

@@ -4,6 +4,7 @@ import { nextTick, reactive } from 'vue'
 import { useSettingStore } from '@/store/modules/setting'
 import { wait } from '@/utils/timing'
 import { isLoading, toast } from '@/utils/toast'
+import { isChanging, orderChanged } from '@/components/order/changeOrder'
 import type { OrderQuery } from '@/components/order/list/useOrderFilter'
 import { useOrderList } from './useOrderList'
 
@@ -207,6 +208,21 @@ describe('one back end down', () => {
     await answer(orders('50'), orders(''), 3)
     expect(shown().endsWith(' 61 e60 50')).toBe(true)
     expect(list.current.value).toMatchObject({ isEnded: true, isLoaded: true, missing: '' })
+  })
+
+  test('the other one’s old orders are still brought up to date when they come on show', async () => {
+    await answer(tens(90), orders(''))
+    void list.current.value!.next()
+    await answer(orders('80'), orders(''), 2)
+    list.orderChanged('created')
+    for (const page of [1, 2]) {
+      ;(await take('main', page)).resolve(page === 1 ? tens(90) : orders('79'))
+      ;(await take('eleme', page)).reject(offline)
+      await settle()
+      list.current.value!.look('81', shown().split(' ').at(-1)!)
+    }
+    expect(shown()).toMatch(/ 81 79$/)
+    expect(waiting.some(({ query }) => query.page)).toBe(false)
   })
 
   test('when it does not answer at all, the other one shows after a while, and it is added when it comes', async () => {
@@ -491,4 +507,41 @@ test('after a push an old page is asked for also when it comes on show between t
   list.current.value!.look('81', '70')
   await answer(tens(80), orders(''), 2)
   expect(waiting.some(({ query }) => query.page)).toBe(false)
+})
+
+test('an order that was changed takes no other change until its own page has come', async () => {
+  await answer(tens(90), orders(''))
+  orderChanged('90')
+  list.refresh()
+  void list.current.value!.next()
+  for (const page of [2, 1]) {
+    await answer(tens(100 - page * 10), orders(''), page)
+    list.current.value!.shown()
+    expect(isChanging('90')).toBe(page === 2)
+  }
+})
+
+test('an order that is the first of its page shows though that page was empty', async () => {
+  await answer(tens(90), orders(''))
+  void list.current.value!.next()
+  await answer(orders(''), orders(''), 2)
+  list.orderChanged('created')
+  await answer(tens(90), orders(''))
+  list.current.value!.look('82', '81')
+  await answer(orders('80'), orders(''), 2)
+  expect(shown()).toMatch(/ 81 80$/)
+})
+
+test('a list that was started over gets no further page from before', async () => {
+  await answer(tens(90), orders(''))
+  void list.current.value!.next()
+  await answer(tens(80), orders(''), 2)
+  list.current.value!.look('81', '80')
+  list.orderChanged('created')
+  const late = [await take('main', 1), await take('main', 2), await take('eleme', 1), await take('eleme', 2)]
+  void list.onPullingDown()
+  await answer(orders('90'), orders(''))
+  for (const call of late) call.resolve(call.url.includes('eleme') ? orders('') : tens(80))
+  await settle()
+  expect(shown()).toBe('90')
 })
