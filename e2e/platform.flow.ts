@@ -211,7 +211,8 @@ flow('pictures are picked up to the limit, and their address reads them back', a
   await page.goto(service.url + services)
   const chooser = page.waitForEvent('filechooser')
   const picked = page.evaluate(async () => {
-    const photos = await platform.photos.pick(2)
+    // A double tap opens one chooser.
+    const photos = (await Promise.all([1, 2].map(() => platform.photos.pick(2)))).flat()
     return Promise.all(photos.map(async ({ file, path }) => [file.name, await (await fetch(path)).text()]))
   })
   const files = ['a', 'b', 'c'].map((name) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) }))

@@ -112,9 +112,15 @@ export const microphone: Microphone = {
 
 /** An iPhone forgets an input that nobody holds while the user is choosing, and the answer with it. */
 const choosing = new Set<HTMLInputElement>()
+/** A finger that has paused so long, in milliseconds, means another chooser. Older phones don't tell that one was left. */
+const PAUSE = 800
+let askedAt = 0
 
 /** Must run in the tap itself: browsers open no file chooser later. */
-function choose(options: { multiple?: boolean; capture?: string }) {
+async function choose(options: { multiple?: boolean; capture?: string }) {
+  const isHasty = choosing.size > 0 && performance.now() - askedAt < PAUSE
+  askedAt = performance.now()
+  if (isHasty) return []
   const input = Object.assign(document.createElement('input'), {
     type: 'file',
     accept: 'image/*',
