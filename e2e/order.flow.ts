@@ -96,10 +96,13 @@ flow(
     const button = page.getByRole('button', { name: '确认订单' }).first()
     await button.tap({ trial: true })
     const place = (await button.boundingBox())!
-    await page.locator('.pending-messages').waitFor()
+    // In one step: on a busy machine each further one takes a good part of the moment in which nothing is hit.
+    const top = await button.evaluate(async (moved) => {
+      while (!document.querySelector('.pending-messages')) await new Promise(requestAnimationFrame)
+      return moved.getBoundingClientRect().top
+    })
     // The edge of the button that has just come here, and which a finger on its way would press.
-    const moved = (await button.boundingBox())!
-    await page.touchscreen.tap(place.x + 20, moved.y + 3)
+    await page.touchscreen.tap(place.x + 20, top + 3)
     await page.waitForTimeout(600)
     expect(orders.every(({ status }) => status === 'created')).toBe(true)
   },
