@@ -173,7 +173,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
   /** A back end has yet to send this page. */
   const isOwed = (at: number) => Object.values(pages).some((known) => !known[at]?.of)
-  const everyPage = () => Array.from({ length: depth }, (_, at) => at)
+  const everyPage = (end = depth) => Array.from({ length: end }, (_, at) => at)
 
   /** Whether a back end has answered the newest request, and sent something for each page. */
   const isWhole = (backEnd: BackEnd) =>
@@ -207,7 +207,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     const request = ++newest
     isBusy = true
     isGrowing = isAnew || to >= depth
-    if (from < Math.max(depth, 1)) renewal = request
+    if (from < Math.max(depth, sight.to + 1)) renewal = request
     if (from <= sight.from) isBehind = false
     const asked = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
     const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index + 1)
@@ -264,8 +264,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
   async function catchUp() {
     if (renewal <= changed) return
     const heard = Object.entries(pages).filter(([backEnd]) => !behind.includes(backEnd as BackEnd))
-    const old = everyPage()
-      .slice(sight.from, sight.to + 1)
+    const old = everyPage(sight.to + 1)
+      .slice(sight.from)
       .filter((at) => heard.some(([, known]) => isStale(known[at])))
     if (old.length) await load(old[0]!, old.at(-1)!)
   }
