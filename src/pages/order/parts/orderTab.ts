@@ -104,9 +104,9 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       return tab.renew()
     },
 
-    /** One further page. If a back end still owes the one before, that comes along. */
+    /** One further page. */
     async next() {
-      if (!isGrowing && !tab.isEnded) await load(isOwed(depth - 1) ? depth - 1 : depth, depth)
+      if (!isGrowing && !tab.isEnded) await load(depth, depth)
     },
 
     /** The tab comes on show: answers with the load that it needs, if any. */
@@ -171,13 +171,13 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     return Array.isArray(data) ? data.map(readOrder) : []
   }
 
-  /** A back end has yet to send this page. */
-  const isOwed = (at: number) => Object.values(pages).some((known) => !known[at]?.of)
   const everyPage = (end = depth) => Array.from({ length: end }, (_, at) => at)
 
-  /** Whether a back end has answered the newest request, and sent something for each page. */
+  /** Whether a back end has answered the newest request. */
+  const isHeard = (backEnd: BackEnd) => (answered[backEnd] ?? 0) >= renewal
+  /** And has sent something for each page. */
   const isWhole = (backEnd: BackEnd) =>
-    (answered[backEnd] ?? 0) >= renewal && everyPage().every((at) => pages[backEnd]?.[at]?.of)
+    isHeard(backEnd) && everyPage().every((at) => pages[backEnd]?.[at]?.of)
 
   /** The pages that a back end has sent take their place, unless a newer request has brought them already. */
   function take(backEnd: BackEnd, from: number, got: Order[][], of: number) {
@@ -225,6 +225,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
           if (isAnew) for (const backEnd of asked) pages[backEnd]!.splice(1)
           const last = Object.values(came).reduce((sum, got) => sum + got.at(-1)!.length, 0)
           if (to + 1 === depth) tab.isEnded = last < PAGE_SIZE
+          // Else it would be asked for the same page again at once.
+          for (const backEnd of missing) answered[backEnd] = 0
         }
         const news = from < Math.max(depth, 1) ? asked.filter((backEnd) => came[backEnd]) : []
         for (const backEnd of news) {
@@ -254,20 +256,21 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     else void catchUp()
   }
 
-  /** Pages without an answer are asked for together with those in sight. */
-  function renewSight() {
-    const gaps = everyPage().filter(isOwed)
-    return load(Math.min(sight.from, ...gaps), Math.max(sight.to, ...gaps))
-  }
+  const renewSight = () => load(sight.from, sight.to)
 
-  /** Asks for what is in sight and older than the latest change. A back end that is down isn't asked for its own sake. */
+  /**
+   * Asks for what is in sight and older than the latest change, and for pages that never came. A back end that is down
+   * isn't asked for its own sake.
+   */
   async function catchUp() {
     if (renewal <= changed) return
-    const heard = Object.entries(pages).filter(([backEnd]) => !behind.includes(backEnd as BackEnd))
-    const old = everyPage(sight.to + 1)
-      .slice(sight.from)
-      .filter((at) => heard.some(([, known]) => isStale(known[at])))
-    if (old.length) await load(old[0]!, old.at(-1)!)
+    const heard = (Object.keys(pages) as BackEnd[]).filter(isHeard)
+    const isDue = (at: number, known?: OrderPage) =>
+      at >= sight.from && at <= sight.to ? isStale(known) : !known?.of
+    const due = everyPage(Math.max(depth, sight.to + 1)).filter((at) =>
+      heard.some((backEnd) => isDue(at, pages[backEnd]![at])),
+    )
+    if (due.length) await load(due[0]!, due.at(-1)!)
   }
 
   return tab

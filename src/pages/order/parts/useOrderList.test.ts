@@ -197,15 +197,21 @@ describe('one back end down', () => {
     expect(list.current.value!.missing).toBe('')
   })
 
-  test('a further page that one of them owes comes along with the next one', async () => {
+  test('a further page that one of them owes comes once it answers again, and not with each news before', async () => {
     await answer(tens(90), tens(80, 'e'))
     void list.current.value!.next()
     ;(await take('main', 2)).resolve(tens(70))
     ;(await take('eleme', 2)).reject(offline)
     await settle()
+    list.orderChanged('created')
+    ;(await take('main', 1)).resolve(tens(90))
+    ;(await take('eleme', 1)).reject(offline)
+    await settle()
+    expect(waiting.some(({ query }) => query.page)).toBe(false)
     void list.current.value!.next()
-    await answer(tens(70), orders('e60'), 2)
     await answer(orders('50'), orders(''), 3)
+    await answer(tens(90), tens(80, 'e'))
+    await answer(tens(70), orders('e60'), 2)
     expect(shown().endsWith(' 61 e60 50')).toBe(true)
     expect(list.current.value).toMatchObject({ isEnded: true, isLoaded: true, missing: '' })
   })
