@@ -197,6 +197,9 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     const joined = joinPages(pages, sortCode())
     pageOf = new Map(joined.flatMap((orders, at) => orders.map(({ id }) => [id, at])))
     tab.rows = joined.flat()
+    // Whoever has just failed may have sent a full page before.
+    const last = Object.values(pages).reduce((sum, known) => sum + (known[depth - 1]?.orders.length ?? 0), 0)
+    tab.isEnded = last < PAGE_SIZE
   }
 
   /**
@@ -223,8 +226,6 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
         if (request === newest && missing.length < asked.length) {
           depth = isAnew ? 1 : Math.max(depth, to + 1)
           if (isAnew) for (const backEnd of asked) pages[backEnd]!.splice(1)
-          const last = Object.values(came).reduce((sum, got) => sum + got.at(-1)!.length, 0)
-          if (to + 1 === depth) tab.isEnded = last < PAGE_SIZE
           // Else it would be asked for the same page again at once.
           for (const backEnd of missing) answered[backEnd] = 0
         }
