@@ -9,9 +9,9 @@ import { eventBus } from '@/utils/eventBus'
 import { addChat, isByCustomer, isSystem } from './chatRecords'
 import { memory, signInToChats, startChats } from './chatTesting'
 import { answer, chatsOf, customerReads, customerWrites } from './chats'
+import { accessShops } from './rights'
 import { fillChats, seedChats } from './seed/chats'
 import type { Merchant, World } from './world'
-import { accessShops } from './rights'
 
 let world: World
 let merchant: Merchant

@@ -1,9 +1,9 @@
 import type { HistoryCustomer } from '@/types/orderForm'
 import { splitPhone } from '@/utils/phone'
 import type { DemoOrder } from '../orders'
+import { accessShops } from '../rights'
 import { places } from '../seed/places'
 import { area, type Call } from '../service'
-import { accessShops } from '../rights'
 
 /** Orders whose customers were taken off the list; a later order brings them back. */
 const seedForgotten = () => new Set<DemoOrder>()

@@ -11,11 +11,11 @@ import type { ImSetting, NoticeContent } from '@/types/im'
 import { addChat, addMessage, addNotices, orderCard, type Chat, type Chats } from '../chatRecords'
 import type { DemoOrder } from '../orders'
 import { createRandom, type Random } from '../random'
+import { accessShops } from '../rights'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture } from './goods'
 import { customerName } from './people'
-import { accessShops } from '../rights'
 
 const MINUTE = 60
 const HOUR = 3600

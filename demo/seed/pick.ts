@@ -3,9 +3,9 @@ import type { OrderGoods } from '@/types/order'
 import type { DemoOrder } from '../orders'
 import type { PickJob } from '../pick'
 import type { Random } from '../random'
+import { accessShops } from '../rights'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
-import { accessShops } from '../rights'
 
 const MINUTE = 60
 

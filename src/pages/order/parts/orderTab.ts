@@ -100,7 +100,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
     /** The user asks once more for what is missing, and hears of it when that fails again. */
     retry() {
-      behind = []
+      isTold = false
       return tab.renew()
     },
 
@@ -129,7 +129,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       pages = {}
       depth = 0
       sight = { from: 0, to: 0 }
-      behind = []
+      isTold = false
       Object.assign(tab, { rows: [], isEnded: true, isLoaded: false, isAnswered: false, missing: '' })
     },
   })
@@ -141,8 +141,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
   let depth = 0
   /** The pages of the orders on show. */
   let sight = { from: 0, to: 0 }
-  /** Whose orders are missing or old. */
-  let behind: BackEnd[] = []
+  /** The user knows that some orders are missing or old. */
+  let isTold = false
   let newest = 0
   /** Earlier requests belong to another filter. */
   let oldest = 0
@@ -241,13 +241,12 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
         // The newer one tells what is missing.
         if (request < renewal) return
 
-        const wasBehind = behind.length > 0
-        behind = asked.filter((backEnd) => !isWhole(backEnd))
+        const behind = asked.filter((backEnd) => !isWhole(backEnd))
         tab.missing = behind.length ? missingText(behind, asked) : ''
         tab.isLoaded = !behind.length && renewal > changed
         tab.isAnswered = true
-        if (message && (isAsked || !wasBehind))
-          $toast(`${message}\n${missingText(missing, asked)}暂时无法更新`)
+        if (message && (isAsked || !isTold)) $toast(`${message}\n${missingText(missing, asked)}暂时无法更新`)
+        isTold = behind.length > 0
       },
     )
     if (request !== newest) return
