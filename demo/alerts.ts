@@ -1,6 +1,6 @@
 import { NOTIFY_MODE_PHONE, NOTIFY_MODE_PRINTER } from '@/lib/const/notify'
 import type { OrderStatus } from '@/types/order'
-import { wait } from './logistics'
+import { wait } from './deliveryPrices'
 import { answerRemind, currentDelivery, EDITED, orderTitle, WAITING, type DemoOrder } from './orders'
 import { sendReminder } from './paidServices'
 import { print, printingOf, serves } from './printers'

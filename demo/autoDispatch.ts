@@ -6,9 +6,9 @@ import {
   type SendModeType,
 } from '@/lib/const/setting_delivery'
 import type { LogisticFlag, LogisticShop } from '@/types/logistic'
-import { ACCOUNT_EMPTY, callProvider, needMoney, quote, wait } from './logistics'
+import { ACCOUNT_EMPTY, callProvider, needMoney, quote, wait } from './deliveryPrices'
+import { bindingId, firstBinding } from './logisticBinding'
 import * as life from './orders'
-import { bindingId, firstBinding } from './providers'
 import { Refusal, refuse } from './reply'
 import { ownDelivery, seedWallets } from './seed/logistics'
 import { ridersOf, sendRider, takerOf } from './riders'

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '@/types/im'
 import { isByCustomer, isSystem, isUrgent, type Chat } from './chatRecords'
 import { answer, customerReads, customerWrites, tellPhones } from './chats'
-import { wait } from './logistics'
+import { wait } from './deliveryPrices'
 import { seedChats, text } from './seed/chats'
 import type { Merchant } from './world'
 

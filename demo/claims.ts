@@ -14,7 +14,7 @@ import {
 } from '@/lib/const/claim'
 import type { ClaimApplication, ClaimPayee, ClaimProof, ClaimRecord } from '@/types/claim'
 import type { Picture } from '@/types/picture'
-import { wait } from './logistics'
+import { wait } from './deliveryPrices'
 import { sourceId } from './orderDetail'
 import { deliveryOf } from './orderList'
 import { serialOf, type DemoDelivery, type DemoOrder } from './orders'

@@ -2,8 +2,8 @@ import type { GoodsForm, GoodsItem, QuotePower, StoreAuth, StoreRight } from '@/
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { isSuperAdmin } from '@/utils/access'
 import { toFen } from '@/utils/money'
-import { pictureOf } from './catalog'
 import { withOrigin } from './files'
+import { pictureOf } from './orderGoods'
 import { found, refuse } from './reply'
 import {
   firstSku,

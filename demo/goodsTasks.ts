@@ -1,6 +1,6 @@
 import type { GoodsTask } from '@/types/goods'
+import { wait } from './deliveryPrices'
 import { seconds, stamp } from './time'
-import { wait } from './logistics'
 import { found, Refusal } from './reply'
 import type { Call } from './service'
 

@@ -12,7 +12,7 @@ import {
 } from '@/lib/const/invoice'
 import type { InvoiceOption } from '@/types/invoice'
 import dayjs from 'dayjs'
-import { wait } from './logistics'
+import { wait } from './deliveryPrices'
 import { found, refuse } from './reply'
 import {
   type DemoInvoice,

@@ -4,7 +4,7 @@ import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import ShopsSelector from '@/pages/goods/goods/batch/updatePrice/ShopsSelector.vue'
 import Import from '@/pages/goods/goods/list/import.vue'
-import { unbindShop } from './binding'
+import { unbindShop } from './channelBinding'
 import { tasksOf } from './goodsTasks'
 import { toast } from '@/utils/toast'
 import { onlineName } from './shops'

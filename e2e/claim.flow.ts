@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { STATUS_AUDIT_ROLLBACK, STATUS_WAIT_AUDITING } from '@/lib/const/claim'
-import { seedPace } from '../demo/logistics'
+import { seedPace } from '../demo/deliveryPrices'
 import { seedClaims } from '../demo/seed/claims'
 import { pause, fill, tapButton, tapText } from './finger'
 import { flow, routerOf, superAdmin } from './harness'

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { App } from 'vue'
-import { seedPace, seedTerms } from '../demo/logistics'
+import { seedPace, seedTerms } from '../demo/deliveryPrices'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'

@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { seedPace } from '../demo/logistics'
+import { seedPace } from '../demo/deliveryPrices'
 import * as life from '../demo/orders'
 import { printingOf } from '../demo/printers'
 import { clock } from '../demo/time'

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { seedPace } from '../demo/logistics'
+import { seedPace } from '../demo/deliveryPrices'
 import { seedInvoices } from '../demo/seed/invoices'
 import { seconds } from '../demo/time'
 import { fill, pause, tapButton as tap, tapText } from './finger'

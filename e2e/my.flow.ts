@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { bindProvider } from '../demo/providers'
+import { bindProvider } from '../demo/logisticBinding'
 import { seedWallets } from '../demo/seed/logistics'
 import { createShop } from '../demo/shops'
 import { balanceOf, yuan } from '../demo/wallets'

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { bindShop } from '../demo/binding'
+import { bindShop } from '../demo/channelBinding'
 import { chatsOf, customerWrites } from '../demo/chats'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'

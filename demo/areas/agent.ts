@@ -1,6 +1,6 @@
 import type { AgentOffer } from '@/types/delivery'
+import { callProvider, quote } from '../deliveryPrices'
 import { agentTags } from '../dispatch'
-import { callProvider, quote } from '../logistics'
 import { orderOf } from '../orderList'
 import { needAccess } from '../rights'
 import { providers } from '../seed/logistics'

@@ -7,7 +7,7 @@ import {
   platformShops,
   unbindShop,
   type BindingPage,
-} from '../binding'
+} from '../channelBinding'
 import { found, pageOf, refuse } from '../reply'
 import { needAccess } from '../rights'
 import { accountShops, daojiaMerchant, daojiaNewcomer, daojiaShops } from '../seed/accountShops'

@@ -1,5 +1,5 @@
 import type { DeliveryTrail } from '@/types/orderDetail'
-import { courierWay, isOnTheRoad, wayText } from '../courierWay'
+import { courierWay, isOnTheRoad, wayText } from '../deliveryTrail'
 import { deliveryOf } from '../orderList'
 import { isOwnDelivery } from '../orders'
 import { refuse } from '../reply'

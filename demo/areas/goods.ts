@@ -1,4 +1,4 @@
-import { findGoods, ownGoods, ownGroups } from '../catalog'
+import { findGoods, ownGoods, ownGroups } from '../orderGoods'
 import { area } from '../service'
 
 /** The merchant's own goods. */

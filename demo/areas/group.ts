@@ -1,5 +1,5 @@
 import type { GroupQuote, MapOrder, OrderGroup } from '@/types/group'
-import { ACCOUNT_EMPTY, callProvider, moneyFor, quote, seedTerms } from '../logistics'
+import { ACCOUNT_EMPTY, callProvider, moneyFor, quote, seedTerms } from '../deliveryPrices'
 import { orderOf, showOrder, visibleOrders } from '../orderList'
 import type { DemoOrder } from '../orders'
 import { needNotices } from '../paidServices'

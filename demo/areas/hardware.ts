@@ -1,6 +1,6 @@
 import type { HardwareKind } from '@/types/hardware'
 import { hasAccess } from '@/utils/access'
-import { bindBox, boxOf, connectBox, deleteBox, describeBox, listBoxes } from '../boxes'
+import { bindBox, boxOf, connectBox, deleteBox, describeBox, listBoxes } from '../printerBoxes'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { area, type Call } from '../service'

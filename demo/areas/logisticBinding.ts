@@ -1,6 +1,6 @@
 import type { AuthInfo, LogisticDetail, MainShop } from '@/types/logistic'
-import { openBindingPage } from '../binding'
-import { bindOldAccount, bindProvider, entryOf, providerOf } from '../providers'
+import { openBindingPage } from '../channelBinding'
+import { bindOldAccount, bindProvider, entryOf, providerOf } from '../logisticBinding'
 import { found, refuse } from '../reply'
 import { needProviders } from '../rights'
 import { registerTemplate } from '../seed/logisticRegister'

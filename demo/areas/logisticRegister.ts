@@ -1,7 +1,7 @@
 import type { LogisticEntry } from '@/types/logistic'
 import type { RegisterInfo, Registration } from '@/components/logistic/register/registration'
 import { agreements } from '../agreements'
-import { bindProvider, providerOf } from '../providers'
+import { bindProvider, providerOf } from '../logisticBinding'
 import { found, refuse } from '../reply'
 import { needProviders } from '../rights'
 import { businesses } from '../seed/channels'

@@ -1,4 +1,4 @@
-import { bindingId, providerList, releaseProvider } from '../providers'
+import { bindingId, providerList, releaseProvider } from '../logisticBinding'
 import {
   saveOrder,
   saveProviderSetting,
@@ -6,7 +6,7 @@ import {
   sortModes,
   sortProviders,
   templateOf,
-} from '../providerSetting'
+} from '../logisticSetting'
 import { found, refuse } from '../reply'
 import { needProviders } from '../rights'
 import { dearServices } from '../seed/logisticSetting'

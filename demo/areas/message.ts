@@ -1,4 +1,4 @@
-import { callProvider } from '../logistics'
+import { callProvider } from '../deliveryPrices'
 import { orderOf } from '../orderList'
 import { found, refuse } from '../reply'
 import { pendingMessages, type PendingMessage } from '../seed/messages'

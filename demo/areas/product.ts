@@ -1,4 +1,4 @@
-import { findGoods, shopGroups } from '../catalog'
+import { findGoods, shopGroups } from '../orderGoods'
 import { area } from '../service'
 
 /** The goods of online shops, which those of one platform have on the second back end. */

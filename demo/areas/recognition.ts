@@ -1,4 +1,4 @@
-import { readReceiver } from '../receiver'
+import { readReceiver } from '../recognition'
 import { refuse } from '../reply'
 import { places } from '../seed/places'
 import { area } from '../service'

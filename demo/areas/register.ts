@@ -1,5 +1,5 @@
 import type { ChannelTab, OnlineShop } from '@/types/channel'
-import { entryOf } from '../providers'
+import { entryOf } from '../logisticBinding'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { businesses, offeredPlatforms } from '../seed/channels'

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { OwnRider, RiderListFlag, RiderReportRow, RiderSettingGroup } from '@/types/rider'
 import { exactFen } from '@/utils/money'
-import { wayText } from '../courierWay'
+import { wayText } from '../deliveryTrail'
 import { orderTitle } from '../orders'
 import { found, pageOf, refuse } from '../reply'
 import { seesAll } from '../rights'

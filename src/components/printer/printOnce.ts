@@ -1,5 +1,5 @@
 import { holdOrder, isUnderWay, nameOrders } from '@/components/order/changeOrder'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { escapeText } from '@/utils/markup'
 
 type Paper = '贺卡' | '标签'
@@ -10,7 +10,7 @@ export const isPrinting = (order: string, paper: Paper) => isUnderWay(keyOf(orde
 
 /** Has paper of an order printed. Without an answer staff look at the printer before a second one comes out. */
 export const printOnce = (order: string, paper: Paper, print: () => Promise<unknown>) =>
-  sendOnce(
+  sendOrWarn(
     () => holdOrder(keyOf(order, paper), print),
     `${escapeText(nameOrders([order]))}${paper}是否已打印`,
   )

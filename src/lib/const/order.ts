@@ -23,8 +23,14 @@ interface ActionRow {
 }
 
 const above0 = (value: unknown) => Number(value) > 0
-const isByHand = ({ delivery }: Order) => ['other', 'oneself'].includes(delivery?.logistic_tag ?? '')
 const always = () => true
+
+/** Whether staff finish the delivery by hand, because no courier company reports how far it is. */
+export const isDoneManually = ({ delivery }: Pick<Order, 'delivery'>) =>
+  ['other', 'oneself'].includes(delivery?.logistic_tag ?? '')
+
+/** Whether couriers are called for an order in this state, or one is on the way with it. */
+export const isCalled = (status: OrderStatus) => ['delivery', 'pickup', 'delivering'].includes(status)
 
 const orderActions = {
   CONFIRM: {
@@ -53,7 +59,7 @@ const orderActions = {
     name: '完成配送',
     tips: '手动完成配送并回传配送状态',
     callback: 'orderDeliveryDone',
-    isOffered: isByHand,
+    isOffered: isDoneManually,
   },
   DELIVERY_RESEND: {
     icon: 'icon-order-delivery-resend',
@@ -61,7 +67,7 @@ const orderActions = {
     tips: '呼叫骑手发起配送',
     callback: 'orderDeliveryResend',
     isOffered: (order, { account }) =>
-      !(order.status === 'delivering' && isByHand(order)) && hasAccess(account, 4),
+      !(order.status === 'delivering' && isDoneManually(order)) && hasAccess(account, 4),
   },
   DELIVERY_CANCEL_ALL: {
     icon: 'icon-order-delivery-cancel-all',

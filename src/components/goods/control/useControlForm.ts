@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { usePageInput } from '@/composables/pageInput'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack, useBackTo } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -57,7 +57,7 @@ export function useControlForm<T extends object>({
   const save = () =>
     submit(async () => {
       const send = () => underMask(() => $api.call(API_GOODS + savePath, formFields(record.data!)))
-      await (id ? send() : sendOnce(send, `${title}列表`))
+      await (id ? send() : sendOrWarn(send, `${title}列表`))
       showList()
     })
 

@@ -1,5 +1,5 @@
 import { useRouter } from 'vue-router'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack, usePageEnd } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { askYesNo } from '@/utils/dialog'
@@ -9,7 +9,7 @@ import { $toast } from '@/utils/toast'
 export const taskSubmit = useSubmit()
 
 /** Sends what the service runs as a task. */
-export const startTask = (send: () => Promise<unknown>) => sendOnce(send, '任务中心')
+export const startTask = (send: () => Promise<unknown>) => sendOrWarn(send, '任务中心')
 
 /** What follows a started task: the user may look how it goes, else the page is left. `open` says if it stays beneath. */
 export function useTaskStarted(open: 'push' | 'replace') {

@@ -1,9 +1,9 @@
 import { h, ref } from 'vue'
 import { showFailure } from '@/api'
 import { addressOf } from '@/composables/pictures'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import type { Picture } from '@/types/picture'
 import { sendFrom } from '@/composables/sendButtons'
-import { sendOnce } from '@/composables/sendOnce'
 import { useMakeStore } from '@/store/modules/make'
 import { level } from '@/styles/tokens'
 import type { MakerOrder, MakerStaff } from '@/types/make'
@@ -65,7 +65,7 @@ export const openOrderAction = ({
 export const openDeductMoney = (order_id: MakerOrder['order_id']) =>
   openSheet<void>((sheet) => {
     const { confirm, beforeClose } = sendFrom(sheet, async (deduct_amount: number) => {
-      await sendOnce(() => useMakeStore().makeSetPerf({ order_id, deduct_amount }), '该订单是否已扣款')
+      await sendOrWarn(() => useMakeStore().makeSetPerf({ order_id, deduct_amount }), '该订单是否已扣款')
       $toast('扣款成功')
     })
     return {

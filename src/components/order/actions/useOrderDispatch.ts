@@ -7,6 +7,7 @@ import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { above0 } from '@/components/order/card/orderFacts'
 import { goOnWith, submitChange } from '@/components/order/changeOrder'
 import { pageInput } from '@/composables/pageInput'
+import { isCalled } from '@/lib/const/order'
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { nowDateSubscribe } from '@/utils/date'
@@ -88,7 +89,7 @@ export function useOrderDispatch() {
 
     /** A courier who was called isn't told what changes. */
     async editOrder({ id, status }: Pick<Order, 'id' | 'status'>) {
-      if (['delivery', 'pickup', 'delivering'].includes(status)) {
+      if (isCalled(status)) {
         const message = '订单已发配送，订单信息修改后无法同步给骑手，须重新下单。确定要修改吗?'
         await $confirmNew({ message })
       }

@@ -1,9 +1,10 @@
 import type { ReasonList } from '@/components/order/answers/useOrderAnswers'
-import type { OrderItemActions } from './useOrderItemActions'
+import { isDoneManually } from '@/lib/const/order'
 import type { Order } from '@/types/order'
 import type { OrderCardAction } from '@/types/records'
 import { hasFields } from '@/utils/data'
-import { above0, isDoneManually, isExtraOrder } from './orderFacts'
+import { above0, isExtraOrder } from './orderFacts'
+import type { OrderItemActions } from './useOrderItemActions'
 
 export interface CardButton<Actions = OrderItemActions> {
   text: string

@@ -8,10 +8,6 @@ export const above0 = (value: unknown) => Number(value) > 0
 /** Passed on to the merchant by a booker. */
 export const isExtraOrder = ({ delivery_type }: Pick<Order, 'delivery_type'>) => Number(delivery_type) === 16
 
-/** Finished by hand: no provider reports how far it is. */
-export const isDoneManually = ({ delivery }: Pick<Order, 'delivery'>) =>
-  ['other', 'oneself'].includes(delivery?.logistic_tag ?? '')
-
 /** Fen as yuan, always with two decimals: the sums of a list are compared. */
 export const balancePrice = (fen: number | string) => ((Number(fen) || 0) / 100).toFixed(2)
 

@@ -43,7 +43,7 @@ const SOON = 200
 let newestMask = 0
 
 /** Covers the screen until the load is done, or a later one that covers it too. */
-async function underMask(load: Promise<void>) {
+async function maskLongLoad(load: Promise<void>) {
   const mask = ++newestMask
   const timer = setTimeout(() => mask === newestMask && $loading.open(), SOON)
   await load
@@ -89,7 +89,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       tab.untick()
       sight = { from: 0, to: 0 }
       const loading = load(0, 0, { isAsked: true, isAnew: true })
-      return isMasked ? underMask(loading) : loading
+      return isMasked ? maskLongLoad(loading) : loading
     },
 
     /** Brings the orders in sight up to date, unseen. The others follow when the user comes to them. */

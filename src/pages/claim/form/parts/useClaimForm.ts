@@ -5,7 +5,7 @@ import { orderRoot } from '@/api/orderRoot'
 import TipsBody from '@/components/kit/TipsBody.vue'
 import { pickOne } from '@/composables/pickers'
 import { uploadPictures } from '@/composables/pictures'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack, useBackTo, usePageEnd } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -91,7 +91,7 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
       if (message) throw { message } satisfies Failure
       await underMask(async () => {
         await uploadProofs()
-        await sendOnce(file, '理赔列表', () => router.push({ name: 'claimList' }))
+        await sendOrWarn(file, '理赔列表', () => router.push({ name: 'claimList' }))
       })
       tellFiled()
     })

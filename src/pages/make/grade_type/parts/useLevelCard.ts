@@ -1,7 +1,7 @@
 import { computed, reactive, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { pickMany } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import type { Load } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useMakeStore } from '@/store/modules/make'
@@ -54,7 +54,7 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
       if (!form.members.length) return $toast('请选择关联员工')
       const fields = levelFields(form)
       if (level) await underMask(() => makeUpdateLevel({ ...fields, level_id: level.id }))
-      else await sendOnce(() => underMask(() => makeAddLevel(fields)), '等级列表')
+      else await sendOrWarn(() => underMask(() => makeAddLevel(fields)), '等级列表')
       $toast(level ? '编辑成功' : '添加成功')
       // If the list can't be read again, nothing is added twice.
       isEditing.value = false

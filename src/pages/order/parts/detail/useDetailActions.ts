@@ -22,6 +22,7 @@ import { usePrinter } from '@/components/printer/usePrinter'
 import { pageInput } from '@/composables/pageInput'
 import { actionSheet } from '@/composables/pickers'
 import { useStatistic } from '@/composables/useStatistic'
+import { isCalled } from '@/lib/const/order'
 import { useAccountStore } from '@/store/modules/account'
 import { useSettingStore } from '@/store/modules/setting'
 import type { OrderDetail } from '@/types/orderDetail'
@@ -144,9 +145,8 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
 
     async orderEdit() {
       const { status, origin_delivery_type, order_transfer } = order()
-      const isSent = ['delivery', 'pickup', 'delivering'].includes(status)
       const isApproved = Number(order_transfer?.media_confirm_status) === 2
-      if (!isSent && Number(origin_delivery_type) === 16 && !isApproved)
+      if (!isCalled(status) && Number(origin_delivery_type) === 16 && !isApproved)
         return $toast('订单未返图/返图审核中，无法修改订单信息，返图确认后可进行订单信息修改')
       click('DetailEditOrder')
       await editOrder({ id: shownId(), status })

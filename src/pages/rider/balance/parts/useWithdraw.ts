@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { sendButtons } from '@/composables/sendButtons'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { level } from '@/styles/tokens'
 import type { OwnRider } from '@/types/rider'
 import { toYuan } from '@/utils/money'
@@ -15,7 +15,7 @@ export function useWithdraw() {
   async function settle({ id }: OwnRider, balance: number, amount: string) {
     if (!(Number(amount) > 0)) throw { message: '请输入提现金额' }
     if (Number(amount) > balance) throw { message: '结算金额不能大于当前余额' }
-    await sendOnce(
+    await sendOrWarn(
       () => $api.call('/rider/balanceSubmit/', { id, amount }),
       '结算明细',
       () => router.push({ name: 'riderCash' }),

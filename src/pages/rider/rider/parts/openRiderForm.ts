@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { $api } from '@/api'
 import { sendFrom } from '@/composables/sendButtons'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useSubmit } from '@/composables/useSubmit'
 import { level } from '@/styles/tokens'
 import type { OwnRider } from '@/types/rider'
@@ -35,7 +35,7 @@ export const openRiderForm = (
     const { submit } = useSubmit()
     const { confirm, beforeClose } = sendFrom(sheet, async ({ url, fields, done }: Change) => {
       const send = () => $api.call(url, { id, ...fields })
-      await (Number(id) ? send() : sendOnce(send, '骑手列表'))
+      await (Number(id) ? send() : sendOrWarn(send, '骑手列表'))
       $toast(done)
     })
 

@@ -3,10 +3,10 @@ import { useJuhe } from '@/components/logistic/juhe/useJuhe'
 import { useMapAddress } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
 import { usePageInput } from '@/composables/pageInput'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { judgeBrand, usePermission } from '@/composables/usePermission'
-import { sendOnce } from '@/composables/sendOnce'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { useAppStore } from '@/store/modules/app'
@@ -109,7 +109,7 @@ export function useShopForm() {
       const former = loaded.data!
       void moduleClick({ module: 'ShopListSubmit' })
       const send = () => changeShop(() => shops.shopSubmit(shop))
-      const { data: refused } = await (isEdit ? send() : sendOnce(send, '门店列表'))
+      const { data: refused } = await (isEdit ? send() : sendOrWarn(send, '门店列表'))
       if (refused?.length) {
         return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
       }

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { askName } from '@/composables/askName'
 import { followed } from '@/composables/listChanges'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useFresh } from '@/composables/useFresh'
 import { actionSheet, pickOne } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
 import type { StockCategory, StockCategoryEntry } from '@/types/stock'
@@ -41,7 +41,7 @@ export function useItemCategories() {
     const fault = faultOf(name)
     if (fault) throw { message: fault }
     const save = () => send(() => store.categorySubmit({ id, name, parent_id }), '设置成功')
-    await (id ? save() : sendOnce(save, '分类列表'))
+    await (id ? save() : sendOrWarn(save, '分类列表'))
   }
 
   const ask = (title: string, save: (name: string) => Promise<void>, name = '') =>

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { usePageInput } from '@/composables/pageInput'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -91,7 +91,7 @@ export function useOrder() {
   const copy = () =>
     submit(async () => {
       const fields = { params: writeJson(head()), goods: writeJson(order.data!.goods) }
-      await sendOnce(() => underMask(() => store.buySubmit(fields)), '采购单')
+      await sendOrWarn(() => underMask(() => store.buySubmit(fields)), '采购单')
       $toast('复制订单成功')
       back()
     })

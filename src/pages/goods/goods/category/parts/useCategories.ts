@@ -3,9 +3,9 @@ import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { askName, type NameQuestion } from '@/composables/askName'
 import { followed } from '@/composables/listChanges'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useFresh } from '@/composables/useFresh'
 import { actionSheet, pickOne } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { CategoryEntry, GoodsCategory, NamedId } from '@/types/goods'
@@ -73,7 +73,7 @@ export function useCategories() {
 
   function categorySubmit(category: Saved) {
     const save = () => send('/category/submit/', { ...category }, '操作成功')
-    return category.category_id ? save() : sendOnce(save, '分类列表')
+    return category.category_id ? save() : sendOrWarn(save, '分类列表')
   }
   /** A change of what is there is asked about. */
   const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })

@@ -2,7 +2,7 @@ import type { Fields } from '@/api/HttpRequest'
 import { chooseTargets } from '@/components/goods/publish/chooseTargets'
 import { getShopGroups } from '@/components/goods/publish/shopGroups'
 import { forgetMade } from '@/components/goods/standardGoods'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack, useBackTo } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
@@ -38,7 +38,7 @@ export function useGoodsSave({ form, limits, photos }: EditedGoods) {
         await store.goodsSubmit(fieldsToSend(form, more))
         forgetMade()
       })
-    await (Number(form.id) ? ask() : sendOnce(ask, '商品列表'))
+    await (Number(form.id) ? ask() : sendOrWarn(ask, '商品列表'))
   }
 
   const save = (isUnsent = false) =>

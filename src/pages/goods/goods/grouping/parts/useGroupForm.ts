@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { $api } from '@/api'
 import type { Key } from '@/components/kit/choices'
 import { pickMany, pickOne } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -84,7 +84,7 @@ export function useGroupForm(id: OwnShopGroup['id']) {
       if (!form.tags.length) throw { message: '请选择渠道' }
       if (form.type === '2' && !form.channels.length) throw { message: '请选择门店' }
       const send = () => underMask(() => $api.call(`${API_GOODS}/group/save/`, { id, ...form }))
-      await (isNew ? sendOnce(send, '门店分组') : send())
+      await (isNew ? sendOrWarn(send, '门店分组') : send())
       back()
     })
 

@@ -2,7 +2,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useScan } from '@/components/scan/useScan'
 import { isOn, pageInput } from '@/composables/pageInput'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { usePageEnd } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
@@ -38,7 +38,7 @@ export function useNewGoods() {
     const ask = () => $api.call<{ goodsId: GoodsItem['id'] }>(`${API_GOODS}/goods/createUpc/`, { upc })
     try {
       // Made by hand it would stand there twice.
-      const { data } = await sendOnce(() => underMask(ask), '商品列表')
+      const { data } = await sendOrWarn(() => underMask(ask), '商品列表')
       // Without one the form would begin another goods.
       if (!data?.goodsId) throw {}
       made = data.goodsId

@@ -2,10 +2,10 @@ import { ref } from 'vue'
 import { showFailure } from '@/api'
 import QvrTextarea from '@/components/kit/QvrTextarea.vue'
 import { followed } from '@/composables/listChanges'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useFresh } from '@/composables/useFresh'
 import { actionSheet } from '@/composables/pickers'
 import { sendFrom } from '@/composables/sendButtons'
-import { sendOnce } from '@/composables/sendOnce'
 import { useImStore } from '@/store/modules/im'
 import { level } from '@/styles/tokens'
 import type { QuickReply } from '@/types/im'
@@ -39,7 +39,7 @@ export function useReplies() {
       const { confirm, beforeClose } = sendFrom(sheet, async () => {
         if (!typed) throw { message: '请输入快捷回复内容' }
         const save = () => im.saveCustomReply({ id, content: typed })
-        await (id === NEW ? sendOnce(save, '快捷回复') : save())
+        await (id === NEW ? sendOrWarn(save, '快捷回复') : save())
       })
       return {
         // What is half written waits with the page.

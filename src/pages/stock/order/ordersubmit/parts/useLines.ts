@@ -3,7 +3,7 @@ import { onBeforeRouteLeave, onBeforeRouteUpdate, useRouter } from 'vue-router'
 import { withEntered } from '@/components/stock/useChosen'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -130,7 +130,7 @@ export function useLines() {
     const send = () => (flag ? store.orderSubmit({ ...sent, type: flag }) : store.buySubmit(sent))
     // The lines wait behind the list.
     const look = () => router.push(pageInput('stockOrder', { currentOrderKey: kind }))
-    await sendOnce(() => underMask(send), '单据列表', look)
+    await sendOrWarn(() => underMask(send), '单据列表', look)
     forget()
     $toast('保存成功')
     back()

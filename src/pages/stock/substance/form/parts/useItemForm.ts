@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { usePageInput } from '@/composables/pageInput'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -98,7 +98,7 @@ export function useItemForm() {
         { title: '物品单位', value: texts.value.unit },
       ]
       if (fields.some(validateForm)) return
-      await (form.id ? saveItem() : sendOnce(saveItem, '物品列表'))
+      await (form.id ? saveItem() : sendOrWarn(saveItem, '物品列表'))
       await underMask(() => store.goodsSync({ ids: form.id, wids: form.warehouses }))
       $toast('物品添加成功')
       back()

@@ -2,7 +2,7 @@ import { onActivated, reactive, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { openSelector } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -104,7 +104,7 @@ export function useSupplierForm() {
         number: number || undefined,
         fee: fee || undefined,
       }))
-      await (Number(form.id) ? saveSupplier() : sendOnce(saveSupplier, '供应商列表'))
+      await (Number(form.id) ? saveSupplier() : sendOrWarn(saveSupplier, '供应商列表'))
       await underMask(() => store.agreementSubmit({ id: form.id, goods: agreed }))
       $toast(isNew ? '添加成功' : '修改成功')
       back()

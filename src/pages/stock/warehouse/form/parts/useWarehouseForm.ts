@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { Key } from '@/components/kit/choices'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -52,7 +52,7 @@ export function useWarehouseForm() {
       const { name, status, source } = form
       const send = () =>
         underMask(() => store.warehouseSubmit({ id, name, status, source_id: source.join() }))
-      await (isNew ? sendOnce(send, '仓库列表') : send())
+      await (isNew ? sendOrWarn(send, '仓库列表') : send())
       $toast(isNew ? '添加成功' : '修改成功')
       back()
     })

@@ -2,7 +2,7 @@ import { onActivated, reactive } from 'vue'
 import { $api } from '@/api'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickTime } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -106,7 +106,7 @@ export function usePriceRule() {
         scheme: JSON.stringify({ id: schemeId, is_default, title, shops }),
       }
       const send = () => underMask(() => $api.call<Id>('/rider/submitPrice/', fields))
-      const { data } = await (id ? send() : sendOnce(send, '计价规则', look))
+      const { data } = await (id ? send() : sendOrWarn(send, '计价规则', look))
       savedId = data ?? savedId
       $toast('保存设置成功')
       // Elsewhere, another scheme would be taken for this one.

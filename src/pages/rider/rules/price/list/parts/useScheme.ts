@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useFresh } from '@/composables/useFresh'
 import { isOn, pageInput, usePageInput } from '@/composables/pageInput'
-import { sendOnce } from '@/composables/sendOnce'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -122,7 +122,7 @@ export function useScheme() {
       const scheme = { id, title: name.value, shops: shops.chosen.value, is_default: def }
       const fields = { scheme: JSON.stringify(scheme) }
       const send = () => underMask(() => $api.call('/rider/submitPriceScheme/', fields))
-      await (id ? send() : sendOnce(send, '计价规则', back))
+      await (id ? send() : sendOrWarn(send, '计价规则', back))
       $toast(id ? '保存成功' : '添加成功')
       back()
     })

@@ -5,7 +5,7 @@ import { getRecord } from '@/components/reviews/setting/records'
 import { useSuggested } from '@/components/reviews/setting/useSuggested'
 import { generateTexts, getFilterConf } from '@/components/reviews/texts'
 import { usePageInput } from '@/composables/pageInput'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { makeLoad, useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -55,7 +55,7 @@ export function useTemplateForm() {
     submit(async () => {
       const texts = [...suggested.chosen.value, form.content].filter(Boolean)
       if (isNew && !texts.length) return $toast('请输入添加的内容')
-      await (isNew ? sendOnce(() => add(texts), '模版列表') : change())
+      await (isNew ? sendOrWarn(() => add(texts), '模版列表') : change())
       $toast(isNew ? '添加成功' : '保存成功')
       back()
     })

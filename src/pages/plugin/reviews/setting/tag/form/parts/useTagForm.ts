@@ -5,7 +5,7 @@ import { useSuggested } from '@/components/reviews/setting/useSuggested'
 import { getFilterConf } from '@/components/reviews/texts'
 import { usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
-import { sendOnce } from '@/composables/sendOnce'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -57,7 +57,7 @@ export function useTagForm() {
       // The service reads what follows the comma as further tags.
       const tag = isNew ? `${form.tag},${suggested.chosen.value.join()}` : form.tag
       const send = () => $api.call('/reviews/tagSubmit/', { ...form, tag, id })
-      await (isNew ? sendOnce(send, '标签列表') : send())
+      await (isNew ? sendOrWarn(send, '标签列表') : send())
       $toast(isNew ? '添加成功' : '编辑成功')
       back()
     })

@@ -1,5 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
-import { bindBox, boxLabels, boxOf, connectBox, deleteBox, listBoxes, readTicket, setBoxes } from './boxes'
+import {
+  bindBox,
+  boxLabels,
+  boxOf,
+  connectBox,
+  deleteBox,
+  listBoxes,
+  readTicket,
+  setBoxes,
+} from './printerBoxes'
 import { createWorld, type Merchant, type World } from './world'
 
 let world: World

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readReceiver } from './receiver'
+import { readReceiver } from './recognition'
 
 const address = '浙江省杭州市西湖区文三路138号文华苑7幢502室'
 

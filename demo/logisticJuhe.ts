@@ -1,5 +1,5 @@
 import type { ShopDetail } from '@/types/shop'
-import { bindProvider, nextAccountId } from './providers'
+import { bindProvider, nextAccountId } from './logisticBinding'
 import { isAggregated, isJuhe, providers, seedWallets, type ProviderSeed } from './seed/logistics'
 import { accountOf } from './wallets'
 import type { Merchant } from './world'

@@ -7,7 +7,7 @@ import { $loading, $toast } from '@/utils/toast'
  * Sends what must not be done twice. Without an answer it may be done all the same: the user is told `where` to look
  * before it is sent again, and `look` leads there.
  */
-export async function sendOnce<T>(send: () => Promise<T>, where: string, look?: () => unknown) {
+export async function sendOrWarn<T>(send: () => Promise<T>, where: string, look?: () => unknown) {
   try {
     return await send()
   } catch (error) {

@@ -1,4 +1,4 @@
-import { seedPace } from './logistics'
+import { seedPace } from './deliveryPrices'
 import { ACCEPTED, UNDERWAY, type DemoDelivery, type DemoOrder } from './orders'
 import { distance, position, type Position } from './seed/places'
 import type { Merchant } from './world'
