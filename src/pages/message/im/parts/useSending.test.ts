@@ -12,7 +12,7 @@ import { useSending } from './useSending'
 
 const first: ChatMessage = { id: 1, user_id: 7, msg_source: 2, msg_type: 1, user_source_id: 'u7' }
 const msgList = shallowRef<ChatMessage[]>([])
-/** What the service has taken, with the messages that came back to the phone. */
+/** The messages that the service has accepted; `load` puts them into the list. */
 let taken: OutgoingMessage[] = []
 
 const load = vi.fn(async () => {
@@ -20,7 +20,7 @@ const load = vi.fn(async () => {
   msgList.value = [first, ...taken.map((message, index) => ({ ...message, id: index + 2 }))]
 })
 
-/** How the next calls end. */
+/** How the next calls end, in this order. */
 let failures: ('none' | 'refused' | 'lost' | 'unanswered')[] = []
 
 vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
@@ -65,6 +65,13 @@ test('a message goes to whom the conversation names, and leaves the field at onc
       real_name: '客服',
     }),
   ])
+})
+
+test('a message that is sent before the chat has loaded goes to the customer all the same', async () => {
+  msgList.value = []
+  const { send } = useSending({ msgList, load }, () => ({ user_id: 7 }))
+  await send('在的', 0)
+  expect(taken).toEqual([expect.objectContaining({ user_source_id: 'u7' })])
 })
 
 test.each(['refused', 'lost'] as const)(
@@ -132,7 +139,7 @@ test('what came back though it had arrived goes out only once', async () => {
   await doSendMsg().catch(() => {})
   expect(innerValue.value).toBe('马上到')
 
-  // The line is back, and the finger is faster than the list.
+  // The text is back in the field, and the user sends it again before the list has loaded.
   load.mockImplementation(answer)
   innerValue.value += '\n请稍等'
   await doSendMsg()

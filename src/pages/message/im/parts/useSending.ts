@@ -12,7 +12,7 @@ interface Messages {
   load: () => Promise<void>
 }
 
-/** Where a conversation is on its platform: as its first message says, or else as far as the customer is known. */
+/** The ids of a conversation on its platform: from its first message, or else from the customer's data. */
 export function addressOf(first: Partial<ChatMessage> | undefined, known: Partial<ChatMessage>) {
   const of = (
     field: 'channel_id' | 'user_source_id' | 'open_receive_id' | 'session_id' | 'order_source_id',
@@ -27,7 +27,7 @@ export function addressOf(first: Partial<ChatMessage> | undefined, known: Partia
   }
 }
 
-/** Sends what the staff write. */
+/** Sends the staff's messages, in order and never twice. */
 export function useSending({ msgList, load }: Messages, customer: () => Partial<ChatMessage>) {
   const im = useImStore()
 
@@ -39,7 +39,7 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
       (each) => each.id > last && Number(each.msg_source) === IM_SOURCE_OWN && each.msg_content === text,
     )
 
-  /** What turns out to have arrived must not go out again. */
+  /** Removes texts from the field that have arrived after all, so that they aren't sent again. */
   function settle() {
     for (const [text, last] of doubts) {
       if (!hasArrived(text, last)) continue
@@ -49,9 +49,9 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
   }
   watch(msgList, settle)
 
-  /** What is on its way, with the newest message before it. */
+  /** The messages being sent, each with the id of the newest message before it: it can only arrive behind that one. */
   const sending = shallowReactive(new Map<OutgoingMessage, number>())
-  /** Only as long as the list doesn't have it. */
+  /** The messages being sent that the list doesn't contain yet. */
   const underWay = computed(() =>
     [...sending]
       .filter(([{ msg_content = '' }, last]) => !hasArrived(msg_content, last))
@@ -59,6 +59,11 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
   )
 
   async function post(message: OutgoingMessage) {
+    // A chat opened from the list of conversations gets its ids only with its messages.
+    if (!message.user_source_id && !msgList.value.length) {
+      await load()
+      Object.assign(message, addressOf(msgList.value[0], customer()))
+    }
     const unsure = [...doubts]
     if (unsure.length) await load()
     for (const [words, before] of unsure)
@@ -70,11 +75,12 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
     try {
       const chat = await getMsg()
       await chat.sendMsg(message)
-      // The line holds: what isn't there by now was lost.
+      // The connection works again, so earlier texts that haven't arrived by now were lost.
       for (const [words] of unsure) doubts.delete(words)
     } catch (error) {
       if (!isUnanswered(error)) throw error
-      // Perhaps only the answer got lost. Without a word the login has ended, and nobody can be asked.
+      // Perhaps only the answer was lost, so the list is checked. An error without a message means that the
+      // login has ended: then nothing can be loaded.
       if ((error as Failure).message) await load()
       if (hasArrived(text, last)) return
       doubts.set(text, last)
@@ -84,7 +90,10 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
 
   let former: Promise<unknown> = Promise.resolve()
 
-  /** One message after the other, as they were written. Rejects when the service hasn't taken it. */
+  /**
+   * Sends one message after the other, in the order in which they were written. Rejects when the service
+   * hasn't accepted the message.
+   */
   function send(msg_content: string, msg_type: number) {
     const message: OutgoingMessage = {
       ...addressOf(msgList.value[0], customer()),
@@ -96,7 +105,8 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
     }
     sending.set(message, Infinity)
     const sent = former.then(() => post(message))
-    // Where no push comes it shows all the same, and the next one with the same words isn't taken for it.
+    // Loads the list in case no push comes. Otherwise the message wouldn't show, and a later message with the same
+    // text would be mistaken for this one.
     former = sent
       .then(load)
       .catch(() => {})
