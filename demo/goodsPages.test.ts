@@ -2,13 +2,14 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
+import { useCardActions } from '@/components/goods/card/useCardActions'
 import { openSelector } from '@/composables/pickers'
 import { useBatchPrice } from '@/pages/goods/goods/batch/updatePrice/parts/useBatchPrice'
 import { useGroupForm } from '@/pages/goods/goods/grouping/parts/useGroupForm'
 import { useShopGroup } from '@/pages/goods/goods/list/parts/useShopGroup'
 import { useGoodsStore } from '@/store/modules/goods'
 import { $toast, toast } from '@/utils/toast'
-import { catalogueOf } from './goods'
+import { catalogueOf, controlsOf } from './goods'
 import { tasksOf } from './goodsTasks'
 import { startDemo } from './testing'
 
@@ -18,7 +19,7 @@ const pages = ['ShopsSelector', 'goodsSelector'].map((name) => ({ path: '/', nam
 const router = createRouter({ history: createMemoryHistory(), routes: pages })
 const pinia = createPinia()
 
-/** A page that uses something. */
+/** Runs a composable as a page would. */
 function open<T>(use: () => T) {
   let used!: T
   const setup = () => {
@@ -59,7 +60,7 @@ test('prices change only for what was chosen for that, and once', async () => {
     await isRefused(confirm, message)
   }
 
-  // Shops of another group are not on show any more.
+  // After a change of the shop group the chosen shops aren't listed any more, so they must not count.
   chooseEarlier()
   const group = open(() => useShopGroup(() => {}))
   await vi.waitFor(() => expect(group.groups.value).toHaveLength(3))
@@ -67,7 +68,7 @@ test('prices change only for what was chosen for that, and once', async () => {
   await isRefused(confirm, '请选择店铺')
   expect(tasksOf(merchant)).toHaveLength(length)
 
-  // The form can be opened anew while its change is on the way.
+  // The form can be opened again while its change is on the way: the change must still happen only once.
   chooseEarlier()
   await Promise.all([confirm(), open(useBatchPrice).confirm()])
   expect(tasksOf(merchant)).toHaveLength(length + 1)
@@ -89,4 +90,16 @@ test('a shop group is saved once it is whole', async () => {
   form.channels = [30100]
   await save()
   expect(groups.at(-1)).toMatchObject({ name: '外卖组', type: '2', tags: ['eleme'], channels: [30100] })
+})
+
+test.each([
+  ['submit', 'kept back', '4'],
+  ['subReview', 'refused', '3'],
+] as const)('"%s" hands in a price that was %s', async (button, _what, status) => {
+  const merchant = (await startDemo()).merchants[0]!
+  const { goods } = controlsOf(merchant).quotes[0]!
+  goods.price_status = status
+  const { act } = open(() => useCardActions(() => {}))
+  await act(button, goods)
+  expect(goods.price_status).toBe('1')
 })
