@@ -1,6 +1,6 @@
 import { serveClient } from './demo/serve'
 
-// What `npm start` runs once it is built: the client beside a demo service.
+// `npm start` builds this file and runs it: it serves the client and a demo service.
 const port = Number(process.env.PORT || 5173)
 try {
   const { url } = await serveClient(`dist/${port}/client`, port, process.env.HOST || undefined)

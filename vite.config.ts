@@ -7,7 +7,7 @@ import { policyHeader } from './scripts/policy.ts'
 
 const port = Number(process.env.PORT || 5173)
 
-/** Serves the demo service from the development server; an edit to it starts it anew. */
+/** Runs the demo service in the development server; a change of the service's code restarts the service. */
 function demoService(): Plugin {
   let made: unknown
   let answer: ReturnType<typeof getRequestListener> | undefined
@@ -33,8 +33,8 @@ function demoService(): Plugin {
 }
 
 /**
- * What a module reaches without a dynamic import, in one file: many small ones would hold up the first page. `isMeant`
- * picks among them; what these reach comes along.
+ * Puts the entries, and all modules that they reach without a dynamic import, into one file: many small files
+ * would hold up the first page. `isMeant` picks some of these modules; what they import comes along.
  */
 function oneFile(name: string, entries: string | string[], isMeant = (_id: string) => true) {
   let modules: Set<string> | undefined
@@ -42,7 +42,7 @@ function oneFile(name: string, entries: string | string[], isMeant = (_id: strin
     debugName: name,
     name(id: string, graph: Rolldown.ChunkingContext) {
       if (!modules) {
-        // The first of these files holds the build's own helpers too.
+        // The bundler's own helpers go into the first of these files.
         const files = [entries].flat().map((entry) => fileURLToPath(new URL(entry, import.meta.url)))
         modules = new Set([...files, '\0rolldown/runtime.js'])
         for (const known of modules) {
@@ -54,18 +54,21 @@ function oneFile(name: string, entries: string | string[], isMeant = (_id: strin
   }
 }
 
-/** The login page starts with the first alone, everybody else with both. */
+/** The login page needs the first file alone, all other pages need both. */
 const firstLoad = [oneFile('index', './index.html'), oneFile('home', './src/router/tables.ts')]
-/** The other tab that is open all day, after the frame that it shares with most pages. */
+/** The messages, which are open all day like the orders, and in the file "frame" what they share with most pages. */
 const messages = [
   oneFile('frame', './src/pages/message/index.vue', (id) => !id.includes('/message/')),
   oneFile('messages', './src/pages/message/index.vue'),
 ]
-/** What most areas use: the list of all pages names each page's files, and is itself loaded with the first. */
+/**
+ * Modules that ten or more files use go into one file. This shortens the list of files that each page needs, which is
+ * loaded before the page.
+ */
 const shared = { name: 'shared', minShareCount: 10 }
-/** What comes after the first page, before anybody waits for it. What several of these reach comes with the first. */
+/** Files that are loaded ahead, right after the first page. What several of them use goes into the first. */
 const ahead = [
-  // On its own: questions and sheets need it as well, and don't wait for the shell.
+  // In a file of its own, because questions and sheets need this too and must not wait for the shell.
   oneFile('focus', './src/components/kit/focus.ts'),
   oneFile('shell', [
     './src/shell/start.ts',
@@ -82,7 +85,7 @@ const ahead = [
   oneFile('my', './src/pages/my/index.vue'),
 ]
 
-/** Lets the browser compile what the first page needs beside the main thread, instead of piece by piece on it. */
+/** Lets browsers compile the first page's code in the background, not bit by bit on the main thread. */
 const compileAhead: Plugin = {
   name: 'compile-ahead',
   apply: 'build',
@@ -97,7 +100,7 @@ const compileAhead: Plugin = {
   },
 }
 
-/** Whoever is signed in needs the second file too: it comes together with the first instead of after it. */
+/** Users who are signed in need the file "home", too: it is loaded together with the first, not after it. */
 const preloadHome: Plugin = {
   name: 'preload-home',
   apply: 'build',
@@ -106,7 +109,8 @@ const preloadHome: Plugin = {
     if (path !== '/index.html' || home?.type !== 'chunk') return
     const styles = [...(home.viteMetadata?.importedCss ?? [])]
     const links = [
-      // Each in the way in which it is asked for later, or it would come twice. A module that is lost stays lost.
+      // Preloaded in the same way as requested later, or each file would be loaded twice. The code isn't
+      // preloaded as a module, because browsers don't try again to load a module that was lost.
       { rel: 'preload', as: 'fetch', crossOrigin: '', href: `./${home.fileName}` },
       ...styles.map((file) => ({ rel: 'preload', as: 'style', crossOrigin: '', href: `./${file}` })),
     ]
@@ -114,12 +118,15 @@ const preloadHome: Plugin = {
   if (JSON.parse(localStorage.accountInfo).token)
     for (const link of ${JSON.stringify(links)}) document.head.append(Object.assign(document.createElement('link'), link))
 } catch {}`
-    // Before the stylesheet, which scripts wait for.
+    // This script stands before the stylesheet, because a script after it would wait for it.
     return [{ tag: 'script', children: script, injectTo: 'head-prepend' }]
   },
 }
 
-/** A sheet of vant's names a font on a stranger's server, though it brings the same one along. */
+/**
+ * A stylesheet of vant contains an icon font, and names the same font on a foreign server, which browsers load if they
+ * can't use the first. That address is taken out, so that phones never load anything from there.
+ */
 const ownFonts: Plugin = {
   name: 'own-fonts',
   enforce: 'pre',
@@ -129,7 +136,7 @@ const ownFonts: Plugin = {
   },
 }
 
-/** Code that a bad line kept away can be asked for again: src/utils/importFiles.ts tells how. */
+/** Lets the client try again to load code that a bad line has lost: src/utils/importFiles.ts tells how. */
 function importFiles(): Plugin {
   const path = fileURLToPath(new URL('./src/utils/importFiles.ts', import.meta.url))
   let isUsed = false
@@ -148,7 +155,7 @@ function importFiles(): Plugin {
   }
 }
 
-/** The client's build and that of its worker wait for each other, which would be taken for slowness. */
+/** The builds of the client and its worker wait for each other, which the bundler would report as slow. */
 const checks = { bundlerTimings: false }
 
 export default defineConfig(({ isSsrBuild }) => ({
@@ -173,7 +180,8 @@ export default defineConfig(({ isSsrBuild }) => ({
     target: 'es2022',
     modulePreload: {
       polyfill: false,
-      // Asked for by an import(), a file that imports nothing has an empty list otherwise.
+      // By default, a file that imports nothing has an empty list of files to fetch. importFiles.ts needs the file
+      // itself there.
       resolveDependencies: (file, files, { hostType }) =>
         hostType === 'js' && !files.length ? [file] : files,
     },
@@ -182,7 +190,7 @@ export default defineConfig(({ isSsrBuild }) => ({
       output: isSsrBuild
         ? {}
         : {
-            // The first file names many others: shorter names save more there than any code would.
+            // The first file names many others, so short names make it smaller.
             chunkFileNames: 'assets/[name]-[hash:7].js',
             assetFileNames: 'assets/[name]-[hash:7][extname]',
             codeSplitting: { groups: [...firstLoad, ...messages, shared, ...ahead] },

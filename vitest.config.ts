@@ -1,11 +1,11 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import vite from './vite.config.ts'
 
-/** `npm test` runs both; `npm test -- --project unit` leaves the browser out. */
+/** `npm test` runs unit tests and browser flows, `npm test -- --project unit` the unit tests alone. */
 export default defineConfig((env) =>
   mergeConfig(vite(env), {
     test: {
-      // How a question was left, which the client keeps from its users too.
+      // A dialog that is closed without an answer rejects with one of these words. The client ignores them, too.
       onUnhandledError: ({ message }: { message: string }) =>
         !['cancel', 'manual', 'close'].includes(message),
       projects: [
@@ -17,7 +17,7 @@ export default defineConfig((env) =>
             sequence: { groupOrder: 0 },
             include: ['{src,demo,scripts}/**/*.test.ts'],
             environment: 'happy-dom',
-            // Nobody waits for telemetry: it would leave when the page of its test has gone.
+            // No telemetry: it would be sent after the page of its test has gone.
             env: { VITE_TELEMETRY: '' },
             server: { deps: { inline: ['vant'] } },
           },
@@ -27,7 +27,7 @@ export default defineConfig((env) =>
           mode: 'demo',
           test: {
             name: 'flows',
-            // After the unit tests and on half the cores: each flow keeps a browser, a page and a service busy.
+            // After the unit tests and on half the cores: a flow keeps a browser, a page and a service busy.
             sequence: { groupOrder: 1 },
             maxWorkers: '50%',
             include: ['e2e/**/*.flow.ts'],
@@ -35,7 +35,7 @@ export default defineConfig((env) =>
             globalSetup: 'e2e/setup.ts',
             testTimeout: 60_000,
             hookTimeout: 30_000,
-            // Many pages share the machine: what a person would wait for, a flow waits for too.
+            // Many pages share the machine, so a flow waits as long as a person would.
             expect: { poll: { timeout: 8000 } },
             retry: process.env.CI ? 1 : 0,
           },

@@ -1,15 +1,14 @@
 import { NOTIFY_MODE_PHONE, NOTIFY_MODE_PRINTER } from '@/lib/const/notify'
 import type { OrderStatus } from '@/types/order'
-import { wait } from './deliveryPrices'
 import { answerRemind, currentDelivery, EDITED, orderTitle, WAITING, type DemoOrder } from './orders'
 import { sendReminder } from './paidServices'
 import { print, printingOf, serves } from './printers'
-import { seconds } from './time'
+import { seconds, wait } from './time'
 import type { Merchant } from './world'
 
 /*
- * What the service does by itself when a customer asks where an order is, or when something of an order must not be
- * overlooked, as the merchant's settings say.
+ * What the service does by itself, as the merchant's settings say: it answers customers who ask where their
+ * order is, and warns the merchant about orders that are late, changed or in trouble.
  */
 
 const replies: Partial<Record<OrderStatus, string>> = {
@@ -18,7 +17,7 @@ const replies: Partial<Record<OrderStatus, string>> = {
   delivering: '骑手正在配送中，请保持电话畅通',
 }
 
-/** On a ticket printer of the order's shop that works; without one nobody reads it. */
+/** Prints an alert on an online ticket printer of the order's shop. If there is none, the alert is dropped. */
 function printAlert(merchant: Merchant, order: DemoOrder, content: string) {
   const { tickets } = printingOf(merchant)
   const printer = tickets.find((each) => each.printer_status === 'online' && serves(each, order.shop_id))
@@ -35,7 +34,7 @@ function answerCustomer(merchant: Merchant, order: DemoOrder) {
     answerRemind(merchant, order, replies[order.status] ?? '商家正在准备您的订单，请稍候')
 }
 
-/** Tells the merchant of an order in the way that is set for such news. */
+/** Warns the merchant about an order, on paper or by phone: the setting `field` says how. */
 function warn(merchant: Merchant, order: DemoOrder, field: string, news: string) {
   const text = `${orderTitle(merchant, order)}${news}`
   const mode = Number(merchant.setting[field])
@@ -58,7 +57,7 @@ async function missCourier(merchant: Merchant, order: DemoOrder) {
   if (delivery?.status === WAITING) warn(merchant, order, 'delivery_timeout_confirm', '配送超时未接单')
 }
 
-/** A courier who has taken an order has a quarter of an hour to come for it. */
+/** The merchant gets a call if the courier who has accepted an order doesn't reach the shop within 15 minutes. */
 async function hurryCourier(merchant: Merchant, order: DemoOrder) {
   await wait(merchant, 15)
   const isOn = Number(merchant.setting.arrive_shop_overtime_auto_call) > 0
@@ -66,7 +65,7 @@ async function hurryCourier(merchant: Merchant, order: DemoOrder) {
     sendReminder(merchant, 'vms', `${orderTitle(merchant, order)}骑手超时未到店`)
 }
 
-/** Acts on what has just happened to an order, by the event of its push. */
+/** Answers the customer or warns the merchant after an event of an order, such as "remind" or "expect". */
 export function alertMerchant(merchant: Merchant, order: DemoOrder, event: string) {
   if (event === 'remind' && order.remind.at(-1)?.status === 0) answerCustomer(merchant, order)
   if (event === 'edit' && order.log.at(-1)?.text === EDITED)

@@ -2,14 +2,15 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import type { LogisticFlag, LogisticShop } from '@/types/logistic'
 import type { SettingConfig } from '@/types/setting'
-import { seedPace, seedTerms } from './deliveryPrices'
+import { seedTerms } from './deliveryPrices'
 import * as life from './orders'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
 import { startDemo } from './testing'
+import { seedPace } from './time'
 import type { Merchant } from './world'
 
-/** Milliseconds that a minute takes here. */
+/** How many milliseconds a minute of the demo service takes in these tests. */
 const MINUTE = 20
 const minutes = (count: number) => new Promise((resolve) => setTimeout(resolve, count * MINUTE))
 
@@ -22,7 +23,7 @@ beforeEach(async () => {
 
 const set = (settings: SettingConfig) => Object.assign(merchant.setting, settings)
 
-/** Chooses these providers for a rule, in every shop. */
+/** Chooses these courier companies for a rule, in every shop. */
 async function choose(field: LogisticFlag, ...tags: string[]) {
   const { data } = await $api.call<LogisticShop[]>('/logistic/shops/', {}, 'get')
   const entries = data!.flatMap(({ logistic }) => logistic)
@@ -38,7 +39,7 @@ function receive(own: Partial<life.DemoOrder> = {}) {
   return order
 }
 const called = ({ deliveries }: life.DemoOrder) => deliveries.map(({ logistic_tag }) => logistic_tag)
-/** Nobody takes an order from these without a tip of so many fen. */
+/** Couriers of these companies take no order without a tip of so many fen. */
 const refuseBelow = (comesFor: number, ...tags: string[]) => {
   for (const tag of tags) merchant.part(seedTerms)[tag]!.comesFor = comesFor
 }

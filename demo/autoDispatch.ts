@@ -6,29 +6,32 @@ import {
   type SendModeType,
 } from '@/lib/const/setting_delivery'
 import type { LogisticFlag, LogisticShop } from '@/types/logistic'
-import { ACCOUNT_EMPTY, callProvider, needMoney, quote, wait } from './deliveryPrices'
+import { ACCOUNT_EMPTY, callProvider, needMoney, quote } from './deliveryPrices'
 import { bindingId, firstBinding } from './logisticBinding'
 import * as life from './orders'
 import { Refusal, refuse } from './reply'
 import { ownDelivery, seedWallets } from './seed/logistics'
 import { ridersOf, sendRider, takerOf } from './riders'
-import { seconds } from './time'
+import { seconds, wait } from './time'
 import { accountsOf } from './wallets'
 import type { Merchant } from './world'
 
 /*
- * What the service does by itself with an order that is confirmed, that no courier takes, or whose courier gives up, as
- * the merchant's delivery settings say.
+ * The service calls couriers by itself, as the merchant's delivery settings say: when an order is confirmed,
+ * when no courier accepts it, and when its courier gives up.
  */
 
-/** What the merchant has set for a rule. */
+/** The value of one of the merchant's delivery settings; 0 if it isn't set. */
 const ruleOf = ({ setting }: Merchant, field: string) => Number(setting[field] || 0)
 
-// Whom a rule works with
+// Courier companies and own riders that the merchant has chosen for a `LogisticFlag`, such as calls with one tap
 
 const ownId = (shopId: number, tag: string) => shopId * 100 + (tag === 'rider' ? 98 : 99)
 
-/** By what they are chosen for, with whatever account. At the start one-click dispatch has three. */
+/**
+ * The ids of the companies and riders chosen for each flag, at first only for `is_quick`. They stay valid when a shop
+ * binds another account with the same company.
+ */
 const seedChosen = (merchant: Merchant) => {
   const quick = merchant
     .part(seedWallets)
@@ -38,14 +41,14 @@ const seedChosen = (merchant: Merchant) => {
 
 export const chosenFor = (merchant: Merchant, flag: LogisticFlag) => merchant.part(seedChosen).get(flag) ?? []
 
-/** Replaces whom a rule works with, in all shops. */
+/** Replaces the choice for a flag, in all shops. */
 export function choose(merchant: Merchant, flag: string, ids: number[]) {
   merchant.part(seedChosen).set(flag, ids.map(firstBinding))
 }
 
 export const flags: LogisticFlag[] = ['is_default', 'is_erp', 'is_quick', 'is_sync_weight']
 
-/** Every shop with those who can bring its orders. */
+/** Every shop with the courier companies and people who can deliver its orders. */
 export const logisticShops = (merchant: Merchant): LogisticShop[] =>
   merchant.shops.map((shop) => {
     const hasRiders = ridersOf(merchant, [shop.id]).length > 0
@@ -68,9 +71,9 @@ export const logisticShops = (merchant: Merchant): LogisticShop[] =>
     }
   })
 
-// How several are called
+// Calling several courier companies
 
-/** Calls somebody for an order. Returns or throws why that one doesn't take it. */
+/** Calls a courier company for an order. If the company refuses, the reason is returned or thrown. */
 type CourierCall = (isLater?: boolean) => unknown
 
 function objectionOf(call: CourierCall, isLater?: boolean) {
@@ -90,7 +93,7 @@ async function callInTurn(merchant: Merchant, order: life.DemoOrder, calls: Cour
   }
 }
 
-/** Who refuses is told about only when nobody takes the order. */
+/** Calls courier companies at once or in turn, as `mode` says. Refusals are reported only if all of them refuse. */
 export function callSeveral(
   merchant: Merchant,
   order: life.DemoOrder,
@@ -119,7 +122,7 @@ export const sendMode = (merchant: Merchant, type: SendModeType) => ({
   minutes: ruleOf(merchant, `${type}_interval_time`),
 })
 
-/** Calls whom the merchant has chosen for this: its own people, or the cheapest couriers. */
+/** Calls those who are chosen for this flag: the merchant's own people, or the cheapest companies. */
 export function callChosen(
   merchant: Merchant,
   order: life.DemoOrder,
@@ -165,7 +168,7 @@ export function callChosen(
 
 // When the service acts by itself
 
-/** What goes wrong stands in the order's log: nobody waits for an answer. */
+/** Calls those chosen for `flag`. Failures go into the order's log, because no client waits for a reply. */
 export function callByRule(
   merchant: Merchant,
   order: life.DemoOrder,
@@ -193,7 +196,7 @@ async function callWhenDue(merchant: Merchant, order: life.DemoOrder) {
   if (order.deliveries.length || order.is_picker) return
   await wait(merchant, leadOf(merchant, order))
   const isOn = ruleOf(merchant, order.is_subscribe ? 'auto_subscribe' : 'auto_delivery') === 1
-  // Who is called by hand meanwhile is enough.
+  // One courier is enough: staff may have called somebody by hand meanwhile.
   if (isOn && order.status === 'confirm' && !order.deliveries.length) {
     callByRule(merchant, order, 'is_default', 'auto')
   }
@@ -226,7 +229,7 @@ async function replaceCourier(merchant: Merchant, order: life.DemoOrder) {
   if (order.status === 'expect') callByRule(merchant, order, 'is_erp', 'other')
 }
 
-/** What has happened to an order, and what the service does about it. */
+/** Starts what the service does by itself after an event of an order. */
 export function automate(merchant: Merchant, order: life.DemoOrder, event: string) {
   if (event === 'confirm') void callWhenDue(merchant, order)
   if (event === 'expect') void replaceCourier(merchant, order)

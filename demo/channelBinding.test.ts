@@ -22,7 +22,7 @@ const control = (name: string, fields: Record<string, string>) =>
   fetch(`${location.origin}/demo/control/${name}`, { method: 'POST', body: new URLSearchParams(fields) })
 
 const read = async (url: string) => (await fetch(url)).text()
-/** Sends the page's form; tells where that leads. */
+/** Sends the form of a binding page, and returns the address to which the reply leads. */
 async function agree(url: string, shop = '') {
   const query = new URLSearchParams({ ticket: new URL(url).searchParams.get('ticket')!, shop })
   const reply = await fetch(`${location.origin}/demo/site/bind/agree/?${query}`)
@@ -45,7 +45,7 @@ describe('on a platform’s page', () => {
 
     expect(await agree(url, `${tag}/9101`)).toContain(end)
     expect(merchant.channels.at(-1)).toMatchObject({ tag, source_id: '9101', source_key })
-    // Neither the same shop again nor another one.
+    // A second answer binds nothing, neither the same shop again nor another one.
     expect(await agree(url, `${tag}/9101`)).toContain(end)
     expect(await agree(url, `${tag}/9102`)).not.toContain(end)
     expect([count(tag), pushed]).toEqual([before + 1, ['channel_bind_success']])
@@ -143,7 +143,7 @@ test('orders come from bound shops alone', async () => {
 
   merchant.channels.length = 0
   expect(await order('')).toMatchObject({ message: '该平台没有已绑定的店铺' })
-  // A refusal in a timer would end the service.
+  // Orders from `arrivals` come in a timer, where a refusal would end the service: without shops none may come.
   const orders = merchant.orders.length
   await control('arrivals', { every: '0.005' })
   await new Promise((resolve) => setTimeout(resolve, 30))

@@ -16,25 +16,25 @@ import type { Call } from './service'
 import { unboundOf } from './shops'
 import type { Merchant, Session, World } from './world'
 
-/** A platform's page that was opened for one phone: whoever has its ticket needs no login. */
+/** A binding page of a sales platform or courier company. Its address has a ticket, so no login is needed. */
 export interface BindingPage {
   session: Session
   merchant: Merchant
-  /** The platform's key. */
+  /** The tag of the sales platform or courier company. */
   tag: string
-  /** The way in which a shop is to be bound. */
+  /** The service's number for the way to bind the shop. */
   way: string
-  /** The shop's number on the platform, when the phone has told it. */
+  /** The shop's number on the platform, if the client has sent it. */
   source_id?: string
-  /** The dispatch shop, where the page is a provider's. */
+  /** The merchant's shop, if the page is that of a courier company. */
   shop_id?: number
-  /** The shop that is to be unbound. */
+  /** The online shop to unbind. */
   shop?: DemoShop
-  /** The shop that was bound or unbound, and the answer that did it: there is only one. */
+  /** The merchant's first answer: the shop's name, and what was chosen. Later answers change nothing. */
   done?: { name: string; answer: string }
 }
 
-/** The page's address. */
+/** Creates a binding page and returns its address. */
 export function openBindingPage(
   world: World,
   { session, merchant, origin }: Call,
@@ -45,7 +45,7 @@ export function openBindingPage(
   return `${origin}/demo/site/bind/?ticket=${ticket}`
 }
 
-/** Who has bound a platform's shop. */
+/** The merchant who has bound a shop of a sales platform. */
 export function holderOf({ merchants }: World, tag: string, source_id: string) {
   for (const merchant of merchants) {
     const shop = merchant.channels.find((each) => each.tag === tag && each.source_id === source_id)
@@ -53,7 +53,7 @@ export function holderOf({ merchants }: World, tag: string, source_id: string) {
   }
 }
 
-/** What the merchant had on a platform from the start: it is there also when it is not bound. */
+/** The shops that the merchant has had on a platform from the start. They exist there, bound or not. */
 const firstShops = ({ info }: Merchant, platform: string) =>
   (merchantShops[String(info.id)] ?? []).filter(({ tag }) => tag === platform)
 
@@ -65,10 +65,10 @@ export function platformShops(merchant: Merchant, tag: string): PlatformShop[] {
   ]
 }
 
-/** Ways for shops whose orders another system takes as well. */
+/** Ways to bind a shop whose orders another system takes as well. */
 const besideOthers = ['16', '272']
 
-/** From now on the shop's orders come in. */
+/** Binds an online shop: from now on its orders come in. */
 export function bindShop(
   world: World,
   merchant: Merchant,
@@ -90,7 +90,7 @@ export function bindShop(
   return shop
 }
 
-/** Its orders stay, no new ones come. */
+/** Unbinds an online shop. Its orders stay, but no new ones come. */
 export function unbindShop(merchant: Merchant, shop: DemoShop) {
   merchant.channels = merchant.channels.filter((each) => each !== shop)
   unboundOf(merchant).push(shop)
@@ -100,10 +100,10 @@ export function unbindShop(merchant: Merchant, shop: DemoShop) {
   }
 }
 
-/** Elsewhere only the platform's page tells whose a shop is. */
+/** Platforms whose shops can change merchants in the client. For others the platform's own page decides. */
 const movable = [CHANNEL_TIKTOK, CHANNEL_DOUDIAN, CHANNEL_TIKTOKTG, CHANNEL_DAOJIA]
 
-/** A shop that is bound already comes to this merchant. */
+/** Takes an online shop from the merchant that has bound it, and gives it to this one. */
 export function moveShop(world: World, merchant: Merchant, tag = '', source_id = '') {
   if (!movable.includes(tag)) throw refuse('该平台不支持更改授权')
   const { merchant: former, shop } = found(holderOf(world, tag, source_id), '该门店还没有授权')

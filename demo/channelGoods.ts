@@ -5,9 +5,9 @@ import type { Merchant } from './world'
 
 export const sortingOf = (merchant: Merchant) => merchant.part(seedChannelGoods)
 
-/** The goods of an online shop. Those of one platform are known to the second back end alone. */
+/** The goods of an online shop. Those of one platform are only on the second back end. */
 export function goodsOfShop({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
-  // So asks who has no online shop yet.
+  // The client asks for shop 0 while the merchant has no online shop.
   if (id === '0') return []
   const shop = merchant.channels.find((each) => String(each.id) === id)
   const isHere = shop && (shop.tag === 'eleme') === (root === 'eleme')
@@ -17,7 +17,7 @@ export function goodsOfShop({ merchant, root }: Pick<Call, 'merchant' | 'root'>,
 export const isInCategory = ({ category: own }: ChannelGoods, category = '') =>
   !category || category === '0' || category === own
 
-/** The page that a call asks for: after the first it begins behind the cursor that came with the former one. */
+/** The part of a list of goods that a call asks for. From the second `page` on it begins after the goods `offset`. */
 export function pageOfGoods(rows: ChannelGoods[], { page, pageSize, offset }: Call['fields']) {
   const size = Number(pageSize) || 20
   const number = Math.max(Number(page) || 1, 1)
@@ -27,7 +27,7 @@ export function pageOfGoods(rows: ChannelGoods[], { page, pageSize, offset }: Ca
   return { goods, cursor_id: goods.at(-1)?.id ?? 0, total_page: Math.ceil(rows.length / size) }
 }
 
-/** The goods of a shop that were named; one of another shop refuses all. */
+/** The goods of a shop with these ids. If one id belongs to another shop, the whole call is refused. */
 export function named(goods: ChannelGoods[], ids: unknown[], key: 'id' | 'source_id') {
   if (!ids.length) throw refuse('请选择商品')
   return ids.map((id) =>

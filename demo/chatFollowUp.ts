@@ -1,13 +1,13 @@
 import type { ChatMessage } from '@/types/im'
 import { isByCustomer, isSystem, isUrgent, type Chat } from './chatRecords'
 import { answer, customerReads, customerWrites, tellPhones } from './chats'
-import { wait } from './deliveryPrices'
 import { seedChats, text } from './seed/chats'
+import { wait } from './time'
 import type { Merchant } from './world'
 
 /*
- * What happens in a chat by itself: the service reminds the staff of customers who wait, and answers for them, as the
- * merchant's settings say. Customers read what they are written, and most of them answer.
+ * What happens in a chat by itself: the service reminds the staff of customers who wait, and replies in their
+ * place, as the merchant's settings say. Customers read what the staff write, and most of them answer.
  */
 
 const SECOND = 1 / 60
@@ -18,7 +18,7 @@ function remind(merchant: Merchant, chat: Chat, remind_msg: string) {
   tellPhones(merchant, chat, { type: 'remind', data: { remind_msg: `${chat.name}${remind_msg}` } })
 }
 
-/** A customer has begun to wait. */
+/** Runs when a customer begins to wait for a reply. */
 async function attend(merchant: Merchant, chat: Chat, message: ChatMessage) {
   const { setting } = merchant.part(seedChats)
   const later = () => chat.messages.slice(chat.messages.indexOf(message) + 1)
@@ -47,7 +47,7 @@ async function attend(merchant: Merchant, chat: Chat, message: ChatMessage) {
   answerAlone(setting.auto_reply)
 }
 
-/** The customer sees what was written, and answers unless more comes. */
+/** The customer reads a message of the staff, and answers unless another message follows. */
 async function react(merchant: Merchant, chat: Chat, message: ChatMessage) {
   const isSilent = () => !chat.interest || merchant.part(seedChats).areSilent
   await wait(merchant, 2 * SECOND)
@@ -62,7 +62,7 @@ async function react(merchant: Merchant, chat: Chat, message: ChatMessage) {
 export function followChat(merchant: Merchant, chat: Chat, message: ChatMessage) {
   if (isSystem(chat)) return
   if (!isByCustomer(message)) return void react(merchant, chat, message)
-  // Who writes more while waiting doesn't begin anew.
+  // A customer who writes again while waiting doesn't start the reminders once more.
   const former = chat.messages.findLast((each) => each !== message && !each.is_auto_reply)
   if (!former || !isByCustomer(former)) void attend(merchant, chat, message)
 }

@@ -18,7 +18,7 @@ import type { DemoShop } from './seed/channels'
 import { clock, seconds, stamp } from './time'
 import type { Merchant } from './world'
 
-/** What every message says of its conversation. */
+/** Details of a conversation that stand in each of its messages. */
 type About = Pick<
   ChatMessage,
   | 'user_id'
@@ -41,7 +41,7 @@ type About = Pick<
   | 'scene_name'
 >
 
-/** The chat with one customer in one online shop, or a row of the service's own notices. */
+/** The chat with one customer in one online shop, or the service's own notices of one kind. */
 export interface Chat {
   about: About
   name: string
@@ -49,23 +49,23 @@ export interface Chat {
   /** The oldest first. */
   messages: ChatMessage[]
   is_top: number
-  /** The staff have answered what the customer wrote last; when. */
+  /** 1: the staff have answered the customer's last message, at `reply_time`. */
   is_reply: number
   reply_time: number
-  /** 0: doesn't even read; 1: only reads; 2: answers. */
+  /** What the customer does with a message of the staff. 0: nothing; 1: only reads it; 2: answers. */
   interest: number
 }
 
 /** All chats of a merchant, and what it has set for them. */
 export interface Chats {
   list: Chat[]
-  /** The last ids that were given away. */
+  /** The last ids that are in use. */
   lastChat: number
   lastMessage: number
   lastReply: number
   setting: ImSetting
   replies: QuickReply[]
-  /** Nobody reads or answers what the staff write. */
+  /** Customers neither read nor answer what the staff write. */
   areSilent: boolean
 }
 
@@ -96,7 +96,7 @@ export interface Customer {
 
 const genderOf = (name: string) => (name.endsWith('女士') ? 2 : name.endsWith('先生') ? 1 : 0)
 
-/** Somebody writes for the first time, or is written to. */
+/** Starts the chat with a customer who writes for the first time, or is written to. */
 export function addChat(chats: Chats, customer: Customer, since = seconds()) {
   const { name, shop, order, avatar = name.slice(0, 1), isUrgent = false, interest = 2 } = customer
   const id = ++chats.lastChat
@@ -126,7 +126,7 @@ export function addChat(chats: Chats, customer: Customer, since = seconds()) {
     since,
     messages: [],
     is_top: 0,
-    // Nobody waits for an answer yet.
+    // The customer hasn't written yet, so nobody waits for an answer.
     is_reply: 1,
     reply_time: 0,
     interest,
@@ -135,7 +135,7 @@ export function addChat(chats: Chats, customer: Customer, since = seconds()) {
   return chat
 }
 
-/** The service's own notices of one kind. */
+/** Starts a chat for the service's own notices of one kind. */
 export function addNotices(chats: Chats, name: string, since = seconds()) {
   const shop = { id: 0, shop_id: 0, tag: IM_CHANNEL_SYSTEM, name } as DemoShop
   return addChat(chats, { name, shop, avatar: '/demo/static/logo/沃' }, since)
@@ -185,7 +185,7 @@ function answerAll(chat: Chat, at: number) {
   }
 }
 
-/** What an order looks like in a chat. */
+/** The card that stands for an order in a chat. */
 export const orderCard = (order: DemoOrder) => ({
   msg_type: IM_MSG_TYPE_ORDER,
   msg_content: JSON.stringify({

@@ -41,7 +41,7 @@ export function overviewOf(all: Chat[], period: Period): Required<OverviewFigure
   }
 }
 
-/** Who wrote to customers in the period, the busiest first. */
+/** The figures of staff who wrote to customers in the period, the busiest first. */
 export function staffFiguresOf({ accounts }: Merchant, chats: Chat[], period: Period): StaffFigures[] {
   const talks = chats.map(({ messages }) => messages.filter(isIn(period)))
   const answers = firstAnswers(withoutNotices(chats), period)

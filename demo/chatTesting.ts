@@ -7,15 +7,15 @@ import { startDemo } from './testing'
 
 export const memory = await memoryDatabase()
 
-/** As on the login page: the chats belong to an account. */
+/** Signs in as the login page does, because the chats on a phone belong to an account. */
 export async function signInToChats(username = 'demo') {
   const { data } = await $api.call<SignInReply>('/login/in/', { username, password: 'demo123' })
   startSession(data)
 }
 
-/** For unit tests: a service of their own, and a phone that has nothing yet. */
+/** For unit tests: a new demo service, and a phone that has no data yet. */
 export async function startChats() {
-  // What the former test has left under way ends here.
+  // Ends what the previous test has left running.
   resetMerchant()
   memory.clear()
   platform.database = memory

@@ -22,7 +22,7 @@ const send = (message: Partial<ChatMessage>) =>
     data: JSON.stringify({ msg_type: 1, msg_content: '马上到', msg_source: 1, ...message }),
   })
 
-/** Somebody new writes in the shop with this id. */
+/** A new customer writes in the shop with this id. */
 function meet(shopId: number, tag = 'velmora') {
   const others = merchant.channels
   merchant.channels = others.filter((shop) => shop.shop_id === shopId && shop.tag === tag)
@@ -31,7 +31,7 @@ function meet(shopId: number, tag = 'velmora') {
   return message
 }
 
-/** What a phone of this account hears of the chats, by type. */
+/** Collects the chat pushes that a phone of this account gets. Returns a function that gives those of one type. */
 function listen(account: string) {
   const heard: ImPush[] = []
   const found = merchant.accounts.find(({ account_name }) => account_name === account)!

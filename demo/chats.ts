@@ -22,7 +22,7 @@ import type { Merchant, Session } from './world'
 /** All conversations of a merchant, with their messages. */
 export const chatsOf = (merchant: Merchant) => merchant.part(seedChats).list
 
-/** Everybody gets the notices, but only the customers of the own shops. */
+/** All staff see the service's notices, but chats with customers only if these belong to their shops. */
 const isFor = (merchant: Merchant, account: AccountInfo) => {
   const shops = accessShops(merchant, account).map(({ id }) => id)
   const isAll = seesAll(merchant, account)
@@ -67,12 +67,12 @@ export function showChat(chat: Chat, merchant: Merchant): ServiceConversation {
   }
 }
 
-/** Tells the phones on which the chat is to be seen. */
+/** Sends a push to the phones of all staff who may see the chat. */
 export function tellPhones(merchant: Merchant, chat: Chat, data: ImPush, path?: string) {
   merchant.push({ type: 'im', data, path }, ({ account }) => isFor(merchant, account)(chat))
 }
 
-/** Only the phones of administrators take these; the others ask for theirs. */
+/** Sends the numbers of unread messages. Only the phones of administrators use them; the others ask for their own. */
 const tellCounters = (merchant: Merchant) =>
   merchant.push({ type: 'im', data: { type: 'notify', data: countersOf(chatsOf(merchant)) } })
 
@@ -85,7 +85,7 @@ function tellMessage(merchant: Merchant, chat: Chat, message: ChatMessage) {
   tellCounters(merchant)
 }
 
-/** Who acts on what is written now. */
+/** These functions are called for every new message. */
 export const chatFollowers = new Set<(merchant: Merchant, chat: Chat, message: ChatMessage) => void>()
 
 function write(merchant: Merchant, chat: Chat, own: Parameters<typeof addMessage>[3]) {
@@ -111,7 +111,7 @@ function meetCustomer(
 }
 
 export interface Writing {
-  /** Without it somebody new writes, on the platform `channel_tag` or any. */
+  /** Without an id a new customer writes, on the platform `channel_tag` or any. */
   userId?: number
   channel_tag?: string
   type?: number
@@ -146,14 +146,14 @@ export function customerReads(merchant: Merchant, userId: number) {
   tellPhones(merchant, chat, { type: 'read_msg', data: { id: last.id, user_id: userId } })
 }
 
-/** The service tells all staff something. */
+/** The service sends a notice to all staff. */
 export function sendNotice(merchant: Merchant, content: NoticeContent = {}) {
   const chat = chatsOf(merchant).findLast(isSystem) ?? addNotices(merchant.part(seedChats), '系统通知')
   const notice = { title: '系统维护通知', desc: '今晚 <b>2:00 - 3:00</b> 系统维护，期间可以正常接单。' }
   return write(merchant, chat, noticeOf({ ...notice, ...content }))
 }
 
-/** What a staff member or, without an account, the machine writes. */
+/** Sends a message of a staff member or, without an account, an automatic reply. */
 export const answer = (
   merchant: Merchant,
   chat: Chat,

@@ -5,21 +5,21 @@ import type { Fields } from '@/api/HttpRequest'
 import { orderRoot } from '@/api/orderRoot'
 import { useClaimStore } from '@/store/modules/claim'
 import type { ClaimRecord } from '@/types/claim'
-import { seedPace } from './deliveryPrices'
 import type { DemoOrder } from './orders'
 import { valueOf } from './seed/claims'
 import { signIn, startDemo } from './testing'
+import { seedPace } from './time'
 import type { Merchant } from './world'
 
 let merchant: Merchant
-/** Just delivered by a provider, one of each back end. */
+/** Two orders that a courier company has just delivered: `order` on the second back end, `other` on the main one. */
 let order: DemoOrder
 let other: DemoOrder
 beforeEach(async () => {
   const world = await startDemo()
   setActivePinia(createPinia())
   merchant = world.merchants[0]!
-  // The upload server has got it.
+  // The picture has been uploaded.
   world.files.set('proof', new File(['x'], 'proof.jpg'))
   const fresh = merchant.orders.filter(
     ({ status, deliveries }) =>
@@ -33,7 +33,7 @@ beforeEach(async () => {
 const claimed = ({ id, deliveries }: DemoOrder) => ({ order_id: id, delivery_id: deliveries[0]!.id })
 const proof = JSON.stringify([{ url: 'https://upload.example/files/proof' }])
 
-/** Fills in the form that the service gives, and sends it as the phone does. */
+/** Fills in the claim form that the service gives, and sends it as the client does. */
 async function file(of: DemoOrder, own: Fields = {}) {
   const { data } = await useClaimStore().claimApply(claimed(of))
   const { able_pay_type: _able, error_tip: _tip, claim_type: _type, goods_type: _goods, ...rest } = data!

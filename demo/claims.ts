@@ -14,7 +14,6 @@ import {
 } from '@/lib/const/claim'
 import type { ClaimApplication, ClaimPayee, ClaimProof, ClaimRecord } from '@/types/claim'
 import type { Picture } from '@/types/picture'
-import { wait } from './deliveryPrices'
 import { sourceId } from './orderDetail'
 import { deliveryOf } from './orderList'
 import { serialOf, type DemoDelivery, type DemoOrder } from './orders'
@@ -30,17 +29,17 @@ import {
   type DemoClaim,
 } from './seed/claims'
 import type { Call, Fields } from './service'
-import { seconds, stamp } from './time'
+import { seconds, stamp, wait } from './time'
 import { fenOf } from './wallets'
 import type { Merchant } from './world'
 
-/** The provider's number. */
+/** The number of a delivery at the courier company. */
 export const deliveryNo = ({ id }: DemoDelivery) => `QS${id.replace('e', '')}`
 
 const claimFor = (merchant: Merchant, { id }: DemoDelivery) =>
   merchant.part(seedClaims).find(({ delivery_id }) => delivery_id === id)
 
-/** In these states a delivery can be claimed for, again. */
+/** In these states a claim can be filed again: the text is that of the button. */
 const applyTexts: Record<number, string> = {
   [CHECKING]: '补充资料',
   [INCOMPLETE]: '补充资料',
@@ -56,14 +55,14 @@ function objection(claim?: DemoClaim) {
 export const isOpenForClaims = (merchant: Merchant, delivery: DemoDelivery) =>
   !objection(claimFor(merchant, delivery))
 
-/** The delivery that a call is about, with the claim that was made for it before. */
+/** The delivery that a call is about, with the claim that staff have already filed for it, if any. */
 function claimedOf(call: Call) {
   const { order, delivery } = deliveryOf(call, call.fields.delivery_id)
   if (call.fields.order_id?.replace('e', '') !== order.id.replace('e', '')) throw refuse('配送单不存在')
   return { order, delivery, claim: claimFor(call.merchant, delivery) }
 }
 
-/** The same, for who wants to file one. */
+/** The delivery for which a call files a claim, with its former claim. Refuses if it can't be claimed for. */
 function toClaim(call: Call) {
   const claimed = claimedOf(call)
   const claimable = claimableDeliveries(claimed.order).find(({ delivery }) => delivery === claimed.delivery)
@@ -73,7 +72,7 @@ function toClaim(call: Call) {
   return claimed
 }
 
-/** Whose account at the provider pays for the courier. */
+/** Whether Quelvor's account with the courier company pays for the delivery, or the merchant's own. */
 const modeOf = ({ wallet }: DemoDelivery) =>
   wallet === 'juhe' ? ORDER_CLAIM_LOGISTIC_POLYMER : ORDER_CLAIM_LOGISTIC_AUTO
 
@@ -86,7 +85,7 @@ const choice = (names: Record<string, string>, value = '') => ({
 const SMALL = 20_000
 const hint = '请补充进货发票或网络订单截图，至少2张'
 
-/** The form, filled in with what is known: from the former claim for this delivery, the money's way from any. */
+/** The claim form, filled in from the delivery's former claim. Without one, the payee is that of the latest claim. */
 export function draftClaim(call: Call): ClaimApplication {
   const { order, delivery, claim } = toClaim(call)
   const { real_name, mobile } = call.account
@@ -136,7 +135,7 @@ function readPayee({ pay_info = '{}' }: Fields) {
   return payee
 }
 
-/** Takes a claim; `checkPictures` says no to addresses that show nothing. */
+/** Files a claim. `checkPictures` refuses addresses without a stored picture. */
 export function fileClaim(call: Call, checkPictures: (addresses: string[]) => void) {
   const { order, delivery, claim: former } = toClaim(call)
   const { fields, merchant } = call
@@ -186,13 +185,13 @@ export function fileClaim(call: Call, checkPictures: (addresses: string[]) => vo
   void decide(merchant, claim, { order, delivery, isSupplement })
 }
 
-/** After so many days no provider pays. */
+/** Courier companies pay nothing for deliveries that ended more than so many days ago. */
 const LIMIT = 7
 
 interface Case {
   order: DemoOrder
   delivery: DemoDelivery
-  /** More was asked for once already. */
+  /** The claim replaces one that lacked proof. The courier company doesn't ask for more a second time. */
   isSupplement: boolean
 }
 
@@ -210,7 +209,7 @@ function judge({ time, claim_type, amount, value_proves }: DemoClaim, of: Case):
   return { status: PAID, paid: Math.min(amount, valueOf(order)) }
 }
 
-/** The provider answers after a while, unless the claim was withdrawn. */
+/** The courier company decides after a while, unless the claim was withdrawn. */
 async function decide(merchant: Merchant, claim: DemoClaim, about: Case) {
   await wait(merchant, 3)
   if (claim.status === WAITING) Object.assign(claim, judge(claim, about))
@@ -270,7 +269,7 @@ export function claimDetail(call: Call) {
   return showClaim(call.merchant, found(claim, '理赔不存在'), order, delivery)
 }
 
-/** Those for the shops of a staff member, of both back ends, the newest first. */
+/** The claims for the shops of a staff member, of both back ends, the newest first. */
 export function listClaims({ merchant, account }: Pick<Call, 'merchant' | 'account'>) {
   const shops = accessShops(merchant, account).map(({ id }) => id)
   return merchant
@@ -282,7 +281,7 @@ export function listClaims({ merchant, account }: Pick<Call, 'merchant' | 'accou
     })
 }
 
-/** The tabs of the list. */
+/** The tabs of the claim list, each with the states that it shows. */
 export const claimTabs: Record<string, number[]> = {
   ALL: Object.keys(CLAIM_STATUS_MAP).map(Number),
   PROCESSING: [WAITING, CHECKING, INCOMPLETE, GRANTED],

@@ -16,7 +16,7 @@ import type { Merchant, World } from './world'
 let world: World
 let merchant: Merchant
 
-/** A list on screen, asked for by then. */
+/** A conversation list on screen whose first page has been loaded. */
 async function openList(filter: Partial<ConversationFilter> = {}) {
   const routes = ['', 'messageIm'].map((name) => ({ path: `/${name}`, name, component: {} }))
   const history = createMemoryHistory()
@@ -34,7 +34,7 @@ async function openList(filter: Partial<ConversationFilter> = {}) {
   await list.restart()
   const ids = () => list.rows.value.map(({ id }) => id)
 
-  /** Answers whom the list has shown on its way. A page that doesn't come must not be asked for without end. */
+  /** Returns the ids of all chats that were seen on the way. The limit ends the test if the list never does. */
   async function scrollDown() {
     const seen = new Set(ids())
     for (let pages = 0; !list.isEnded.value; pages++) {
@@ -53,7 +53,7 @@ const lastOf = (id: number) =>
     .find(({ about }) => about.user_id === id)!
     .messages.at(-1)!
 const receive = async (data: ChatMessage) => (await getMsg()).receive({ type: 'msg', data })
-/** The phone hears of it. */
+/** A customer writes, and the phone gets the push. */
 const write = async (writing?: Writing) => {
   const message = customerWrites(merchant, writing)
   await receive(message)

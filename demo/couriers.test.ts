@@ -86,10 +86,10 @@ const detail = () => {
   return onPage(() => useDetailActions(place))
 }
 
-/** A button of the question or sheet that has opened, as soon as it is there. */
+/** Taps a button of the open dialog or sheet, as soon as the button is there. */
 async function tap(text: string) {
   const run = await vi.waitFor(() => {
-    // A sheet that has ended still fades away.
+    // A sheet that was closed is still in the list while it fades away.
     const sheets = popups.filter(({ isEnded }) => !isEnded)
     const found =
       dialogs.flatMap(({ buttons }) => buttons).find((each) => each.text === text)?.tap ??
@@ -137,10 +137,10 @@ async function message() {
   })
 }
 
-/** Opens a way to a courier, who is called by what it gives, or by the last of the buttons that follow. */
+/** A way to call couriers or call them off: `open` returns the function that does it, `taps` answer its questions. */
 type Way = [name: string, open: () => Promise<() => unknown>, ...taps: string[]]
 
-/** Taps on, until a colleague has called somebody; the last tap follows. */
+/** Goes this way up to its last step, and takes that only after `colleague` has changed the order. */
 async function sendLate([, open, ...taps]: Way, colleague: () => unknown) {
   const send = await open()
   const last = taps.pop()
@@ -173,7 +173,7 @@ const calls: Way[] = [
   [
     '"忽略配送" with a rider’s details',
     async () => {
-      // Nobody rides for it.
+      // Shop 0 has no riders of its own, so staff type who delivers the order.
       order.shop_id = 0
       return card().ignore
     },

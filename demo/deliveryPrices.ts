@@ -8,35 +8,35 @@ import { fullName, mobile } from './seed/people'
 import { riderPay } from './riderPrices'
 import { seedRiderWork } from './seed/riders'
 import type { Fields } from './service'
-import { seconds } from './time'
+import { seconds, wait } from './time'
 import { accountOf, balanceOf } from './wallets'
 import type { Merchant } from './world'
 
-/** The number of a refusal for want of money in a shop's account. */
+/** The error code for too little money in a shop's account with a courier company. */
 export const ACCOUNT_EMPTY = 8100
 
-/** How a provider works. Tests change these to make one slow, dear or unwilling. */
+/** How a courier company works. Tests change this to make a company slow, expensive or unwilling. */
 export interface Terms {
   /** Fen, for the first three kilometres. */
   fee: number
-  /** Milliseconds until it names its price. */
+  /** Milliseconds until the company names its price. */
   delay: number
-  /** Fen. */
+  /** Fen that are taken off the price. */
   coupon?: number
   kilometres?: number
   kilograms?: number
-  /** A price holds so many seconds. */
+  /** A price is valid for so many seconds. */
   validFor?: number
-  /** It has couriers for those alone who pay a tip of so many yuan. */
+  /** Without a tip of so many yuan the company refuses an order. */
   minTip?: number
-  /** Its couriers come once they get a tip of so many fen. */
+  /** Without a tip of so many fen no courier accepts the order, although the company has. */
   comesFor?: number
   offers?: Partial<DispatchEntry>
   packages?: ServicePackage[]
   compensation?: string
 }
 
-/** Yuan. */
+/** What the courier company pays at most for insured goods, in yuan. */
 const INSURED = 500
 const insured: ServicePackage = { type: 'is_insure', title: '保价', desc: `最高赔付${INSURED}元`, fee: 1 }
 const direct: ServicePackage = { type: 'is_special', title: '优质配送', desc: '专职骑手优先接单', fee: 2 }
@@ -64,22 +64,11 @@ const own: Record<string, Omit<Terms, 'fee'>> = {
   huolala: { delay: 560, offers: { is_car: 2 } },
 }
 
-/** The merchant's terms with every provider, by tag. */
+/** How each courier company works for the merchant, by tag. */
 export const seedTerms = (): Record<string, Terms> =>
   Object.fromEntries(providers.map(({ tag, fee }) => [tag, { ...(own[tag] ?? { delay: 300 }), fee }]))
 
-/** How long a minute takes of what happens by itself, such as a courier's way. Tests let it pass at once. */
-export const seedPace = () => ({ minute: 60_000 })
-
-/** So many of these minutes. */
-export const wait = (merchant: Merchant, minutes: number) =>
-  new Promise((resolve) => {
-    const timer = setTimeout(resolve, minutes * merchant.part(seedPace).minute)
-    // Nobody waits for couriers when the service ends.
-    ;(timer as { unref?: () => void }).unref?.()
-  })
-
-/** What providers promised: fen, by the number that comes back with the dispatch. */
+/** Prices that courier companies have promised, in fen, by the `preId` that the client sends when it calls one. */
 const seedPromises = () => new Map<string, { price: number; until: number }>()
 
 const extraFees: Partial<Record<string, number>> = { direct: 300, car: 0, cake: 200, priority: 150 }
@@ -89,13 +78,13 @@ const requestNames: Partial<Record<Extra, string>> = {
   door_service: 'doorService',
 }
 
-/** Fen that a shop has for a provider's couriers; without an account an intermediary pays. */
+/** The balance of a shop's account with a courier company, in fen. Without an account an intermediary pays. */
 export function moneyFor(merchant: Merchant, shopId: number, tag: string) {
   const account = accountOf(merchant, shopId, tag)
   return account ? balanceOf(merchant, account.wallet) : Infinity
 }
 
-/** Fen for an order with all that was asked for, tip included. */
+/** What a delivery costs in fen, with everything that was asked for and the tip. */
 function priceOf({ fee, coupon = 0, packages = [] }: Terms, order: life.DemoOrder, fields: Fields) {
   const kilometres = Math.ceil(Math.max(order.delivery_distance / 1000 - 3, 0))
   const kilograms = Math.max(Number(fields.weight || 1) - 5, 0)
@@ -112,7 +101,7 @@ function priceOf({ fee, coupon = 0, packages = [] }: Terms, order: life.DemoOrde
 
 const failed = (code: number, message: string, error_tips = '') => ({ code, message, error_tips })
 
-/** Why a provider does not take the order at all. */
+/** Why a courier company doesn't deliver the order at all. */
 function objection(terms: Terms, order: life.DemoOrder, fields: Fields) {
   const { kilometres = 100, kilograms = 100 } = terms
   if (order.delivery_distance > kilometres * 1000) {
@@ -123,11 +112,11 @@ function objection(terms: Terms, order: life.DemoOrder, fields: Fields) {
   }
 }
 
-/** Of own riders. 1: nobody is named, they see among themselves who takes an order. */
+/** For own riders. 1: staff needn't choose one, because the riders decide who takes an order. */
 export const dispatchTypeOf = (merchant: Merchant) =>
   Number(merchant.part(seedRiderWork).setting.dispatch_type) > 0 ? 1 : 0
 
-/** What a provider asks for an order now. */
+/** What a courier company charges for an order now, or why it refuses. */
 export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields): Partial<DeliveryQuote> {
   const tag = fields.logisticTag ?? ''
   const distance = Number((order.delivery_distance / 1000).toFixed(1))
@@ -170,8 +159,8 @@ export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields)
 }
 
 /**
- * Calls a provider, who can say no in a reply that the service accepts. `fields` are those of a dispatch: `tip` in
- * yuan. What was promised holds; no caller names a price.
+ * Calls a courier company. If it refuses, the reason is returned and goes to the client as a successful reply. `fields`
+ * are those of a dispatch, with `tip` in yuan. A promised price holds, and the client can't name one itself.
  */
 export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: Fields) {
   const tag = fields.logisticTag ?? ''
@@ -202,13 +191,13 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   void deliver(merchant, order, delivery)
 }
 
-/** Says no when a courier who was called already can't be paid so much more. Fen. */
+/** Refuses if the account that pays a delivery can't pay so much more. In fen. */
 export function needMoney(merchant: Merchant, delivery: life.DemoDelivery | undefined, more: number) {
   const account = merchant.part(seedWallets).providers.find(({ wallet }) => wallet.key === delivery?.wallet)
   if (account && balanceOf(merchant, account.wallet) < more) throw refuse('账号余额不足', ACCOUNT_EMPTY)
 }
 
-/** A courier takes the order, comes for it and brings it, unless somebody else does or it is called off. */
+/** A courier accepts, collects and delivers the order, unless another one does or it is called off. */
 async function deliver(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
   const random = createRandom(delivery.id)
   const pass = (minutes: number) => wait(merchant, minutes)
@@ -219,11 +208,11 @@ async function deliver(merchant: Merchant, order: life.DemoOrder, delivery: life
     life.acceptDelivery(merchant, order, { name: fullName(random), phone: mobile(random) }, delivery)
     await bring(merchant, order, delivery)
   } catch {
-    // Called off meanwhile.
+    // The delivery was called off meanwhile.
   }
 }
 
-/** A courier who has taken the order comes for it and brings it. */
+/** A courier who has accepted the order collects and delivers it. */
 export async function bring(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
   const random = createRandom(`${delivery.id}way`)
   try {
@@ -232,6 +221,6 @@ export async function bring(merchant: Merchant, order: life.DemoOrder, delivery:
     await wait(merchant, random.int(5, 12))
     if (life.currentDelivery(order) === delivery) life.finishOrder(merchant, order)
   } catch {
-    // Called off meanwhile.
+    // The delivery was called off meanwhile.
   }
 }

@@ -2,13 +2,13 @@ import type { DeliveryAction, DeliveryRecord, DeliveryStep, OrderEvent } from '@
 import * as life from './orders'
 import { clock, dayName, stamp } from './time'
 
-/** Providers that ask why a courier is called off. */
+/** Courier companies that ask why a courier is called off, with the reasons to choose from. */
 export const reasons: Record<string, string[]> = {
   dada: ['顾客取消订单', '商品未备好', '联系不上骑手', '骑手距离太远', '改用其他配送'],
   uupt: ['顾客取消订单', '骑手迟迟未到店', '信息填写有误'],
 }
 
-/** Providers that let a merchant choose the courier. */
+/** Courier companies that let a merchant choose the courier. */
 export const appointing = ['dada', 'shunfeng', 'bingex']
 
 export const DISCOUNT = 150
@@ -25,7 +25,7 @@ function actionsOf(delivery: life.DemoDelivery): DeliveryAction[] {
   if (status === life.WAITING) {
     const appoint = { text: '追加配送员', icon: 'rider', callback: 'bindAppoint', request: 1, hidden: 1 }
     const tip = { text: '加小费', icon: 'wallet-o', callback: 'addTip' }
-    // First, so that the others keep their place when it appears.
+    // The buttons are right-aligned: with `appoint` first, the others keep their places when it appears.
     return [...(appointing.includes(logistic_tag) ? [appoint] : []), cancel, tip]
   }
   if (life.isOnTheWay(delivery)) {
@@ -81,7 +81,7 @@ export function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, ori
   }
 }
 
-/** What happened to an order since a customer asked for something. */
+/** The order's events since the customer's last request, whose log entry begins with `request`. */
 export function eventsSince(order: life.DemoOrder, request: string) {
   const first = order.log.findLastIndex(({ text }) => text.startsWith(request))
   const entries = first < 0 ? [] : order.log.slice(first)

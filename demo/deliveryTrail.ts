@@ -1,9 +1,9 @@
-import { seedPace } from './deliveryPrices'
 import { ACCEPTED, UNDERWAY, type DemoDelivery, type DemoOrder } from './orders'
 import { distance, position, type Position } from './seed/places'
+import { seedPace } from './time'
 import type { Merchant } from './world'
 
-/** Half of a courier's way takes so many of their minutes, half of the rest as many again. */
+/** Minutes that a courier needs for half of the way. Half of the rest takes as many again. */
 const HALF_WAY = 5
 
 const between = (from: Position, to: Position, part: number) =>

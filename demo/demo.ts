@@ -14,7 +14,7 @@ const areas = import.meta.glob<Area>(['./areas/*.ts', '!**/*.test.ts'], { eager:
 followers.add(automate).add(alertMerchant).add(tellPickers)
 chatFollowers.add(followChat)
 
-/** The service's stand-in. Every program has a world of its own; a test may hand in one that it made. */
+/** Creates the demo service. `world` holds all its state; a test may pass its own, to look into it and change it. */
 export function createDemo(world = createWorld()) {
   const app = new Hono()
   app.use(disturb(world))

@@ -14,12 +14,12 @@ import { clock } from './time'
 import { accountOf, accountsOf } from './wallets'
 import type { Merchant, World } from './world'
 
-/** Its orders go out through an intermediary. */
+/** Orders of this sales platform go to couriers through an intermediary. */
 const AGENT_PLATFORM = 'daojia'
 
 const badges: Record<string, string> = { delivery: '待接单', pickup: '已接单' }
 
-/** Offers the popup to who dispatches on the page. */
+/** Suggests the dispatch popup to staff who use the dispatch page. */
 const switchNotice: DispatchNotice = {
   id: 1,
   title: '试试<b>上下滑动</b>发单，所有价格一目了然',
@@ -37,7 +37,7 @@ const switchNotice: DispatchNotice = {
   ],
 }
 
-/** For shops that few couriers serve. */
+/** Suggests aggregated delivery (聚合送) to shops that have bound only a few courier companies. */
 const juheNotice: DispatchNotice = {
   id: 2,
   title: '一键开通<b>聚合送</b>，呼叫全网运力',
@@ -47,14 +47,14 @@ const FEW = 3
 
 const isOpen = ({ status }: life.DemoDelivery) => status < life.ARRIVED
 
-/** Whether somebody was called for the order before, and is on the way. */
+/** The state of this company's open delivery for the order, if it has one: waiting for a courier, or accepted. */
 function calledBefore({ deliveries }: life.DemoOrder, tag: string) {
   const sent = deliveries.findLast((each) => each.logistic_tag === tag && isOpen(each))
   const status = !sent ? '' : sent.status === life.WAITING ? 'delivery' : 'pickup'
   return { status, status_text: badges[status] ?? '' }
 }
 
-/** The providers that a shop can call, can open or must bind first. */
+/** The courier companies that a shop can call, can open, or must bind first. */
 function providerEntries(world: World, call: Call, order: life.DemoOrder) {
   const { merchant } = call
   const accounts = accountsOf(merchant, order.shop_id)
@@ -81,7 +81,7 @@ function providerEntries(world: World, call: Call, order: life.DemoOrder) {
   })
 }
 
-/** Who else can bring an order. */
+/** Ways to deliver an order without a courier company. */
 function ownEntries({ merchant }: Call, order: life.DemoOrder): DispatchEntry[] {
   const { shop_id, is_picker } = order
   const { rider, oneself, other } = ownDelivery
@@ -99,7 +99,7 @@ function ownEntries({ merchant }: Call, order: life.DemoOrder): DispatchEntry[] 
 function grouped(entries: DispatchEntry[], own: DispatchEntry[]): DispatchGroup[] {
   const only = (...tags: string[]) => entries.filter(({ tag }) => tags.includes(tag))
   const special = ['bingex', 'huolala']
-  /** The group itself stands for the extra. */
+  /** These entries stand in the group for direct delivery, so they don't offer it as an extra once more. */
   const asDirect = ({ is_direct: _offered, ...entry }: DispatchEntry) => entry
   return [
     { name: '经济配送', value: 'normal', items: entries.filter(({ tag }) => !special.includes(tag)) },
@@ -153,11 +153,11 @@ export function contextOf(world: World, call: Call): DispatchContext {
   }
 }
 
-/** The page names an extra "direct", the popup "is_direct". */
+/** The dispatch page sends an extra service as "direct", the popup as "is_direct". */
 const plainName = (name: string) =>
   name.replace(/^is_/, '').replace(/_(\w)/g, (_all, letter: string) => letter.toUpperCase())
 
-/** Several providers, as the merchant's send mode says: at once, or the cheapest first and the others later. */
+/** Calls several courier companies, as the send mode says: all at once, or in turn, the cheapest first. */
 export function sendSeveral(call: Call, order: life.DemoOrder) {
   const { logistics = '[]', ...common } = call.fields
   const chosen = JSON.parse(logistics) as Record<string, unknown>[]
@@ -172,13 +172,13 @@ export function sendSeveral(call: Call, order: life.DemoOrder) {
       logisticId: String(id),
       logisticTag: String(tag),
     }
-    // A price that was promised holds for a while only.
+    // Later calls go without `preId`, because a promised price is only valid for a while.
     return (isLater?: boolean) => send(call, order, isLater ? { ...fields, preId: '' } : fields)
   })
   return callSeveral(call.merchant, order, calls, { mode: Math.max(mode, MODE_AT_ONCE), minutes })
 }
 
-/** What the merchant pays for a courier who is called by hand has a limit. */
+/** Refuses to call a courier by hand who costs more than the merchant's limit. */
 function needModestFee(merchant: Merchant, order: life.DemoOrder, fields: Fields) {
   const limit = Number(merchant.setting.delivery_fee_limit || 0)
   if (limit && Number(quote(merchant, order, fields).fee) > limit * 100) {
@@ -186,7 +186,7 @@ function needModestFee(merchant: Merchant, order: life.DemoOrder, fields: Fields
   }
 }
 
-/** Hands an order to whom a dispatch names. */
+/** Gives an order to the courier company, rider or person that the call names. */
 export function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) {
   const { logisticTag: tag = '', appointName: name = '', appointPhone: phone = '' } = fields
   if (tag === 'picker') return life.collectOrder(merchant, order, fields.pickupCode)

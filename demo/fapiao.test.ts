@@ -5,12 +5,11 @@ import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { $api } from '@/api'
 import FormPage from '@/pages/invoice/form/parts/FormPage.vue'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
-import { seedPace } from './deliveryPrices'
 import { invoicesOf } from './invoices'
 import { seedKinds } from './seed/invoices'
 import { seedWallets } from './seed/logistics'
 import { signIn, startDemo } from './testing'
-import { seconds } from './time'
+import { seconds, seedPace } from './time'
 import type { Merchant } from './world'
 
 let merchant: Merchant

@@ -12,9 +12,9 @@ export interface Fault {
   /** A reply code: 9999 ends the login. */
   errno?: number
   message?: string
-  /** No answer at all, as without a network. */
+  /** No reply at all, as without a network. */
   lost?: boolean
-  /** After so many calls all is well again. */
+  /** The fault ends after so many calls. */
   times?: number
 }
 
@@ -31,9 +31,9 @@ export function disturb({ faults }: World): MiddlewareHandler {
     if (delay) await new Promise((resolve) => setTimeout(resolve, delay))
     if (lost) {
       const socket = context.env?.incoming?.socket
-      // Something that is no answer: a browser asks again, unseen, when a line that it knows just ends.
+      // Not a valid reply: if a reused connection just closes, a browser silently sends its request again.
       socket?.end('lost', () => socket.destroy())
-      // In process there is no line to cut: `demoFetch` takes this one for a lost call.
+      // In unit tests there is no connection to cut: `demoFetch` takes this response for a lost call.
       return socket ? context.body(null) : Response.error()
     }
     if (errno !== undefined) return context.json({ errno, message })

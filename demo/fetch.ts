@@ -6,7 +6,7 @@ export function demoFetch(demo: Hono): typeof fetch {
     const request = new Request(input, init)
     const { signal } = request
     signal.throwIfAborted()
-    // In process nothing heeds the signal, so the reply races it.
+    // The demo service doesn't react to the abort signal, so its reply races the signal.
     const aborted = new Promise<never>((_resolve, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason), { once: true })
     })

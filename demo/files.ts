@@ -3,7 +3,7 @@ import { refuse } from './reply'
 import type { OpenCall } from './service'
 import type { World } from './world'
 
-/** Keeps an uploaded file and answers where it can be had. Other server roots take uploads too. */
+/** Stores an uploaded file and returns its address. Several server roots take uploads. */
 export function keepFile(world: World, { files: [file], origin }: OpenCall<unknown>) {
   if (!file) throw refuse('请选择文件')
   const name = crypto.randomUUID()
@@ -11,11 +11,11 @@ export function keepFile(world: World, { files: [file], origin }: OpenCall<unkno
   return { url: `${origin}/demo/upload/files/${name}` }
 }
 
-/** The service's own files are kept as paths; the phones get their addresses. */
+/** The service stores the addresses of its own files as paths. In replies the server's address goes before them. */
 export const withOrigin = <T>(value: T, origin: string): T =>
   JSON.parse(writeJson(value).replaceAll('"/demo/', `"${origin}/demo/`))
 
-/** Says no to pictures that aren't on the service: a path of the phone's own shows nothing to anybody else. */
+/** Refuses pictures that aren't stored on the service: a path on the sender's phone opens on no other device. */
 export function needStored({ files }: World, origin: string, addresses: string[]) {
   const isStored = (address: string) =>
     address.startsWith(`${origin}/demo/static/`) || files.has(address.split('/').at(-1)!)

@@ -30,7 +30,7 @@ test('a new price holds in every online shop, unless the head office has locked 
   await change('18.50')
   expect([await priceIn(30100, goods!.id), await priceIn(30102, goods!.id)]).toEqual(['18.50', '18.50'])
 
-  // A store's price waits for the head office.
+  // A store's new price waits for the head office's approval.
   await signIn('dianzhang')
   await change('20')
   expect(await priceIn(30100, goods!.id)).toBe('18.50')

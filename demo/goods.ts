@@ -38,7 +38,7 @@ const rights: StoreRight[] = [
 ]
 const all = (flag: number): StoreAuth => Object.fromEntries(rights.map((right) => [right, flag]))
 
-/** What the head office lets each of its stores do, by account id. */
+/** The rights that the head office takes from its stores, by account id: 1 stands for forbidden. */
 const seedChainStop = ({ accounts }: Merchant) =>
   new Map(accounts.map(({ id, type }) => [String(id), all(Number(type) === 8 ? 1 : 0)]))
 const chainStopOf = (merchant: Merchant) => merchant.part(seedChainStop)
@@ -108,7 +108,7 @@ const lowestPrice = ({ skus }: DemoGoods) => {
 
 const stockOf = ({ skus }: DemoGoods) => skus.reduce((sum, { stock }) => sum + Number(stock), 0)
 
-/** A goods in a list. */
+/** A goods as lists show it. */
 export function showGoods(call: Call, goods: DemoGoods): GoodsItem {
   const { id, name, thumb, sale_status, status, price_status, sell_out, shops, skus } = goods
   const numbers = new Map<string, number>()
@@ -140,7 +140,7 @@ export function note({ merchant, account }: Caller, { id }: DemoGoods, status_na
   log.set(id, [entry, ...(log.get(id) ?? [])])
 }
 
-/** Adds a goods to the catalogue; its SKUs get ids, and begin with the price that they are changed from. */
+/** Adds a goods to the catalogue. Its SKUs get ids and `origin_price`, which the form for price changes begins with. */
 export function addGoods(merchant: Merchant, own: Partial<DemoGoods> & Pick<GoodsForm, 'name' | 'skus'>) {
   const state = catalogueOf(merchant)
   const id = state.nextId++
@@ -150,7 +150,7 @@ export function addGoods(merchant: Merchant, own: Partial<DemoGoods> & Pick<Good
   return goods
 }
 
-/** Takes goods out of the catalogue, and what stores quote for them; online shops keep theirs. */
+/** Removes goods from the catalogue, and stores' new prices for them. Online shops keep selling the goods. */
 export function removeGoods(merchant: Merchant, gone: DemoGoods[]) {
   const state = catalogueOf(merchant)
   const controls = controlsOf(merchant)
@@ -169,7 +169,7 @@ export const shopWithId = (merchant: Merchant, id = '', among = merchant.channel
     '店铺不存在',
   )
 
-/** The category in which a goods stands first, and the one above it before it. */
+/** The name of the first category that a goods is in. If that is a subcategory, its parent's name comes before it. */
 export function categoryNames(merchant: Merchant, goods: DemoGoods) {
   const [own] = categoryIds(goods)
   const names = catalogueOf(merchant).categories.flatMap((parent) => {
@@ -223,7 +223,7 @@ export function productsOf(merchant: Merchant, shop: number) {
 const productIn = (merchant: Merchant, goods: DemoGoods, shop: number) =>
   productsOf(merchant, shop).find(({ relate_id }) => relate_id === goods.id)
 
-/** Sells goods in online shops, as they stand in the catalogue now. */
+/** Puts goods into online shops, or updates them there, as they are in the catalogue now. */
 export function publish(merchant: Merchant, goods: DemoGoods[], shops: number[]) {
   for (const shop of shops) {
     for (const each of goods) {
@@ -236,7 +236,7 @@ export function publish(merchant: Merchant, goods: DemoGoods[], shops: number[])
   }
 }
 
-/** Takes a product over into the catalogue. */
+/** Creates a goods in the catalogue from a product of an online shop. */
 export function download(merchant: Merchant, shop: number, product: DemoProduct) {
   const { thumb, name, price, category } = product
   const state = catalogueOf(merchant)
@@ -258,7 +258,7 @@ export function download(merchant: Merchant, shop: number, product: DemoProduct)
   return goods
 }
 
-/** Takes a product over with others; what several shops sell under one name is one goods. */
+/** Imports a product into the catalogue. What several shops sell under one name becomes one goods. */
 export function takeOver(merchant: Merchant, shop: number, product: DemoProduct) {
   const same = catalogueOf(merchant).goods.find(
     ({ name, shops }) => name === product.name && !shops.has(shop),
@@ -286,7 +286,7 @@ export function setShelf(merchant: Merchant, goods: DemoGoods, sale_status: numb
   changeProducts(merchant, goods, () => ({ sale_status }))
 }
 
-/** Nothing is left of a SKU. */
+/** Sets a SKU's stock to none, in the online shops too. */
 export function sellOut(merchant: Merchant, goods: DemoGoods, sku: DemoGoods['skus'][number]) {
   sku.stock = 0
   changeProducts(merchant, goods, () => ({ stock: stockOf(goods) }))
@@ -305,15 +305,15 @@ export const showShop = (merchant: Merchant, shop: Merchant['channels'][number])
 
 // Prices
 
-/** A store's new prices on their way through the head office. */
+/** New prices that a store has asked for and that the head office must approve. */
 export interface DemoQuote {
   goods: DemoGoods
   account: Call['account']
   /** Yuan, by SKU id. */
   prices: Map<number, string>
-  /** Of one for single online shops: what it costs there, by their ids. The catalogue keeps its prices. */
+  /** Only for prices in single online shops: yuan by shop id. The catalogue then keeps its prices. */
   shops?: Map<number, string>
-  /** "0": waits; "1": passed; "2": refused. */
+  /** "0": waits for approval; "1": approved; "2": refused. */
   is_check: string
 }
 
@@ -356,9 +356,9 @@ function seedControls(merchant: Merchant) {
     isChain(merchant) ? all.filter(({ category_id }) => category_id === String(festive?.id)) : [],
   )
   return {
-    /** New prices of stores wait for the head office. */
+    /** 1: new prices of stores wait for the head office's approval. */
     is_open: 1,
-    /** Accounts whose prices don't. */
+    /** Accounts whose new prices need no approval. */
     exempt,
     quotes: goods.slice(0, 26).map((each, at): DemoQuote => {
       const account = stores[at % stores.length]!
@@ -372,7 +372,7 @@ function seedControls(merchant: Merchant) {
       }
     }),
     rules,
-    /** What becomes of the last digit: 0 nothing, 1 a nine, 2 a zero, 3 it is rounded up. */
+    /** The last digit of prices. 0: stays; 1: becomes 9; 2: becomes 0; 3: is rounded up. */
     cents: 0,
     locks,
     nextId: 10,
@@ -380,12 +380,12 @@ function seedControls(merchant: Merchant) {
 }
 export const controlsOf = (merchant: Merchant) => merchant.part(seedControls)
 
-/** Whether something is among what was chosen; without a choice all is. */
+/** Whether a price rule or lock applies to `id`. If no `ids` were chosen for it, it applies to everything. */
 export const holds = (ids: string[], id: unknown) => !ids.length || ids.includes(String(id))
 export const isIn = (ids: string[], goods: DemoGoods) =>
   !ids.length || categoryIds(goods).some((id) => ids.includes(id))
 
-/** The head office has frozen a goods for this account. */
+/** Whether the head office has locked a goods for this account. */
 export function isLocked({ merchant, account }: Caller, goods: DemoGoods) {
   if (!isChain(merchant)) return false
   const today = stamp(seconds()).slice(0, 10)
@@ -399,7 +399,7 @@ export function isLocked({ merchant, account }: Caller, goods: DemoGoods) {
   )
 }
 
-/** The head office freezes a goods for an account, for good. */
+/** Locks a goods for an account, without an end date. */
 export const lockGoods = (merchant: Merchant, accountId: string, { id }: Pick<GoodsItem, 'id'>) =>
   controlsOf(merchant).locks.push({
     id: 99,
@@ -415,7 +415,7 @@ export function needUnlocked(caller: Caller, goods: DemoGoods) {
   if (isLocked(caller, goods)) throw refuse(`“${goods.name}”已被总部锁定`)
 }
 
-/** For work that is done later. */
+/** For tasks: the goods may have been deleted before the task got to it. */
 export function needPresent({ merchant }: Pick<Call, 'merchant'>, goods: DemoGoods) {
   if (!catalogueOf(merchant).goods.includes(goods)) throw refuse(`“${goods.name}”已删除`)
 }
@@ -427,7 +427,7 @@ function treatCents(yuan: number, cents: number) {
   return (treated / 100).toFixed(2)
 }
 
-/** What a goods costs in an online shop: the head office can raise it there. */
+/** What a goods costs in an online shop: the head office's price rules can raise it there. */
 function platformPrice(merchant: Merchant, goods: DemoGoods, shop: number) {
   const price = Number(lowestPrice(goods))
   if (!isChain(merchant)) return price.toFixed(2)
@@ -445,7 +445,7 @@ function platformPrice(merchant: Merchant, goods: DemoGoods, shop: number) {
   return treatCents(price * (1 + Number(rule?.rate || 0) / 100) + Number(rule?.price || 0), cents)
 }
 
-/** Changes how the head office raises prices. What comes out as before keeps its price, which may be the shop's own. */
+/** Changes the price rules, and the prices that follow from them. Other prices stay: a shop can have one of its own. */
 export function reprice(merchant: Merchant, change: () => void) {
   const prices = catalogueOf(merchant).goods.flatMap((goods) =>
     [...goods.shops].map((shop) => ({ goods, shop, former: platformPrice(merchant, goods, shop) })),
@@ -470,7 +470,7 @@ function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, str
   changeProducts(merchant, goods, (shop) => ({ price: platformPrice(merchant, goods, shop) }))
 }
 
-/** Changes a goods' prices at once, or hands them to the head office, where those of a store are reviewed. */
+/** Changes a goods' prices at once, or sends a store's new prices to the head office for approval. */
 export function askForPrices(caller: Caller, goods: DemoGoods, prices: Map<number, string>) {
   const { merchant, account } = caller
   needUnlocked(caller, goods)
@@ -481,7 +481,7 @@ export function askForPrices(caller: Caller, goods: DemoGoods, prices: Map<numbe
   handToOffice(merchant, { goods, account, prices, is_check: '0' })
 }
 
-/** Takes the place of what the head office has not passed. */
+/** Sends new prices to the head office. An earlier request for the same goods is replaced, unless it was approved. */
 function handToOffice(merchant: Merchant, quote: DemoQuote) {
   const { quotes } = controlsOf(merchant)
   const former = quotes.findIndex(({ goods, is_check }) => goods === quote.goods && is_check !== '1')
@@ -490,7 +490,7 @@ function handToOffice(merchant: Merchant, quote: DemoQuote) {
   quote.goods.price_status = '1'
 }
 
-/** A store's new price for one online shop. What waits for the head office already isn't changed. */
+/** A store asks for a new price in one online shop. A price that waits for approval can't be changed. */
 export function askForShopPrice(caller: Caller, goods: DemoGoods, shop: number, price: string) {
   const { merchant, account } = caller
   const waiting = controlsOf(merchant).quotes.find((each) => each.goods === goods && each.is_check === '0')
@@ -510,7 +510,7 @@ export function mustAsk({ merchant, account }: Caller) {
   return !!is_open && !exempt.some(({ account_id }) => account_id === String(account.id))
 }
 
-/** The head office passes a store's prices, or refuses them. */
+/** The head office approves a store's new prices, or refuses them. */
 export function reviewQuote(merchant: Merchant, quote: DemoQuote, isPassed: boolean) {
   const { goods, prices, shops } = quote
   quote.is_check = isPassed ? '1' : '2'

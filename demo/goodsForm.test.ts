@@ -56,7 +56,7 @@ test('a standard goods becomes a goods once, until that is saved or seen in the 
   forgetMade()
   expect(await makeFrom(1, false)).not.toBe(ids[0])
 
-  // Nobody knows whether this one was made.
+  // Without a reply nobody knows whether this goods was created.
   const unknown = { message: '商品可能已创建，请到商品列表中查看' }
   world.faults.push({ path: '/standard/created/', lost: true, times: 1 })
   await expect(makeFrom(2, false)).rejects.toBeDefined()
@@ -87,11 +87,11 @@ test('another category has its own properties, also when the last answer is late
   expect(form.propertys.swiftbuy).toEqual({})
   expect(form.skus[0]!.sale_propertys).toEqual({ swiftbuy: {}, ebai: { 1: entry } })
   expect(swiftbuy.definitions.value).toBeUndefined()
-  // What was lost on the way is there once somebody wants to fill it in.
+  // The properties that failed to load are loaded once somebody wants to fill them in.
   await swiftbuy.open('goodsProperty')
   expect(swiftbuy.definitions.value).toBeDefined()
 
-  // The next goods begins with nothing of this one, and what was asked for this one stays away from it.
+  // The form of the next goods begins empty, and a late reply for this goods doesn't reach it.
   world.faults.push({ path: '/goods/tagProperty/', delay: 60, times: 1 })
   const late = swiftbuy.chooseCategory()
   await wait(0)
@@ -112,7 +112,7 @@ test('a save takes back nothing that somebody else has changed meanwhile', async
   await useGoodsFormStore().goodsSubmit(fieldsToSend(form))
   const prices = ['88.80', '55', '5.00']
   expect(goods.skus.map(({ price }) => price)).toEqual(prices)
-  // Whoever changes them next begins with these.
+  // The form for price changes begins with these.
   expect(goods.skus.map(({ origin_price }) => origin_price)).toEqual(prices)
 })
 
@@ -145,7 +145,7 @@ test('a goods that is to go to a shop given up meanwhile is refused, not saved a
 test('a platform without shops in the account’s group is no want of shops; whose last one is gone binds another', async () => {
   const merchant = (await startDemo()).merchants[0]!
   document.body.innerHTML = '<div id="page-popup"></div>'
-  // 京东秒送 belongs to another group.
+  // The account now works in shop group 2, which has no shop on 京东秒送 (`daojia`).
   catalogueOf(merchant).groupOf.set(String(merchant.accounts[0]!.id), 2)
   const { form, publish, choosePlatforms } = await open({ id: catalogueOf(merchant).goods[0]!.id })
   function sellOn(...tags: string[]) {

@@ -3,12 +3,11 @@ import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import type { ShopGroups } from '@/types/goods'
 import { unbindShop } from './channelBinding'
-import { seedPace } from './deliveryPrices'
 import { catalogueOf, controlsOf, priceIn, productsOf } from './goods'
 import { tasksOf, timeOf } from './goodsTasks'
 import { onlineName } from './shops'
 import { signIn, startDemo } from './testing'
-import { seconds } from './time'
+import { seconds, seedPace } from './time'
 import type { Merchant } from './world'
 
 let merchant: Merchant
@@ -38,7 +37,7 @@ test('only chosen goods reach the chosen shop, each once', async () => {
     await isDone()
   }
   expect(products).toHaveLength(before + 2)
-  // A shop counts as one that has them only when it has them all.
+  // The list of shops to publish to begins with a tick only at shops that already sell all of the goods.
   expect([await isChecked(ids), await isChecked(`${ids},${other!.id}`)]).toEqual([1, 0])
 })
 
@@ -124,7 +123,7 @@ test('a store changes prices in the chosen shop only, once the head office has p
   await isDone()
   expect(tasksOf(merchant)[0]!.result).toBe('1个商品的新价格待总部审核')
   expect(prices()).toEqual([first, ...others])
-  // Sent once more it changes nothing, and says so.
+  // Sent once more, the change does nothing, and the task says so.
   await raise()
   await vi.waitFor(() =>
     expect(tasksOf(merchant)[0]).toMatchObject({
@@ -158,7 +157,7 @@ test('a whole shop changes to the cent, but not past the head office', async () 
   await post('/goods/syncPrice/', fields)
   await isDone()
   expect(prices()).toEqual(['36.47', '36.47'])
-  // A rule for another shop leaves them.
+  // A price rule for another shop doesn't change these prices.
   const [, other] = merchant.channels
   await post('/set/priceSave/', { tags: other!.tag, channel_ids: other!.id, rate: 5 })
   expect(prices()).toEqual(['36.47', '36.47'])

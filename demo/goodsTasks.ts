@@ -1,12 +1,11 @@
 import type { GoodsTask } from '@/types/goods'
-import { wait } from './deliveryPrices'
-import { seconds, stamp } from './time'
+import { seconds, stamp, wait } from './time'
 import { found, Refusal } from './reply'
 import type { Call } from './service'
 
 type DemoTask = GoodsTask & Required<Pick<GoodsTask, 'progress' | 'result'>>
 
-/** What the merchant's staff have had done in the last weeks: title, what for, and what has failed. */
+/** Tasks of the last weeks: title, description, and what has failed. */
 const former = [
   ['同步商品', '12个商品同步到6家店铺', ''],
   ['批量改价', '3家店铺的全部商品涨价5%', ''],
@@ -30,10 +29,10 @@ function seedTasks({ info, accounts }: Call['merchant']): DemoTask[] {
     }
   })
 }
-/** The newest first. */
+/** The merchant's tasks, the newest first. */
 export const tasksOf = (merchant: Call['merchant']) => merchant.part(seedTasks)
 
-/** The Unix time that a phone has written as "05-08 14:35", or "0" for now: without a year, so it is the next such day. */
+/** Unix seconds for a time like "05-08 14:35", or "0" for now. Without a year it means the next such day. */
 export function timeOf(times = '0') {
   const now = seconds()
   if (times === '0') return now
@@ -42,7 +41,7 @@ export function timeOf(times = '0') {
   const date = new Date(now * 1000)
   date.setHours(hour, minute, 0, 0)
   date.setMonth(month - 1, day)
-  // A day that lies months back is one of the next year.
+  // A day that lies months back belongs to the next year.
   if (now - date.getTime() / 1000 > 180 * 86_400) date.setFullYear(date.getFullYear() + 1)
   return Math.max(date.getTime() / 1000, now)
 }
@@ -52,13 +51,13 @@ interface Work {
   description: string
   /** Unix seconds. */
   at?: number
-  /** What is to be done, told when its time has come. Where one piece is refused, the others are done all the same. */
+  /** The pieces of work, listed when the task begins. If one is refused, the others are done all the same. */
   pieces: () => (() => unknown)[]
-  /** What else is to be told once they are done. */
+  /** What the task's result says besides the failures. */
   outcome?: () => string
 }
 
-/** Work that is done by and by, while the phone goes on. */
+/** Starts a task that runs in the background: the client gets its reply at once. */
 export function startTask(
   { merchant, account }: Pick<Call, 'merchant' | 'account'>,
   { title, description, at = 0, pieces, outcome }: Work,
@@ -85,7 +84,7 @@ export function startTask(
         task.progress = progress
         await wait(merchant, 0.01)
       }
-      // Orders don't wait for thousands of goods.
+      // Lets other calls through, so that orders don't wait for thousands of goods.
       if (done % 100 === 99) await new Promise((goOn) => setTimeout(goOn))
       try {
         piece()

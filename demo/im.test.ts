@@ -15,7 +15,7 @@ import type { Merchant, World } from './world'
 
 let world: World
 let merchant: Merchant
-/** What screens were told of, by now. */
+/** The conversations that screens have been told about so far. */
 let told: Conversation[]
 eventBus.$on('page_message_receive_im_msg', (conversation) => told.push(conversation))
 
@@ -43,7 +43,7 @@ test('pushes that overtake each other, come twice or not at all leave each messa
   world.faults.push({ path: '/App/GetMsgList/', delay: 50, times: 1 })
   await Promise.all([receive(first!), receive(third!), receive(third!)])
   expect(idsOf(await stored(about.user_id))).toEqual(idsOf(messages).toReversed().slice(0, 20))
-  // The last word is the newest one, whichever push was done last.
+  // Screens are told of the newest message, in whatever order the pushes are handled.
   expect(told.map(({ msg }) => msg?.msg_content)).toEqual(['三', '三', '三'])
 })
 
@@ -83,7 +83,7 @@ test('a reply from another phone keeps the name of the customer in the list', as
   await receive(answer(merchant, chatOf(about.user_id), reply, merchant.accounts[0]))
   expect(told[1]).toMatchObject({ name, last_msg_content: '好', read_status: 1 })
 
-  // Also of one to whom the staff write first.
+  // The list also has the name of a customer to whom the staff write first.
   const [shop] = merchant.channels
   const chat = addChat(merchant.part(seedChats), { name: '周女士', shop: shop! })
   await receive(answer(merchant, chat, reply, merchant.accounts[0]))
@@ -175,7 +175,7 @@ test('reading everything counts for each account on the phone, and only for what
   await receive(customerWrites(merchant, { userId: id }))
   await readAll()
 
-  // The other account's phone has older messages, which the first one's mark would pass over.
+  // Each account has its own mark for "all read": with the first account's mark, older messages would stay unread.
   await signInToChats('demo1')
   for (const message of chatOf(id).messages) message.read_status = 0
   const all = await readAll()

@@ -12,7 +12,6 @@ import {
 } from '@/lib/const/invoice'
 import type { InvoiceOption } from '@/types/invoice'
 import dayjs from 'dayjs'
-import { wait } from './deliveryPrices'
 import { found, refuse } from './reply'
 import {
   type DemoInvoice,
@@ -24,13 +23,13 @@ import {
 } from './seed/invoices'
 import { seedWallets } from './seed/logistics'
 import type { Fields } from './service'
-import { seconds } from './time'
+import { seconds, wait } from './time'
 import { chargesOf, fenOf, sumOf } from './wallets'
 import type { Merchant } from './world'
 
-/** Void requests per month. */
+/** How many times a month a merchant may ask to void an invoice. */
 export const VOID_CHANCES = 5
-/** Fresh charges may still come back. */
+/** Seconds for which a charge can still be refunded, so that it can't be invoiced yet. */
 const SETTLING = 48 * 3600
 
 const isPaper = ({ type }: DemoInvoice) => type === PAPER
@@ -45,7 +44,7 @@ export const invoiceOf = (merchant: Merchant, { invoice_id }: Fields) =>
     '发票不存在',
   )
 
-/** Fen, and the days in which they were spent. Less than nothing when an invoiced delivery was refunded. */
+/** What can still be invoiced, in fen, and its period. Negative if an invoiced delivery was refunded. */
 export function openForInvoices(merchant: Merchant) {
   const until = seconds() - SETTLING
   const charges = chargesOf(merchant, merchant.part(seedWallets).juhe).filter(({ time }) => time < until)
@@ -59,7 +58,7 @@ export function voidChancesLeft(merchant: Merchant) {
   return Math.max(VOID_CHANCES - asked.length, 0)
 }
 
-/** What the merchant can do with an invoice. Nothing at all comes in more than one shape. */
+/** What the merchant can do with an invoice. For "nothing" the service sends an empty list, "" or null. */
 export function optionsOf(invoice: DemoInvoice): InvoiceOption[] | '' | undefined {
   const resend = { flag: 'resend', flag_text: '重发发票' }
   const repeal = { flag: 'repeal', flag_text: '申请作废' }
@@ -102,7 +101,7 @@ const needed = {
   company_tel: '公司电话',
 }
 
-/** Takes an application. The limits that the form shows hold here too. */
+/** Stores an application for an invoice. The limits that the form shows hold here too. */
 export function applyForInvoice(merchant: Merchant, fields: Fields) {
   const kind = found(
     merchant.part(seedKinds).find(({ value }) => value === fields.type),
@@ -125,7 +124,7 @@ export function applyForInvoice(merchant: Merchant, fields: Fields) {
   const isSpecial = Number(kind.value) === SPECIAL
   const form = { ...noDetails, email: emailOf(fields) }
   for (const [field, name] of Object.entries(needed) as [keyof typeof needed, string][]) {
-    // Details that the header doesn't carry are dropped.
+    // Drops details that don't appear on this kind of invoice.
     if (field !== 'title' && !(isCompany && (isSpecial || field === 'company_tax_no'))) continue
     const value = fields[field]?.trim()
     if (!value) throw refuse(`请填写${name}`)

@@ -6,7 +6,7 @@ import { startDemo } from './testing'
 import { accountOf, balanceOf } from './wallets'
 import type { Merchant } from './world'
 
-/** Has nothing with Dada; the merchant's other shops share an account there. */
+/** This shop has no account with Dada. The merchant's other shops share one there. */
 const SHOP = 304
 let merchant: Merchant
 

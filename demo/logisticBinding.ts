@@ -20,13 +20,13 @@ export const providerOf = (tag = '') =>
   )
 
 const ACCOUNT = 1_000_000
-/** Tells a shop's binding from its former ones, and from those of other shops, which may share the account. */
+/** The id of a shop's binding to a courier company. A new binding gets a new id, so that old pages can't change it. */
 export const bindingId = ({ shop_id, tag, former = 0 }: ProviderAccount) =>
   former * ACCOUNT + shop_id * 100 + providers.findIndex((provider) => provider.tag === tag)
-/** The first of a shop's bindings to a provider stands for them all. */
+/** The id of a shop's first binding to a courier company, which stands for all later ones. */
 export const firstBinding = (id: number) => id % ACCOUNT
 
-/** Shops can share one. */
+/** An account with a courier company. Several shops can share one. */
 type Account = Pick<ProviderAccount, 'id' | 'wallet'>
 
 export const nextAccountId = (merchant: Merchant) =>
@@ -37,7 +37,7 @@ function newAccount(merchant: Merchant, { tag, name }: ProviderSeed): Account {
   return { id, wallet: emptyWallet(`${tag}-${id}`, name) }
 }
 
-/** From now on the shop can call the provider's couriers. Who had an account with it has this one in its place. */
+/** Binds a courier company to a shop. The new account replaces one that the shop already has with it. */
 export function bindProvider(merchant: Merchant, shop_id: number, tag: string, own?: Account) {
   const provider = providerOf(tag)
   const { id, wallet } = own ?? newAccount(merchant, provider)
@@ -49,13 +49,13 @@ export function bindProvider(merchant: Merchant, shop_id: number, tag: string, o
   return account
 }
 
-/** The same with an account that the merchant has had for long, and in which something is left. */
+/** Binds a company with an account that the merchant has had for a long time, and in which some money is left. */
 export function bindOldAccount(merchant: Merchant, shop_id: number, tag: string) {
   const { wallet } = bindProvider(merchant, shop_id, tag)
   wallet.recharges.push({ time: 0, amount: providerOf(tag).fee * 25, platform: '', no: '' })
 }
 
-/** Orders that are under way stay. */
+/** Unbinds a courier company from a shop. Orders that are under way stay with it. */
 export function releaseProvider(merchant: Merchant, account: ProviderAccount) {
   const wallets = merchant.part(seedWallets)
   wallets.providers = wallets.providers.filter((each) => each !== account)
@@ -63,7 +63,7 @@ export function releaseProvider(merchant: Merchant, account: ProviderAccount) {
 
 type Asker = Pick<Call, 'merchant' | 'origin'>
 
-/** A provider as the phone lists it for a shop. */
+/** A courier company as the client lists it for a shop. */
 export function entryOf({ merchant, origin }: Asker, shop_id: number, provider: ProviderSeed): LogisticEntry {
   const { tag, name, auth_type = 'MULTI_AUTH', hasAgreement } = provider
   const account = accountOf(merchant, shop_id, tag)
@@ -83,7 +83,7 @@ export function entryOf({ merchant, origin }: Asker, shop_id: number, provider: 
   }
 }
 
-/** The providers of a shop: bound ones, those of its city and the others. */
+/** A shop's courier companies: the bound ones, then those that work everywhere, then those of a few cities only. */
 export function providerList(asker: Asker, shop_id: number): LogisticList {
   const bound = accountsOf(asker.merchant, shop_id)
   const free = providers.filter(({ tag }) => !bound.some((account) => account.tag === tag))

@@ -6,11 +6,11 @@ import type { Merchant } from './world'
 
 interface Refusal {
   msg: string
-  /** The merchant can mend it in the shop's address. */
+  /** The merchant can solve this by changing the shop's address. */
   modify?: boolean
 }
 
-/** Whom a provider doesn't serve through the service's account; all others take every shop. */
+/** Shops that a courier company refuses in aggregated delivery. Companies not listed here take every shop. */
 const refusals: Record<string, ((shop: ShopDetail) => Refusal | undefined) | undefined> = {
   ddks: ({ address_detail }) =>
     /楼|层|室|幢/.test(address_detail)
@@ -21,13 +21,13 @@ const refusals: Record<string, ((shop: ShopDetail) => Refusal | undefined) | und
 
 export const refusalOf = (shop: ShopDetail, { tag }: ProviderSeed) => refusals[tag]?.(shop)
 
-/** What a shop can still get through the service's accounts. */
+/** The courier companies that a shop can still open in aggregated delivery (聚合送). */
 export const openable = (merchant: Merchant, shop: ShopDetail) =>
   providers.filter((provider) => isAggregated(provider) && !accountOf(merchant, shop.id, provider.tag))
 
 /**
- * From now on the shop's orders go to the provider through the service's own account, which all shops share; an account
- * of the merchant's gives way.
+ * Opens a courier company for a shop in aggregated delivery. Orders then go to it through Quelvor's own
+ * account, which all shops share, and no longer through an account of the merchant's own.
  */
 export function openJuhe(merchant: Merchant, shop_id: number, tag: string) {
   const current = accountOf(merchant, shop_id, tag)

@@ -45,7 +45,7 @@ test('a service that is booked for every order is ticked in the next dispatch', 
 
   await expect(post('settingSubmit', { ...change, id: 1 })).rejects.toMatchObject({ errno: 0 })
   await expect(post('settingSubmit', { ...change, field: 'x' })).rejects.toMatchObject({ errno: 0 })
-  // Another account begins anew.
+  // A new account doesn't have the settings of the old one.
   bindProvider(merchant, SHOP, tag)
   expect(await direct()).toEqual([1])
 })
@@ -61,7 +61,7 @@ test('an order of providers that no longer holds them all is refused', async () 
 })
 
 test('a save leaves alone what another phone has chosen meanwhile for other shops', async () => {
-  /** A phone that has the page open, and then chooses one provider of a shop. */
+  /** Opens the page on a phone. The returned function chooses a courier company for a shop and saves. */
   async function open() {
     setActivePinia(createPinia())
     const store = useLogisticStore()

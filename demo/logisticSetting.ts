@@ -17,7 +17,7 @@ const OWN = 3
 const orderOf = (merchant: Merchant, shop_id: number) =>
   merchant.part(seedProviderSettings).orders.get(shop_id) ?? { mode: RECOMMENDED, tags: [] }
 
-/** In the order in which a shop wants its providers offered, or in that of another mode. */
+/** Sorts courier companies as the shop has chosen, or by another sort mode. */
 export function sortProviders<Provider extends { tag: string }>(
   merchant: Merchant,
   shop_id: number,
@@ -53,7 +53,7 @@ export function sortModes(merchant: Merchant, shop_id: number) {
   }))
 }
 
-/** `ids`: the merchant's own order. */
+/** Saves how a shop's courier companies are sorted. `ids` lists them as the merchant has arranged them by hand. */
 export function saveOrder(merchant: Merchant, shop_id: number, mode: number, ids: number[]) {
   if (![RECOMMENDED, CHEAP, OWN].includes(mode)) throw refuse('请选择排序方式')
   const accounts = accountsOf(merchant, shop_id)
@@ -65,7 +65,7 @@ export function saveOrder(merchant: Merchant, shop_id: number, mode: number, ids
   merchant.part(seedProviderSettings).orders.set(shop_id, { mode, tags })
 }
 
-/** What its couriers do beyond bringing an order. */
+/** The extra services of a courier company. */
 const extrasOf = (merchant: Merchant, tag: string) =>
   Object.keys(merchant.part(seedTerms)[tag]?.offers ?? {}).map((name) => name.slice('is_'.length) as Extra)
 
@@ -78,7 +78,7 @@ export const templateOf = (merchant: Merchant, { tag, name }: ProviderAccount) =
 const itemsOf = (merchant: Merchant, account: ProviderAccount) =>
   templateOf(merchant, account).flatMap(({ item }) => item as (SettingItem & { options?: SettingOption[] })[])
 
-/** What was set for an account: whoever changes it begins anew. */
+/** The stored settings of an account. A new account starts without any. */
 function storedSetting(merchant: Merchant, { id, shop_id, tag }: ProviderAccount) {
   const { settings } = merchant.part(seedProviderSettings)
   const key = `${shop_id} ${tag} ${id}`
@@ -102,7 +102,7 @@ export function providerSettingOf(merchant: Merchant, account: ProviderAccount):
   }
 }
 
-/** Fields and values have commas between them; a service has a field of its own besides. */
+/** Saves one setting, or several with commas between their names. Each extra service also has a field of its own. */
 export function saveProviderSetting(
   merchant: Merchant,
   account: ProviderAccount,
@@ -127,14 +127,14 @@ export function saveProviderSetting(
   else for (const [index, name] of fields.entries()) stored[name] = values[index] ?? ''
 }
 
-/** Without any provider no order could go out. */
+/** Switches a courier company on or off. One must stay on, or no order could be delivered. */
 function turn(merchant: Merchant, account: ProviderAccount, status: number) {
   const others = accountsOf(merchant, account.shop_id).filter((each) => each !== account)
   if (!status && !others.some((each) => each.status)) throw refuse('请至少保留一家启用的配送')
   account.status = status
 }
 
-/** What an account books for every order, as the dispatch begins with it. */
+/** The extra services that an account books for every order: a new dispatch starts with them ticked. */
 export function bookedOffers(
   merchant: Merchant,
   account: ProviderAccount | undefined,

@@ -10,7 +10,7 @@ import { seedMake } from './seed/make'
 import { clock, dayName, seconds } from './time'
 import type { Merchant } from './world'
 
-/** What a maker has of an order. Times are Unix seconds, money is fen. */
+/** An order that a maker (制作员) has taken. Times are in Unix seconds, money in fen. */
 export interface MakeJob {
   maker: AccountInfo
   begun: number
@@ -23,16 +23,16 @@ export interface MakeJob {
 export interface DemoLevel {
   id: number
   name: string
-  /** Orders at the same time; 0 for any number. */
+  /** How many orders a maker may have at the same time; 0: any number. */
   most: number
-  /** The dearest order in fen; 0 for any. */
+  /** What an order may cost at most, in fen; 0: any price. */
   dearest: number
   isFixed?: boolean
   /** Account ids. */
   staff: string[]
 }
 
-/** Fen or percents: for everybody, and by level id. */
+/** A maker's pay for an order, in fen or percent: for everybody, and by level id. */
 export interface PayRule {
   all: number
   levels: Record<number, number>
@@ -50,7 +50,7 @@ export const levelOf = (merchant: Merchant, { id }: AccountInfo) =>
   state(merchant).levels.find(({ staff }) => staff.includes(String(id)))
 export const dutyOf = (merchant: Merchant, { id }: AccountInfo) => state(merchant).duty[String(id)] ?? 1
 
-/** What a maker who is gone has not finished waits for another. */
+/** Who makes an order. What a deleted account has not finished is free for another maker. */
 function jobOf(merchant: Merchant, { id }: DemoOrder) {
   const job = state(merchant).jobs.get(id)
   if (job && (job.done || makersOf(merchant).includes(job.maker))) return job
@@ -59,18 +59,18 @@ function jobOf(merchant: Merchant, { id }: DemoOrder) {
 const open = ['confirm', 'delivery', 'pickup', 'expect']
 const asksToCancel = ({ status, cancel_status }: DemoOrder) => status === 'cancel' && cancel_status === 0
 
-/** Where an order stands in the kitchen; nowhere before it was confirmed, or once it left without being made. */
+/** An order's state for makers. It has none before it is confirmed, or if it left the shop without a maker. */
 function statusOf(merchant: Merchant, order: DemoOrder): MakeStatus | undefined {
   const job = jobOf(merchant, order)
   if (job?.done) return 'complete'
   const status = asksToCancel(order) ? order.former! : order.status
-  // The courier may be faster than the maker's report, who is paid all the same.
+  // The courier may leave before the maker reports the order as done: the maker is paid all the same.
   if (job) return [...open, 'delivering', 'done'].includes(status) ? 'making' : undefined
   const isLater = dayjs.unix(order.delivery_time).isAfter(dayjs(), 'day')
   if (open.includes(status) && !(isLater && state(merchant).setting.show_today_order === 1)) return 'wait'
 }
 
-/** Whose orders a maker may take. */
+/** Whether a maker may take orders of this shop. */
 const worksFor = (merchant: Merchant, account: AccountInfo, { shop_id }: DemoOrder) =>
   isSuperAdmin(account) ||
   state(merchant).setting.account_bind_type === 2 ||
@@ -101,7 +101,7 @@ function take(merchant: Merchant, account: AccountInfo, order: DemoOrder) {
   state(merchant).jobs.set(order.id, { maker: account, begun: seconds(), photos: [], pay: 0 })
 }
 
-/** Where orders are handed out, each maker on duty gets the next one as soon as he has none. */
+/** If the service assigns the orders, each maker on duty gets the next one as soon as he has none. */
 function handOut(merchant: Merchant) {
   if (state(merchant).setting.dispatch_type !== 2) return
   for (const account of makersOf(merchant)) {
@@ -120,7 +120,7 @@ interface Question {
   status?: string
 }
 
-/** The master sees all orders; makers those that they may take, and their own. */
+/** The super admin sees all orders; makers see those that they may take, and their own. */
 export function makeOrders(merchant: Merchant, account: AccountInfo, question: Question = {}) {
   handOut(merchant)
   const { shop_id = 0, source = '', status } = question
@@ -134,7 +134,7 @@ export function makeOrders(merchant: Merchant, account: AccountInfo, question: Q
   })
 }
 
-/** The order that a call is about, as long as it stands there. */
+/** The order that a call is about. Refuses if the order isn't in this state any more. */
 export function makeOrder(merchant: Merchant, account: AccountInfo, id: unknown, status?: MakeStatus) {
   const order = found(
     makeOrders(merchant, account).find((each) => each.id === String(id)),
@@ -216,7 +216,7 @@ const duration = (time: number) => {
   return minutes < 60 ? `${minutes}分钟` : `${Math.floor(minutes / 60)}小时${minutes % 60}分钟`
 }
 
-/** The order as a phone sees it. */
+/** An order as the production service (制作助手) sends it to the client. */
 export function showMake(merchant: Merchant, order: DemoOrder): MakerOrder {
   const job = jobOf(merchant, order)
   const isLate = !job?.done && order.delivery_time < seconds()
@@ -257,7 +257,7 @@ export function showMake(merchant: Merchant, order: DemoOrder): MakerOrder {
   }
 }
 
-/** What was made from the first to the last day, both given by the midnight that begins them. */
+/** What was made in a period. `from` and `to` are the times at which its first and its last day begin. */
 export function workOf(merchant: Merchant, from: number, to: number, shop = 0) {
   const isWithin = (time = 0) => time >= from && time < dayjs.unix(to).add(1, 'day').unix()
   const orders = merchant.orders.filter((order) => !shop || order.shop_id === shop)

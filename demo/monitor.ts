@@ -9,12 +9,12 @@ import type { Call } from './service'
 import { ownOnlineShops } from './shops'
 import { seconds } from './time'
 
-/** What a platform expects of every order, and whether it was done. */
+/** Something that a sales platform expects for every order, and how to tell whether it was done. */
 interface Rule extends MonitorKind {
   rate_title: string
   isMeant: (order: DemoOrder) => boolean
   isMet: (order: DemoOrder) => boolean
-  /** Per cent of the orders. */
+  /** The target: so many percent of the orders. */
   least: number
   open: string
   met: string
@@ -38,7 +38,7 @@ export const rules: Rule[] = [
     flag: 'meal',
     title: '出餐上报',
     rate_title: '出餐上报',
-    // Before its time a meal can't be reported: nobody is warned of it.
+    // A meal can't be reported before its time, so it doesn't count until then.
     isMeant: ({ channel_tag, status, meal_countdown_time }) =>
       channel_tag !== 'applet' && status !== 'created' && meal_countdown_time <= seconds(),
     isMet: ({ meal_status }) => Number(meal_status) > 0,
@@ -63,7 +63,7 @@ export const ruleOf = (flag?: string) =>
     '监控类型不存在',
   )
 
-/** What staff can still do something about, besides what was done. */
+/** Whether staff can still do what the rule asks for. */
 const isOpen = ({ status }: DemoOrder) => ['confirm', 'delivery', 'pickup', 'expect'].includes(status)
 
 function ordersOf({ merchant, account }: Call, channel: DemoShop, rule: Rule) {
@@ -100,7 +100,7 @@ export function showRates(call: Call, channel: DemoShop, rule: Rule): MonitorCha
   }
 }
 
-/** Whether no online shop falls short of anything. */
+/** Whether all online shops meet all targets. */
 export const isOnTarget = (call: Call) =>
   rules.every((rule) => ownOnlineShops(call).every((channel) => showRates(call, channel, rule).status !== 0))
 

@@ -3,7 +3,7 @@ import * as life from './orders'
 import { Refusal, refuse } from './reply'
 import type { Call } from './service'
 
-/** Carries out what it can; with none the first order's refusal is the answer. */
+/** Runs `take` for every order of a batch. Only if all are refused, the reply is the first refusal. */
 export function each({ merchant, root, fields }: Call, take: (order: life.DemoOrder) => void) {
   const refusals: Refusal[] = []
   const ids = (fields.ids ?? '').split(',').filter(Boolean)

@@ -9,7 +9,7 @@ import type { Fields } from './service'
 import { clock, dayName, stamp } from './time'
 import type { Merchant } from './world'
 
-/** The sales platform's own number. */
+/** The order's number on the sales platform. */
 export const sourceId = ({ channel_tag, ctime, id }: DemoOrder) =>
   `${channel_tag.slice(0, 2).toUpperCase()}${ctime}${id.replace('e', '')}`
 
@@ -35,7 +35,7 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
     candle,
     parts,
     total_price,
-    // Fees, gifts, invoices and regulars are known from platforms.
+    // Only orders from sales platforms have fees, gifts, invoices and regular customers.
     fee: isByHand
       ? { user_fee: order.balance_price }
       : {
@@ -64,7 +64,7 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
       ? { ...order.flower_cabinet, guide_url: '/demo/site/help/page/?id=72' }
       : {},
     expired_days: expiredDays(order),
-    // Whoever was passed an order gets the real data with `getRealUserInfo` alone.
+    // If another merchant passed the order on, only `getRealUserInfo` gives the customer's unmasked data.
     ...(!isPassedOn && {
       unencrypted_phone: order.phone,
       unencrypted_phone_extend: order.phone_extend,
@@ -77,7 +77,7 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
   }
 }
 
-/** What belongs to the goods comes as JSON text or, from the order form, with commas: greeting, card, candles, accessories. */
+/** Greeting, card, candles and accessories: JSON text or, from the order form, with commas between. */
 export const readExtra = (text = ''): string[] => (text.startsWith('[') ? JSON.parse(text) : text.split(','))
 
 const copied = [
@@ -91,7 +91,10 @@ const copied = [
   'gcj02_latitude',
 ] as const
 
-/** Enters an old order anew, with what a phone sent of it: like all orders by hand it stands on the main back end. */
+/**
+ * Copies an old order, with the phone number, address, goods and extras that the client sends. Like all orders that are
+ * entered by hand, the copy is on the main back end.
+ */
 export function copyOrder(merchant: Merchant, original: DemoOrder, sent: Fields) {
   const { phone = '', phone_extend = '', map_address = '', address = '' } = sent
   if (!/^\d[\d-]{4,}/.test(phone)) throw refuse('顾客电话不正确')
@@ -116,7 +119,7 @@ export function copyOrder(merchant: Merchant, original: DemoOrder, sent: Fields)
   return copy
 }
 
-/** One order of a merged one: they come from one shop, and go out together. */
+/** One of the orders in a merged order. They come from the same shop and are delivered together. */
 function showPart(merchant: Merchant, merged: DemoOrder, part: DemoOrder) {
   const { shop_id, status, deliveries, media_images, log } = merged
   return showDetail(merchant, { ...part, shop_id, status, deliveries, media_images, log })

@@ -84,7 +84,7 @@ test('an order by hand comes into the list like any other, and can be changed ag
     unencrypted_phone: phone,
   })
 
-  // What came masked goes back masked.
+  // Data that the form got masked comes back masked, and must not replace the real data.
   await save({
     ...typed({ id, phone: '138****5678_12', address: '3幢***', real_name: '周先生', auto_confirm: 1 }),
   })

@@ -12,14 +12,14 @@ import type { Call, Fields } from './service'
 import { seconds } from './time'
 import type { Merchant } from './world'
 
-/** How far couriers bring an order, in metres. */
+/** How far away a customer can be, in metres. */
 const REACH = 10_000
 const HOUR = 3600
 
 /** A line of an order, with what the order form knows of the goods. */
 type Line = OrderGoods & Partial<GoodsLine>
 
-/** The merged order that one belongs to. */
+/** The merged order that an order belongs to. */
 const bundleOf = ({ orders }: Merchant, order: DemoOrder) =>
   orders.find(({ parts }) => parts?.includes(order))
 
@@ -31,7 +31,7 @@ export function editDetail(merchant: Merchant, order: DemoOrder) {
   return {
     ...shown,
     real_name,
-    // Here an extension stands behind a comma.
+    // In this reply a comma stands before the phone extension.
     phone: shown.phone && shown.phone.replace('_', ','),
     delivery_type: delivery_type === TAKE_GOODS ? TAKE_GOODS : is_picker ? SELF_PICKUP : 0,
     delivery_end,
@@ -41,7 +41,7 @@ export function editDetail(merchant: Merchant, order: DemoOrder) {
   }
 }
 
-/** What staff see masked, and send back as it is, stays what it was. */
+/** The customer's data. A field that comes back masked, as staff have seen it, keeps its real value. */
 function customerOf(merchant: Merchant, fields: Fields, order?: DemoOrder) {
   const shown = order && showDetail(merchant, order)
   const read = (field: 'phone' | 'phone_extend' | 'map_address' | 'address') => {
@@ -78,7 +78,7 @@ function goodsOf({ goods = '[]', total_price }: Fields, order?: DemoOrder) {
   }))
 }
 
-/** Where it goes, and from which shop: the nearest, unless one is named. */
+/** Where the order goes, and the shop that sends it: the nearest one, unless the call names a shop. */
 function wayOf(call: Call, isPickup: boolean) {
   const { fields, merchant, account } = call
   const [lng, lat] = [Number(fields.gcj02_longitude), Number(fields.gcj02_latitude)]
@@ -117,7 +117,7 @@ function channelFields({ channels }: Merchant, id = '', order?: DemoOrder) {
   return { channel_id, channel_tag: tag, channel_name: name, channel: { name, status: 1 } }
 }
 
-/** What a phone sent of an order, as the service keeps it. */
+/** The order form that the client has sent, as fields of a stored order. */
 function changesOf(call: Call, order?: DemoOrder): Partial<DemoOrder> {
   const { fields, merchant } = call
   const type = Number(fields.delivery_type)
@@ -131,14 +131,14 @@ function changesOf(call: Call, order?: DemoOrder): Partial<DemoOrder> {
     ...wayOf(call, type === SELF_PICKUP),
     ...times,
     ...channelFields(merchant, fields.channel_id, order),
-    // One that was passed on stays such.
+    // An order that another merchant passed on keeps its type, 16.
     delivery_type: type === TAKE_GOODS ? TAKE_GOODS : order?.delivery_type === 16 ? 16 : 1,
     is_picker: type === SELF_PICKUP ? 1 : 0,
     user_remark,
     system_remark: system_remark === '0' ? '' : system_remark,
     extra: [tablet, card, candle, parts].map((text, index) => text ?? carried[index] ?? ''),
     goods: goodsOf(fields, order),
-    // A platform has its own view of both.
+    // For orders from a sales platform, the platform decides on these fields.
     ...(isByHand && {
       balance_price: Number(fields.total_price),
       is_subscribe: times.delivery_time > seconds() + 2 * HOUR ? 1 : 0,
@@ -147,7 +147,7 @@ function changesOf(call: Call, order?: DemoOrder): Partial<DemoOrder> {
 }
 
 function createOrder(merchant: Merchant, changes: Partial<DemoOrder>) {
-  // Whatever shop they belong to, orders by hand stand on the main back end.
+  // Orders that are entered by hand are on the main back end, whatever shop they belong to.
   const order = newOrder(merchant, createRandom(`form ${merchant.orders.length}`), {
     channel_tag: 'applet',
     is_hand: 1,
@@ -164,7 +164,7 @@ function createOrder(merchant: Merchant, changes: Partial<DemoOrder>) {
   return order
 }
 
-/** The orders that a merged one bundles go to one place at one time. */
+/** What the orders in a merged order have in common: they go to one place at one time. */
 const together = [
   'map_address',
   'address',
@@ -175,7 +175,7 @@ const together = [
   'gcj02_latitude',
 ] as const
 
-/** Changes an order, or enters a new one. Orders of the second back end are changed there, none begins there. */
+/** Changes an order, or creates one. New orders always begin on the main back end. */
 export function saveOrder(call: Call) {
   const { fields, merchant, root } = call
   const { id = '' } = fields

@@ -31,7 +31,7 @@ const showOwn = ({ id, name, thumb, skus }: DemoGoods): CatalogGoods => ({
   })),
 })
 
-/** Of a large catalogue what customers order, with its kind, and before it what staff have made. */
+/** What the order form offers of the catalogue: goods that staff have created, then those that customers order. */
 function rowsOf(merchant: Merchant) {
   const { goods, firstMade } = merchant.part(seedCatalogue)
   const known = new Map(goods.map((each) => [each.id, each]))
@@ -43,7 +43,7 @@ function rowsOf(merchant: Merchant) {
   return [...made.map((each) => ({ goods: each, drawing: undefined })), ...usual]
 }
 
-/** The groups of the merchant's own goods: all, and one for each kind. */
+/** The groups of these goods in the order form: all, and one for each kind. */
 export function ownGroups(merchant: Merchant) {
   const rows = rowsOf(merchant)
   return [
@@ -60,7 +60,7 @@ export const ownGoods = (merchant: Merchant, group = 0) =>
     .filter(({ drawing }) => !group || drawings[group - 1] === drawing)
     .map(({ goods }) => showOwn(goods))
 
-/** What a shop's goods look like: as in the merchant's own catalogue, if that knows its name. Small things have no picture. */
+/** The picture of an online shop's goods: that of a goods with the same name, else a drawing; none for accessories. */
 export function pictureOf(merchant: Merchant, { name, category, id }: ChannelGoods) {
   const own = goodsOf(merchant).find((goods) => goods.name.startsWith(name.replace(/ .*?$/, '')))
   if (own) return goodsPicture(own)
@@ -75,7 +75,7 @@ export function pictureOf(merchant: Merchant, { name, category, id }: ChannelGoo
   return goodsPicture({ id, drawing })
 }
 
-/** The goods of an online shop, by category: what differs only in its last word is one goods in several SKUs. */
+/** The goods of an online shop, by category. Names that differ only in the last word become the SKUs of one goods. */
 export function shopGroups(call: Pick<Call, 'merchant' | 'root'>, channel?: string) {
   const groups = new Map<string, Map<string, CatalogGoods>>()
   for (const row of goodsOfShop(call, channel)) {

@@ -20,8 +20,8 @@ import type { Merchant } from './world'
 const isSecond = ({ id }: DemoOrder) => id.startsWith('e')
 
 /**
- * The order that a call is about. The second back end gets ids without their "e"; the main one takes full ids of
- * both, since some calls go there for every order.
+ * The order that a call is about. Calls to the second back end leave out the "e" of its ids. Calls to the main one keep
+ * it, since some go there for the orders of both.
  */
 export function orderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
   const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
@@ -31,7 +31,7 @@ export function orderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id 
   )
 }
 
-/** A delivery with its order. Like orders, those of the second back end may come without their "e" there. */
+/** A delivery with its order. On the second back end the delivery's id may come without its "e". */
 export function deliveryOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
   const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
   const order = everyOrder(merchant).find(({ deliveries }) => deliveries.some((each) => each.id === full))
@@ -43,10 +43,10 @@ export function deliveryOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, 
 
 const isOn = (merchant: Merchant, key: string) => Number(merchant.setting[key]) > 0
 
-/** The order's fields that say what a phone may do with it now. */
+/** Whether staff may report the order as ready now (出餐), and whether they may send photos of the goods. */
 function offers(merchant: Merchant, order: DemoOrder) {
   const isCooking = ['confirm', 'delivery', 'pickup', 'expect'].includes(order.status)
-  // Shops that pick goods report it to one platform alone, and only when they want to.
+  // Shops that pick goods instead of cooking report this to one platform only, and only if they want to.
   const isPicking = Number(merchant.setting.show_meal_type) === 2
   const reported = isPicking
     ? isOn(merchant, 'show_meal')
@@ -61,11 +61,11 @@ function offers(merchant: Merchant, order: DemoOrder) {
 const isReserved = (merchant: Merchant, order: DemoOrder) =>
   order.is_subscribe > 0 && isOn(merchant, 'show_subscribe')
 
-/** The list of new orders can leave out those for another day. */
+/** With the setting `show_delivery_order` the list of new orders leaves out orders for another day. */
 const isForLater = (merchant: Merchant, order: DemoOrder) =>
   isOn(merchant, 'show_delivery_order') && dayjs.unix(order.delivery_time).isAfter(dayjs(), 'day')
 
-/** Nobody waits for the merchant any more. */
+/** Whether the merchant has nothing left to do for the order. */
 const isOver = (order: DemoOrder) =>
   ['done', 'delete'].includes(order.status) || (order.status === 'cancel' && !awaitsAnswer(order))
 
@@ -75,14 +75,14 @@ const inStatus =
   (order) =>
     order.status === status
 
-/** Which orders stand under which tab of the list. */
+/** Which orders each tab of the order list holds. */
 const tabs: Record<string, Rule> = {
   created: (order, merchant) =>
     order.status === 'created' && !isReserved(merchant, order) && !isForLater(merchant, order),
   confirm: (order, merchant) =>
     order.status === 'confirm' &&
     !isReserved(merchant, order) &&
-    // Where orders are confirmed automatically, these are the new ones.
+    // With automatic confirmation new orders come here, so this tab leaves out those for another day instead.
     !(isOn(merchant, 'auto_confirm') && isForLater(merchant, order)),
   subscribe: (order) => order.is_subscribe > 0 && ['created', 'confirm'].includes(order.status),
   delivery: inStatus('delivery'),
@@ -125,7 +125,7 @@ export interface OrderFilterFields {
   order?: string
 }
 
-/** The orders of one back end that a staff member may see and asks for. */
+/** The orders of one back end that a staff member may see and that match the filter. */
 export function visibleOrders(
   merchant: Merchant,
   account: AccountInfo,
@@ -171,7 +171,7 @@ export function countTabs(merchant: Merchant, orders: DemoOrder[]) {
 const maskPhone = (phone = '') => phone.replace(/^(\d{3})\d{4}(\d{4})(?=_|$)/, '$1****$2')
 const maskRoom = (address: string) => address.replace(/\d+$/, '***')
 
-/** The customer's data as the card shows them until somebody asks for more. */
+/** The customer's data, partly masked, as order cards show them until staff ask for the unmasked data. */
 const maskCustomer = (order: DemoOrder) => ({
   phone: maskPhone(order.phone),
   phone_extend: maskPhone(order.phone_extend),
@@ -181,14 +181,14 @@ const maskCustomer = (order: DemoOrder) => ({
   map_address: maskRoom(order.map_address),
 })
 
-/** Who was passed an order sees its customer's number when the work is done that comes first. */
+/** If another merchant passed the order on: what must be done before the customer's number can be seen. */
 function phoneHint({ delivery_type, status, order_transfer }: DemoOrder) {
   if (delivery_type !== 16) return ''
   if (order_transfer?.is_order_media) return order_transfer.media_confirm_status === 2 ? '' : '返图后可见'
   return status === 'created' ? '接单后可见' : ''
 }
 
-/** The customer's data for who asks for them: a number still hides while the order's work is not done. */
+/** The customer's unmasked data. The number stays hidden until the merchant has done what `phoneHint` says. */
 export function realCustomer(order: DemoOrder) {
   const { phone, phone_extend, backup_phone, real_name, nick_name, address, map_address } = order
   return {
@@ -202,7 +202,7 @@ export function realCustomer(order: DemoOrder) {
   }
 }
 
-/** The order as a phone sees it. */
+/** An order as the client gets it. */
 export function showOrder(merchant: Merchant, order: DemoOrder): Order {
   const {
     deliveries,
@@ -273,7 +273,7 @@ export function showOrder(merchant: Merchant, order: DemoOrder): Order {
   }
 }
 
-/** When the customer expects the order, when it should leave, or how long ago it was placed: as the setting says. */
+/** When the order should arrive or leave, or how long ago it was placed: a setting decides which is shown. */
 function timeTips({ setting }: Merchant, order: DemoOrder) {
   if (['done', 'delete', 'cancel'].includes(order.status)) return ''
   const { delivery_time, delivery_end, send_time, ctime } = order

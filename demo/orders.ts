@@ -7,7 +7,7 @@ import { ownDelivery, providerName } from './seed/logistics'
 import { seconds } from './time'
 import type { Merchant } from './world'
 
-/** What `showOrder` works out anew whenever a phone asks. */
+/** Fields that `showOrder` calculates for every reply. */
 type ShownField =
   | 'tips'
   | 'delivery'
@@ -28,7 +28,7 @@ type ShownField =
   | 'cancel_disabled'
   | 'send_disabled'
 
-/** An order as the service keeps it: nothing masked, with all that happened to it. */
+/** An order as the service stores it: nothing is masked, and all that happened to it is kept. */
 export interface DemoOrder extends Omit<Order, ShownField> {
   shop_id: number
   /** The online shop. */
@@ -36,22 +36,22 @@ export interface DemoOrder extends Omit<Order, ShownField> {
   /** The oldest first. */
   deliveries: DemoDelivery[]
   log: { time: number; text: string }[]
-  /** Where it stood before the customer asked to cancel. */
+  /** The status before the customer asked to cancel. */
   former?: OrderStatus
-  /** Of the time in which it is expected, when somebody has named it. Unix seconds. */
+  /** The end of the delivery period, if there is one. Unix seconds. */
   delivery_end?: number
-  /** The merchant sends photos of the goods before a courier takes them. */
+  /** The merchant should send photos of the goods before a courier takes them. */
   wants_photos: boolean
-  /** What a customer who collects the order must know. */
+  /** The code that the customer needs to collect the order. */
   pickup_code?: string
   /** How often its labels were printed. */
   label_print_count?: number
-  /** The orders that a merged one bundles; they stand in no list. */
+  /** Only in a merged order: the orders that it consists of. They aren't in any list themselves. */
   parts?: DemoOrder[]
 }
 
 export interface DemoDelivery {
-  /** With the "e" of the second back end. */
+  /** Ids of the second back end keep their "e". */
   id: string
   logistic_tag: string
   logistic_name: string
@@ -65,11 +65,11 @@ export interface DemoDelivery {
   /** Fen. */
   tip: number
   tracks: { time: number; title: string }[]
-  /** What the merchant asked for. */
+  /** What staff asked for when they called the courier. */
   wishes: DeliveryWishes
-  /** Key of the wallet that pays it; the merchant's own people cost nothing. */
+  /** The key of the wallet that pays for the delivery. The merchant's own people cost nothing. */
   wallet?: string
-  /** Fen that calling it off has cost. */
+  /** What it cost to call the courier off, in fen. */
   penalty?: number
 }
 
@@ -77,7 +77,7 @@ interface DeliveryWishes {
   remark?: string
   /** Kilograms. */
   weight?: number
-  /** Unix seconds of a reserved dispatch. */
+  /** For a reserved dispatch: its time, in Unix seconds. */
   time?: number
   /** Yuan for which the goods are insured. */
   insured?: number
@@ -105,20 +105,20 @@ const states: Record<OrderStatus, string> = {
   done: '已完成',
 }
 
-/** With a courier, or waiting for one. */
+/** These orders have a courier, or wait for one. */
 const sent: OrderStatus[] = ['delivery', 'pickup', 'delivering']
 const open: OrderStatus[] = ['created', 'confirm', ...sent, 'expect']
 
-/** The phone may show an order as it stood a minute ago. */
+/** Refuses what the order's status doesn't allow. The client may still show an older status. */
 function allow(order: DemoOrder, action: string, statuses: OrderStatus[]) {
   if (!statuses.includes(order.status)) throw refuse(`订单${states[order.status]}，不能${action}`)
 }
 
-/** After so many days an order can't be sent again or taken back. */
+/** After so many days an order can't be dispatched again, nor sent back to an earlier state. */
 const EXPIRY = 7
 const DAY = 24 * 3600
 
-/** Above 0: so many days have passed. */
+/** 0, or the limit in days if the order is older than that. */
 export function expiredDays({ status, ctime }: DemoOrder) {
   return ['done', 'cancel'].includes(status) && seconds() - ctime > EXPIRY * DAY ? EXPIRY : 0
 }
@@ -135,16 +135,16 @@ export const serialOf = ({ setting }: Merchant, { sn, source_sn }: DemoOrder) =>
 export const orderTitle = (merchant: Merchant, order: DemoOrder) =>
   `${order.is_hand ? '手工' : (CHANNEL_NAME_MAP[order.channel_tag] ?? '')}${serialOf(merchant, order)}号订单`
 
-/** Who acts on what happens to orders now; what the seed plays is past. */
+/** These functions are called for every event of an order, except for past events that the seed makes. */
 export const followers = new Set<(merchant: Merchant, order: DemoOrder, event: string) => void>()
 
-/** Tells the phones of those who work for the order's shop. */
+/** Sends a push to the phones of staff who work for the order's shop. */
 const push = (merchant: Merchant, order: DemoOrder, payload: PushPayload) =>
   merchant.push({ ...payload, id: order.id }, ({ account }) =>
     accessShops(merchant, account).some(({ id }) => id === order.shop_id),
   )
 
-/** Writes down what happened and tells the phones, which read `spoken` aloud. */
+/** Writes down what happened to the order and tells the phones, which read `spoken` aloud. */
 function tell(
   merchant: Merchant,
   order: DemoOrder,
@@ -167,16 +167,16 @@ function track(delivery: DemoDelivery, status: number, title: string, at: number
 export const currentDelivery = (order: DemoOrder) =>
   order.deliveries.findLast(({ status }) => status !== CANCELLED)
 
-/** What the merchant pays for a courier who has set out already. Fen. */
+/** What the merchant pays for calling off a courier who has already set out, in fen. */
 const PENALTY = 200
 
 export const isOnTheWay = ({ status }: DemoDelivery) => [ACCEPTED, UNDERWAY].includes(status)
 
-/** Fen that calling the courier off costs now. */
+/** What it costs now to call the courier off, in fen. */
 export const penaltyOf = (delivery: DemoDelivery) =>
   isOnTheWay(delivery) ? Math.min(PENALTY, delivery.send_fee + delivery.tip) : 0
 
-/** A courier who has the goods already brings them back. */
+/** Calls off a courier. One who already has the goods brings them back. */
 function callOff(delivery: DemoDelivery, at: number, penalty = penaltyOf(delivery)) {
   delivery.penalty = penalty
   const hasGoods = delivery.status === UNDERWAY && !isOwnDelivery(delivery)
@@ -190,13 +190,13 @@ function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery, penalt
   }
 }
 
-// Each of these moves an order on, or refuses. `at` lets the seed play the past.
+// Each of these functions moves an order on, or refuses. The seed uses `at` to make orders of the past.
 
 export function receiveOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
   merchant.orders.unshift(order)
   order.log.push({ time: at, text: '顾客下单' })
   const msg = `您有新的${orderTitle(merchant, order)}，请及时处理`
-  // One piece of news: a phone drops what comes while it speaks.
+  // One push only: a phone drops what comes while it speaks.
   if (Number(merchant.setting.auto_confirm) > 0) confirmOrder(merchant, order, at, msg)
   else push(merchant, order, { type: 'notify', event: 'created', msg })
 }
@@ -233,7 +233,7 @@ export function sendPhotos(
   tell(merchant, order, 'edit', '已返图', at, false)
 }
 
-/** Who passed the order on is content with the photos. */
+/** The merchant who passed the order on accepts the photos. */
 export function approvePhotos(merchant: Merchant, order: DemoOrder, at = seconds()) {
   if (order.order_transfer?.media_confirm_status !== 1) throw refuse('没有待确认的返图')
   order.order_transfer.media_confirm_status = 2
@@ -241,7 +241,7 @@ export function approvePhotos(merchant: Merchant, order: DemoOrder, at = seconds
 }
 
 export interface CourierCall {
-  /** A provider's tag; "oneself" and "other" need no courier of theirs and set out at once. */
+  /** A courier company's tag, or "oneself" or "other": own people, who set out at once. */
   tag: string
   /** Fen. */
   fee?: number
@@ -252,7 +252,7 @@ export interface CourierCall {
   wallet?: string
 }
 
-/** Calls a courier, again when one was called before. */
+/** Calls a courier. There may already be others who were called for the same order. */
 export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: CourierCall, at = seconds()) {
   allow(order, '发配送', ['confirm', ...sent, 'expect', 'done'])
   refuseOld(order, '发配送')
@@ -287,7 +287,7 @@ export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: Courie
   return delivery
 }
 
-/** A courier takes the order: whoever else was called is called off. */
+/** A courier accepts the order. All others who were called are called off. */
 export function acceptDelivery(
   merchant: Merchant,
   order: DemoOrder,
@@ -321,7 +321,7 @@ export function finishOrder(merchant: Merchant, order: DemoOrder, at = seconds()
   tell(merchant, order, 'done', '已送达', at)
 }
 
-/** The courier gives up. */
+/** The courier gives up the order. */
 export function failDelivery(merchant: Merchant, order: DemoOrder, reason: string, at = seconds()) {
   allow(order, '上报异常', sent)
   endDeliveries(order, at, undefined, 0)
@@ -348,7 +348,7 @@ export function returnGoods(merchant: Merchant, order: DemoOrder, delivery: Demo
   tell(merchant, order, 'edit', '物品已送回门店', at, false)
 }
 
-/** More money for a courier who has not come yet. Yuan. */
+/** Adds a tip, in yuan, for a courier who hasn't accepted the order yet. */
 export function addTip(
   merchant: Merchant,
   order: DemoOrder,
@@ -363,7 +363,7 @@ export function addTip(
   tell(merchant, order, 'edit', `已加小费${yuan}元`, at, false)
 }
 
-/** Nobody of the merchant delivers it: the order leaves the list. */
+/** The merchant doesn't deliver the order: it counts as done and leaves the list. */
 export function ignoreOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
   allow(order, '忽略配送', ['confirm', 'expect'])
   order.status = 'done'
@@ -379,7 +379,7 @@ export function collectOrder(merchant: Merchant, order: DemoOrder, code = '', at
   tell(merchant, order, 'done', '已自提', at)
 }
 
-/** What the customer wants back: see `after_service_type`. */
+/** The customer asks to cancel, or for a refund. `type` is a code of `after_service_type`. */
 export function requestCancel(
   merchant: Merchant,
   order: DemoOrder,
@@ -406,7 +406,7 @@ function allowAnswer(order: DemoOrder) {
   if (!awaitsAnswer(order)) throw refuse('该申请已处理，请刷新后查看')
 }
 
-/** `onlyRefund`: the customer keeps the goods. Else, after a sale, they come back first. */
+/** If the customer returns goods, the money follows once they have come back. `onlyRefund`: the customer keeps them. */
 export function agreeCancel(
   merchant: Merchant,
   order: DemoOrder,
@@ -443,18 +443,18 @@ export function answerRemind(merchant: Merchant, order: DemoOrder, content: stri
   tell(merchant, order, 'remind', '已回复催单', at, false)
 }
 
-/** The customer wants something changed, and the merchant answers. */
+/** The merchant answers a customer who wants the order changed. */
 export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boolean, at = seconds()) {
   if (order.other_type !== 'audit' || order.is_audit) throw refuse('该申请已处理，请刷新后查看')
   order.is_audit = isAgreed ? 1 : 2
   tell(merchant, order, 'edit', isAgreed ? '已同意改单' : '已拒绝改单', at, false)
 }
 
-/** With those that merged ones bundle. */
+/** All orders, with those that merged orders consist of. */
 export const everyOrder = ({ orders }: Pick<Merchant, 'orders'>) =>
   orders.flatMap((order) => [order, ...(order.parts ?? [])])
 
-/** What the orders hold that a merged one bundles. */
+/** The goods of the orders in a merged order, each with the id of its own order. */
 export const bundledGoods = (parts: DemoOrder[]) =>
   parts.flatMap(({ id, goods }) => goods.map((line) => ({ ...line, order_id: id })))
 
@@ -467,7 +467,7 @@ export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial
   tell(merchant, order, 'edit', EDITED, at, false)
 }
 
-/** Back to where the order waits for a dispatch; one that waits there already must be confirmed anew. */
+/** Sends an order back to wait for a courier. If it already waits for one, it must be confirmed again. */
 export function rollbackOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
   refuseOld(order, '撤回')
   endDeliveries(order, at)
@@ -484,5 +484,5 @@ export function deleteOrder(merchant: Merchant, order: DemoOrder, at = seconds()
   tell(merchant, order, 'delete', '已删除', at)
 }
 
-/** Whether the merchant's own people bring it. */
+/** Whether the merchant's own people deliver the order. */
 export const isOwnDelivery = (delivery?: DemoDelivery) => !!delivery && delivery.logistic_tag in ownDelivery

@@ -12,7 +12,7 @@ import type { Merchant, Session } from './world'
 const SMS_PRICE = 10
 const CALL_PRICE = 20
 
-/** Paid by use from the product wallet. The phone may not know them all. */
+/** Services that are paid per use from the product wallet. The client may not know all of them. */
 export const seedServices = (): WalletService[] => [
   {
     flag: 'sms',
@@ -68,13 +68,13 @@ export const seedServices = (): WalletService[] => [
   },
 ]
 
-/** Whether the merchant has switched on anything of a service; what can also be printed goes by phone with 2. */
+/** Whether any setting uses this service. Fields with "auto_" are switches; in the others 2 stands for a phone call. */
 function isUsed(flag: string, setting: SettingConfig) {
   const { function: rows = [] } = WALLET_SERVICE_TYPE_MAP.get(flag) as WalletServiceInfo
   return rows.some(({ field }) => Number(setting[field]) === (field.includes('auto_') ? 1 : 2))
 }
 
-/** Reminders have no state of their own: they are on while something of them is. */
+/** Reminders have no switch of their own: they are on while any setting uses them. */
 export const servicesOf = (session: Session) =>
   session.merchant.part(seedServices).map((service) => ({
     ...service,
@@ -84,7 +84,7 @@ export const servicesOf = (session: Session) =>
 const hasNotices = (merchant: Merchant) =>
   merchant.part(seedServices).some(({ flag, open_status }) => flag === 'sms' && open_status === 1)
 
-/** The customer hears by message of each dispatch to a provider. Says no when that can't be paid for so many. */
+/** Customers get a paid message when a courier company is called. Refuses if the money isn't enough. */
 export function needNotices(merchant: Merchant, count = 1) {
   const balance = balanceOf(merchant, merchant.part(seedWallets).product)
   if (!hasNotices(merchant) || balance >= SMS_PRICE * count) return
@@ -99,7 +99,7 @@ export function sendNotice(merchant: Merchant, text: string) {
   if (hasNotices(merchant)) charge(merchant, 'sms', SMS_PRICE, text)
 }
 
-/** A message to a courier or a call to the merchant, which nobody gets who can't pay for it. */
+/** Sends a message to a courier, or calls the merchant, if the product wallet can pay for it. */
 export function sendReminder(merchant: Merchant, type: 'sms' | 'vms', text: string) {
   const price = type === 'sms' ? SMS_PRICE : CALL_PRICE
   if (balanceOf(merchant, merchant.part(seedWallets).product) >= price) charge(merchant, type, price, text)

@@ -5,17 +5,17 @@ import { seconds } from './time'
 import { fenOf } from './wallets'
 import type { World } from './world'
 
-/** A page that fills one wallet, once: whoever has its ticket needs no login. */
+/** A page that recharges one wallet, once. Its address has a ticket, so no login is needed. */
 export interface PayPage {
   wallet: Wallet
-  /** Fen; without it the page offers some. */
+  /** In fen. Without an amount the page offers some. */
   amount?: number
   platform: string
-  /** Fen that were paid, 0 when nothing is to be; missing while nobody has answered. */
+  /** In fen; 0 if the merchant has cancelled; undefined while the page has no answer yet. */
   paid?: number
 }
 
-/** Yuan. */
+/** The most that can be recharged at once, in yuan. */
 const MOST = 1_000_000
 
 /** An amount to be paid, in fen. */
@@ -26,7 +26,7 @@ export function payable(yuan?: string) {
   return fen
 }
 
-/** The page's address. */
+/** Creates a pay page and returns its address. */
 export function openPayPage(
   { payPages }: World,
   { origin }: Call,
@@ -38,7 +38,7 @@ export function openPayPage(
   return `${origin}/demo/site/pay/?ticket=${ticket}`
 }
 
-/** The first answer counts: paying again, or after all, takes nothing. */
+/** Only the first answer counts: paying again, or after a cancel, takes no money. */
 export function answerPayPage(page: PayPage, paid: number) {
   if (page.paid !== undefined) return
   page.paid = paid

@@ -18,13 +18,13 @@ import { machining, seedPick, titleOf } from './seed/pick'
 import { seconds, stamp } from './time'
 import type { Merchant } from './world'
 
-/** What a picker has of an order. Times are Unix seconds; goods go by their titles. */
+/** An order that a picker has claimed. Times are in Unix seconds; goods are known by their titles. */
 export interface PickJob {
   picker: AccountInfo
   claimed: number
   begun?: number
   done?: number
-  /** Number of the orders that are picked together; empty before. */
+  /** The number that orders share which are picked together; empty until picking begins. */
   batch: string
   picked: Set<string>
   /** Pieces that the shop doesn't have. */
@@ -32,14 +32,14 @@ export interface PickJob {
 }
 
 const DAY = 24 * 3600
-/** Seconds after which an order should be picked. */
+/** Seconds after which an order is late if nobody has picked it. The client then shows by how many minutes. */
 export const ORDER_TIME = 30 * 60
-/** Seconds that picking may take. */
+/** Picking that takes longer than so many seconds counts as slow in the figures. */
 const PICK_TIME = 5 * 60
 
 const state = (merchant: Merchant) => merchant.part(seedPick)
 
-/** An order of a picker who is gone waits for another. */
+/** Who picks an order. What a deleted account has not finished is free for another picker. */
 function jobOf(merchant: Merchant, { id }: DemoOrder) {
   const job = state(merchant).jobs.get(id)
   if (job && (job.done || merchant.accounts.includes(job.picker))) return job
@@ -47,16 +47,16 @@ function jobOf(merchant: Merchant, { id }: DemoOrder) {
 
 const open = ['confirm', 'delivery', 'pickup', 'expect']
 
-/** Nowhere: before the order was confirmed, and once it left without a picker. */
+/** An order's state for pickers. It has none before it is confirmed, or if it left the shop without a picker. */
 function statusOf(merchant: Merchant, order: DemoOrder): PickStatus | undefined {
   const job = jobOf(merchant, order)
   if (job?.done) return 3
-  // Who delivers may be faster than the picker's phone.
+  // The courier may leave before the picker reports the goods as picked.
   if (job) return [...open, 'delivering'].includes(order.status) ? (job.begun ? 2 : 1) : undefined
   if (open.includes(order.status) && !Number(order.meal_status)) return 0
 }
 
-/** Here every order has a whole number, those of the second back end too. */
+/** Ids of the picking service are whole numbers: the "e" of the second back end becomes a 9. */
 export const pickId = ({ id }: DemoOrder) => id.replace('e', '9')
 
 const visible = (merchant: Merchant, account: AccountInfo) => {
@@ -65,8 +65,9 @@ const visible = (merchant: Merchant, account: AccountInfo) => {
 }
 
 /**
- * What staff see. All that somebody is picking is one batch. A phone names the one that was started on it last; who
- * has none, or only one that is finished, sees the own orders.
+ * The orders that staff see in the picking service. All orders that a person is picking are one batch. The
+ * client sends the number of the batch that was started on it last, and gets that batch, whoever picks it.
+ * Without a number staff get their own orders. Once the batch is finished, they get their own orders to pick again.
  */
 export function pickOrders(merchant: Merchant, account: AccountInfo, status: PickStatus, batch = '') {
   const orders = visible(merchant, account).filter((order) => statusOf(merchant, order) === status)
@@ -96,7 +97,7 @@ export function claim(merchant: Merchant, account: AccountInfo, id = '') {
   }
 }
 
-/** The orders join what the picker is picking already. Answers with the batch's number, also when it is asked again. */
+/** Adds orders to what the picker is already picking. Returns the batch's number, also when called again. */
 export function start(merchant: Merchant, account: AccountInfo, id = '') {
   const isMeant = (order: DemoOrder) => !id || pickId(order) === id
   const claimed = pickOrders(merchant, account, 1).filter(isMeant)
@@ -111,7 +112,7 @@ export function start(merchant: Merchant, account: AccountInfo, id = '') {
 
 // Goods
 
-/** How many pieces of each an order has. */
+/** How many pieces of each goods an order has, by title. */
 function piecesOf({ goods }: DemoOrder) {
   const pieces = new Map<string, number>()
   for (const line of goods) {
@@ -154,7 +155,7 @@ function isPicked(merchant: Merchant, order: DemoOrder, title: string) {
   return !!job?.done || !!job?.picked.has(title)
 }
 
-/** The goods of some orders, a line for each; what is picked already stands in lines of its own. */
+/** The goods of some orders, one line for each. Pieces that are already picked have lines of their own. */
 function showLines(merchant: Merchant, orders: DemoOrder[]) {
   const entries = orders.flatMap((order) =>
     [...piecesOf(order)].map(([title, num]) => ({
@@ -178,7 +179,7 @@ function showLines(merchant: Merchant, orders: DemoOrder[]) {
         order.goods.find((line) => titleOf(line) === title)!,
       ),
       only_id: key,
-      // For which orders: it comes back with the line.
+      // The orders that need this goods. The client sends this back with the line.
       pick_id: own.map((each) => pickId(each.order)).join(','),
       number,
       out_goods_num,
@@ -192,7 +193,7 @@ function showLines(merchant: Merchant, orders: DemoOrder[]) {
   })
 }
 
-/** By category, each in the order of its shelves. */
+/** The goods by category, sorted by their places on the shelves. */
 export function showGroups(merchant: Merchant, orders: DemoOrder[]) {
   const groups: Record<string, PickGoodsGroup & { goodsArr: PickGoods[]; total: number }> = {}
   const lines = showLines(merchant, orders)
@@ -205,7 +206,7 @@ export function showGroups(merchant: Merchant, orders: DemoOrder[]) {
   return groups
 }
 
-/** What is to be picked has the last word where a part of the same goods is picked already. */
+/** How many pieces of each goods are missing. If a goods has a picked and an open line, the open one counts. */
 export const showMissing = (merchant: Merchant, orders: DemoOrder[]): PickOutMap =>
   Object.fromEntries(
     showLines(merchant, orders)
@@ -217,7 +218,7 @@ export const showMissing = (merchant: Merchant, orders: DemoOrder[]): PickOutMap
       ]),
   )
 
-/** The orders for which a phone's line stands, as long as there is still to pick what the phone shows. */
+/** The orders that a line of the client stands for. Refuses if the line has changed meanwhile. */
 function ordersOf(merchant: Merchant, among: DemoOrder[], line: PickGoods) {
   const title = String(line.goods_id)
   const ids = String(line.pick_id).split(',')
@@ -232,7 +233,7 @@ function ordersOf(merchant: Merchant, among: DemoOrder[], line: PickGoods) {
   return { title, orders: orders.filter((order) => piecesOf(order).has(title)) }
 }
 
-/** An order of which nothing is left to pick is done, for the whole app. */
+/** Orders with nothing left to pick are done, and are reported as ready in the order list too. */
 function settle(merchant: Merchant, orders: DemoOrder[]) {
   for (const order of orders) {
     const job = jobOf(merchant, order)!
@@ -242,7 +243,7 @@ function settle(merchant: Merchant, orders: DemoOrder[]) {
     if (!isSettled) continue
     job.done = seconds()
     if (Number(order.meal_status) || !open.includes(order.status)) continue
-    // Goods that are picked wait for no countdown.
+    // The countdown is for meals: picked goods can be reported at once.
     order.meal_countdown_time = 0
     reportMeal(merchant, order)
   }
@@ -255,7 +256,7 @@ export function pick(merchant: Merchant, orders: DemoOrder[], lines: PickGoods[]
   settle(merchant, orders)
 }
 
-/** Each line says how many more pieces are missing. The newest orders go without. */
+/** Each line says how many more pieces are missing. The newest orders have to do without them. */
 export function reportMissing(merchant: Merchant, orders: DemoOrder[], lines: PickGoods[]) {
   if (!lines.length) throw refuse('请选择缺货商品')
   const reports = lines.map((line) => {
@@ -278,10 +279,10 @@ export function reportMissing(merchant: Merchant, orders: DemoOrder[], lines: Pi
   settle(merchant, orders)
 }
 
-/** The order as a phone sees it. */
+/** An order as the picking service sends it to the client. */
 export function showPick(merchant: Merchant, order: DemoOrder): PickOrder {
   const isDone = !!jobOf(merchant, order)?.done
-  // Until there is something to call about, staff see of customers what the order list shows.
+  // Until the order is picked, staff see only as much of the customer's data as in the order list.
   const { real_name, phone, address } = isDone ? realCustomer(order) : showOrder(merchant, order)
   const pieces = [...piecesOf(order).values()]
   return {
@@ -290,10 +291,10 @@ export function showPick(merchant: Merchant, order: DemoOrder): PickOrder {
     channel_tag_name: order.is_hand ? '手工' : CHANNEL_NAME_MAP[order.channel_tag],
     ctime: order.ctime,
     customer_name: real_name,
-    // What hides a number can't be called.
+    // Instead of a hidden number the order has a hint, which can't be called.
     customer_phone: (phone ?? '').replace(/^\D+$/, ''),
     customer_addr: address,
-    // Kinds to find, then pieces in the bag.
+    // The number of different goods while they are picked, the number of pieces afterwards.
     goods_num: isDone ? pieces.reduce((sum, number) => sum + number, 0) : pieces.length,
     is_pre_order: order.is_subscribe,
     goodsArr: showLines(merchant, [order]),
@@ -304,9 +305,9 @@ export function showPick(merchant: Merchant, order: DemoOrder): PickOrder {
   }
 }
 
-/** Tells phones that orders to pick have come, or gone. */
+/** Tells phones that orders to pick have come or gone. */
 export function tellPickers(merchant: Merchant, order: DemoOrder, event: string) {
-  // What staff take out of an order may be the last that was left to pick.
+  // If staff have removed goods from the order, nothing may be left to pick.
   if (event === 'edit' && statusOf(merchant, order) === 2) settle(merchant, [order])
   if (['confirm', 'cancel', 'rollback', 'delete'].includes(event))
     merchant.push({ type: 'update_picker_order' })

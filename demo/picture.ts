@@ -73,7 +73,7 @@ const flower = (x: number, y: number, colour: string) =>
     )
     .join('') + `<circle cx="${x}" cy="${y}" r="6" fill="#fff3cf"/>`
 
-/** Chocolate, blueberry, matcha, strawberry, mango, cheese. */
+/** Colours for chocolate, blueberry, matcha, strawberry, mango and cheese. */
 const tastes = ['#9b6a4a', '#7c8fd6', '#8fb573', '#e5647b', '#f5a83a', '#eec25b']
 const blossoms = ['#e8604c', '#f08ba6', '#f4b63f', '#c9a7e8', '#7f9fe0', '#e0566f']
 

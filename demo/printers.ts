@@ -24,13 +24,13 @@ export const deviceOf = <Each extends { id: Id }>(devices: Each[], id: Id = '') 
     '打印机不存在',
   )
 
-/** Whether a device stands in a shop, or in all. */
+/** Whether a device prints for a shop. "0" or nothing stands for all shops. */
 export const serves = ({ shop_id }: Pick<Device, 'shop_id'>, shop: Id) => {
   const ids = String(shop_id).split(',')
   return ids.includes('0') || ids.includes('') || ids.includes(String(shop))
 }
 
-/** Puts a job on paper; a device that can't print refuses. */
+/** Prints a job, or refuses if the device can't print. */
 export function print(merchant: Merchant, device: Device, job: Omit<PrintJob, 'device' | 'copies' | 'at'>) {
   if (device.printer_status === 'offline') throw refuse('打印机离线，请检查电源和网络')
   if (device.printer_status === 'paper') throw refuse('打印机缺纸，请装纸后重试')
@@ -38,13 +38,13 @@ export function print(merchant: Merchant, device: Device, job: Omit<PrintJob, 'd
   jobs.push({ ...job, device: device.id, copies: Number(device.number) || 1, at: seconds() })
 }
 
-/** What a form is given. How a device is can change meanwhile, so only lists and status calls tell it. */
+/** A device for its form. Its status can change meanwhile, so only lists and status calls have it. */
 export function formOf<Each extends Device>(devices: Each[], id?: Id) {
   const { printer_status: _status, ...record } = deviceOf(devices, id)
   return record
 }
 
-/** Saves what a form sent, in `devices`. A device has a number and a name, and is bound once. */
+/** Saves what a form sent, in `devices`. A device needs a number and a name, and can be bound only once. */
 export function saveDevice<Each extends Device>(merchant: Merchant, devices: Each[], fields: Fields) {
   const { id, machine_code, print_name, box_name } = fields
   if (!machine_code || !(print_name || box_name)) throw refuse('请填写编号和名称')

@@ -1,4 +1,4 @@
-/** Chance that repeats itself: the same seed gives the same world in every test. */
+/** Random values that repeat: the same seed gives the same world in every test. */
 export interface Random {
   /** From 0 up to, not including, 1. */
   (): number

@@ -9,7 +9,7 @@ const cityNames = Object.entries(cities).map(([code, city]) => ({
   name: city!.name.replace(/市$/, ''),
 }))
 const streets = places.flatMap(({ address }) => address.replace(/\d+号$/, '').split(/(?<=区)/))
-/** With these an address begins. */
+/** Words with which an address can begin. */
 const placeWords = new Set([
   ...provinces,
   ...cityNames.map(({ name }) => name),
@@ -17,14 +17,14 @@ const placeWords = new Set([
   ...places.map(({ name }) => name),
 ])
 
-/** The last digits of a longer row: a house number may stand right before them. */
+/** Phone numbers. Other digits, such as a house number, can stand right before all but landline numbers. */
 const numbers = [
   /(?:\+?86[- ]?)?(1[3-9]\d)[- ]?(\d{4})[- ]?(\d{4})(?!\d)/,
   /(400)[- ]?(\d{3})[- ]?(\d{4})(?!\d)/,
   /(?<!\d)(0\d{2,3})[- ]?(\d{7,8})(?!\d)/,
   /(1[3-9]\d)(\d{4})(\d{4})/,
 ]
-/** Of an order, say: longer than a house number with a phone number behind it. */
+/** Order numbers and the like: they are longer than a house number followed by a phone number. */
 const longNumbers = /[A-Z]*\d{16,}/g
 const extension = /^\s*(?:转|分机号?|[-_,#])[: ]*(\d{1,6})(?![\d号室幢栋楼单座层弄])/
 
@@ -55,7 +55,7 @@ function takePhone(text: string): [phone: string, rest: string] {
   return ['', text]
 }
 
-/** "张三文三路1号" and "文三路1号2室张三" hold a name, too. */
+/** Splits the name from an address that is written together with it: "张三文三路1号", "文三路1号2室张三". */
 function cut(part: string) {
   const starts = [...placeWords].map((word) => part.indexOf(word)).filter((at) => at >= 0)
   const start = Math.min(...starts, part.length)
@@ -65,7 +65,7 @@ function cut(part: string) {
   return end && isName(end[2]) ? [before, end[1], end[2]] : [before, address]
 }
 
-/** Reads name, phone and address out of a text as people send it, in whatever order, with or without labels. */
+/** Reads name, phone and address from a text as people send it, in any order, with or without labels. */
 export function readReceiver(text: string, city = '') {
   const [phone, rest] = takePhone(text.normalize('NFKC').replace(longNumbers, '\n'))
   const marked = Object.entries(labels).reduce(
@@ -85,7 +85,7 @@ export function readReceiver(text: string, city = '') {
   }
 
   const found = address.join('')
-  // Places are named after other cities, too.
+  // Streets can be named after other cities, so the city's name alone isn't enough.
   const isIn = (name: string) => new RegExp(`${name}(?:市|.{2,3}[区县])`).test(found)
   const city_code = cityNames.find(({ name }) => isIn(name))?.code ?? city
   return { name, phone, address: found, city_code }

@@ -1,4 +1,4 @@
-/** What an endpoint throws to say no: the client shows the message. */
+/** Endpoints throw this to refuse a call: the client shows the message. */
 export class Refusal extends Error {
   constructor(
     message: string,
@@ -18,7 +18,7 @@ export function found<T>(value: T, message = '记录不存在') {
   return value as NonNullable<T>
 }
 
-/** What is empty, as the service sends it: as null, or in another of its ways. */
+/** Replaces an empty value by what the service sends for it: null, or the `none` that is given. */
 export function orNone<T>(value: T, none: unknown = null) {
   const isEmpty =
     typeof value === 'object' ? !Object.keys(value ?? {}).length : value === undefined || value === ''

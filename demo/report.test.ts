@@ -36,7 +36,7 @@ function sell(own: Partial<life.DemoOrder> = {}) {
 test('what is sold shows at once, until it is cancelled, and all blocks agree', async () => {
   const before = await summary()
   const order = sell({ balance_price: 8851 })
-  // No third of a fen gets lost.
+  // Three equal goods: their shares of the price are no whole fen, but nothing may get lost.
   order.goods = Array.from({ length: 3 }, () => order.goods[0]!)
   const after = await summary()
   expect([after.order.value, after.balance.value]).toEqual([

@@ -11,7 +11,7 @@ type Caller = Pick<Call, 'merchant' | 'account' | 'fields'>
 
 const DAY = 'YYYY-MM-DD'
 
-/** The time that a report is about. What the service words as "today" ends now. */
+/** The period that a report covers. If it includes today, it ends now, except when staff choose the days. */
 function periodOf({ filter_time = '0', start_time, end_time }: Fields): [from: Dayjs, to: Dayjs] {
   const today = dayjs().startOf('day')
   if (filter_time === '1') return [today.subtract(1, 'day'), today.subtract(1, 'second')]
@@ -21,7 +21,7 @@ function periodOf({ filter_time = '0', start_time, end_time }: Fields): [from: D
   return [today, dayjs()]
 }
 
-/** What the caller may see of both back ends, placed in a period. */
+/** Orders of both back ends that were placed in a period and that the caller may see. */
 function ordersBetween({ merchant, account, fields }: Caller, from: Dayjs, to: Dayjs) {
   const { shop_id, city } = fields
   return [false, true]
@@ -62,7 +62,7 @@ function sums(orders: DemoOrder[]): Record<Report.SummaryKey, number> {
   }
 }
 
-/** Compared with a time as long, right before: today with yesterday until this hour. */
+/** The figures of a period, compared with the time before it: today with yesterday up to this hour. */
 export function summary(call: Caller): Record<Report.SummaryKey, Report.SummaryFigure> {
   const [from, to] = periodOf(call.fields)
   const days = Math.max(Math.ceil(to.diff(from, 'day', true)), 1)
@@ -74,7 +74,7 @@ export function summary(call: Caller): Record<Report.SummaryKey, Report.SummaryF
   ) as ReturnType<typeof summary>
 }
 
-/** Day by day, at least a week: one point is no line. Money in yuan. */
+/** A chart's points, one a day and at least a week of them: one point is no line. Money is in yuan. */
 export function history(call: Caller) {
   const { history_type: type = '' } = call.fields
   const [from, to] = periodOf(call.fields)
@@ -106,7 +106,7 @@ export function deliveryStats(call: Caller): { total: Report.DeliveryCost; data:
   const orders = ordersBetween(call, ...periodOf(call.fields))
   const all = everyOrder({ orders }).flatMap(({ deliveries }) => deliveries)
   const costs = (deliveries: typeof all): Report.DeliveryCost => {
-    // Who is called off gets none.
+    // A courier who was called off gets no tip.
     const tips = deliveries.reduce((sum, { status, tip }) => sum + (status > ARRIVED ? 0 : tip), 0)
     const fees = sumOf(deliveries.map(chargeOf)) - tips
     return {
@@ -153,7 +153,7 @@ export function channelStats(call: Caller): Report.ChannelStat[] {
   }))
 }
 
-/** Each range ends where the next begins; the last is open. */
+/** Orders counted by ranges. Each range ends where the next one begins; the last is open. */
 const ranges = (
   orders: DemoOrder[],
   valueOf: (order: DemoOrder) => number,
@@ -167,7 +167,7 @@ const ranges = (
     return { name, number, percent: share(number, orders.length) }
   })
 
-/** Two hours each; those without orders are left out. */
+/** Orders by time of day, two hours at a time. Ranges without orders are left out. */
 export function timeRanges(call: Caller): Report.RangeStat[] {
   const orders = soldIn(call)
   return Array.from({ length: 12 }, (_none, index) => {
@@ -218,7 +218,7 @@ export function goodsCount(call: Caller): Report.GoodsCount[] {
   }))
 }
 
-/** Of the days that a call names; without any, of today. */
+/** The orders of the days that a call names, by default those of today. */
 const soldOn = (call: Caller) => {
   const { start_time, end_time } = call.fields
   const from = start_time ? dayjs(start_time) : dayjs().startOf('day')

@@ -123,7 +123,7 @@ test('figures are those of the reviews; yesterday is compared with the day befor
   expect(await figure('bad_rate', yesterday)).toMatchObject({ value: 33.33, basis: 33.33 })
   expect(await get('top', yesterday)).toEqual([[{ name: '好吃', value: 3 }], []])
 
-  // Ends after today, like a month.
+  // This period ends after today, as "this month" does.
   const month = period(4, -5)
   expect(await figure('total_number', month)).toMatchObject({ value: 5, basis: -2 })
   const trend = await get<[string, number][]>('report', { ...month, type: 'total_number' })

@@ -21,13 +21,13 @@ import { ownOnlineShops } from './shops'
 import { seconds, stamp } from './time'
 import type { Merchant } from './world'
 
-/** A review with the online shop of which it tells. */
+/** A review with the online shop that it is about. */
 interface Written {
   review: DemoReview
   shop: DemoShop
 }
 
-/** Of all platforms, the newest first; `channel_id` asks for one online shop. */
+/** Reviews on all platforms, the newest first. With `channel_id` only those of one online shop. */
 function reviewsOf(call: Call): Written[] {
   const asked = Number(call.fields.channel_id) || 0
   const shops = new Map(ownOnlineShops(call).map((shop) => [shop.id, shop]))
@@ -37,13 +37,13 @@ function reviewsOf(call: Call): Written[] {
   })
 }
 
-/** Those of one platform are kept by the second back end. */
+/** The reviews on the back end that was called: those of 饿了么 are on the second one. */
 const reviewsAt = (call: Call) =>
   reviewsOf(call).filter(({ shop }) => (shop.tag === CHANNEL_ELEME) === (call.root === 'eleme'))
 
 const isIn = ({ content }: DemoReview, { tag }: DemoTag) => content.includes(tag)
 
-/** What the answers to the filters mean; 0 asks for all. */
+/** The filters of the review list, by field. The value 0 shows all reviews. */
 const filters: Record<string, (written: Written, value: string, merchant: Merchant) => boolean> = {
   filter_channel: ({ shop }, value) => shop.tag === value,
   filter_time: ({ review }, value) => review.time > seconds() - Number(value) * 24 * 3600,
@@ -62,7 +62,7 @@ export const findReviews = (call: Call) =>
     }),
   )
 
-/** Nobody contests a good review. */
+/** Merchants can't appeal against good reviews. */
 const canAppeal = ({ score }: DemoReview) => bandOf(score) !== 5
 
 export function showReview(merchant: Merchant, { review, shop }: Written): Review {
@@ -85,7 +85,7 @@ export function showReview(merchant: Merchant, { review, shop }: Written): Revie
   }
 }
 
-/** Makes a reply public; there is no way back. */
+/** Publishes a reply to a review, which can't be taken back. */
 export function answerReview(call: Call, id: string) {
   const { content = '' } = call.fields
   if (!content.trim()) throw refuse('请输入回复内容')
@@ -105,7 +105,7 @@ export function answerReview(call: Call, id: string) {
 const complaints = /差评|抱歉|晚了|漏发|变形|洒了|头发|太甜|又等|写错|差太多/
 const doubts = /中评|一般|有点贵|小了|很淡|中规中矩/
 
-/** What the reply generator answers to each review, or writes for each prompt: no two texts alike in a row. */
+/** Replies that the generator writes for reviews or prompts. Two texts in a row are never alike. */
 export function writeReplies(subjects: string[]) {
   const first = createRandom(subjects.join()).int(0, 5)
   return subjects.map((subject, index) => {
@@ -114,7 +114,7 @@ export function writeReplies(subjects: string[]) {
   })
 }
 
-/** Evidence comes as addresses. */
+/** Appeals against a review. `images` holds the addresses of the evidence. */
 export function appealReview(call: Call, images: string[]) {
   const { channel_review_id, appeal_type = '', content = '' } = call.fields
   const { review } = found(
@@ -133,7 +133,7 @@ export function appealReview(call: Call, images: string[]) {
 const option = (value: number | string, name: string) => ({ value, name })
 const typeOptions = Object.entries(tagTypes).map(([type, name]) => option(Number(type), name))
 
-/** What the pages offer. Words that are tags already are no ideas any more. */
+/** The options on the review pages. Words that are tags already aren't suggested any more. */
 export function filterConf(call: Call): ReviewFilterConf {
   const { tags } = call.merchant.part(seedReviewWork)
   const fresh = (words: string[]) => ({ tags: words.filter((word) => !tags.some(({ tag }) => tag === word)) })
@@ -189,7 +189,7 @@ export const showTag = (merchant: Merchant, tag: DemoTag): ReviewTag => ({
   number: merchant.part(seedReviewWork).reviews.filter((review) => isIn(review, tag)).length,
 })
 
-/** A new tag can bring others of its kind, parted by commas. */
+/** Saves a tag. For new tags the text can hold several, with commas between them. */
 export function saveTag(merchant: Merchant, { id, type = '', direction, tag = '' }: Fields) {
   const work = merchant.part(seedReviewWork)
   const known = Number(id)
@@ -211,7 +211,7 @@ export function saveTag(merchant: Merchant, { id, type = '', direction, tag = ''
 const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 const rounded = (value: number) => Math.round(value * 100) / 100
 
-/** The figures of some reviews. An average of nothing is no figure. */
+/** How each figure of some reviews is calculated. Without reviews an average is NaN. */
 const figures: Record<string, { title: string; of: (reviews: DemoReview[]) => number }> = {
   score: { title: '平均星级分', of: (reviews) => mean(reviews.map(({ score }) => score)) },
   total_number: { title: '新增评价数', of: (reviews) => reviews.length },
@@ -223,12 +223,12 @@ const figures: Record<string, { title: string; of: (reviews: DemoReview[]) => nu
 const inBand = (reviews: DemoReview[], band: number) =>
   reviews.filter(({ score }) => bandOf(score) === band).length
 
-/** The days that a call names, as far as they have come. */
+/** The days that a call names, up to today. */
 function readDays({ start_time = '', end_time = '' }: Fields) {
   const [start, end, today] = [dayjs(start_time), dayjs(end_time), dayjs().startOf('day')]
   if (!start.isValid() || !end.isValid() || start.isAfter(end)) throw refuse('日期有误')
   const last = end.isAfter(today) ? today : end
-  // "昨日" comes as two days: the one that is asked for, and the one with which it is compared.
+  // "昨日" comes as two days: yesterday, and the day before for the comparison.
   const isYesterday = today.diff(end, 'day') === 1 && end.diff(start, 'day') === 1
   return { start, last, first: isYesterday ? end : start }
 }
@@ -240,7 +240,7 @@ function reviewsIn(call: Call, from: dayjs.Dayjs, to = from) {
     .filter(({ time }) => time >= first && time <= last)
 }
 
-/** Each figure of the period, and how much its last day brought more than the day before. */
+/** Each figure of the period, and how much higher it is on the last day than on the day before. */
 export function sumReviews(call: Call) {
   const { first, last } = readDays(call.fields)
   const all = reviewsIn(call, first, last)
@@ -253,7 +253,7 @@ export function sumReviews(call: Call) {
   }))
 }
 
-/** One figure day by day. A day without reviews has no average. */
+/** One figure day by day. A day without reviews has no average and is left out. */
 export function reviewTrend(call: Call) {
   const { of } = found(figures[call.fields.type ?? ''], '统计项不存在')
   const { start, last } = readDays(call.fields)
@@ -266,7 +266,7 @@ export function reviewTrend(call: Call) {
   })
 }
 
-/** The ten tags that were found most often: good ones, then bad ones. */
+/** The ten most frequent good tags, then the ten most frequent bad ones. */
 export function topTags(call: Call) {
   const { first, last } = readDays(call.fields)
   const reviews = reviewsIn(call, first, last)

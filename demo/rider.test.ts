@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import type { RiderPriceRow, RiderPriceRule } from '@/types/rider'
-import { seedPace } from './deliveryPrices'
 import { currentDelivery } from './orders'
 import { balanceOf } from './riders'
 import { seedRiders, seedRiderWork } from './seed/riders'
 import { startDemo } from './testing'
+import { seedPace } from './time'
 
 const post = async <T>(path: string, fields: Fields = {}) =>
   (await $api.call<T>(`/rider/${path}/`, fields)).data!
@@ -57,7 +57,7 @@ test('a new rider brings an order and is paid what the scheme of its shop says, 
   await $api.call('/delivery/submit/', fields)
   await expect.poll(() => currentDelivery(order)?.track).toBe('已送达')
   const own = merchant.part(seedRiders).find((each) => each.id === rider!.id)!
-  // 4.2 km: three further ones have begun.
+  // 4.2 km: the first two are in the base price, and three more have begun.
   expect(balanceOf(merchant, own)).toBe(850)
   await expect(post('delete', { id: own.id })).rejects.toMatchObject({ message: '该骑手还有余额未结算' })
 

@@ -19,13 +19,13 @@ export const ruleWith = (merchant: Merchant, id: unknown) =>
     '计价规则不存在',
   )
 
-/** Without distances that were filled in for the other way to count: they wait until that is chosen again. */
+/** Leaves out distance prices for the other price type. They stay stored in case it is chosen again. */
 export function readRule(merchant: Merchant, rule: DemoRule): DemoRule {
   const isMeant = Number(rule.price_type) === Number(work(merchant).setting.price_type)
   return isMeant ? rule : { ...rule, out: [] }
 }
 
-/** The scheme that a shop is in; the default one has all that are left. */
+/** The price scheme of a shop. Shops that are in no other scheme have the default one. */
 export function schemeOf(merchant: Merchant, shopId: unknown) {
   const { schemes } = work(merchant)
   const isIn = ({ shops }: DemoScheme) => shops.some((id) => String(id) === String(shopId))
@@ -35,7 +35,7 @@ export function schemeOf(merchant: Merchant, shopId: unknown) {
 export const shopsOf = (merchant: Merchant, scheme: DemoScheme) =>
   merchant.shops.filter(({ id }) => schemeOf(merchant, id) === scheme)
 
-/** No later end than 23:59 can be chosen: that minute still belongs to it. */
+/** Whether a rule applies at this time. No later end than 23:59 can be chosen, so that minute still belongs to it. */
 const covers = ({ start_time, end_time }: DemoRule, time: string) =>
   start_time <= time && (time < end_time || end_time === '23:59')
 
@@ -50,14 +50,14 @@ function ruleAt(merchant: Merchant, shopId: unknown, time: string) {
 
 const thousandths = (value: unknown) => Math.round(Number(value) * 1000)
 
-/** Each step counts from where it begins to where the next one does. */
+/** Adds up the price of each step, from where the step begins to where the next one does. */
 const surcharge = (total: number, steps: { from: number; raise: number; amount: number }[]) =>
   steps.reduce((sum, { from, raise, amount }, at) => {
     const part = Math.min(total, steps[at + 1]?.from ?? total) - from
     return part > 0 && raise ? sum + Math.ceil(part / raise) * amount : sum
   }, 0)
 
-/** Fen for one order that a rider brings. */
+/** What a rider earns for an order, in fen. */
 export function riderPay(
   merchant: Merchant,
   order: { shop_id: number; delivery_distance: number },
@@ -79,7 +79,7 @@ export function riderPay(
   }))
   let yuan = Number(rule.base_amount)
   if (metres > thousandths(rule.base_distance)) {
-    // Beyond the last range its price holds: nobody earns less for a longer way.
+    // For longer ways than the last range the last price stays: nobody earns less for a longer way.
     if (Number(setting.price_type) === 2) yuan = ways.findLast(({ from }) => from <= metres)?.amount ?? yuan
     else yuan += surcharge(metres, ways)
   }
@@ -95,7 +95,7 @@ interface SentScheme {
   shops: (number | string)[]
 }
 
-/** Makes or changes a scheme. Its shops must be in no other. */
+/** Creates or changes a price scheme. Its shops must be in no other scheme. */
 export function saveScheme(merchant: Merchant, { id, title, shops }: SentScheme) {
   const state = work(merchant)
   const scheme = id ? schemeWith(merchant, id) : undefined
@@ -117,7 +117,7 @@ export function saveScheme(merchant: Merchant, { id, title, shops }: SentScheme)
   return made
 }
 
-/** Why a rule can't be kept among those of its scheme. */
+/** Why a rule can't be saved in its scheme. */
 function objection(rules: DemoRule[], rule: DemoRule) {
   const amounts = [rule.base_distance, rule.base_amount, rule.weather_amount, rule.holiday_amount]
   const all = [...amounts, ...[...rule.out, ...rule.weight].flatMap((step) => Object.values(step))]
@@ -134,7 +134,7 @@ function objection(rules: DemoRule[], rule: DemoRule) {
   if (overlaps) return '该时间段与已有时间段重叠'
 }
 
-/** Keeps a rule together with its scheme, which may be new; neither is kept without the other. */
+/** Saves a rule and its scheme, which may be new. If one of them is refused, neither is saved. */
 export function saveRule(merchant: Merchant, content: DemoRule, sent: SentScheme) {
   const state = work(merchant)
   const known = Number(content.id) ? ruleWith(merchant, content.id) : undefined

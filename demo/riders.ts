@@ -20,7 +20,7 @@ const riderWith = (merchant: Merchant, id: unknown) =>
     '骑手不存在',
   )
 
-/** Riders of some shops, or all where they belong to none. */
+/** The riders of some shops. With the setting `shop_type` every rider works for all shops. */
 export function ridersOf(merchant: Merchant, shops: (number | string)[]) {
   const ids = shops.map(Number)
   return merchant
@@ -28,7 +28,7 @@ export function ridersOf(merchant: Merchant, shops: (number | string)[]) {
     .filter((rider) => isOn(merchant, 'shop_type') || rider.shops.some((id) => ids.includes(id)))
 }
 
-/** Whom a staff member sees. */
+/** The riders that a staff member may see. */
 export const visibleRiders = (merchant: Merchant, account: AccountInfo) =>
   seesAll(merchant, account)
     ? merchant.part(seedRiders)
@@ -48,7 +48,7 @@ const seedJobs = (): Job[] => []
 export const openJobs = (merchant: Merchant, { id }: DemoRider) =>
   merchant.part(seedJobs).filter((job) => job.rider === id && isOnTheRoad(job.delivery))
 
-/** All that a rider has done, and is doing. */
+/** All orders that a rider has taken, finished or not. */
 export function tripsOf(merchant: Merchant, { id }: DemoRider): Trip[] {
   const jobs = merchant.part(seedJobs).map(({ rider, order, delivery, pay }): Trip => {
     const isDone = delivery.status === life.ARRIVED
@@ -66,7 +66,7 @@ export function tripsOf(merchant: Merchant, { id }: DemoRider): Trip[] {
   return [...work(merchant).past, ...jobs].filter(({ rider }) => rider === id)
 }
 
-/** Fen. */
+/** What the merchant still owes a rider, in fen. */
 export function balanceOf(merchant: Merchant, rider: DemoRider) {
   const paid = work(merchant).payments.filter((payment) => payment.rider === rider.id)
   const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
@@ -90,7 +90,7 @@ export function sumTrips(trips: Trip[]) {
   }
 }
 
-/** The highest level whose marks a rider has reached within a week. */
+/** The highest level whose conditions the rider has met in the last week. */
 export function levelOf(merchant: Merchant, rider: DemoRider) {
   const week = tripsOf(merchant, rider).filter(({ taken }) => taken > seconds() - 7 * 24 * 3600)
   const { total, ontime } = sumTrips(week)
@@ -105,13 +105,13 @@ export const roomOf = (merchant: Merchant, rider: DemoRider) =>
 export const isAtWork = (merchant: Merchant, { isOnDuty }: DemoRider) =>
   isOnDuty || !isOn(merchant, 'work_mode')
 
-/** Who can take so many orders of a shop, the nearest first. */
+/** The riders who can take so many orders of a shop, the nearest first. */
 export const freeRiders = (merchant: Merchant, shopId: number | string, count = 1) =>
   ridersOf(merchant, [shopId])
     .filter((rider) => isAtWork(merchant, rider) && roomOf(merchant, rider) >= count)
     .sort((a, b) => wayTo(merchant, a, shopId) - wayTo(merchant, b, shopId))
 
-/** With an order a rider is on its way; without one somewhere near the shop, and never quite still. */
+/** A rider with an order is on the way. Without one he is near his shop, and always moves a little. */
 export function placeOf(merchant: Merchant, rider: DemoRider) {
   const [job] = openJobs(merchant, rider)
   if (job) return courierWay(merchant, job.order, job.delivery).at
@@ -125,21 +125,21 @@ export function placeOf(merchant: Merchant, rider: DemoRider) {
   )
 }
 
-/** Metres to a shop, or to the rider's own. */
+/** How far a rider is from a shop, by default from his own, in metres. */
 export function wayTo(merchant: Merchant, rider: DemoRider, shopId: number | string = rider.shops[0] ?? 0) {
   const shop = merchant.shops.find(({ id }) => String(id) === String(shopId))
   const place = placeOf(merchant, rider)
   return shop && place ? distance(place, shop) : 0
 }
 
-/** Who gets a shop's orders for which nobody is named: the default rider, or the first who wants them. */
+/** The rider who gets a shop's orders if none was chosen: the default rider, or the nearest who is free. */
 export function takerOf(merchant: Merchant, shopId: number, count = 1) {
   const free = freeRiders(merchant, shopId, count)
   const isDefault = Number(work(merchant).setting.dispatch_type) === 2
   return found((isDefault && free.find((rider) => rider.isDefault)) || free[0], '暂无可接单的骑手')
 }
 
-/** Hands a shop's orders, all or none, to one of the merchant's own riders, who comes at once. */
+/** Gives a shop's orders, all or none, to one of the merchant's own riders, who comes at once. */
 export function sendRider(merchant: Merchant, orders: life.DemoOrder[], riderId = '', kilograms?: string) {
   const isNamed = Number(riderId) > 0
   if (!isNamed && !isOn(merchant, 'dispatch_type')) throw refuse('请选择配送员')

@@ -3,20 +3,20 @@ import { hasAccess } from '@/utils/access'
 import { refuse } from './reply'
 import type { Merchant } from './world'
 
-/** Says no to a staff member who lacks what the access id unlocks. */
+/** Refuses if the staff member doesn't have the right with this access id. */
 export function needAccess(account: AccountInfo, id: number) {
   if (!hasAccess(account, id)) throw refuse('您没有该操作的权限')
 }
 
-/** Who binds providers to the merchant's shops, and changes what is bound. */
+/** The right to bind courier companies to shops, and to change what is bound. */
 export const needProviders = (account: AccountInfo) => needAccess(account, 52)
 
-/** Who sees what orders amount to. */
+/** The right to see the amounts of orders. */
 export function needAmounts({ other_access }: AccountInfo) {
   if (!other_access?.query_order_fee) throw refuse('您没有查看金额的权限')
 }
 
-/** What an account may know of the merchant's wallets and do with them. */
+/** Whether an account may see the merchant's balances and bills, and whether it may recharge wallets. */
 export const maySeeBills = ({ other_access }: AccountInfo) => !!other_access?.wallet_query_balance
 export const mayRecharge = ({ other_access }: AccountInfo) => !!other_access?.wallet_juhe_recharge
 

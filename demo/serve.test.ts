@@ -10,7 +10,7 @@ test('only this machine reaches the switches of the demo service, unless it is t
       ({ ok }) => ok,
       () => false,
     )
-  // The second leads here too, but not by the same way.
+  // 127.0.0.2 is this machine too, but the service doesn't listen there.
   expect([await answersAt('localhost'), await answersAt('127.0.0.2')]).toEqual([true, false])
   await service.close()
 })

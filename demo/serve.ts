@@ -7,18 +7,18 @@ import { compress } from 'hono/compress'
 import { createDemo } from './demo'
 import { createWorld } from './world'
 
-/** The headers that the build has written for the client's page. A client that was built otherwise has none. */
+/** The headers for the client's page, from the file that the build writes beside the client's folder. */
 function pageHeaders(folder: string) {
   const file = `${folder}.headers`
   const lines = existsSync(file) ? readFileSync(file, 'utf8') : ''
   return [...lines.matchAll(/^([\w-]+): (.+)$/gm)].map(([, name = '', value]) => [name, value] as const)
 }
 
-/** Serves files as a deployment should. */
+/** Serves the client's files with the headers that a real server should send, too. */
 function clientFiles(folder: string) {
   const headers = pageHeaders(folder)
   const onFound = (path: string, { req, header }: Context) => {
-    // Their names change with what is in them.
+    // The names of these files change with their content, so browsers may keep them for ever.
     if (req.path.startsWith('/assets/')) header('Cache-Control', 'max-age=31536000, immutable')
     if (path.endsWith('index.html')) for (const [name, value] of headers) header(name, value)
   }
@@ -26,8 +26,8 @@ function clientFiles(folder: string) {
 }
 
 /**
- * Serves a built client with a demo service of its own; port 0 takes any free one. Others in the network reach it, with
- * the switches that steer it, only under a `host` that is open to them.
+ * Serves a built client together with a new demo service. Port 0 takes any free port. Other machines can only
+ * reach the service, and the switches that control it, if `host` is an address that is open to them.
  */
 export async function serveClient(folder: string, port = 0, host = '127.0.0.1') {
   const world = createWorld()
@@ -40,7 +40,7 @@ export async function serveClient(folder: string, port = 0, host = '127.0.0.1') 
     url: `http://${name}:${(server.address() as AddressInfo).port}`,
     world,
     async close() {
-      // Event streams would keep it open for ever.
+      // Open event streams would keep the server from closing.
       if ('closeAllConnections' in server) server.closeAllConnections()
       await new Promise((resolve) => server.close(resolve))
     },

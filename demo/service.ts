@@ -5,24 +5,24 @@ import { Envelope, orNone, Refusal, refuse } from './reply'
 import { readSigned } from './signed'
 import type { Merchant, Session, World } from './world'
 
-/** What a call sent, in its address and its body: texts, but for the production assistant's JSON. */
+/** A call's fields, from its address and body. All are texts, but for the production assistant's JSON. */
 export type Fields = Record<string, string>
 
-/** What a form sent, without what every call carries. */
+/** The fields of a form, without those that every call has. */
 export function recordOf({ token: _token, uuid: _uuid, v: _version, ...record }: Fields) {
   return record
 }
 
-/** A call by anybody. */
+/** A call that needs no login. */
 export interface OpenCall<F = Fields> {
   fields: F
   files: File[]
   root: Root
-  /** Under which the service is reached, for addresses in replies. */
+  /** The address at which the client reaches the service. Addresses in replies begin with it. */
   origin: string
-  /** Who calls, when a valid token came along. */
+  /** The caller's login, if the call has a valid token. */
   session?: Session
-  /** Whose it is, when somebody is signed in or the call is signed. */
+  /** The caller's merchant, if somebody is signed in or the call is signed. */
   merchant?: Merchant
   context: Context
 }
@@ -69,7 +69,7 @@ export type Root = keyof typeof roots
 export interface Service extends Record<Root, Endpoints> {
   /** Both order back ends: main and eleme. */
   orders: Endpoints
-  /** The program itself, for what stands under no root. */
+  /** The web server itself, for addresses outside the server roots. */
   app: Hono
 }
 
@@ -82,7 +82,7 @@ const methods = { get: ['GET'], post: ['POST'], any: ['GET', 'POST'] }
 export function createService(app: Hono, world: World): Service {
   const taken = new Set<string>()
 
-  /** Registers on some roots; `open` calls need no login, `bare` ones none of the common fields either. */
+  /** Registers endpoints on some roots. `open` calls need no login, `bare` ones no common fields either. */
   function registrar(names: Root[], allowed: string[], access: 'login' | 'open' | 'bare') {
     return (path: string, answer: (call: never) => unknown) => {
       for (const root of names) {
@@ -128,7 +128,7 @@ export function createService(app: Hono, world: World): Service {
   return { ...(service as Record<Root, Endpoints>), orders: endpoints('main', 'eleme'), app }
 }
 
-/** For endpoints that stand under no root as well. */
+/** Reads a call's fields and files. Endpoints outside the server roots use this too. */
 export async function readForm(context: Context) {
   const fields: Fields = context.req.query()
   const files: File[] = []
@@ -152,7 +152,7 @@ function reply(context: Context, root: Root, value: unknown) {
   if (value instanceof Response) return value
   const success = root === 'make' ? { code: 200 } : { errno: 1 }
   const { data, ...more } = value instanceof Envelope ? value.body : { data: value }
-  // What a record of the demo leaves undefined is null. A list without rows comes as an empty record.
+  // Fields that are undefined here are sent as null, and an empty list as an empty record.
   const text = writeJson({
     ...success,
     message: '操作成功',

@@ -29,7 +29,7 @@ beforeEach(async () => {
   window.localStorage.clear()
   setActivePinia((pinia = createPinia()))
   world = createWorld()
-  // At the florist's the bakery's owner only helps out.
+  // The owner of the bakery has only a few rights at the florist's, the other merchant.
   Object.assign(world.merchants[1]!.accounts[0]!, { type: '8', type_str: '其他角色', access: '1,43,44' })
   vi.stubGlobal('fetch', demoFetch(createDemo(world)))
   const { data } = await $api.call<SwitchReply>('/login/in/', { username: 'demo', password: 'demo123' })

@@ -6,7 +6,7 @@ type Login = Pick<Session, 'cid' | 'device' | 'since'>
 
 const day = 86_400
 
-/** Phones that are signed out, by account id, the last one first. A newcomer has had no other. */
+/** Earlier logins of phones, by account id, the latest first. A new merchant has none. */
 const seedPast = (merchant: Merchant) =>
   new Map<string, Login[]>(
     (merchant.shops.length ? merchant.accounts : []).map(({ id }) => [
@@ -29,7 +29,7 @@ const seedPast = (merchant: Merchant) =>
 const sessionsOf = ({ sessions }: World, { id }: AccountInfo) =>
   [...sessions.values()].filter(({ account }) => account.id === id).reverse()
 
-/** Where an account has signed in: the phones that still are, then the others. */
+/** The phones on which an account has signed in: first those that still are, then the others. */
 export function devicesOf(world: World, { account, merchant, cid }: Session) {
   const past = merchant.part(seedPast).get(String(account.id)) ?? []
   const online = sessionsOf(world, account)
@@ -48,10 +48,10 @@ export function devicesOf(world: World, { account, merchant, cid }: Session) {
     }))
 }
 
-/** Every phone number gets this one. */
+/** The code that every phone number gets by text message. */
 export const smsCode = '123456'
 
-/** What a phone is told once its user is in. */
+/** Signs a phone in. Returns the reply that it gets. */
 export function signIn(world: World, account: AccountInfo, phone: Phone) {
   const { token, merchant } = world.signIn(account, phone)
   return { token, accountInfo: account, merchantInfo: merchant.info }

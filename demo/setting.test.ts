@@ -7,14 +7,13 @@ import AutoDispatch from '@/pages/setting/delivery/auto/index.vue'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { listOf } from '@/utils/data'
-import { seedPace } from './deliveryPrices'
 import * as life from './orders'
 import { printingOf } from './printers'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
 import { seedWallets } from './seed/logistics'
 import { startDemo } from './testing'
-import { seconds } from './time'
+import { seconds, seedPace } from './time'
 import type { Merchant } from './world'
 
 let merchant: Merchant
@@ -25,7 +24,7 @@ beforeEach(async () => {
 })
 
 const set = (field: string, val: number) => $api.call('/setting/submit/', { type: 'setting', field, val })
-/** An order of the main back end that comes now. */
+/** A new order arrives on the main back end. */
 function receive(own: Partial<life.DemoOrder> = {}) {
   const order = newOrder(merchant, random, { channel_tag: 'velmora', is_subscribe: 0, ...own })
   life.receiveOrder(merchant, order)

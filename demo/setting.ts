@@ -2,7 +2,7 @@ import type { SettingConfig } from '@/types/setting'
 import { seconds } from './time'
 import type { Merchant, Session } from './world'
 
-/** What a staff member has set for itself lies over the merchant's settings. */
+/** Settings of these types are an account's own. They override the merchant's settings. */
 const ownTypes = ['account', 'account_setting', 'manage']
 
 const seedOwn = () => new Map<string, SettingConfig>()
@@ -10,7 +10,7 @@ const seedStamp = () => ({ time: seconds() })
 const seedPrinter = () => ({ order_print_confirm: 2 })
 
 export const printerSetting = (merchant: Merchant): Record<string, number> => merchant.part(seedPrinter)
-/** When the merchant's settings changed last. */
+/** When the merchant's settings changed last. Phones that know an older time load the settings again. */
 export const settingStamp = (merchant: Merchant) => merchant.part(seedStamp)
 
 export const settingOf = ({ merchant, account }: Pick<Session, 'merchant' | 'account'>): SettingConfig => ({

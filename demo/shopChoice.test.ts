@@ -43,13 +43,13 @@ const ticked = () =>
 const tap = (text: string) =>
   [...document.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === text)!.click()
 
-/** The user looks at another page, and something happens meanwhile. */
+/** The user opens another page and comes back. Meanwhile something happens. */
 async function lookAway(meanwhile: () => void) {
   await router.push('/channel')
   meanwhile()
   router.back()
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))
-  // Whatever is read again has come by then.
+  // Meanwhile the page loads its data again.
   await new Promise((resolve) => setTimeout(resolve, 100))
 }
 

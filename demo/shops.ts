@@ -13,7 +13,7 @@ import type { Fields } from './service'
 import { accountsOf } from './wallets'
 import type { Merchant, Session, World } from './world'
 
-/** The online shops for which a staff member works. Whose orders go now here, now there concern who sees all. */
+/** The online shops of a staff member. Those without a fixed shop are for staff who see all shops. */
 export function ownOnlineShops({ merchant, account }: Pick<Session, 'merchant' | 'account'>) {
   const own = accessShops(merchant, account).map(({ id }) => id)
   return merchant.channels.filter(({ shop_id }) => seesAll(merchant, account) || own.includes(shop_id))
@@ -25,15 +25,15 @@ export const shopWith = ({ shops }: Merchant, id?: string | number, missing = '�
     missing,
   )
 
-/** What staff call an online shop, with its platform. One that is called like the shop that serves it is so for short. */
+/** An online shop's name with its platform. If it is called like its shop, the shop's short name is taken. */
 export const onlineName = ({ shops }: Merchant, { shop_id, tag, name }: DemoShop) =>
   `${shops.find(({ id, title }) => id === shop_id && title === name)?.title_simple ?? name}·${CHANNEL_NAME_MAP[tag]}`
 
 const seedUnbound = (): DemoShop[] => []
-/** Online shops that were given up, for work that still names them. */
+/** Online shops that were unbound: running tasks may still name them. */
 export const unboundOf = (merchant: Merchant) => merchant.part(seedUnbound)
 
-/** An online shop as the phone knows it. */
+/** An online shop as the client gets it. */
 export function showOnlineShop({ shops }: Merchant, { is_open: _open, ...shop }: DemoShop): OnlineShop {
   return {
     ...shop,
@@ -42,7 +42,7 @@ export function showOnlineShop({ shops }: Merchant, { is_open: _open, ...shop }:
   }
 }
 
-/** How far a merchant has set itself up: what it still has none of is 0. Its phones hear of the first of each. */
+/** How far a merchant has been set up: 0 stands for an open step. When a step is done, a push tells the phones. */
 export const setUpOf = (merchant: Merchant) => ({
   shop: merchant.shops.length,
   channel: merchant.channels.length || Number(merchant.part(seedSignUp).isChannelLater),
@@ -56,13 +56,13 @@ const positionOf = (fields: Fields): Position => {
   return { longitude, latitude, gcj02_longitude: longitude - 0.0065, gcj02_latitude: latitude - 0.006 }
 }
 
-/** Code of the city in which a point lies. */
+/** The code of the city in which a point lies. */
 export function cityAt(point: Position) {
   const [nearest] = places.toSorted((a, b) => distance(a, point) - distance(b, point))
   return Object.values(cities).find(({ name }) => name === nearest!.city)!.code
 }
 
-/** A shop as a form describes it, or why it can't be saved. */
+/** Reads the form of a shop, or refuses it. */
 export function shopOf(fields: Fields): Omit<ShopDetail, 'id'> {
   const { title = '', mobile = '', city = '', address = '', address_detail = '' } = fields
   if (!title.trim()) throw refuse('请输入门店名称')
@@ -87,14 +87,14 @@ export function createShop(world: World, merchant: Merchant, fields: Fields) {
   return shop
 }
 
-/** The shop gets new details, but keeps its short name as long as it is called the same. */
+/** Changes a shop. The form has no field for the short name, so the shop keeps its own until it is renamed. */
 export function changeShop(shop: ShopDetail, fields: Fields) {
   const { title_simple, ...own } = shopOf(fields)
   if (own.title !== shop.title) shop.title_simple = title_simple
   Object.assign(shop, own)
 }
 
-/** What it had to do goes to the shop that is nearest to it. */
+/** Deletes a shop. Its orders go to the shop that is nearest to it. */
 export function removeShop(merchant: Merchant, shop: ShopDetail) {
   const others = merchant.shops.filter((each) => each !== shop)
   const [nearest] = others.toSorted((a, b) => distance(a, shop) - distance(b, shop))

@@ -25,7 +25,7 @@ export function signatureOf(
   return createHmac('sha256', key).update(text).digest('base64').replaceAll('+', '-').replaceAll('/', '_')
 }
 
-/** Reads a call of the production assistant: its fields are the signed text `data`, its token names the merchant. */
+/** Reads a production assistant's call: the signed text `data` has its fields, `token` names the merchant. */
 export async function readSigned(context: Context, { merchants }: World) {
   const body = await context.req.json<SignedBody>().catch(() => {
     throw refuse('请求格式错误', 400)

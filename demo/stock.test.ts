@@ -13,7 +13,7 @@ import { startDemo } from './testing'
 const [KITCHEN, SHOP] = [11, 13]
 
 let store: ReturnType<typeof useStockStore>
-/** Sold by the bag of 25 kg and kept in all warehouses; and one that the shop has never had. */
+/** `flour` is bought in bags of 25 kg and kept in all warehouses. `rare` isn't kept in the warehouse `SHOP`. */
 let flour: DemoItem
 let rare: DemoItem
 
@@ -70,7 +70,7 @@ const fields = ({ item = flour, number, amount = 0, type = 0, branch_id = 0 }: G
 const submit = (category: StockCategoryKey, given: Given) =>
   store.orderSubmit({ ...fields(given), type: category })
 
-/** As the page of a stock-in does it. */
+/** Books a stock-in (入库) as its page does. */
 async function receive({ id }: StockOrder, isMeant = (_name?: string) => true) {
   const { goods = [], ...head } = await store.orderDetail({ id })
   const come = goods
@@ -174,7 +174,7 @@ test('what is sold earns its price less what it was last bought for', async () =
   await receive(await newest('in'))
   const known = await figure('Profit', 'pre_profit', flour)
   await submit('out', { number: 5, type: 99, amount: 50 })
-  // A bag of 25 has cost 100.
+  // A bag of 25 kg has cost 100 yuan, so each of the 5 kg has cost 4.
   expect(await figure('Profit', 'pre_profit', flour)).toBeCloseTo(known + 50 - 5 * 4)
   await submit('in', { number: 1, type: 2, amount: 900 })
   await receive(await newest('in'))

@@ -15,18 +15,18 @@ import { seconds, stamp } from './time'
 export interface DemoItem extends Omit<StockItem, 'id' | 'warehouses' | 'category_id'> {
   id: number
   category_id: number
-  /** In which it is kept. */
+  /** The warehouses that keep the item. */
   warehouses: Set<number>
-  /** Fen for a purchase unit when it last came in, and what a stock unit of it earns. */
+  /** In fen: `cost` is what a purchase unit cost last, `price` what a stock unit is sold for. */
   cost: number
   price: number
 }
 
-/** Something that has come or gone, in stock units. */
+/** A change of the stock, in stock units. */
 interface Move {
   item: number
   warehouse: number
-  /** Below 0: gone. */
+  /** Below 0: taken out. */
   number: number
   type_str: string
   remark: string
@@ -35,14 +35,14 @@ interface Move {
 
 export interface DemoLine {
   item: number
-  /** In purchase units, where something is bought. */
+  /** In purchase units for purchases and stock-ins, otherwise in stock units. */
   number: number
   /** Fen. */
   amount: number
   supplier: number
-  /** Of a stock-take: what there was. */
+  /** Only after a stock-take: the stock before it. */
   origin?: number
-  /** Of a stock-out: what it had been bought for, in fen. */
+  /** Only in a stock-out: what the items had cost, in fen. */
   cost?: number
 }
 
@@ -61,7 +61,7 @@ export interface DemoDocument {
   remark: string
   time: number
   lines: DemoLine[]
-  /** Of a stock-in: the purchase that it comes from. */
+  /** Only in a stock-in: the purchase that it belongs to. */
   purchase?: number
 }
 
@@ -84,21 +84,21 @@ export interface StockState {
   warehouses: (Warehouse & { id: number; status: number; source: string[] })[]
   categories: { id: number; name: string; parent: number }[]
   items: DemoItem[]
-  /** For what still names them. */
+  /** Deleted items: documents may still name them. */
   deleted: DemoItem[]
   suppliers: (Supplier & { id: number; agreed: { item: number; number: number; fee: number }[] })[]
   shelves: DemoShelf[]
   documents: DemoDocument[]
   moves: Move[]
-  /** By item and warehouse. */
+  /** The present stock, by item and warehouse. */
   quantities: Map<string, number>
-  /** The items in one SKU of a goods, by the ids of both. */
+  /** The items of which a SKU is made, by the ids of the goods and the SKU. */
   cards: Map<string, { item: number; number: string | number }[]>
   nextId: number
 }
 
 const placeOf = (item: number, warehouse: number) => `${item}/${warehouse}`
-/** Without the binary remainders of fractions. */
+/** Rounds to hundredths, because computers can't add fractions exactly. */
 const round = (value: number) => Math.round(value * 100) / 100
 
 /** How much there is of an item: in a warehouse or, without one, in all. */
@@ -134,7 +134,7 @@ export const documentWith = ({ documents }: StockState, id?: string | number) =>
     '单据不存在',
   )
 
-/** Puts what a document says into effect; all of it or nothing. */
+/** Changes the stock as a document says: all of it, or nothing if there isn't enough. */
 export function settle(state: StockState, document: DemoDocument) {
   const { category, type, warehouse, branch, lines, remark, time } = document
   const { name, types } = STOCK_ORDER_CATEGORY_MAP[category]
@@ -161,7 +161,7 @@ export function settle(state: StockState, document: DemoDocument) {
   document.status = 2
 }
 
-/** Adds a document. Purchases and stock-ins wait until somebody confirms them, the others hold at once. */
+/** Adds a document. Purchases and stock-ins wait for a confirmation, the others change the stock at once. */
 export function addDocument(
   state: StockState,
   given: Omit<DemoDocument, 'id' | 'code' | 'status' | 'time'> & { time?: number },
@@ -176,7 +176,7 @@ export function addDocument(
   return document
 }
 
-/** What was bought is on its way: a stock-in waits for it. */
+/** Confirms a purchase, and creates the stock-in that waits for its goods. */
 export function confirmPurchase(state: StockState, purchase: DemoDocument) {
   if (purchase.status !== 1) throw refuse('单据已确认')
   purchase.status = 2
@@ -185,7 +185,7 @@ export function confirmPurchase(state: StockState, purchase: DemoDocument) {
   addDocument(state, { ...purchase, category: 'in', type: 3, lines: copies, time, purchase: purchase.id })
 }
 
-/** The goods that have come. For the others another stock-in waits. */
+/** Books the goods that have come. For the others a further stock-in is created. */
 export function receive(state: StockState, document: DemoDocument, come: DemoLine[], time = seconds()) {
   if (document.category !== 'in') throw refuse('该单据不可入库')
   if (document.status !== 1) throw refuse('单据已确认')
@@ -194,7 +194,7 @@ export function receive(state: StockState, document: DemoDocument, come: DemoLin
   document.time = time
   settle(state, document)
   if (document.purchase && rest.length) return void addDocument(state, { ...document, lines: rest, time })
-  // It may have been deleted since.
+  // The purchase may have been deleted since.
   const purchase = state.documents.find(({ id }) => id === document.purchase)
   if (purchase) purchase.status = 3
 }
@@ -211,7 +211,7 @@ const states: Record<StockCategoryKey, string[]> = {
 const nameIn = (list: { id: string | number; name: string }[], id: number) =>
   list.find((each) => each.id === id)?.name ?? ''
 
-/** A document in a list. */
+/** A document as lists show it. */
 export function showDocument(state: StockState, document: DemoDocument): StockOrder {
   const { id, code, category, type, status, supplier, warehouse, branch, lines } = document
   const { cdate, pdate, remark } = document
@@ -237,7 +237,7 @@ export function showDocument(state: StockState, document: DemoDocument): StockOr
   }
 }
 
-/** Where an item lies in a warehouse: its first slot. */
+/** The place of an item in a warehouse: the first slot that holds it. */
 export function positionOf({ shelves }: StockState, item: number, warehouse: number) {
   for (const shelf of shelves)
     if (shelf.warehouse === warehouse)
@@ -247,7 +247,7 @@ export function positionOf({ shelves }: StockState, item: number, warehouse: num
   return ''
 }
 
-/** An item, as documents are made of it. */
+/** An item as a line of a document. */
 export function showLine(state: StockState, item: DemoItem, warehouse: number): StockOrderLine {
   const { id, name, thumb, code, stock_unit, buy_unit, buy_number } = item
   const position = positionOf(state, id, warehouse)
@@ -282,7 +282,7 @@ export const itemsNamed = ({ items, categories }: StockState, keyword = '') => {
   )
 }
 
-/** A category with those below it. */
+/** The ids of a category and its subcategories. */
 export const idsIn = ({ categories }: StockState, id: number) =>
   new Set([id, ...categories.filter(({ parent }) => parent === id).map((each) => each.id)])
 
@@ -296,6 +296,6 @@ export const categoryRows = (state: StockState, items: DemoItem[]): FlatCategory
   }),
 ]
 
-/** Those in use, to be chosen from. */
+/** The warehouses in use, as options to choose from. */
 export const warehouseChoices = ({ warehouses }: StockState): Choice[] =>
   warehouses.filter(({ status }) => status).map(({ id, name }) => ({ name, value: id }))

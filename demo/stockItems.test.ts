@@ -20,7 +20,7 @@ vi.mock(import('@/composables/pickers'), async (load) => ({
   actionSheet: async ({ items }) => items.find(({ text }) => text === '删除')!,
 }))
 
-/** What a page at this address works with. */
+/** Runs a composable on a page with this address. */
 async function open<T>(use: () => T, path = '/') {
   let page!: T
   const setup = () => {
@@ -34,7 +34,7 @@ async function open<T>(use: () => T, path = '/') {
   return page
 }
 
-/** The service does once what is asked of it, but nobody hears. */
+/** The next call whose path ends like this is carried out, but its reply is lost. */
 function loseAnswer(end: string) {
   const { call } = DAL
   const line = vi.spyOn(DAL, 'call').mockImplementation(async (path, ...rest) => {
@@ -112,7 +112,7 @@ test('of several items those that another phone has deleted hold up nobody', asy
     return toast.value?.text
   }
   expect(await remove()).toBe('物品不存在')
-  // As the list does once it has read them again.
+  // The list does this after it has been loaded again.
   page.untickGone(state.items as object[] as CostCardGoods[])
   expect(page.chosen.value).toEqual([{ id: 9001 }])
   expect(await remove()).toBe('删除成功')

@@ -11,7 +11,7 @@ export async function signIn(username = 'demo') {
   service.setAccountInfo({ token: data!.token })
 }
 
-/** For unit tests: from now on the client's calls reach a service of their own, in which the first merchant is signed in. */
+/** For unit tests: the client's calls now reach a new demo service, signed in at the first merchant. */
 export async function startDemo() {
   const world = createWorld()
   vi.stubGlobal('fetch', demoFetch(createDemo(world)))

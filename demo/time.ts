@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import type { Merchant } from './world'
 
 /** Now, as the service counts: whole Unix seconds. */
 export const seconds = () => Math.floor(Date.now() / 1000)
@@ -12,3 +13,14 @@ export function dayName(time: number) {
 }
 
 export const stamp = (time: number) => dayjs.unix(time).format('YYYY-MM-DD HH:mm:ss')
+
+/** Milliseconds of a minute for all that happens by itself, such as a courier's way. Short in tests. */
+export const seedPace = () => ({ minute: 60_000 })
+
+/** Waits for so many minutes of `seedPace`. */
+export const wait = (merchant: Merchant, minutes: number) =>
+  new Promise((resolve) => {
+    const timer = setTimeout(resolve, minutes * merchant.part(seedPace).minute)
+    // This timer doesn't keep the process running when the service ends.
+    ;(timer as { unref?: () => void }).unref?.()
+  })

@@ -12,7 +12,7 @@ import type { Fields } from './service'
 import { seconds } from './time'
 import type { Merchant } from './world'
 
-/** What a delivery costs by now: who is called off, no more than the penalty. */
+/** What a delivery costs now. If its courier was called off, only the penalty is left. */
 export function chargeOf({
   ctime,
   id,
@@ -32,8 +32,8 @@ export function chargeOf({
 }
 
 /**
- * What was taken from a wallet, the newest first. Deliveries count with what they cost by now: money that comes back needs no
- * booking of its own.
+ * What was taken from a wallet, the newest first. Deliveries count with their present cost, so money that
+ * comes back needs no entry of its own.
  */
 export function chargesOf(merchant: Merchant, wallet: Wallet): Charge[] {
   const deliveries = everyOrder(merchant).flatMap((order) => order.deliveries)
@@ -46,18 +46,18 @@ export function chargesOf(merchant: Merchant, wallet: Wallet): Charge[] {
 export const sumOf = (entries: { amount: number }[]) =>
   entries.reduce((total, { amount }) => total + amount, 0)
 
-/** Fen: what was paid in less what was taken. */
+/** The balance of a wallet in fen: what was paid in, less what was taken. */
 export const balanceOf = (merchant: Merchant, wallet: Wallet) =>
   sumOf(wallet.recharges) - sumOf(chargesOf(merchant, wallet))
 
-/** A shop's accounts with providers. */
+/** A shop's accounts with courier companies. */
 export const accountsOf = (merchant: Merchant, shopId: number) =>
   merchant.part(seedWallets).providers.filter(({ shop_id }) => shop_id === shopId)
 
 export const accountOf = (merchant: Merchant, shopId: number, tag: string) =>
   accountsOf(merchant, shopId).find((each) => each.tag === tag)
 
-/** Fen that the provider's couriers have cost the shop in the last week. */
+/** What the couriers of this company have cost the shop in the last week, in fen. */
 export function weekCost(merchant: Merchant, { shop_id, tag }: ProviderAccount) {
   const since = seconds() - 7 * 24 * 3600
   const deliveries = everyOrder(merchant).flatMap((order) =>
@@ -66,17 +66,17 @@ export function weekCost(merchant: Merchant, { shop_id, tag }: ProviderAccount) 
   return sumOf(deliveries.filter((each) => each.logistic_tag === tag && each.ctime >= since).map(chargeOf))
 }
 
-/** An amount in fen as people read it. */
+/** An amount in fen, as text in yuan. */
 export const yuan = (fen: number) => (fen / 100).toFixed(2)
 
-/** Fen of an amount in yuan, as a form sends it; 0 when it is none. */
+/** An amount in yuan from a form, in fen. 0 if the text isn't a valid amount. */
 export function fenOf(yuan = '') {
   const fen = Number(yuan) * 100
   const whole = Math.round(fen)
   return whole > 0 && Math.abs(fen - whole) < 1e-6 ? whole : 0
 }
 
-/** Whether something falls into the days that a call names; without any into this month. */
+/** Tests whether something lies in the days that a call names, by default in this month. */
 export function inPeriod({ start_time, end_time }: Fields) {
   const from = start_time ? dayjs(start_time) : dayjs().startOf('month')
   const to = (end_time ? dayjs(end_time) : dayjs()).endOf('day')
@@ -85,7 +85,7 @@ export function inPeriod({ start_time, end_time }: Fields) {
 
 export const dayOf = ({ time }: { time: number }) => dayjs.unix(time).format('YYYY-MM-DD')
 
-/** What was taken for one kind of thing on one day, the newest first. */
+/** Adds up charges by day and kind, the newest first. */
 export function settlementsOf(charges: Charge[]) {
   const settlements = new Map<string, { date: string; type: string; charges: Charge[] }>()
   for (const charge of charges) {
@@ -106,7 +106,7 @@ export function settlementsOf(charges: Charge[]) {
   }))
 }
 
-/** Books what makes a wallet hold so much. Fen. */
+/** Sets a wallet's balance, in fen, by adding a recharge or a charge. */
 export function setBalance(merchant: Merchant, wallet: Wallet, balance: number) {
   const time = seconds()
   const amount = balance - balanceOf(merchant, wallet)
@@ -114,10 +114,10 @@ export function setBalance(merchant: Merchant, wallet: Wallet, balance: number) 
   if (amount < 0) wallet.charges.push({ time, amount: -amount, type: 'other', text: '余额调整' })
 }
 
-/** Nobody comes for what is left in these accounts. */
+/** Accounts with this company hold too little money to call a courier. */
 const POOR = 'jdps'
 
-/** Lets the accounts with providers have been filled up for what their orders have cost so far. */
+/** Recharges the accounts with courier companies, because the orders of the seed have used them up. */
 export function fillProviderAccounts(merchant: Merchant) {
   for (const account of merchant.part(seedWallets).providers) {
     const { tag, fee, wallet } = account

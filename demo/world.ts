@@ -20,7 +20,7 @@ export interface Session {
   merchant: Merchant
   /** The phone's push client id. */
   cid: string
-  /** What the phone said about itself. */
+  /** What the phone told about itself at the login. */
   device: { alias: string; type: string; lang: string; ip: string }
   /** Unix seconds. */
   since: number
@@ -33,23 +33,26 @@ export interface Merchant {
   shops: ShopDetail[]
   channels: DemoShop[]
   setting: SettingConfig
-  /** Of both back ends, the newest first. */
+  /** The orders of both back ends, the newest first. */
   orders: DemoOrder[]
-  /** Signs the calls of the production assistant. */
+  /** Names the merchant in the calls of the production assistant. */
   makeToken: string
   /**
    * An area's own records of this merchant, made by `seed` at the first call and shared by all who pass the
    * same function: `const printers = merchant.part(seedPrinters)`
    */
   part<T>(seed: (merchant: Merchant, random: Random) => T): T
-  /** Tells the merchant's signed-in phones, or those that `isMeant` for. */
+  /** Sends a push to the merchant's signed-in phones, or only to those for which `isMeant` is true. */
   push(payload: PushPayload, isMeant?: (session: Session) => boolean): void
 }
 
 export type World = ReturnType<typeof createWorld>
 export type Phone = Partial<Session['device'] & { cid: string }>
 
-/** How a newcomer began: with nothing, whatever is there by the time that an area makes its records. */
+/**
+ * A new merchant without its shops. An area makes its records at the first call, when there may already be shops: for
+ * these it would make up a past that the merchant doesn't have.
+ */
 const asNewcomer = (merchant: Merchant): Merchant =>
   Object.create(merchant, { shops: { value: [] }, channels: { value: [] } })
 
@@ -58,7 +61,7 @@ export function createWorld() {
   const sessions = new Map<string, Session>()
   const phones = new Map<string, Set<(payload: PushPayload) => void>>()
 
-  /** Tells every phone, or those that `isMeant` for. */
+  /** Sends a push to every phone, or only to those for which `isMeant` is true. */
   function push(payload: PushPayload, isMeant: (cid: string) => boolean = () => true) {
     for (const [cid, listeners] of phones) if (isMeant(cid)) for (const receive of listeners) receive(payload)
   }
@@ -91,31 +94,31 @@ export function createWorld() {
 
   return {
     merchants,
-    /** By token. */
+    /** Logins, by token. */
     sessions,
-    /** Of the production service, by access token. */
+    /** Logins at the production service, by access token. */
     makeSessions: new Map<string, Session>(),
-    /** Of the accounts that changed theirs, by account id; the others have "demo123". */
+    /** Passwords that were changed, by account id. All other accounts have "demo123". */
     passwords: new Map<string, string>(),
-    /** What phones uploaded, by name. */
+    /** Uploaded files, by name. */
     files: new Map<string, File>(),
-    /** Parts of the app index that tests and demonstrations put in: an advert, a notice, a newer version. */
+    /** Parts that tests and demonstrations put into the reply of "/app/index/": an advert, a notice ... */
     appIndex: {} as AppIndex,
-    /** The platforms' pages that phones were given to bind or unbind a shop, by their ticket. */
+    /** The binding pages of sales platforms and courier companies, by the ticket in their address. */
     bindingPages: new Map<string, BindingPage>(),
-    /** The pages that phones were given to fill a wallet, by their ticket. */
+    /** The pages on which wallets are recharged, by the ticket in their address. */
     payPages: new Map<string, PayPage>(),
-    /** The id of the next dispatch shop: one that was deleted never comes back as another. */
+    /** The id of the next shop. The id of a deleted shop isn't used again. */
     nextPlaceId: 401,
     /** The id of the next online shop. */
     nextShopId: 50_001,
-    /** How the push that tells of a bound shop comes: after so many milliseconds, so many times. */
+    /** The push about a newly bound shop comes `delay` milliseconds later and `times` times. */
     bindPush: { delay: 0, times: 1 },
-    /** What goes wrong on purpose. */
+    /** Faults that tests and demonstrations have switched on. */
     faults: [] as Fault[],
     push,
 
-    /** Somebody signs up. */
+    /** A new merchant signs up. */
     addMerchant(about: Parameters<typeof newMerchant>[1]) {
       const ids = merchants.map(({ info }) => Number(info.id))
       const merchant = createMerchant(newMerchant(Math.max(3000, ...ids) + 1, about))
@@ -138,7 +141,7 @@ export function createWorld() {
       return session
     },
 
-    /** Answers with the access token of the production service. */
+    /** Signs in to the production service, and returns the access token. */
     signInMake(merchant: Merchant, account: AccountInfo) {
       const token = crypto.randomUUID()
       const device = { alias: '', type: '', lang: '', ip: '' }
@@ -146,7 +149,7 @@ export function createWorld() {
       return token
     },
 
-    /** A phone listens for pushes. Returns how to stop. */
+    /** A phone listens for pushes. Returns the function that ends this. */
     listen(cid: string, receive: (payload: PushPayload) => void) {
       const listeners = phones.get(cid) ?? new Set()
       phones.set(cid, listeners.add(receive))

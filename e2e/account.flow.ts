@@ -49,7 +49,7 @@ flow('the back key closes what lies over the staff form, and leaves no half-fill
   const sheet = page.getByRole('dialog')
   const question = page.getByRole('alertdialog')
   const staysFilled = async () => {
-    // The browser has gone back by then, and returns.
+    // The back key has left the form's address; the client closes only the sheet and restores the address.
     await page.waitForURL(/#\/account\/form/)
     expect(await page.getByPlaceholder('请填写员工称呼').inputValue()).toBe('周小谷')
   }
@@ -87,7 +87,7 @@ flow('a double tap that closes a sheet of the staff form saves nothing', async (
   await page.waitForTimeout(800)
   const beneath = await centre(page.getByRole('button', { name: '保存' }))
   const place = await centre(confirm)
-  // The same finger, where the two overlap.
+  // Taps twice where "确定" covers the page's "保存".
   await tapAgain(page, { x: place.x, y: (place.y + beneath.y) / 2 })
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.waitForTimeout(500)

@@ -13,7 +13,7 @@ const current = (page: Page) => page.locator('.near .current b')
 const suggestion = (page: Page, name: string) =>
   page.locator('.suggestions').getByRole('button', { name }).first()
 
-/** Two fingers close in, so that the map shows much more. */
+/** Pinches the map with two fingers, so that it zooms far out. */
 async function pinch(page: Page, { x, y }: { x: number; y: number }) {
   const touch = await page.context().newCDPSession(page)
   const hold = (type: 'touchStart' | 'touchMove', gap: number) =>
@@ -39,7 +39,7 @@ flow('the chosen place is the one under the marker', async ({ open, service }) =
   await suggestion(page, '紫荆花苑').tap()
   await expect.poll(() => current(page).textContent()).toBe('紫荆花苑')
 
-  // The answer for where the map was comes after the one for where it is.
+  // The reply for the map's former place comes after the reply for its present place.
   const map = await centre(page.locator('.view'))
   service.world.faults.push({ path: '/demo/places/', delay: 2500, times: 1 })
   await drag(page, map, { x: 150 }, { rests: true })
@@ -95,7 +95,7 @@ flow('an earlier customer is taken over, another one is forgotten', async ({ ope
   await tapButton(page, '保存')
   await page.getByText('保存成功').waitFor()
 
-  // What was removed while a keyword is typed could not be saved.
+  // While a keyword is typed, addresses can't be deleted: there is no button to save the deletion.
   await tapButton(page, '删除常用')
   await fill(page, search, '文三')
   await page.getByText('地图推荐').waitFor()

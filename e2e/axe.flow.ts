@@ -5,7 +5,7 @@ import { tokens } from '../src/styles/tokens'
 import { pause, tapText } from './finger'
 import { flow, superAdmin } from './harness'
 
-/** These colours are prescribed, though light words on them, and they on light ground, are pale. */
+/** These colours are prescribed, although they have too little contrast with white. */
 const prescribed = [tokens.primary, tokens.warning, tokens.danger]
 
 function isPrescribed({ any: [check] }: NodeResult) {
@@ -13,26 +13,26 @@ function isPrescribed({ any: [check] }: NodeResult) {
   return prescribed.some((colour) => colour === fgColor || colour === bgColor)
 }
 
-/** What can be tapped, but not reached by keyboard. Runs on the page. */
+/** Controls that can be tapped, but not reached by keyboard. Runs on the page. */
 const unreachable = () =>
   [...document.querySelectorAll<HTMLElement>('[role]')]
     .filter((thing) => /^(button|checkbox|radio|switch|option|link|tab|menuitem)$/.test(thing.role!))
     .filter((thing) => thing.tabIndex < 0 && thing.checkVisibility())
     .map((thing) => `keyboard: ${thing.outerHTML.slice(0, 200)}`)
 
-/** Fields for which iPhones zoom in, and the page no longer fits the screen. Runs on the page. */
+/** Fields with text so small that iPhones zoom in on them, and the page no longer fits. Runs on the page. */
 const zooming = () =>
   [...document.querySelectorAll<HTMLElement>('input, textarea, [contenteditable]')]
     .filter((field) => !field.matches('[type="checkbox"], [type="file"]'))
     .filter((field) => Number.parseFloat(getComputedStyle(field).fontSize) < 16)
     .map((field) => `below 16 px: ${field.outerHTML.slice(0, 200)}`)
 
-/** What stands in the way of those who hear the screen, see it badly or use keys. */
+/** Faults for people who use a screen reader or the keyboard, or who see badly. */
 async function faultsOf(page: Page) {
-  // The former page has gone, and what still fades in is pale.
+  // Waits for the end of all animations: texts that are still fading in have too little contrast.
   await page.waitForFunction(() => document.querySelectorAll('#app > .router-view').length === 1)
   await page.evaluate(async () => {
-    // What has just come begins to fade in with the next frame but one.
+    // New elements start to fade in two frames later.
     for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
     const moving = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
     await Promise.allSettled(moving.map(({ finished }) => finished))
@@ -49,9 +49,9 @@ async function faultsOf(page: Page) {
 
 interface Screen {
   path: string
-  /** Drawn when the screen is complete. */
+  /** Selector of an element that is there once the screen is complete. */
   ready: string
-  /** Opens what lies over it. */
+  /** Opens a page, sheet or dialog from the screen. */
   act?: (page: Page) => Promise<unknown>
   opened?: string
 }
@@ -125,7 +125,7 @@ flow('a setting is changed by keyboard, and a guide can be read and passed', asy
   for (let key = 0; key < 10 && !(await isFocused()); key++) await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   const sheet = page.getByRole('dialog', { name: '订单列表送达时间展示' })
-  // The keys no longer reach the row, until the sheet has gone.
+  // The open sheet has taken the focus from the row; once closed, it gives the focus back.
   await expect.poll(() => sheet.evaluate((box) => box === document.activeElement)).toBe(true)
   await sheet.getByRole('option', { name: '展示预计发货时间/下单时长' }).press('Space')
   await sheet.waitFor({ state: 'detached' })
@@ -135,6 +135,6 @@ flow('a setting is changed by keyboard, and a guide can be read and passed', asy
   const hub = await open({ as: superAdmin, path: '/my', storage: { guideInfo: null } })
   const guide = hub.locator('.guide-overlay')
   await guide.getByText('知道了').waitFor()
-  // Keys are listened to a moment after the first page has come.
+  // The client handles keys only from a moment after its first page has appeared.
   await expect.poll(() => hub.keyboard.press('Enter').then(() => guide.count())).toBe(0)
 })

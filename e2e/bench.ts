@@ -15,21 +15,21 @@ import type { Tab } from './tab'
 import { watchTasks } from './tasks'
 import { visit, type Screen } from './visit'
 
-/** A usual phone beside this machine. */
+/** How many times slower a usual phone is than this machine. */
 const slowdown = 4
 
 type Merchant = Service['world']['merchants'][number]
 type SetUp = (merchant: Merchant) => void
 
-/** What is loaded before anything else, and must not grow with the client. */
+/** A screen with which the client may start. What it loads must not grow with the client. */
 interface FirstScreen extends Screen {
   setUp?: SetUp
-  /** The phone has been there before, and has kept what it got. */
+  /** The phone has opened the screen before and has stored its data. */
   isStored?: boolean
-  /** In kB. */
+  /** The limit for JavaScript and CSS, in kB. */
   maxSize: number
   maxRatio: number
-  /** A page that shows the same with nothing but a request and plain HTML: the client is compared with it. */
+  /** A bare page for comparison: it requests the same data and shows it as plain HTML. */
   bare: string
 }
 
@@ -50,7 +50,7 @@ const firstScreens: FirstScreen[] = [
     name: 'Order list',
     maxSize: 130,
     maxRatio: 2.5,
-    // The same twenty orders as they come from both order back ends.
+    // The same twenty orders, ten from each order back end.
     bare: `<script type="module">
       const { token } = JSON.parse(localStorage.accountInfo)
       const query = new URLSearchParams({ status: 'confirm', count: 10, page: 1, token, uuid: '', v: '6.8.9' })
@@ -66,7 +66,7 @@ const firstScreens: FirstScreen[] = [
     path: '/message',
     ready: '.msg-card',
     as: superAdmin,
-    // More than a third is the database, which runs beside the main thread.
+    // More than a third of this is the database, which runs in a worker.
     maxSize: 210,
     maxRatio: 2.5,
     isStored: true,
@@ -74,7 +74,7 @@ const firstScreens: FirstScreen[] = [
       merchant.part(seedChats).areSilent = true
       while (chatsOf(merchant).length < 1000) customerWrites(merchant)
     },
-    // The service gives all at once; the first twenty are shown.
+    // The service sends all conversations at once; the bare page shows the first twenty.
     bare: `<script type="module">
       const { token } = JSON.parse(localStorage.accountInfo)
       const body = new URLSearchParams({ user_id: 0, direction: 1, token, uuid: '', v: '6.8.9' })
@@ -85,7 +85,7 @@ const firstScreens: FirstScreen[] = [
   },
 ]
 
-/** How fast a screen answers that has been looked at for a moment. */
+/** A screen that has been open for a moment, to measure how fast it responds. */
 interface OpenScreen extends Screen {
   setUp: SetUp
   measure: (tab: Tab, browser: Browser, merchant: Merchant) => Promise<number>
@@ -93,7 +93,7 @@ interface OpenScreen extends Screen {
   limit: number
 }
 
-/** What follows the first paint, or a piece of news, is over. */
+/** Waits until the work after the first paint, or after a push, is over. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 1700))
 
 const begin = () => void performance.mark('now')
@@ -104,7 +104,7 @@ function fillOrders(merchant: Merchant, count: number) {
   for (let more = listed; more < count; more++) receiveOrder(merchant, newOrder(merchant, random))
 }
 
-/** New orders come while the list is on show; the longest task of the main thread, in its own time. */
+/** New orders arrive while the list is shown. Returns the longest task, in CPU milliseconds. */
 async function timePushes(tab: Tab, browser: Browser, merchant: Merchant) {
   const { after } = await watchTasks(browser, async () => {
     await tab.run(begin)
@@ -116,7 +116,7 @@ async function timePushes(tab: Tab, browser: Browser, merchant: Merchant) {
   return Math.max(...after)
 }
 
-/** From the tap on "数据" to its page. The line has got bad since the client stands. */
+/** The time from the tap on "数据" to its page, on a line that got slow after the client had started. */
 async function timeTab(tab: Tab) {
   const line = { offline: false, latency: 400, downloadThroughput: 1.5e6 / 8, uploadThroughput: 1.5e6 / 8 }
   await tab.send('Network.enable')
@@ -132,7 +132,7 @@ async function timeTab(tab: Tab) {
   })
 }
 
-/** Scrolls fast through a long list, and types in it; the longest task of the main thread, in its own time. */
+/** Scrolls fast through a long list and types in it. Returns the longest task, in CPU milliseconds. */
 async function timeScrolling(
   tab: Tab,
   browser: Browser,
@@ -190,7 +190,7 @@ async function timeChat(tab: Tab, browser: Browser) {
   return timeScrolling(tab, browser, openAgain, { yDistance: 10_000 })
 }
 
-/** From the tap on "配送下单" to the first price, less what this provider took to name it. */
+/** The time from the tap on "配送下单" to the first price, less the time of the request for that price. */
 const timeFirstQuote = (tab: Tab) =>
   tab.run(async () => {
     const button = [...document.querySelectorAll('button')].find((each) => each.textContent === '配送下单')!
@@ -204,7 +204,7 @@ const timeFirstQuote = (tab: Tab) =>
     return time - prices[0]!.duration
   })
 
-/** From the tap on a card to the page with its order, less the time of the reply. */
+/** The time from the tap on a card to the page with its order, less the time of the page's request. */
 const timeDetail = (tab: Tab) =>
   tab.run(async () => {
     const drawn = window.paintOf('.order-detail .detail-rows button')
@@ -360,14 +360,14 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
     return figures
   }
 
-  /** The least of three: on a busy machine files that follow the first paint may be counted. */
+  /** The least of three runs: a busy machine may count files that are loaded after the first paint. */
   async function sizeOf(screen: FirstScreen) {
     const sizes = []
     for (let run = 0; run < 3; run++) sizes.push((await look(screen)).size)
     return Math.min(...sizes)
   }
 
-  /** In pairs: a busy machine holds up both alike. */
+  /** Opens the client and the bare page in turns, so that a busy machine slows both down alike. */
   async function compare(screen: FirstScreen) {
     const url = `${service.url}/bare.html`
     const page = `<!doctype html><meta name="viewport" content="width=device-width">${screen.bare}`

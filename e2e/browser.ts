@@ -35,7 +35,7 @@ function installOnDebian() {
   run('install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk')
 }
 
-/** Chrome, Chromium or Edge. As root on Debian it is installed when there is none. */
+/** The path of Chrome, Chromium or Edge. If there is none, Chromium is installed (as root on Debian). */
 export function findBrowser() {
   const found = look()
   if (found) return found

@@ -12,7 +12,7 @@ const layout = (service: Service) => merchantOf(service).part(seedCardLayouts).g
 const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
 const words = (page: Page, text: string) => page.getByRole('button', { name: text, exact: true })
 
-/** The only order that waits has these words for its card. */
+/** Leaves the merchant one order, whose customer wants this text on a greeting card. */
 function receive(service: Service, card: string) {
   const merchant = merchantOf(service)
   const order = newOrder(merchant, createRandom('card'), {
@@ -27,9 +27,9 @@ function receive(service: Service, card: string) {
 }
 
 async function openCard(page: Page) {
-  // An order's page may still be leaving.
+  // An order's page, which has the same button, may still be sliding out.
   await expect.poll(() => page.getByRole('button', { name: '打印贺卡' }).count()).toBe(1)
-  // The list's first half second swallows taps that open something.
+  // For half a second after the list has appeared, taps that open something are ignored.
   await page.waitForTimeout(600)
   await tapButton(page, '打印贺卡')
   await says(page, '打印数量')
@@ -59,7 +59,7 @@ flow('a card that is laid out is saved, and found so again', async ({ open, serv
   await isChosen('上半张')
   await isChosen('自定义')
 
-  // Another size of one's own is a whole card again, with room for its texts.
+  // Choosing "自定义" again resets the layout to the whole card ("整张"), which has room for the texts.
   await tapButton(page, '100 × 150')
   await isChosen('上半张')
   await tapButton(page, '自定义')
@@ -92,7 +92,7 @@ flow('a hasty finger prints an order’s card once, as it was arranged', async (
   const [first, last] = jobs[0]!.content as { text: string; font_size: number; offset: { y: number } }[]
   expect(first).toMatchObject({ text: '愿你被世界温柔以待。', font_size: 28, text_align: 'left' })
   expect(last).toMatchObject({ text: '——小林', text_align: 'right' })
-  // The content is 453 pixels high, a line of it 30.
+  // The printed area is 453 pixels high, a line of text 30.
   expect(last!.offset.y).toBeCloseTo(423, -1)
 })
 
@@ -139,7 +139,7 @@ flow('a half-written card waits while an order is looked at', async ({ open, ser
   await tapButton(page, '添加文字')
   await expect.poll(() => text.inputValue()).toBe('愿你被世界')
 
-  // Whoever steps back is done with it.
+  // A text that is left with "取消" and a card that is left with "返回" are not kept.
   await pause(page)
   await tapButton(page, '取消')
   await text.waitFor({ state: 'detached' })

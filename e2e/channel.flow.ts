@@ -64,7 +64,7 @@ flow('an online shop is changed, and unbound only when that is meant', async ({ 
 
 flow.for([
   ['eleme', '饿了么 (3)', '饿了么 (2)'],
-  // Its page has no end of its own.
+  // This platform's page doesn't close by itself once the shop is unbound.
   ['swiftbuy', '维墨捷选 (2)', '维墨捷选 (1)'],
 ] as const)('a shop of %s is unbound on the platform', async ([tag, before, after], { open }) => {
   const page = await open({ as: superAdmin, path: `/channel?tag=${tag}` })
@@ -119,7 +119,7 @@ flow('orders are made with the online shops as they are now', async ({ open, ser
   await tapButton(page, '选择商品')
   await shelf.getByText('青禾旗舰店·维墨').waitFor()
 
-  // Another phone unbinds it.
+  // Another phone unbinds the shop.
   await page.goBack()
   service.world.merchants[0]!.channels.shift()
   await tapButton(page, '选择商品')

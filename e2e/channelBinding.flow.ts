@@ -12,7 +12,7 @@ const title = (page: Page, text: string) => page.locator('.qvr-navbar').getByTex
 const shopsOf = ({ world }: Service, platform: string) =>
   world.merchants[0]!.channels.filter(({ tag }) => tag === platform).map(({ source_id }) => source_id)
 
-/** What the merchant does on the platform's page. */
+/** Taps these texts on the sales platform's page, as the merchant does. */
 async function onPlatform(page: Page, ...taps: string[]) {
   for (const text of taps) await page.frameLocator('iframe').getByText(text).first().tap()
 }
@@ -90,7 +90,7 @@ const ways: [platform: string, tab: string, shop: string, bind: (page: Page) => 
       await fill(page, '输入抖店小时达账户ID', '70001')
       await tapButton(page, '获取列表')
       await tap(page, '青禾烘焙（武林店）')
-      // Another one has the same name.
+      // Two shops in the list have this name.
       await page.getByRole('option', { name: '青禾烘焙（万象城店）' }).last().tap()
       await tapButton(page, '开始绑定')
       await page.getByText('授权成功', { exact: true }).waitFor()
@@ -153,7 +153,7 @@ flow.for(ways)(
     await page.getByRole('tab', { name: `${name} (${before + 1})` }).waitFor()
     await expect.poll(() => page.locator('.channel-card').count()).toBe(before + 1)
     await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
-    // The platform's page has not moved the strip away from it.
+    // The selected tab is still in sight, although the platform's page was open in between.
     const { x } = (await page.getByRole('tab', { selected: true }).boundingBox())!
     expect(Math.abs(x - 195)).toBeLessThan(195)
     expect(shopsOf(service, tag).at(-1)).toBe(shop)
@@ -217,7 +217,7 @@ flow(
     await page.getByRole('tab', { name: '维墨捷选 (2)' }).waitFor()
     expect(shopsOf(service, 'swiftbuy')).toEqual(before)
 
-    // The platform's end is told late, and twice.
+    // The push that tells of the binding comes late, and twice.
     service.world.bindPush = { delay: 500, times: 2 }
     await start(page, '维墨商家版')
     await tapButton(page, '开始授权店铺')

@@ -10,7 +10,7 @@ import { flow, listens, lookAtOrder, routerOf, superAdmin, type Service } from '
 
 const merchantOf = ({ world }: Service) => world.merchants[0]!
 
-/** A customer of a platform with voice messages and read marks, who says only what the flow lets him say. */
+/** A customer on a platform with voice messages and read marks, who writes only on the flow's command. */
 function meet(service: Service) {
   const merchant = merchantOf(service)
   merchant.part(seedChats).areSilent = true
@@ -36,7 +36,7 @@ flow('two phones of one shop are in step', async ({ open, service }) => {
   const phones = await Promise.all([1, 2].map(() => open({ as: superAdmin, path: customer.path })))
   const [one, two] = phones as [Page, Page]
   for (const phone of phones) {
-    // Both prepare their database, which takes a busy machine its time.
+    // Each phone prepares its database first, which takes a while on a busy machine.
     await item(phone, '你好，在吗').waitFor({ timeout: 20_000 })
     await phone.waitForTimeout(1500)
   }
@@ -55,7 +55,7 @@ flow('two phones of one shop are in step', async ({ open, service }) => {
     await tapButton(one, '照片')
     return chooser
   }
-  // Whoever turns back can choose again, though older phones don't tell of it.
+  // A file chooser that was left can be opened again, though older phones don't report the leaving.
   await choose()
   await pause(one)
   await (await choose()).setFiles('src/assets/emoji/emoji_0.png')
@@ -109,7 +109,6 @@ flow('what is half written waits while another customer is answered', async ({ o
     await page.getByRole('dialog').getByText(question).tap()
     await item(page, question).waitFor()
     expect(await page.getByPlaceholder('输入消息').inputValue()).toBe('')
-    await pause(page)
     await page.goBack()
   }
   await Promise.all([listens(page), fill(page, '输入消息', '请稍等')])
@@ -163,7 +162,7 @@ flow(
   },
 )
 
-/** Goes up to the first message there is. How far that one has moved once older ones stand above it. */
+/** Scrolls to the oldest message loaded. Returns how far it moves when older ones are drawn above it. */
 const shiftAtTop = (page: Page) =>
   page.locator('.msg-list').evaluate(async (box) => {
     const first = box.querySelector('.msg-item')!

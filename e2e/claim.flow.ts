@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { STATUS_AUDIT_ROLLBACK, STATUS_WAIT_AUDITING } from '@/lib/const/claim'
-import { seedPace } from '../demo/deliveryPrices'
 import { seedClaims } from '../demo/seed/claims'
+import { seedPace } from '../demo/time'
 import { pause, fill, tapButton, tapText } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 
@@ -63,7 +63,7 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
   await card.getByRole('button', { name: '重新申请' }).tap()
   await page.getByText('申请人姓名').waitFor()
   await pause(page)
-  // All that was said before is still there.
+  // The form still holds all that was filled in for the withdrawn claim.
   await tapButton(page, '提交理赔')
   await tapButton(page, '去查看')
   await expect.poll(() => claimed()).toMatchObject([{ paid: 8850 }])
@@ -78,7 +78,7 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
   await (await routerOf(page)).evaluate(({ push }, query) => push({ name: 'claimDetail', query }), query)
   await page.getByText('待处理').waitFor()
   await pause(page)
-  // Another phone is faster.
+  // Another phone withdraws the claim first.
   other.status = STATUS_AUDIT_ROLLBACK
   await tapButton(page, '撤销理赔')
   await page.getByRole('alertdialog').getByText('确定').tap()

@@ -31,7 +31,7 @@ flow('a card that a search has changed is not overwritten by what was chosen bef
   await page.getByPlaceholder('搜索仓库名称/编码').fill('纯牛奶')
   await page.keyboard.press('Enter')
   await choose('纯牛奶')
-  // What was looked up stands on a card of its own, behind which the first one waits.
+  // An item found by search opens a card of its own; the back key leads back to the first card.
   const milk = page.getByRole('textbox', { name: '纯牛奶用量' })
   await milk.fill('0.5')
   await page.goBack()

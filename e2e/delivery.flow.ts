@@ -1,19 +1,20 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { App } from 'vue'
-import { seedPace, seedTerms } from '../demo/deliveryPrices'
+import { seedTerms } from '../demo/deliveryPrices'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
+import { seedPace } from '../demo/time'
 import { filmFlow } from './film'
 import { centre, pause, tapAgain, tapButton as tap } from './finger'
 import { flow, loseAnswer, type Service, superAdmin } from './harness'
 
 const POPUP = { delivery_display_mode: 1 }
-/** Of one provider at a time the cheapest is ticked. */
+/** Setting for the dispatch page: the cheapest courier company is ticked. */
 const CHEAPEST = { hand_checked: 2 }
 
-/** The merchant's only order waits for a courier. */
+/** Leaves the merchant one order, which waits for a courier. */
 function onlyOrder({ world }: Service, setting: object) {
   const merchant = world.merchants[0]!
   merchant.orders.length = 0
@@ -79,7 +80,7 @@ for (const [view, setting, name] of [
     await says(page, '已选择 达达秒送')
     service.world.faults.push({ path: '/delivery/submit/', delay: 800 })
     const button = page.getByRole('button', { name, exact: true }).last()
-    // Waits until the popup stands.
+    // A trial tap waits until the popup has stopped moving.
     await button.tap({ trial: true })
     const { x, y } = (await button.boundingBox())!
     for (let taps = 0; taps < 3; taps++) await page.touchscreen.tap(x + 20, y + 20)
@@ -99,7 +100,7 @@ for (const [view, setting] of [
     const page = await open({ as: superAdmin, path: '/?status=confirm' })
     const button = page.getByRole('button', { name: '配送下单', exact: true })
     await button.tap({ trial: true })
-    // Once it is there, the actions of the cards are too.
+    // Gives the code behind the cards' buttons, which loads after the list, time to arrive.
     await page.waitForTimeout(2500)
     await tapAgain(page, await centre(button), { gap: 0 })
     await says(page, '已选择 达达秒送')
@@ -158,7 +159,7 @@ for (const [look, setting] of [
     `a colleague calls a courier meanwhile: nobody else comes without a question (${look})`,
     async ({ open, service }) => {
       const { merchant, order } = onlyOrder(service, setting)
-      // This phone hears of nothing.
+      // This phone gets no pushes.
       service.world.faults.push({ path: '/demo/push', status: 503 })
       const page = await openDispatch(open)
       await says(page, '已选择 达达秒送')
@@ -186,7 +187,7 @@ flow('an old card leads to no second courier without a question', async ({ open,
   expect(order.deliveries).toHaveLength(1)
 })
 
-/** Closes the popup before its dispatch has an answer. */
+/** Sends the dispatch and closes the popup before the service has replied. */
 async function sendAndClose(page: Page) {
   const popup = page.getByRole('dialog')
   await popup.getByRole('button', { name: '配送下单' }).tap()
@@ -274,7 +275,7 @@ flow('one of the merchant’s own riders is chosen in the popup', async ({ open,
   const list = page.getByRole('dialog').locator('main')
   await list.evaluate((each) => each.addEventListener('scrollend', () => each.classList.add('still')))
   await page.getByRole('tab', { name: '手动处理' }).tap()
-  // A finger on a list that still moves only stops it.
+  // A tap on a list that still scrolls would only stop the scrolling.
   await page.locator('main.still').waitFor()
   await provider(page, '自有骑手').tap()
   await tap(page, '选择配送员')
@@ -284,7 +285,7 @@ flow('one of the merchant’s own riders is chosen in the popup', async ({ open,
   service.world.faults.push({ path: '/delivery/submit/', errno: 5, message: '骑手暂时无法接单', times: 1 })
   await page.getByRole('button', { name: '配送下单' }).last().tap()
   await says(page, '骑手暂时无法接单')
-  // The sheet is still there, and so is the choice.
+  // The popup is still open, and the rider still chosen.
   await page.getByRole('button', { name: '配送下单' }).last().tap()
   await says(page, '配送下单成功')
   expect(order.deliveries).toHaveLength(1)
@@ -324,7 +325,7 @@ flow('two phones on one order: who brings it himself is asked first', async ({ o
   await details.getByRole('button', { name: '确认' }).tap()
   await says(page, '确认再次发单么？')
   await pause(page)
-  // Nothing lies over the question, and the details are still there.
+  // The question lies on top, and the sheet with the details is still open behind it.
   await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).tap()
   await page.getByRole('alertdialog').waitFor({ state: 'detached' })
   await details.getByRole('button', { name: '确认' }).tap()
@@ -381,9 +382,9 @@ flow(
     const popup = other.getByRole('dialog')
     await popup.getByText('已选择').waitFor()
     expect(merchant.setting.delivery_display_mode).toBe(1)
-    // Who collects an order is at the end of the list.
+    // The popup scrolls to the end of its list: "顾客自提" stands there, as the customer collects this order.
     await expect.poll(() => popup.locator('main').evaluate((list) => list.scrollTop)).toBeGreaterThan(0)
-    // It is still a second dispatch.
+    // The popup sends a second dispatch of the order, as the page would have done.
     const sent = other.waitForRequest('**/delivery/submit/')
     await popup.getByRole('button', { name: '配送下单' }).tap()
     expect((await sent).postData()).toContain('resendConfirm=1')
@@ -422,7 +423,7 @@ flow('the back key closes the popup, and the list stays', async ({ open, service
 const random = createRandom('records')
 const merchantOf = ({ world }: Service) => world.merchants[0]!
 
-/** The merchant's only orders, ready to go out. */
+/** Replaces the merchant's orders with `count` new ones, which are confirmed and wait for a courier. */
 function confirmed(service: Service, count: number, own: Partial<life.DemoOrder> = {}) {
   const merchant = merchantOf(service)
   merchant.orders.length = 0
@@ -444,7 +445,7 @@ const sheet = (page: Page, title: string) => page.getByRole('dialog').filter({ h
 
 async function openRecords(page: Page) {
   await page.locator('.card-note').first().waitFor()
-  // The first half second swallows taps that open something.
+  // For half a second after the list has appeared, taps that open something are ignored.
   await page.waitForTimeout(600)
   await page.locator('.card-note').first().tap()
   await page.locator('.record-card').first().waitFor()
@@ -523,7 +524,7 @@ flow(
     await expect.poll(() => rows.count()).toBe(2)
     for (const row of await rows.all()) await row.tap()
 
-    // Meanwhile the courier's way has become longer than what was quoted.
+    // Meanwhile the second order's distance has grown, and its price with it.
     orders[1]!.delivery_distance = 9000
     service.world.faults.push({ path: '/delivery/submit/', delay: 700 })
     const send = sheet(page, '已选择3单').getByRole('button', { name: '配送下单' })
@@ -563,7 +564,7 @@ flow('photos of the goods go to the customer once they are all uploaded', async 
   expect([order!.media_update_times, order!.meal_status]).toEqual([1, 1])
 })
 
-/** The phone's camera looks at a courier's code. */
+/** A flow in which the phone's camera sees a courier's QR code. */
 const scan = filmFlow([['QRCode', 'https://courier.example/?CUIDCode=AB12&t=1']])
 
 scan('what a dispatch needs is picked, typed and scanned', async ({ open, service }) => {

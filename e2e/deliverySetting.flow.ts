@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { seedPace } from '../demo/deliveryPrices'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
+import { seedPace } from '../demo/time'
 import { pause, tapButton } from './finger'
 import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
 const row = (page: Page, title: string) => page.locator('.qvr-cell').filter({ hasText: title })
 
-/** A new order of the first shop. */
+/** The first shop gets a new order and confirms it. */
 function arrive({ world }: Service) {
   const merchant = world.merchants[0]!
   const own = { channel_tag: 'velmora', shop_id: merchant.shops[0]!.id, is_subscribe: 0, is_picker: 0 }
@@ -20,7 +20,7 @@ function arrive({ world }: Service) {
 }
 const called = ({ deliveries }: life.DemoOrder) => deliveries.map(({ logistic_name }) => logistic_name)
 
-/** Chooses the provider for the first shop. */
+/** Chooses the courier company for the first shop and saves. */
 async function choose(page: Page, provider: string) {
   await page.getByText('保存设置').waitFor()
   await pause(page)

@@ -13,7 +13,7 @@ const courier = { name: '陈师傅', phone: '13800001111' }
 const called: Step = (merchant, order) => life.dispatchOrder(merchant, order, { tag: 'dada' })
 const accepted: Step = (merchant, order) => life.acceptDelivery(merchant, order, courier)
 
-/** The merchant's only order, after these steps. */
+/** Leaves the merchant one order, which has gone through these steps. */
 function onlyOrder({ world }: Service, own: Partial<life.DemoOrder>, ...steps: Step[]) {
   const merchant = world.merchants[0]!
   merchant.orders.length = 0
@@ -31,7 +31,7 @@ const card = (page: Page) => page.locator('.order-item .card-header')
 
 async function chooseMore(page: Page, name: string) {
   await tap(page, '更多')
-  // The sheet before may still slide away.
+  // The former sheet, which has the same options, may still be sliding out.
   await page.getByRole('option', { name }).last().tap()
 }
 
@@ -46,7 +46,7 @@ flow('an order from the list is sent again, printed and refunded on its page', a
   await tap(page, '再次配送')
   await says(page, '当前订单已有配送员接单，确认再次发起配送?')
   await tap(page, '确定')
-  // Nobody can be chosen before their price is known.
+  // A courier company can be ticked only once its price is known.
   await says(page, '已选择')
   await pause(page)
   await page.getByRole('checkbox', { name: '顺丰同城', exact: true }).first().tap()
@@ -148,7 +148,7 @@ flow('an old order goes out as a new one', async ({ open, service }) => {
 flow('an order that is gone says so', async ({ open, service }) => {
   const { order } = onlyOrder(service, {})
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
-  // From then on nothing loads the order again but the user.
+  // Once the phone listens for pushes, only the user's tap loads the order again.
   await listens(page)
   await card(page).waitFor()
   service.world.merchants[0]!.orders.length = 0

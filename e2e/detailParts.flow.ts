@@ -1,8 +1,7 @@
 import { expect } from 'vitest'
-import { seedPace } from '../demo/deliveryPrices'
 import * as life from '../demo/orders'
 import { printingOf } from '../demo/printers'
-import { clock } from '../demo/time'
+import { clock, seedPace } from '../demo/time'
 import { centre, pause, tapAgain, tapButton } from './finger'
 import { flow, superAdmin } from './harness'
 

@@ -15,7 +15,7 @@ prepareZXingModule({ overrides: { wasmBinary: readFileSync(encoder).buffer as Ar
 const width = 640
 const height = 480
 
-/** `flow` in a browser with a microphone that beeps and a camera that sees one code after the other, again and again. */
+/** `flow` in a browser whose microphone beeps and whose camera sees these codes in turn, over and over. */
 export const filmFlow = (codes: Code[]) =>
   flow.extend({
     browser: [
@@ -39,7 +39,7 @@ export const filmFlow = (codes: Code[]) =>
     ],
   })
 
-/** The film as Chromium's test camera plays it. */
+/** Writes the codes as a film that Chromium's test camera plays. */
 async function filmCodes(path: string, codes: Code[]) {
   const film = [Buffer.from(`YUV4MPEG2 W${width} H${height} F5:1 C420jpeg\n`)]
   for (const [format, text] of codes) {
@@ -50,7 +50,7 @@ async function filmCodes(path: string, codes: Code[]) {
   writeFileSync(path, Buffer.concat(film))
 }
 
-/** Black on white in the middle: the brightness of all points, then two planes without colour. */
+/** A film frame with the code in the middle: the brightness of all pixels, then two colourless planes. */
 function picture(symbol: { width: number; height: number; data: Uint8ClampedArray }) {
   const points = Buffer.alloc((width * height * 3) / 2, 128).fill(235, 0, width * height)
   const scale = Math.floor(Math.min((width * 0.7) / symbol.width, (height * 0.7) / symbol.height))

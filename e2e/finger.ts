@@ -6,13 +6,13 @@ interface Way {
 }
 
 interface Lift {
-  /** The finger stops before it is lifted, so that nothing rolls on. */
+  /** The finger stops before it is lifted, so that a list doesn't scroll on. */
   rests?: boolean
-  /** It stays until this is so, and is never quite still. */
+  /** The finger stays down, trembling a little, until this returns true. */
   until?: () => Promise<boolean>
 }
 
-/** A finger that moves over the page. */
+/** Drags a finger over the page. */
 export async function drag(page: Page, from: Required<Way>, by: Way, { rests, until }: Lift = {}) {
   const touch = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) => {
@@ -33,10 +33,17 @@ export async function drag(page: Page, from: Required<Way>, by: Way, { rests, un
   await touch.detach()
 }
 
-/** A page that still moves in takes no taps; on a busy machine it counts as moving for a moment after it stands. */
+/**
+ * Waits until no page, sheet or question comes or goes any more: those that come ignore taps, and those that go may
+ * hold buttons of the same name.
+ */
+export const comesToRest = (page: Page) =>
+  page.locator('[class*="-enter-active"], [class*="-leave-active"]').first().waitFor({ state: 'detached' })
+
 async function tap(page: Page, thing: Locator) {
+  await comesToRest(page)
   await thing.waitFor()
-  await page.locator('.router-view[class*="-enter-active"]').first().waitFor({ state: 'detached' })
+  await comesToRest(page)
   await thing.tap()
 }
 export const tapText = (page: Page, text: string) => tap(page, page.getByText(text, { exact: true }))
@@ -45,10 +52,10 @@ export const tapButton = (page: Page, name: string) =>
 export const fill = (page: Page, placeholder: string, text: string) =>
   page.getByPlaceholder(placeholder, { exact: true }).fill(text)
 
-/** What appears or is uncovered under the finger takes no tap until it has paused. */
+/** What appears or is uncovered under a tapping finger takes no taps until the finger has paused. */
 export const pause = (page: Page) => page.waitForTimeout(850)
 
-/** An impatient or slipping finger. */
+/** Taps the same place several times, as an impatient or trembling finger does. */
 export async function tapAgain(page: Page, place: { x: number; y: number }, { times = 2, gap = 250 } = {}) {
   for (let tap = 0; tap < times; tap++) {
     await page.touchscreen.tap(place.x, place.y)

@@ -32,7 +32,7 @@ async function changePrice(page: Page, name: string, price: string) {
 
 async function search(page: Page, keyword: string) {
   await fill(page, '搜索商品名称/编码', keyword)
-  // The page before may still be leaving.
+  // The former page, whose search button has the same name, may still be sliding out.
   await page.getByRole('button', { name: '搜索', exact: true }).last().tap()
 }
 
@@ -51,13 +51,13 @@ flow(
     const more = card(phone, '海盐可颂').getByRole('button', { name: '更多' })
     const { x } = await centre(more)
     await more.tap()
-    // What it opens comes to lie beside the finger.
+    // The buttons that "更多" opens appear beside the finger, not under it.
     expect((await centre(more)).x).toBe(x)
     await pause(phone)
     await changePrice(phone, '海盐可颂', '23')
     await phone.getByText('改价提交成功').waitFor()
     expect(new Set(shopPrices(service, '海盐可颂'))).toEqual(new Set(['21.50']))
-    // On its way it can't be changed.
+    // While its new price is being reviewed, the goods can't be edited.
     await pause(phone)
     await card(phone, '海盐可颂').getByRole('heading').tap()
     await phone.getByText('不可编辑').waitFor()
@@ -105,7 +105,7 @@ flow('goods are found, taken off the shelf and merged with their like', async ({
   await page.getByText('合并相似商品成功').waitFor()
   expect(goodsNamed(service, like!, 1)).toBeUndefined()
   expect(goodsNamed(service, main!, 1).skus).toHaveLength(2)
-  // The search is as it was.
+  // The search still shows its results.
   await page.waitForURL(/goods\/search/)
   await card(page, main!).waitFor()
 })
@@ -137,7 +137,7 @@ flow('many goods are changed at once, and none of another tab', async ({ open, s
   const off = ['海盐可颂', '桂花拿铁', '蒜香法棍'].map((name) => goodsNamed(service, name).sale_status)
   expect(off).toEqual([0, 0, 1])
 
-  // While the next tab's goods are lost on the way, none of the former one's can be ticked.
+  // If the next tab's goods fail to load, "选择全部" ticks none of the former tab's goods.
   service.world.faults.push({ path: '/goods/list/', lost: true, times: 1 })
   await page.getByRole('tab', { name: /已下架/ }).tap()
   await page.getByText('网络开小差').waitFor()
@@ -153,7 +153,7 @@ flow('a store without rights can begin no goods, and opens no page of the head o
   await page.getByText('该门店不能创建商品').waitFor()
   const quotes = await open({ as: clerk, path: '/goods/storeGoods' })
   await quotes.getByText('暂无权限').waitFor()
-  // Nor what orders earn, for those who may not see amounts.
+  // The page with the shops' earnings is closed, too: this account may not see amounts.
   await pause(page)
   await page.locator('.tools').getByText('商户对账').tap()
   await page.getByText('暂无权限').waitFor()
@@ -210,7 +210,7 @@ flow('a change that is answered late shows on the list that was gone back to', a
   ] as const) {
     if (path !== '/goods/list') await (await routerOf(page)).evaluate(({ push }, to) => push(to), path)
     await pause(page)
-    await page.getByRole('button', { name: '搜索', exact: true }).tap()
+    await tapButton(page, '搜索')
     await pause(page)
     await search(page, name)
     service.world.faults.push({ path: '/goods/status/', delay: 1500, times: 1 })

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { seedPace } from '../demo/deliveryPrices'
 import { catalogueOf, lockGoods, priceIn, productsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { onlineName } from '../demo/shops'
+import { seedPace } from '../demo/time'
 import { filmFlow } from './film'
 import { centre, pause, tapAgain, tapButton, tapText } from './finger'
 import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
@@ -13,7 +13,7 @@ const card = (page: Page, name: string) => page.locator('.goods-card', { hasText
 const submitted = (page: Page) => page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
 const merchantOf = ({ world }: Service) => world.merchants[0]!
 
-/** Scrolls the goods on until so many are ticked. */
+/** Taps "选择全部" and scrolls until `count` goods are loaded and ticked. */
 async function tickMany(page: Page, count: number) {
   await page.locator('.goods-card').first().waitFor()
   await page.getByRole('checkbox', { name: '选择全部' }).tap()
@@ -30,7 +30,7 @@ flow(
   async ({ open, service }) => {
     const merchant = merchantOf(service)
     const state = catalogueOf(merchant)
-    // Fifty, which no shop sells yet.
+    // Leaves the catalogue fifty goods, which no shop sells yet.
     state.goods = state.goods.slice(0, 50)
     const shops = merchant.channels.slice(0, 3)
     for (const goods of state.goods) goods.shops.clear()
@@ -136,7 +136,7 @@ flow('goods that are chosen for new prices outlast a look at an order', async ({
   await tapButton(page, '提交')
   await page.getByText('指定商品').waitFor()
 
-  // For the next change nothing is ticked yet, even if the list can't be read.
+  // The next price change starts without ticked goods, even if the list fails to load.
   service.world.faults.push({ path: '/goods/list/', errno: 0, message: '系统繁忙', times: 1 })
   await tapText(page, '改价范围')
   await pause(page)
@@ -145,7 +145,7 @@ flow('goods that are chosen for new prices outlast a look at an order', async ({
   await page.getByText('（价格设定：0个商品｜').waitFor()
   await page.goBack()
 
-  // Nothing stays of a form that was left by its icon.
+  // A form that was left with the back icon is empty when it is opened again.
   await pause(page)
   await tapButton(page, '返回')
   await tapText(page, '批量更新价格')
@@ -153,7 +153,7 @@ flow('goods that are chosen for new prices outlast a look at an order', async ({
   expect(await page.getByPlaceholder('输入幅度').inputValue()).toBe('')
 })
 
-/** Has all prices of one platform's shops raised by 5 yuan, up to the last button. */
+/** Fills in that one platform's shops raise all prices by 5 yuan, without sending it. */
 async function fillInPrices(page: Page) {
   await page.getByPlaceholder('输入幅度').fill('5')
   await tapText(page, '改价范围')
@@ -192,14 +192,15 @@ scan('a barcode becomes a goods that can be completed', async ({ open, service }
     await pause(page)
     await tapText(page, '扫码新建')
   }
-  // Without an answer nobody is told to make by hand what may be there.
+  // After a lost reply the user is asked to check the list, not to create the goods by hand: it may be there.
   service.world.faults.push({ path: '/goods/createUpc/', lost: true, times: 1 })
   await scanNew()
   await page.getByText('请先核对商品列表').waitFor()
   await pause(page)
   await tapButton(page, '我知道了')
   await pause(page)
-  // Answered while he looks at an order, it waits for him: scanned again, it would be made twice.
+  // A reply that comes while the user looks at an order still opens the form. Otherwise they would scan again, and
+  // add the goods twice.
   service.world.faults.push({ path: '/goods/createUpc/', delay: 2500, times: 1 })
   const answered = page.waitForResponse(/createUpc/)
   await scanNew()

@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
-import { centre, drag, pause, tapButton, tapText } from './finger'
+import { centre, comesToRest, drag, pause, tapButton, tapText } from './finger'
 import { flow, lookAtOrder, loseAnswer, superAdmin, type Service } from './harness'
 
 const store = { username: 'dianzhang', password: 'demo123' }
@@ -33,7 +33,7 @@ flow('categories are made, moved and deleted, but none that holds goods', async 
   expect(await field.inputValue()).toBe('今日特价一二三四')
   await field.fill('待整理')
   await tapButton(page, '保存')
-  // A refused name can be mended.
+  // A name that was refused can be corrected.
   await page.getByText('分类名称已存在').waitFor()
   await field.fill('今日特价')
   await loseAnswer(page, '/category/submit/')
@@ -58,12 +58,9 @@ flow('categories are made, moved and deleted, but none that holds goods', async 
   await row(page, '今日特价').waitFor({ state: 'detached' })
 
   await row(page, '糖果巧克力').getByRole('button').tap()
-  await pause(page)
-  expect(await page.locator('.action-sheet button').allTextContents()).toEqual([
-    '修改名称',
-    '新增二级分类',
-    '取消',
-  ])
+  await expect
+    .poll(() => page.locator('.action-sheet button').allTextContents())
+    .toEqual(['修改名称', '新增二级分类', '取消'])
 })
 
 flow(
@@ -105,7 +102,6 @@ flow('categories are sorted by dragging, those below one among themselves', asyn
   const page = await open({ as: superAdmin, path: '/goods/category' })
   const handle = (name: string) => centre(row(page, name).locator('.drag-handle'))
   await row(page, '下午茶').waitFor()
-  await pause(page)
   await drag(page, await handle('下午茶'), { y: -75 }, { rests: true })
   await page.getByText('排序成功').waitFor()
   await expect
@@ -114,7 +110,6 @@ flow('categories are sorted by dragging, those below one among themselves', asyn
   await pause(page)
   await row(page, '生日蛋糕').tap()
   await row(page, '祝寿蛋糕').waitFor()
-  await pause(page)
   await drag(page, await handle('祝寿蛋糕'), { y: -75 }, { rests: true })
   await expect
     .poll(() => state.categories[1]!.child.slice(0, 2).map(({ name }) => name))
@@ -129,10 +124,9 @@ flow(
     const indexOf = (name: string) => categories.findIndex((each) => each.name === name)
     const page = await open({ as: superAdmin, path: '/goods/category' })
     await row(page, '待整理').waitFor()
-    await pause(page)
     const raise = async (name: string, lift?: { until: () => Promise<boolean> }) =>
       drag(page, await centre(row(page, name).locator('.drag-handle')), { y: -75 }, { rests: true, ...lift })
-    /** Moves a row, and keeps back the list that the page reads then. */
+    /** Moves a row and holds back the list that the page requests next. Returns what releases the list. */
     async function raiseFirst(name: string) {
       let bring = () => {}
       const isAsked = new Promise<void>((resolve) => {
@@ -165,7 +159,6 @@ flow(
 
     await row(page, '生日蛋糕').tap()
     await row(page, '祝寿蛋糕').waitFor()
-    await pause(page)
     const bring = await raiseFirst('待整理')
     await raise('祝寿蛋糕')
     await expect.poll(() => categories[0]!.child[0]!.name).toBe('祝寿蛋糕')
@@ -236,7 +229,7 @@ flow('a shop group is changed and deleted, but not the main one', async ({ open,
   expect(group).toMatchObject({ name: '城西', type: '2', tags, channels })
 
   const remove = async (name: string) => {
-    await pause(page)
+    await comesToRest(page)
     await drag(page, await centre(groupRow(name)), { x: -40 })
     await pause(page)
     await groupRow(name).getByRole('button', { name: '删除' }).tap()
@@ -247,7 +240,7 @@ flow('a shop group is changed and deleted, but not the main one', async ({ open,
   await agree(page)
   await groupRow('城西').waitFor({ state: 'detached' })
   expect(state.groups).not.toContain(group)
-  // A tap with a trembling finger is one too.
+  // A tap with a trembling finger still counts as a tap.
   await drag(page, await centre(groupRow('全部门店')), { x: -3 })
   await page.getByText('主分组不可编辑').waitFor()
 })
@@ -323,7 +316,6 @@ flow(
     await title.getByText('全部门店').waitFor()
     const { id } = service.world.merchants[0]!.accounts[0]!
     groupOf.set(String(id), groups[1]!.id)
-    await pause(page)
     await drag(page, { x: 250, y: 300 }, { y: 250 })
     await title.getByText('西湖商圈').waitFor()
 

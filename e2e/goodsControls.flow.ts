@@ -25,7 +25,7 @@ flow(
     await tapButton(office, '确定')
     await office.getByText('已选1家商户').waitFor()
     await pause(office)
-    // Without its days the service refuses it, and the form stays as it is.
+    // The service refuses a lock without dates, and the form keeps its contents.
     await tapButton(office, '保存')
     await office.getByText('请选择开始和结束时间').last().waitFor()
     await tapText(office, '时间')
@@ -39,7 +39,7 @@ flow(
     await tapButton(store, '确定')
     await store.getByText('已被总部锁定').waitFor()
 
-    // Unlocked, the price goes on its way.
+    // Once the lock is deleted, the store can send its price.
     await pause(office)
     await office
       .locator('.control-card', { hasText: '全部分类' })
@@ -89,7 +89,7 @@ flow(
     await page.getByText('提价10%').waitFor()
     expect(Number(new Map(prices()).get(id))).toBeCloseTo(Number(before) * 1.1, 2)
 
-    // The former list is the one behind the form: one step leads out of it.
+    // The rounding of all prices is changed on the list of rules, to which saving has led back.
     await pause(page)
     await tapButton(page, '修改分位规则')
     await page.getByRole('option', { name: '分位取9' }).tap()
@@ -164,7 +164,7 @@ flow(
     await page.getByRole('checkbox', { name: '滨江店' }).tap()
     await lookAtOrder(page, service)
     await page.goBack()
-    // Nor is a list left whose rows were being ticked.
+    // The list in which rows were being ticked is still open, too.
     await page.getByText('已选择1个门店').waitFor()
     await pause(page)
     await tapButton(page, '确定')

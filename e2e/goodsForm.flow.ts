@@ -51,7 +51,7 @@ flow('a goods with three SKUs is made, published and seen in the online shop', a
   await says(page, '请选择店内分类')
 
   await choose(page, '店内分类', '切块蛋糕')
-  // The first one takes longer, and stays the first all the same.
+  // The first picture takes longer to upload than the second and still stays first.
   service.world.faults.push({ path: '/upload/image/', delay: 900, times: 1 })
   const files = page.locator('input[type=file]')
   await files.setInputFiles('docs/orders.png')
@@ -105,7 +105,7 @@ flow('a refused save keeps everything, and the next one publishes nothing', asyn
 
   // The back key closes the sheet, not the form.
   await row(page, '店内分类').tap()
-  await pause(page)
+  await page.getByRole('dialog').waitFor()
   await page.goBack()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await lookAtOrder(page, service)
@@ -145,7 +145,7 @@ flow(
     await fill(page, NAME, '另一款')
     await page.locator('input[type=file]').setInputFiles(picture)
     await page.locator('.thumbnail').waitFor()
-    // The shops of its model are not chosen for it.
+    // The copy starts without the shops of the original.
     await tapButton(page, '保存并同步')
     await page.getByText('选择店铺').waitFor()
     expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0)
@@ -169,7 +169,7 @@ flow(
 
 flow('whoever changes a SKU far down comes back to it', async ({ open, service }) => {
   const [goods] = goodsIn(service)
-  // Some are higher than others.
+  // Some rows get higher than others, because their names are longer.
   const names = Array.from(
     { length: 60 },
     (_, at) => `${at}号口味${at % 3 ? '' : ' 草莓与香草双层奶油'.repeat(3)}`,
@@ -177,10 +177,15 @@ flow('whoever changes a SKU far down comes back to it', async ({ open, service }
   goods!.skus = names.map((name, at) => newSku(at + 1, name, 98))
   const page = await open({ as: superAdmin, path: `/goods/form?id=${goods!.id}` })
   const sku = page.locator('.sku-row').filter({ hasText: names[50] })
-  await sku.scrollIntoViewIfNeeded()
-  await pause(page)
+  const edit = sku.getByRole('button', { name: '编辑规格' })
+  await page
+    .locator('.sku-row')
+    .nth(names.length - 1)
+    .waitFor()
+  // A trial tap scrolls to the button and waits until it stands still.
+  await edit.tap({ trial: true })
   const { y } = (await sku.boundingBox())!
-  await sku.getByRole('button', { name: '编辑规格' }).tap()
+  await edit.tap()
   await fill(page, '填写价格', '77')
   await pause(page)
   await tapButton(page, '保存')
@@ -218,13 +223,11 @@ flow(
     await page.getByRole('button', { name: '编辑规格' }).first().tap()
     await fill(page, '填写价格', '66')
     await row(page, '维墨活动价').tap()
-    await pause(page)
     const sheet = page.getByRole('dialog')
     await sheet.getByPlaceholder('填写价格').fill('55')
     await lookAtOrder(page, service)
     await page.goBack()
-    await pause(page)
-    expect(await sheet.getByPlaceholder('填写价格').inputValue()).toBe('55')
+    await expect.poll(() => sheet.getByPlaceholder('填写价格').inputValue()).toBe('55')
     await sheet.getByPlaceholder('填写数量').fill('2')
     await sheet.getByRole('button', { name: '保存' }).tap()
     await pause(page)
@@ -235,7 +238,6 @@ flow(
     customerWrites(service.world.merchants[0]!, { content: '还有草莓味吗' })
     await page.getByRole('dialog').getByText('还有草莓味吗').tap()
     await page.waitForURL(/message\/im/)
-    await pause(page)
     await page.goBack()
     await page.locator('.sku-row').getByText('¥66').waitFor()
     expect(await page.getByPlaceholder(NAME).inputValue()).toBe('改了一半')
@@ -259,7 +261,7 @@ flow('the back key does not take away what is still being saved', async ({ open,
   await tapButton(page, '取消')
   expect(await page.getByPlaceholder(NAME).inputValue()).toBe('改过的名字')
 
-  // Once it is stored nobody needs to answer.
+  // Once the goods is saved, the question about leaving closes by itself.
   await pause(page)
   await tapButton(page, '保存')
   await page.goBack()

@@ -13,7 +13,6 @@ const button = (page: Page, name: string) =>
 async function hasForm(page: Page, name: string) {
   await page.getByPlaceholder(NAME).waitFor()
   await expect.poll(() => page.getByPlaceholder(NAME).inputValue()).toBe(name)
-  await pause(page)
 }
 
 flow(
@@ -27,7 +26,7 @@ flow(
     const place = await centre(button(page, name))
     await tapAgain(page, place, { times: 3, gap: 60 })
     await page.waitForURL(/goods\/form/)
-    // Whoever doesn't wait and taps again gets the one that is under way.
+    // Going back and tapping again leads to the same new goods, not to a second one.
     await page.goBack()
     await button(page, name).waitFor()
     await pause(page)
@@ -64,7 +63,7 @@ flow('a goods that was made while the user was elsewhere waits for him', async (
   await page.goBack()
   await hasForm(page, name)
 
-  // Reloaded before the answer, nobody knows.
+  // After a reload before the reply, the client can't know whether the goods was created.
   await page.goBack()
   const other = '原味饼干'
   await button(page, other).waitFor()

@@ -2,23 +2,26 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
 import { newSku } from '../demo/seed/goodsCatalogue'
-import { fill, pause, tapButton } from './finger'
+import { comesToRest, fill, pause, tapButton } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 import { LONG_TASK, watchTasks } from './tasks'
 
 const florist = { username: 'demo2', password: 'demo123' }
-/** One that is sold in three ways. */
+/** A goods with three SKUs. */
 const goodsOf = ({ world }: Service, merchant: number) =>
   catalogueOf(world.merchants[merchant]!).goods.find(({ skus }) => skus.length === 3)!
 
 const row = (page: Page, title: string) => page.locator('.qvr-cell').filter({ hasText: title }).first()
-/** What has just appeared takes no tap at once. */
+/** Taps a row, and pauses because what has just appeared ignores taps. */
 async function tapRow(page: Page, title: string) {
   await row(page, title).tap()
   await pause(page)
 }
 const sheet = (page: Page) => page.getByRole('dialog')
-const tapIn = (page: Page, text: string) => sheet(page).getByText(text, { exact: true }).tap()
+async function tapIn(page: Page, text: string) {
+  await comesToRest(page)
+  await sheet(page).getByText(text, { exact: true }).tap()
+}
 async function choose(page: Page, text: string) {
   await tapIn(page, text)
   await pause(page)
@@ -105,10 +108,10 @@ flow('ingredients are searched, and those chosen shown before they count', async
   await done.tap()
   await expect.poll(() => page.locator('.value-list .qvr-row').allTextContents()).toHaveLength(2)
   await done.tap()
+  await expect.poll(() => value('主料').textContent()).toBe('动物奶油、草莓')
   await pause(page)
-  expect(await value('主料').textContent()).toBe('动物奶油、草莓')
 
-  // Whoever goes back has changed nothing.
+  // Leaving the page with the back icon changes nothing.
   await page.getByRole('banner').filter({ hasText: '商品属性' }).getByLabel('返回').tap()
   await pause(page)
   await tapRow(page, '去完善')

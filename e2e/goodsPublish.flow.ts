@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { catalogueOf, productsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { onlineName } from '../demo/shops'
-import { centre, drag, pause, tapAgain, tapButton } from './finger'
+import { centre, comesToRest, drag, pause, tapAgain, tapButton } from './finger'
 import { flow, lookAtOrder, loseAnswer, superAdmin, type Service } from './harness'
 
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).tap()
@@ -25,7 +25,7 @@ function setUp({ world }: Service) {
     merchant,
     goods: goods!,
     names: shops.map((shop) => onlineName(merchant, shop)),
-    /** How often each of them sells it. */
+    /** How often each of the three shops lists the goods. */
     sold: () => shops.map(({ id }) => productsOf(merchant, id).filter(isGoods).length),
   }
 }
@@ -116,21 +116,19 @@ flow('a look at an order costs neither the chosen shops nor a second task', asyn
   const page = await open({ as: superAdmin, path: '/goods/list' })
   await card(page, goods.name).getByRole('button', { name: '同步', exact: true }).tap()
   await tick(page, names[1]!)
-  await pause(page)
   await lookAtOrder(page, service)
   await page.goBack()
   await page.getByRole('checkbox', { name: names[1]!, exact: true, checked: true }).waitFor()
   await pause(page)
 
-  // The answer comes while the user is elsewhere.
+  // The reply comes while the user looks at an order.
   service.world.faults.push({ path: '/goods/superSync/', delay: 2000, times: 1 })
   await tapButton(page, '提交')
   await lookAtOrder(page, service)
   await page.getByRole('alert').getByText('已提交').waitFor()
   await page.goBack()
   await page.getByText('已提交成功，前往任务中心查看结果？').waitFor()
-  await pause(page)
-  // The next order takes the question away: it is asked again, and the task centre takes the place of what has been sent.
+  // Looking at an order closes the question, which is then asked again; "确定" replaces the page of shops.
   await lookAtOrder(page, service)
   await page.getByRole('alertdialog').waitFor({ state: 'detached' })
   await page.goBack()
@@ -150,6 +148,7 @@ flow('what is still on its way is not sent again by a page opened anew', async (
   const publish = card(page, goods.name).getByRole('button', { name: '同步', exact: true })
   service.world.faults.push({ path: '/goods/superSync/', delay: 4000, times: 1 })
   for (let time = 0; time < 2; time++) {
+    await comesToRest(page)
     await publish.tap()
     await page.getByRole('checkbox', { checked: true }).first().waitFor()
     await pause(page)

@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { fill, tapButton, tapText } from './finger'
 import { flow, routerOf, superAdmin, type OpenOptions } from './harness'
 
-/** What lies on top. */
+/** The topmost popup. */
 const top = (page: Page) => page.locator('.popup:not(.popup-leave-active)').last()
 const goods = (page: Page, name: string) => top(page).locator('.goods-card').filter({ hasText: name }).first()
 const add = (page: Page, name: string) => goods(page, name).getByLabel('增加').first().tap()
@@ -11,7 +11,7 @@ const says = (page: Page, text: string) => page.getByText(text, { exact: true })
 const lines = (page: Page) => page.locator('.goods-row .name').allTextContents()
 const isForm = (page: Page) => page.locator('.popup').first().waitFor({ state: 'detached' })
 
-/** From the order list, so that the back key has a page to go to. */
+/** Opens the choice of goods after the order list, so that the back key has a page to return to. */
 async function openPicker(open: (options: OpenOptions) => Promise<Page>) {
   const page = await open({ as: superAdmin })
   await page.locator('article').first().waitFor()
@@ -37,7 +37,7 @@ flow('goods of several shops, found and typed-in ones make one order', async ({ 
   await tapButton(page, '搜索商品名称')
   await fill(page, '搜索商品名称', '可颂')
   await add(page, '海盐可颂')
-  // The phone's back key keeps what was chosen, too.
+  // Leaving the search with the phone's back key keeps the chosen goods, too.
   await page.goBack()
   await says(page, '已选 3 个商品，共 172.00 元')
 

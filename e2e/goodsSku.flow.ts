@@ -9,7 +9,7 @@ const says = (page: Page, text: string) => page.getByRole('alert').getByText(tex
 const skuRow = (page: Page, name: string) => page.locator('.sku-row').filter({ hasText: name })
 const back = (page: Page) => page.getByRole('button', { name: '返回' }).last().tap()
 
-/** A goods in several SKUs, the first of which is in an activity. */
+/** A goods with several SKUs, the first of which is part of a promotion. */
 const goodsIn = ({ world }: Service) =>
   catalogueOf(world.merchants[0]!).goods.find(
     ({ skus }) => skus.length > 2 && skus[0]!.act_source_id.swiftbuy,
@@ -26,7 +26,7 @@ flow('a SKU is changed only by "保存", and a new one has a name of its own', a
   const [first] = goods.skus
   const page = await openForm(open, goods.id)
 
-  // Left by the back icon, a price that was emptied is as it was.
+  // A price that was emptied is still there after the page was left with the back icon.
   await skuRow(page, first!.name).getByRole('button', { name: '编辑规格' }).tap()
   await fill(page, '填写价格', '')
   await pause(page)

@@ -9,7 +9,7 @@ import { flow, type Service, superAdmin } from './harness'
 
 const random = createRandom('group')
 
-/** The first shop's only orders wait for a courier, far enough apart for a finger. */
+/** Replaces the merchant's orders with `count` new ones, far enough apart on the map to be tapped. */
 function waitOnMap({ world }: Service, count: number) {
   const merchant = world.merchants[0]!
   merchant.orders.length = 0
@@ -46,7 +46,7 @@ flow(
     await mark(page, first).tap()
     await mark(page, third).tap()
     await mark(page, second).tap()
-    // The nearest first: not in the order in which they were picked.
+    // The route begins with the nearest order, not with the one that was tapped first.
     await expect
       .poll(() => way(page).textContent())
       .toContain(`起点 > #${third.sn} > #${second.sn} > #${first.sn}`)
@@ -86,7 +86,7 @@ flow('an order that a colleague has sent meanwhile can’t be merged', async ({ 
 flow('the eleventh order stays out, and half a number selects nothing', async ({ open, service }) => {
   const orders = waitOnMap(service, 11)
   const page = await open({ as: superAdmin, path: '/order/group' })
-  // Numbers of which the second begins with the first.
+  // The second number begins with the first one.
   const [one, ten] = [orders[0]!, orders[9]!]
   ;[one.sn, ten.sn] = ['7', '70']
   await tap(page, '刷新')
@@ -109,7 +109,7 @@ flow('the map shows where an order goes, and says when nobody knows', async ({ o
   const [order, other] = waitOnMap(service, 2) as [life.DemoOrder, life.DemoOrder]
   const page = await open({ as: superAdmin, path: `/order/map?orderId=${other.id}` })
   await page.getByText('距离门店 2.9 公里').waitFor()
-  // Apps can't be opened from a browser: their web pages lead there too.
+  // A browser can't open map apps, so the client opens their web pages.
   const asked = page.context().waitForEvent('request', (request) => request.url().includes('maps.apple.com'))
   await tap(page, '导航')
   await page.getByText('苹果地图').tap()

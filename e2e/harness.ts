@@ -18,11 +18,11 @@ const phone: BrowserContextOptions = {
 }
 
 export interface OpenOptions {
-  /** Signs in before the first page. */
+  /** The account that is signed in before the first page. */
   as?: Login
   /** Path of the first page. */
   path?: string
-  /** Further records of the phone's storage; null leaves one out. */
+  /** Further records for the phone's storage; null removes a usual one. */
   storage?: Record<string, unknown>
   context?: BrowserContextOptions
 }
@@ -34,13 +34,13 @@ interface Fixtures {
   open: (options?: OpenOptions) => Promise<Page>
 }
 
-/** What a page showed when its flow failed: a busy machine may not fail the same way again. */
+/** Prints what a page showed when its flow failed, because the failure may not come again. */
 async function report(page: Page) {
   const shown = await page.locator('body').ariaSnapshot().catch(String)
   console.error(`${page.url()}\n${shown}`)
 }
 
-/** A browser flow with a demo service of its own. An error on a page fails it. */
+/** A browser flow with a demo service of its own. An error on a page fails the flow. */
 export const flow = test.extend<Fixtures>({
   browser: [
     async ({}, use) => {
@@ -71,7 +71,7 @@ export const flow = test.extend<Fixtures>({
       pages.push(page)
       page.setDefaultTimeout(8000)
       page.on('pageerror', (error) => errors.push(error.stack || error.message))
-      // What the client's own policy forbids it. Markup from elsewhere may well bring scripts.
+      // The client itself must keep to its content policy; scripts in foreign markup are just blocked.
       page.on('console', (message) => {
         const isForbidden = /^(?!.*inline event handler).*Content Security Policy/.test(message.text())
         if (isForbidden) errors.push(message.text())
@@ -85,11 +85,11 @@ export const flow = test.extend<Fixtures>({
   },
 })
 
-/** The phone listens for pushes. */
+/** Waits until the phone listens for pushes. */
 export const listens = (page: Page) =>
   page.waitForResponse((response) => response.url().includes('/demo/push'))
 
-/** The service does once what is asked of it, but nobody hears. */
+/** Loses the reply to the next request of this path, which the service carries out. */
 export const loseAnswer = (page: Page, path: string) =>
   page.route(
     `**${path}**`,
@@ -100,7 +100,7 @@ export const loseAnswer = (page: Page, path: string) =>
     { times: 1 },
   )
 
-/** A warning about an order comes in between, and the user goes to look. */
+/** A notice about an order comes in between, and the user taps it to see the order. */
 export async function lookAtOrder(page: Page, service: Service) {
   const { id } = service.world.merchants[0]!.orders[0]!
   service.world.push({ type: 'expect', id, msg: '预约单即将到时' })
@@ -112,7 +112,7 @@ export async function lookAtOrder(page: Page, service: Service) {
 }
 
 type Root = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }
-/** Opens a page as the client itself does: `(await routerOf(page)).evaluate(({ push }) => push('/pc'))`. */
+/** The client's router, to open a page: `(await routerOf(page)).evaluate(({ push }) => push('/pc'))`. */
 export const routerOf = (page: Page) =>
   page.evaluateHandle(
     () => document.querySelector<Root>('#root')!.__vue_app__.config.globalProperties.$router,

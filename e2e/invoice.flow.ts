@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { seedPace } from '../demo/deliveryPrices'
 import { seedInvoices } from '../demo/seed/invoices'
-import { seconds } from '../demo/time'
+import { seconds, seedPace } from '../demo/time'
 import { fill, pause, tapButton as tap, tapText } from './finger'
 import { flow, lookAtOrder, loseAnswer, routerOf, superAdmin } from './harness'
 
@@ -39,7 +38,7 @@ flow('an invoice is applied for, voided and applied for again', async ({ open, s
   const page = await open({ as: superAdmin, path: '/wallet/juhe' })
   await openForm(page)
   const before = await openTotal(page)
-  // Left while its cents were still to come.
+  // The field was left after the decimal point.
   await applyFor(page, '120.')
   await answer(page, '申请成功', '返回')
   await page.waitForURL(/wallet\/juhe/)
@@ -84,7 +83,7 @@ flow('what may have been taken is not applied for twice', async ({ open, service
   expect(await openTotal(page)).toBe(0)
   expect(await amount(page).inputValue()).toBe('')
 
-  // A colleague is quicker: the refusal brings what is left, and all else that was typed stays.
+  // A colleague applies first: after the refusal the form shows the amount left and keeps all other fields.
   const [taken] = service.world.merchants[0]!.part(seedInvoices).invoices
   taken!.status = 70
   await page.reload()
@@ -132,7 +131,7 @@ flow('the amount stays what it may be while it is typed', async ({ open }) => {
   await tap(page, '清空')
   await tap(page, '提交')
   await says(page, '发票金额不能为空')
-  // The limit takes every further digit back, also when it leaves the same amount.
+  // Above the limit every further digit is taken back, even if the amount already is the limit.
   const total = String(await openTotal(page))
   await amount(page).fill('99999')
   await says(page, `可开票总额度为${total}元`)

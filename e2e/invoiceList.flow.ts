@@ -5,7 +5,7 @@ import { fill, pause, tapButton as tap, tapText } from './finger'
 import { flow, lookAtOrder, superAdmin } from './harness'
 
 const openHistory = { as: superAdmin, path: '/invoice/list' }
-/** The newest invoice that stands in a state. */
+/** The card of the newest invoice in this state. */
 const card = (page: Page, state: string) =>
   page
     .locator('article')

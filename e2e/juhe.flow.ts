@@ -8,7 +8,7 @@ import { accountsOf } from '../demo/wallets'
 import { pause, tapButton, tapText } from './finger'
 import { flow, routerOf, type Service, superAdmin } from './harness'
 
-/** The shop of the merchant's only order has no courier yet. */
+/** Leaves the merchant one order, whose shop has no courier company yet. */
 function orderWithoutCourier({ world }: Service) {
   const merchant = world.merchants[0]!
   const wallets = merchant.part(seedWallets)
@@ -25,7 +25,7 @@ function orderWithoutCourier({ world }: Service) {
 const provider = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const isTicked = (page: Page, name: string) => provider(page, name).getAttribute('aria-pressed')
 
-/** Reads the agreement in the browser page and comes back. */
+/** Opens the agreement in the client's browser page and comes back. */
 async function readAgreement(page: Page) {
   await tapButton(page, '《聚合配送服务协议》')
   await page.frameLocator('iframe').getByText('服务内容').waitFor()
@@ -39,7 +39,7 @@ flow('a shop without couriers gets them from the dispatch, which calls one', asy
   await tapButton(page, '配送下单')
   await tapText(page, '聚合送')
 
-  // The ticks wait while the agreement is read.
+  // The ticks are kept while the agreement is read.
   await provider(page, '闪送').tap()
   await readAgreement(page)
   await expect.poll(() => isTicked(page, '闪送')).toBe('false')

@@ -107,7 +107,7 @@ flow('a question waits for its answer', async ({ open, service }) => {
 
 const middle = { x: 195, y: 500 }
 const up = (page: Page, rests = false) => drag(page, middle, { y: -400 }, { rests })
-/** The mask takes every touch while something loads. */
+/** Waits until the loading mask, which blocks all taps, has gone. */
 const idle = (page: Page) => page.getByRole('status').waitFor({ state: 'detached' })
 const selected = (page: Page) => page.getByRole('tab', { selected: true }).first().innerText()
 
@@ -118,7 +118,7 @@ flow(
     await page.goto(`${service.url}/kit.html#/lists`)
     const rows = page.getByRole('tabpanel').first().locator('.scroll-row')
     const count = (number: number) => expect.poll(() => rows.count()).toBe(number)
-    // The first page ends in sight, so the next one follows by itself.
+    // The first ten rows don't fill the screen, so the next ones are loaded without scrolling.
     await count(20)
 
     service.world.faults.push({ path: '/kit/rows/', errno: 2, message: '服务繁忙', times: 1 })
@@ -149,7 +149,7 @@ flow('pages are swiped, and a list is found again where it was left', async ({ o
   await page.goto(`${service.url}/kit.html#/lists`)
   await page.getByText('海盐可颂 1').first().waitFor()
   await idle(page)
-  // Before the first one there is nothing: browsers would go a page back.
+  // There is no tab before the first one; browsers would take this swipe for a step back.
   await drag(page, { x: 40, y: 500 }, { x: 330 })
   await page.waitForTimeout(500)
   expect(page.url()).toContain('/kit.html')

@@ -1,18 +1,10 @@
-import type { Page } from 'playwright-core'
 import { makeOrders, showMake } from '../demo/make'
 import { seedMake } from '../demo/seed/make'
 import { fill, pause, tapButton, tapText } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 
-/** A poor line: what is sent arrives once the user has gone on. */
+/** Delays the next request of this path until the user has gone on. */
 const slowDown = ({ world }: Service, path: string) => world.faults.push({ path, delay: 4000, times: 1 })
-
-async function stepBack(page: Page, times = 1) {
-  for (let step = 0; step < times; step++) {
-    await page.goBack()
-    await pause(page)
-  }
-}
 
 flow('who steps back before an answer finds the list as it has become', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/account/list' })
@@ -20,7 +12,7 @@ flow('who steps back before an answer finds the list as it has become', async ({
   await fill(page, '请填写员工称呼', '周小谷')
   slowDown(service, '/account/submit/')
   await tapButton(page, '保存')
-  await stepBack(page)
+  await page.goBack()
   await page.getByText('周若谷').waitFor()
   await page.getByText('周小谷').waitFor()
 
@@ -30,7 +22,7 @@ flow('who steps back before an answer finds the list as it has become', async ({
   await pause(page)
   slowDown(service, '/settingSubmit/')
   await page.getByRole('switch').tap()
-  await stepBack(page)
+  await page.goBack()
   await page.locator('.tile:not(.off)', { hasText: '达达秒送' }).waitFor()
   await page.locator('.tile.off', { hasText: '达达秒送' }).waitFor()
 })
@@ -57,8 +49,9 @@ flow(
     await pause(page)
     slowDown(service, '/assign_order/')
     await tapButton(page, '确认指派')
-    // The first step warns.
-    await stepBack(page, 2)
+    await page.goBack()
+    await page.getByText('正在提交，再按一次返回').waitFor()
+    await page.goBack()
     await page.getByRole('dialog').waitFor({ state: 'detached' })
     await card.waitFor()
     await card.waitFor({ state: 'detached' })

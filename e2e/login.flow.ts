@@ -56,7 +56,7 @@ flow('a login that a bad line cuts short says so, and works the next time', asyn
   const files = await page.evaluate(
     ([from, to]) =>
       (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
-        // What is under way as the line goes or comes back isn't cached.
+        // Files that were on their way when the line was lost or came back aren't cached.
         .filter(({ startTime, responseEnd }) => responseEnd < from || startTime > to)
         .filter(({ name, transferSize }) => name.includes('assets/') && transferSize)
         .map(({ name }) => name),

@@ -4,12 +4,12 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { accountsOf } from '../demo/wallets'
-import { centre, drag, pause, tapButton } from './finger'
+import { centre, comesToRest, drag, pause, tapButton } from './finger'
 import { flow, routerOf, type Service, superAdmin } from './harness'
 
 const SHOP = 302
 
-/** The merchant's only order waits for a courier. */
+/** Leaves the merchant one order, which waits for a courier. */
 function onlyOrder({ world }: Service) {
   const merchant = world.merchants[0]!
   merchant.orders.length = 0
@@ -21,7 +21,7 @@ function onlyOrder({ world }: Service) {
   return merchant
 }
 
-/** The first providers that the dispatch offers. */
+/** The courier companies that the dispatch page offers. */
 async function offered(page: Page) {
   await (await routerOf(page)).evaluate(({ push }) => push('/?status=confirm'))
   await tapButton(page, '配送下单')
@@ -51,7 +51,7 @@ flow('a provider that is switched off has no price in the next dispatch', async 
   await page.locator('.off', { hasText: '达达秒送' }).waitFor()
   expect(await offered(page)).not.toContain('达达秒送')
 
-  // The last one stays on.
+  // The last courier company that is on can't be switched off.
   for (const account of accountsOf(merchant, SHOP)) account.status = account.tag === 'gdps' ? 1 : 0
   await page.goto(`${service.url}/#/logistic?shop_id=${SHOP}`)
   await openSettings(page, '高德配送')
@@ -68,8 +68,9 @@ flow('the merchant’s own order of providers shows in the next dispatch', async
   await own.waitFor()
   await pause(page)
   await own.tap()
-  await pause(page)
   const rows = page.locator('.qvr-cell')
+  await rows.filter({ hasText: '蜂鸟配送' }).waitFor()
+  await comesToRest(page)
   const from = await centre(rows.filter({ hasText: '蜂鸟配送' }).locator('.drag-handle'))
   const to = await centre(rows.first())
   await drag(page, from, { y: to.y - from.y - 12 }, { rests: true })

@@ -9,10 +9,10 @@ import { fill, pause, tapButton as tap, tapText } from './finger'
 import { flow, superAdmin } from './harness'
 
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
-/** In the web page that the client shows. */
+/** A text in the web page that the client shows. */
 const inside = (page: Page, text: string) => page.frameLocator('iframe').getByText(text)
 
-/** The phone's back key, whichever page it concerns. */
+/** The phone's back key, for a page of the client or for the web page in it. */
 const back = (page: Page) => page.evaluate(() => history.back())
 
 async function openProvider(page: Page, name: string, title: string) {
@@ -68,7 +68,7 @@ flow('an agreement is read before a provider is bound by a code', async ({ open,
   await openProvider(page, 'UU跑腿', '我已知晓')
   await inside(page, '隐私协议').tap()
   await inside(page, '我们收集的信息').waitFor()
-  // The phone's back key leaves what was opened inside, then the agreement.
+  // The phone's back key leaves first the page that a link in the agreement has opened, then the agreement.
   await back(page)
   await inside(page, '禁寄物品').waitFor()
   await back(page)
@@ -106,7 +106,7 @@ flow('another account takes the place of the former one, with its settings', asy
   await tap(page, '更换账号')
   await says(page, '绑定维墨跑腿')
   await back(page)
-  await pause(page)
+  await page.getByText('绑定维墨跑腿').waitFor({ state: 'detached' })
   await back(page)
   await says(page, '已绑定配送')
 })

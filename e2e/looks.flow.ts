@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { customerWrites } from '../demo/chats'
 import { flow, superAdmin } from './harness'
 
-/** What can't be read whole: hints longer than their field, buttons whose words break or leave the screen. */
+/** Texts that can't be read in full: hints longer than their field, buttons that wrap or leave the screen. */
 const cutTexts = (page: Page) =>
   page.evaluate(() => {
     const pen = document.createElement('canvas').getContext('2d')!
@@ -21,7 +21,7 @@ const cutTexts = (page: Page) =>
     return [...hints.map(({ placeholder }) => placeholder), ...buttons.map(({ innerText }) => innerText)]
   })
 
-/** What doesn't show that it has the focus, or with a ring that whatever holds it may cut off. */
+/** Controls that don't show the focus, or show it with a ring that their container may cut off. */
 const ringless = (page: Page) =>
   page.evaluate(() => {
     const things = [...document.querySelectorAll<HTMLElement>('a, button, [tabindex="0"]')]
@@ -74,11 +74,11 @@ flow.for(phones)('all can be read on $name', async ({ viewport, text }, { open, 
     await page.evaluate((hash) => void (location.hash = hash), path)
     await page.getByText(shown, { exact: true }).first().waitFor()
     await expect.poll(() => cutTexts(page), { message: path }).toEqual([])
-    // The phone's own views begin right below it.
+    // The title bar keeps its height: the phone's native views begin right below it.
     expect((await page.locator('.qvr-navbar').first().boundingBox())!.height).toBe(50)
   }
 
-  // A long name leaves the icon beside it free.
+  // A long shop name doesn't cover the icon beside it.
   const confirmed = service.world.merchants[0]!.orders.find(({ status }) => status === 'confirm')!
   Object.assign(confirmed, { channel: { name: '青禾QingheBakeryWensanRoad', status: 1 }, source_sn: '58' })
   await page.evaluate((hash) => void (location.hash = hash), `/order/delivery?orderId=${confirmed.id}`)

@@ -24,7 +24,7 @@ async function boardIsThere(page: Page) {
   await pause(page)
 }
 
-/** From the hub, as staff do. */
+/** Opens the kitchen's orders from the page "我的", as staff do. */
 async function openBoard(open: (options: OpenOptions) => Promise<Page>, as = superAdmin) {
   const page = await open({ as, path: '/my' })
   await tapText(page, '制作助手')
@@ -54,7 +54,7 @@ flow(
     const { merchant, master, state } = kitchenOf(service)
     state.isOpen = true
     merchant.setting.quick_delivery = 1
-    // The newest that can be brought, and that both makers may take.
+    // An order that can be delivered and that both makers may take. It becomes the newest.
     const order = makeOrders(merchant, master, { status: 'wait' }).find(
       ({ status, shop_id, balance_price }) =>
         status === 'confirm' && shop_id === 301 && balance_price < 80_000,
@@ -112,7 +112,7 @@ flow('what a finished order earns is changed, and counts from the next one on', 
   const { merchant, state } = kitchenOf(service)
   state.isOpen = true
   const page = await openBoard(open)
-  // The menu opens over the list of shops.
+  // The menu opens even while the list of shops is open.
   await tapText(page, '全部门店')
   await pause(page)
   await openPayModes(page)
@@ -149,7 +149,7 @@ flow('a sign-in that has expired leads back to the hub and is renewed there', as
   await tapText(page, '制作助手')
   await boardIsThere(page)
 
-  // The board reads its orders again after a refusal, but not once it is left.
+  // A refused request makes the board load its orders again, but not if the board has been left by then.
   service.world.makeSessions.clear()
   await page.getByRole('button', { name: '指派接单' }).first().tap()
   await page.waitForURL(/#\/my$/)
@@ -158,12 +158,11 @@ flow('a sign-in that has expired leads back to the hub and is renewed there', as
   await tapText(page, '制作助手')
   await boardIsThere(page)
 
-  // From further in, too; the back key then leads to a board that signs in by itself.
+  // A page opened from the board leads to 我的, too. The back key then opens the board, which signs in by itself.
   await openPayModes(page)
   service.world.makeSessions.clear()
   await tapButton(page, '确认')
   await page.waitForURL(/#\/my$/)
-  await pause(page)
   await page.goBack()
   await boardIsThere(page)
   expect(service.world.makeSessions.size).toBe(1)

@@ -10,7 +10,7 @@ const card = (page: Page, text: string) => page.locator('.msg-card', { hasText: 
 
 function bakery({ world }: Service) {
   const merchant = world.merchants[0]!
-  // Nobody writes but whom the flow lets write.
+  // Customers write only when the flow makes them write.
   merchant.part(seedChats).areSilent = true
   const chats = () => chatsOf(merchant).filter((chat) => !isSystem(chat))
   return {
@@ -20,7 +20,7 @@ function bakery({ world }: Service) {
   }
 }
 
-/** Scrolls the list from where it is to its end, and gives the names of so many. Only those near the screen are drawn. */
+/** Scrolls until `count` cards were seen and returns their names. Only cards near the screen are drawn. */
 async function readNames(page: Page, count: number) {
   const cards = await page.evaluateHandle(() => new Set<Element>())
   const scroll = async () => {
@@ -31,7 +31,7 @@ async function readNames(page: Page, count: number) {
       return seen.size
     })
   }
-  // The pages of a long list come one after the other.
+  // A long list is loaded page by page.
   await expect.poll(scroll, { interval: 100, timeout: 30_000 }).toBe(count)
   return cards.evaluate((seen) => Array.from(seen, (card) => card.querySelector('.name')!.textContent))
 }
@@ -84,7 +84,7 @@ flow('the badge counts who wrote while the line was down', async ({ open, servic
   const count = async () => parseInt(await badge.innerText())
   await expect.poll(count).toBeGreaterThan(0)
   const before = await count()
-  // No push tells of these.
+  // These messages come without a push.
   for (const chat of chats().slice(0, 3)) addMessage(merchant, merchant.part(seedChats), chat, text('有人吗'))
   await page.context().setOffline(true)
   await page.context().setOffline(false)
@@ -131,18 +131,17 @@ flow(
   async ({ open, service }) => {
     const { merchant, chats } = bakery(service)
     while (chats().length < 100) customerWrites(merchant)
-    // What the phone knows shows without it.
+    // The list shows what the phone has stored without waiting for this request.
     service.world.faults.push({ path: '/App/GetsUserLastMsg/', delay: 5000 })
     const page = await open({ as: superAdmin, path: '/message' })
     await readNames(page, 100)
-    await pause(page)
     const place = { x: 195, y: 400 }
     const inSight = () =>
       page.evaluate(({ x, y }) => {
         const row = document.elementFromPoint(x, y)?.closest('.msg-card')
         return row && [row.querySelector('.name')!.textContent, Math.round(row.getBoundingClientRect().top)]
       }, place)
-    // On a busy machine the list rolls on for a while, and a tap would only stop it.
+    // On a busy machine the list scrolls on for a while, and a tap would only stop the scrolling.
     let before: Awaited<ReturnType<typeof inSight>> = null
     const rests = async () => {
       const last = before
@@ -195,7 +194,6 @@ flow('a customer is pinned by a long press, and read from the card', async ({ op
   await listens(page)
   const hint = page.getByText('长按可置顶消息')
   await hint.waitFor()
-  await pause(page)
   const row = page.locator('.msg-card:not(.pinned)').nth(2)
   const name = await row.locator('.name').innerText()
   await drag(page, await centre(row), {}, { rests: true })

@@ -17,7 +17,7 @@ flow('a question is answered from the card that announces it', async ({ open, se
   const { messages } = chatsOf(merchant).find(({ about }) => about.user_id === user_id)!
   await expect.poll(() => messages.map(({ msg_content }) => msg_content)).toContain('二十分钟内送到')
 
-  // Who writes in the chat on show needs no card.
+  // A message in the chat that is open brings no card.
   customerWrites(merchant, { userId: user_id, content: '好的，谢谢' })
   await page.getByText('好的，谢谢').waitFor()
   expect(await page.getByRole('dialog').count()).toBe(0)
@@ -53,7 +53,7 @@ flow(
     await tapButton(page, '配送下单')
     await page.getByText('已选择').waitFor()
     await pause(page)
-    // Longer than the chat takes to open on a busy machine.
+    // This delay is longer than the chat takes to open on a busy machine.
     faults.push({ path: '/delivery/submit/', delay: 6000 })
     await tapButton(page, '立即配送')
     customerWrites(merchant, { content: '出发了吗' })
@@ -61,7 +61,7 @@ flow(
     await page.waitForURL(/message\/im/)
     await page.getByText('配送下单成功').waitFor()
     await page.goBack()
-    // Not to the choice of a courier, where the next one would be ticked.
+    // The back key leads to the order, not to the dispatch page, where another company would be ticked.
     await page.waitForURL(/order\/detail/)
     expect(order.deliveries).toHaveLength(1)
   },
@@ -74,7 +74,7 @@ flow('a dispatch that waits for the merchant is agreed to on the order list', as
   const row = page.getByRole('button', { name: /条待处理消息/ })
   await row.waitFor()
 
-  // One comes while the list isn't on show.
+  // A message comes while the order list isn't shown.
   await tapButton(page, '我的')
   await page.waitForURL(/#\/my/)
   const count = messages.push({ id: '99', title: '门店资质即将到期', event: 'notice' })
@@ -82,7 +82,7 @@ flow('a dispatch that waits for the merchant is agreed to on the order list', as
   await page.waitForResponse(/message\/index/)
   await pause(page)
   await tapButton(page, '订单')
-  // It stands there with the orders: later it would push them away under a finger.
+  // The row appears together with the orders: later it would move them under a finger.
   await page.getByRole('button', { name: '确认订单' }).first().waitFor()
   expect(await row.innerText()).toContain(String(count))
 

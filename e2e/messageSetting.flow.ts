@@ -35,7 +35,7 @@ flow('the chat settings are saved one by one, and another phone has them', async
   await pause(counter)
   await tapButton(counter, '保存')
   await counter.getByText('没有权限').waitFor()
-  // It can be sent again as it stands.
+  // The form that was refused can be sent again unchanged.
   await tapButton(counter, '保存')
   await counter.getByText('保存成功').waitFor()
   await toggle(counter, 'IM消息').tap()
@@ -44,7 +44,7 @@ flow('the chat settings are saved one by one, and another phone has them', async
   await expect.poll(() => office.getByPlaceholder(name).inputValue()).toBe('青禾小林')
   expect(await isOn(office, '首次提醒')).toBe(false)
   expect(await isOn(office, '店铺忙碌时自动回复')).toBe(true)
-  // This one is the phone's own.
+  // This switch holds for one phone alone.
   expect(await isOn(office, 'IM消息')).toBe(false)
   await counter.reload()
   await expect.poll(() => isOn(counter, 'IM消息')).toBe(true)
@@ -75,7 +75,7 @@ flow('the chat report follows the shop and the period', async ({ open }) => {
   const calendar = page.getByRole('dialog')
   await pause(page)
   await tapButton(page, '关闭')
-  // The figures are still those of the week.
+  // The figures are still those of the last 7 days.
   await page.getByRole('button', { name: '近7天', pressed: true }).waitFor()
   await pause(page)
   await tapText(page, '自定义')

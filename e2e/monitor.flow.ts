@@ -24,7 +24,7 @@ flow('a warning leads to the order that waits, which is dispatched there', async
   await pause(page)
   await page.getByText(order.channel_name!).tap()
   await page.getByText('待配送(2)').waitFor()
-  // A colleague is faster with one.
+  // A colleague dispatches one of the two orders first.
   life.dispatchOrder(merchant, second, { tag: 'oneself' })
   await page.getByText('待配送(1)').waitFor()
   await pause(page)

@@ -17,7 +17,7 @@ flow('the hub leads to every area, and shows new balances when one is back', asy
   const balance = () => yuan(balanceOf(service.world.merchants[0]!, juhe))
   await page.getByText(balance()).waitFor()
 
-  // A wallet was filled while another page was open.
+  // The wallet is topped up while another page is open.
   await entry(page, '电脑端').tap()
   await page.getByText('登录电脑端').waitFor()
   juhe.recharges.push({ time: 0, amount: 10_000, platform: '', no: '' })

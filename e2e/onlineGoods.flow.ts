@@ -12,7 +12,7 @@ const footButton = (page: Page, name: string) =>
 const FIRST_SHOP = 30100
 const goodsOf = ({ world }: Service, shop = FIRST_SHOP) => productsOf(world.merchants[0]!, shop)
 
-/** More goods than come at once, in a category that stands first. */
+/** Adds more goods than one reply holds, in a category that is listed first. */
 function fillShop(service: Service, count: number) {
   const goods = goodsOf(service)
   const more = Array.from({ length: count }, (_, at) => ({
@@ -36,7 +36,7 @@ flow(
     fillShop(service, 900)
     const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
     await card(page, '0号蛋糕').first().waitFor()
-    // Chosen once more, a shop is loaded anew.
+    // Choosing the same shop once more loads its goods again.
     goodsOf(service)[1]!.name = '刚上新的慕斯'
     await chooseShop(page, '文三路店·维墨')
     await card(page, '刚上新的慕斯').waitFor()
@@ -49,7 +49,7 @@ flow(
     await page.getByRole('checkbox', { name: /选择全部/ }).tap()
     await page.getByText('已选900商品').waitFor()
 
-    // Its second page is late.
+    // The second page of the category's goods comes late.
     await tapButton(page, '生日蛋糕')
     await card(page, '抹茶红豆瑞士卷').waitFor()
     service.world.faults.push({ path: '/product/list/', delay: 1000, times: 2 })
@@ -61,7 +61,7 @@ flow(
     await page.waitForTimeout(1300)
     expect(await card(page, '号蛋糕').count()).toBe(0)
 
-    // Without its categories nothing of the former shop is left to act on.
+    // If the next shop's categories fail to load, no goods of the former shop can be changed.
     service.world.faults.push({ path: '/product/category/', status: 500, times: 1 })
     await chooseShop(page, '文三路店·饿了么')
     await page.getByRole('button', { name: '重新加载' }).waitFor()
@@ -72,7 +72,7 @@ flow(
     await tapButton(page, '重新加载')
     await page.locator('.goods-card').first().waitFor()
 
-    // One that sells nothing yet is asked again for what it has.
+    // For a shop without goods, "刷新" asks again whether there are any.
     const products = goodsOf(service, service.world.merchants[0]!.channels[1]!.id)
     const all = products.splice(0)
     await pause(page)

@@ -10,7 +10,7 @@ import { flow, listens, routerOf, type Service, superAdmin } from './harness'
 const random = createRandom('orders')
 const clerk = { username: 'dianyuan', password: 'demo123' }
 
-/** A new order, which the merchant's phones are told of. */
+/** A new order arrives, and the merchant's phones get a push. */
 function arrive({ world }: Service, own: Partial<life.DemoOrder> = {}) {
   const merchant = world.merchants[0]!
   const order = newOrder(merchant, random, { is_subscribe: 0, is_picker: 0, ...own })
@@ -21,7 +21,7 @@ function arrive({ world }: Service, own: Partial<life.DemoOrder> = {}) {
 const empty = ({ world }: Service) => void (world.merchants[0]!.orders.length = 0)
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const list = (page: Page, name: string) => page.getByRole('tabpanel', { name, exact: true })
-/** The shop's serial numbers of the orders drawn, from the top. */
+/** The shops' serial numbers on the cards that are drawn, from the top. */
 const serials = (page: Page, name: string) => list(page, name).locator('article .sn').allTextContents()
 
 async function chooseFilter(page: Page, name: string) {
@@ -50,7 +50,7 @@ flow('a new order does not move what the user is reading', async ({ open, servic
     expect(Math.abs((await place()) - before)).toBeLessThan(3)
   }
   await hold()
-  // iPhones don't keep in its place what is in sight.
+  // iPhones don't keep the rows in sight in place when others come above them.
   await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
   await hold()
   expect(await serials(page, '待确认')).toEqual(expect.arrayContaining(former.slice(0, 8)))
@@ -71,7 +71,7 @@ flow(
     await tab(page, '待确认').getByText('4').waitFor()
     await page.waitForTimeout(400)
     expect(await serials(page, '待确认')).not.toContain(sn)
-    // Cancelled: a finger that is lifted taps the card beside it.
+    // The touch is cancelled: lifting the finger would tap the card beneath.
     await touch.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] })
     await expect.poll(() => serials(page, '待确认')).toContain(sn)
 
@@ -96,19 +96,19 @@ flow(
     const button = page.getByRole('button', { name: '确认订单' }).first()
     await button.tap({ trial: true })
     const place = (await button.boundingBox())!
-    // In one step: on a busy machine each further one takes a good part of the moment in which nothing is hit.
+    // All in one call: on a busy machine each call takes part of the moment in which taps are ignored.
     const top = await button.evaluate(async (moved) => {
       while (!document.querySelector('.pending-messages')) await new Promise(requestAnimationFrame)
       return moved.getBoundingClientRect().top
     })
-    // The edge of the button that has just come here, and which a finger on its way would press.
+    // Taps the edge of the button that has just moved to where the finger was going to tap.
     await page.touchscreen.tap(place.x + 20, top + 3)
     await page.waitForTimeout(600)
     expect(orders.every(({ status }) => status === 'created')).toBe(true)
   },
 )
 
-/** Orders that wait for a courier, who can be called with one tap. */
+/** Replaces the merchant's orders with `count` new ones that wait for a courier, with "一键下单" on their cards. */
 function waitForCouriers(service: Service, count: number, own: Partial<life.DemoOrder> = {}) {
   empty(service)
   const merchant = service.world.merchants[0]!
@@ -129,7 +129,7 @@ flow(
     await listens(page)
     const quick = page.getByRole('button', { name: '一键下单' })
     await quick.nth(1).waitFor()
-    // It comes above the orders, and moves them: a finger that goes on tapping then hits nothing.
+    // This row comes above the orders and moves them, and taps that follow at once are ignored.
     await page.getByRole('button', { name: '条待处理消息' }).waitFor()
     await pause(page)
     await page.route('**/demo/{main,eleme}/**', async (route) => {
@@ -146,11 +146,11 @@ flow(
 )
 
 flow('a double tap that closes a sheet presses nothing beneath it', async ({ open, service }) => {
-  // A low card and a low sheet leave the button in view.
+  // With short cards and a short sheet the button stays in sight.
   const orders = waitForCouriers(service, 6, { order_tags: [], user_remark: '', extra: ['', '', '', ''] })
   for (const { goods } of orders) goods.splice(1)
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
-  // What the shell does besides may be long in coming.
+  // The file with the code of `src/shell` may come late; here it never comes.
   await page.route('**/shell-*.js', () => {})
   const beneath = await centre(page.getByRole('button', { name: '一键下单' }).first())
   const sheet = page.getByRole('dialog')
@@ -199,6 +199,9 @@ flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
   await check()
   await page.reload()
   await check()
+  // The menu opens over the list of shops, which gives way to it.
+  await tap(page, '已选择2家门店')
+  await page.getByRole('checkbox', { name: '武林店' }).waitFor()
   await tap(page, '更多操作')
   await page.getByRole('menuitem', { name: '筛选订单' }).tap()
   await expect
@@ -230,7 +233,7 @@ flow('ten orders of both back ends are confirmed at once', async ({ open, servic
   const orders = Array.from({ length: 10 }, (_, index) =>
     arrive(service, { channel_tag: index % 2 ? 'eleme' : 'velmora' }),
   )
-  // All in sight: the robot that ticks them scrolls without a finger, and rows that move by themselves take no tap.
+  // A high screen, so that the test library need not scroll: rows that move without a finger ignore taps.
   const page = await open({ as: superAdmin, context: { viewport: { width: 390, height: 1600 } } })
   await list(page, '待确认').locator('article').first().waitFor()
   await chooseFilter(page, '批量模式')
@@ -319,7 +322,7 @@ flow(
   },
 )
 
-/** The controls that could be tapped if a thing didn't lie on them. */
+/** The controls that this element covers. */
 const covered = (thing: Locator) =>
   thing.evaluate((element) => {
     const { left, right, top, bottom } = element.getBoundingClientRect()
@@ -345,38 +348,38 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   await page.addStyleTag({ content: '.tips-bar * { animation-duration: 5s !important }' })
   warn()
   await notice.waitFor()
-  // Who taps soon after may have meant the button that stood there.
+  // A tap soon after the notice has come may have been meant for the button beneath.
   await page.waitForTimeout(600)
   const { x, y } = await centre(notice.getByRole('button').first())
   await page.touchscreen.tap(x, y)
   await pause(page)
-  expect(await covered(notice)).toEqual([])
+  await expect.poll(() => covered(notice)).toEqual([])
   expect(page.url()).not.toContain('/order/detail')
-  // Nor where a page has tabs of its own.
+  // The notice covers no control on a page with tabs of its own, either.
   const router = await routerOf(page)
   await router.evaluate(({ push }) => push('/stock/index'))
   await page.getByRole('button', { name: '单据' }).waitFor()
   await pause(page)
-  expect(await covered(notice)).toEqual([])
-  // Nor the search field of a list that lies over the page, or the buttons of a sheet.
+  await expect.poll(() => covered(notice)).toEqual([])
+  // The notice covers neither the search field of a list over the page nor the buttons of a sheet.
   await router.evaluate(({ push }) => push('/order/form'))
   await page.locator('.dispatch-shop').waitFor()
   await pause(page)
   await page.locator('.dispatch-shop').tap()
   await page.getByRole('search').waitFor()
   await pause(page)
-  expect(await covered(notice)).toEqual([])
+  await expect.poll(() => covered(notice)).toEqual([])
   await page.goBack()
   await router.evaluate(({ push }) => push('/'))
   await page.getByRole('button', { name: '条待处理消息' }).tap()
   await page.getByRole('dialog').waitFor()
   await pause(page)
-  expect(await covered(notice)).toEqual([])
+  await expect.poll(() => covered(notice)).toEqual([])
   await notice.getByRole('button', { name: '关闭' }).tap()
   await notice.waitFor({ state: 'detached' })
 })
 
-/** Rows stand wherever the user looks, but at the ends of the list. */
+/** Whether rows fill the visible part of the list. At its ends there may be room. */
 function isFilled(box: Element) {
   const rows = [...box.querySelectorAll('.scroll-row')].map((row) => row.getBoundingClientRect())
   const { top, bottom } = box.getBoundingClientRect()
@@ -415,7 +418,7 @@ flow('a long list draws only what is near, and each order in its turn', async ({
   expect(most).toBeLessThan(60)
 
   await scroll(-500, '69')
-  // In one stroke to where nothing is drawn
+  // Jumps to a place where no rows are drawn yet.
   await box.evaluate((element) => element.scrollTo(0, element.scrollHeight / 2))
   await expect.poll(async () => (await serials(page, '待确认')).includes('35')).toBe(true)
   const numbers = (await serials(page, '待确认')).map(Number)
@@ -424,7 +427,7 @@ flow('a long list draws only what is near, and each order in its turn', async ({
 
 type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => void
 
-/** The merchant's only order, after these steps. */
+/** Leaves the merchant one order, which has gone through these steps. */
 function onlyOrder({ world }: Service, own: Partial<life.DemoOrder>, ...steps: Step[]) {
   const merchant = world.merchants[0]!
   merchant.orders.length = 0
@@ -442,7 +445,7 @@ async function doubleTap(page: Page, name: string) {
 
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
 
-/** The paths of what a page sends, beside its reports. */
+/** The paths of the POST requests that a page sends to this part of the service. */
 function watchCalls(page: Page, part: string) {
   const calls: string[] = []
   page.on('request', (request) => {
@@ -514,7 +517,7 @@ flow('a refund is refused with a reason, and another agreed to', async ({ open, 
 
   ask(service.world.merchants[0]!, order)
   await tap(page, '同意退款')
-  // The sheet of the refusal may still be sliding away.
+  // The sheet with the reason, which has the same button, may still be sliding out.
   await page.getByRole('alertdialog').getByRole('button', { name: '确认' }).tap()
   await says(page, '已同意取消申请')
   expect(order.cancel.status).toBe(1)
@@ -571,11 +574,11 @@ const called: Step = (merchant, order) => life.dispatchOrder(merchant, order, { 
 
 flow('a tip that was paid among the deliveries shows on the card', async ({ open, service }) => {
   onlyOrder(service, {}, life.confirmOrder, called)
-  // Nothing else may bring the list up to date.
+  // Without pushes, only the payment of the tip can bring the list up to date.
   service.world.merchants[0]!.push = () => {}
   const page = await open({ as: superAdmin, path: '/?status=delivery' })
   await says(page, '发起配送')
-  // The first half second swallows taps that open something.
+  // For half a second after the list has appeared, taps that open something are ignored.
   await page.waitForTimeout(600)
   await page.getByText('发起配送').tap()
   await page.locator('.record-card').getByRole('button', { name: '加小费' }).tap()
@@ -639,7 +642,7 @@ flow('who may not dispatch sees no way to it', async ({ open, service }) => {
   expect(await page.getByRole('button', { name: /下单|配送/ }).count()).toBe(0)
 })
 
-/** The merchant's only order, on its way with the shop's own people. */
+/** Leaves the merchant one order, which the shop delivers itself. */
 function ownDelivery({ world }: Service, own: Partial<life.DemoOrder> = {}) {
   const merchant = world.merchants[0]!
   merchant.orders.length = 0
@@ -693,7 +696,7 @@ flow('a customer with several numbers is asked for one, and dialled', async ({ o
   })
   const call = page.getByRole('button', { name: '联系顾客' })
   await call.waitFor()
-  // Cards that have just come heed no tap yet.
+  // Cards that have just appeared ignore taps.
   await page.waitForTimeout(500)
   await call.tap()
   await page.getByText('13900002222').waitFor()

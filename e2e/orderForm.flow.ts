@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { fill, pause, tapButton, tapText } from './finger'
+import { comesToRest, fill, pause, tapButton, tapText } from './finger'
 import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
 import { LONG_TASK, watchTasks } from './tasks'
 
-/** Another page, such as that of a push that was tapped. */
+/** Opens another page, as a tap on a push does. */
 const goTo = async (page: Page, path: string) =>
   (await routerOf(page)).evaluate(({ push }, place) => push(place).then(() => {}), path)
 const field = (page: Page, label: string) => page.getByRole('textbox', { name: label, exact: true })
@@ -14,6 +14,7 @@ async function openForm(open: (options: object) => Promise<Page>, query = '') {
   const page = await open({ as: superAdmin })
   await page.getByText('待配送').first().waitFor()
   await goTo(page, `/order/form${query}`)
+  await comesToRest(page)
   return page
 }
 
@@ -57,13 +58,13 @@ flow(
     await field(page, '收货人').fill('周小满')
     await goTo(page, '/order/query')
 
-    // An order that can't be had is no reason to lose the new one.
+    // If another order fails to load, the half-filled new one is not lost.
     service.world.faults.push({ path: '/order/getEditDetail/', status: 500, times: 1 })
     await goTo(page, `/order/form?orderId=${old.id}`)
     const retry = page.getByRole('button', { name: '重新加载' })
     await retry.waitFor()
     expect(await page.getByRole('button', { name: '保存订单' }).count()).toBe(0)
-    // The page before slides away with a way back of its own.
+    // The former page, which has a back button too, has to slide out first.
     await expect.poll(() => page.getByRole('button', { name: '返回' }).count()).toBe(1)
     await tapButton(page, '返回')
     await goTo(page, '/order/form')
@@ -108,7 +109,7 @@ flow('a new order stays in its form until it is known to be saved', async ({ ope
   const { faults } = service.world
   const page = await openForm(open)
   const name = field(page, '收货人')
-  /** Saves the order, and steps back. */
+  /** Saves the order and steps back without waiting for the reply. */
   async function saveAndLeave() {
     await pause(page)
     await tapButton(page, '保存订单')
@@ -119,7 +120,7 @@ flow('a new order stays in its form until it is known to be saved', async ({ ope
   await field(page, '提货人').fill('周小满')
   await fill(page, '填写提货人手机号', '13800138000')
 
-  // Nobody waits for a slow line, but it may break.
+  // The user goes on while the line is slow, but then the line breaks.
   await page.route('**/order/edit/**', (route) => setTimeout(() => route.abort(), 1500), { times: 1 })
   await saveAndLeave()
   await tapButton(page, '我知道了')
@@ -154,7 +155,7 @@ flow(
     await goTo(page, '/webview')
     await goTo(page, '/order/form')
     await shop.waitFor()
-    // The former page may still be sliding away.
+    // The former page, which has a back button too, may still be sliding out.
     await page.getByRole('banner').filter({ hasText: '创建订单' }).getByLabel('返回').tap()
     await page.waitForURL(/webview/)
     await shop.waitFor({ state: 'detached' })
@@ -204,7 +205,6 @@ flow('who begins with an order gets to a first shop, without an online one', asy
   await fill(page, '短信验证码', '123456')
   await tapButton(page, '保存并下一步')
   await page.getByRole('heading', { name: '完善门店信息' }).waitFor()
-  await pause(page)
   await page.goBack()
   await pause(page)
   await tapButton(page, '确认跳过')

@@ -9,7 +9,7 @@ export interface Login {
 
 export const superAdmin: Login = { username: 'demo', password: 'demo123' }
 
-/** What a phone keeps once its user has been here before: consent given, guides seen. */
+/** What a phone has stored after its first use: consent given, guides seen. */
 const seen = {
   privacyPrompt: '1',
   saasPrivacy: { date: '29991231' },
@@ -31,7 +31,7 @@ async function signIn(service: Service, account: Login) {
   return { accountInfo, merchantInfo: data.merchantInfo, pushClientId }
 }
 
-/** The storage of such a phone, signed in when an account is given; a record of null is left out. */
+/** The storage of a phone after its first use, signed in with this account. Records of null are left out. */
 export async function phoneRecords(service?: Service, as?: Login, more: Record<string, unknown> = {}) {
   const session = service && as ? await signIn(service, as) : {}
   return Object.entries({ ...seen, ...session, ...more })

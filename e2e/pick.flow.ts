@@ -19,7 +19,7 @@ const cake = { goods_name: '草莓蛋糕', goods_price: 6800, sku_attributes: []
 const tea = { goods_name: '柠檬茶', goods_price: 1200, sku_attributes: [] }
 const candles = { goods_name: '生日蜡烛', goods_price: 300, sku_attributes: [] }
 
-/** The merchant's only orders: three, which have goods in common. */
+/** Leaves the merchant three orders, which have goods in common. */
 function threeOrders({ world }: Service) {
   const merchant = world.merchants[0]!
   merchant.orders.length = 0

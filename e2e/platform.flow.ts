@@ -68,7 +68,7 @@ flow(
     await second.goto(service.url + services)
     expect(await second.evaluate(count, name)).toBe('PlatformError')
 
-    // A page that is left may let go of the files a moment late.
+    // A page that was left may release the database's files a moment late.
     for (let visit = 0; visit < 3; visit++) {
       await page.reload()
       await expect
@@ -104,7 +104,7 @@ flow(
     await page.unroute('**/*.wasm')
     const oldPhones = [
       'delete FileSystemFileHandle.prototype.createSyncAccessHandle',
-      // iOS 15.4 to 16.3
+      // iOS 15.4 to 16.3, where `close` is asynchronous
       `const files = FileSystemSyncAccessHandle.prototype, { close } = files
        files.close = async function () { close.call(this) }`,
     ]
@@ -139,7 +139,7 @@ flow('a recording arrives as AMR, which plays', async ({ open, service }) => {
       setTimeout(recording.stop, time)
       return recording.clip
     }
-    /** What is handed to the browser to be played. */
+    /** The sounds that the client gives the browser to play. */
     const waves: Blob[] = []
     const { createObjectURL } = URL
     URL.createObjectURL = (file) => {
@@ -211,7 +211,7 @@ flow('pictures are picked up to the limit, and their address reads them back', a
   await page.goto(service.url + services)
   const chooser = page.waitForEvent('filechooser')
   const picked = page.evaluate(async () => {
-    // A double tap opens one chooser.
+    // Two calls, as after a double tap, open one file chooser.
     const photos = (await Promise.all([1, 2].map(() => platform.photos.pick(2)))).flat()
     return Promise.all(photos.map(async ({ file, path }) => [file.name, await (await fetch(path)).text()]))
   })

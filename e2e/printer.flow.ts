@@ -69,7 +69,7 @@ flow('a device that goes offline is shown so', async ({ open, service }) => {
     await openTab(page, tab)
     await tile(page, `离线 ${name}`).waitFor()
   }
-  // A tab that is left doesn't ask again.
+  // A tab that is no longer shown doesn't ask for its printers again.
   expect(asked.filter((path) => path.endsWith('/printer/'))).toHaveLength(1)
 })
 

@@ -9,7 +9,7 @@ import { flow, routerOf, type Service, superAdmin } from './harness'
 const random = createRandom('query')
 const DAY = 24 * 3600
 
-/** An order that was placed so many seconds ago. */
+/** An order that was placed `age` seconds ago. */
 function place({ world }: Service, age: number, own: Partial<life.DemoOrder> = {}) {
   const merchant = world.merchants[0]!
   const at = Math.floor(Date.now() / 1000) - age
@@ -95,7 +95,7 @@ flow(
     await page.locator('.order-detail').getByRole('button', { name: '确认订单' }).tap()
     await page.getByText('订单确认成功').waitFor()
     await page.waitForTimeout(500)
-    // Meanwhile it doesn't draw what has changed, nor all that the user has passed.
+    // Behind the order's page the list draws neither the change nor all rows that were scrolled past.
     expect(await kept.evaluate((element) => element.querySelectorAll('article').length)).toBeLessThan(60)
     await page.goBack()
     await order.getByRole('button', { name: '确认订单' }).waitFor({ state: 'detached' })
@@ -117,7 +117,7 @@ flow('an order that was looked up does not wait for the order list beneath it', 
     'confirm',
   ])
 
-  // From there the list itself can still be had.
+  // From the order's page the order list can still be opened.
   const router = await routerOf(page)
   await router.evaluate(({ push }) => push('/'))
   await expect.poll(() => lists.length).toBeGreaterThan(0)

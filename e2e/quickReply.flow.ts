@@ -12,7 +12,7 @@ flow(
     await tapButton(page, '快捷回复')
     await tapButton(page, '添加/编辑快捷回复')
 
-    // What is refused can be sent again.
+    // A quick reply that was refused can be sent again.
     service.world.faults.push({ path: '/im/saveCustomReply/', errno: 0, message: '系统繁忙', times: 1 })
     await tapText(page, '添加快捷回复')
     await fill(page, '请输入快捷回复内容', '稍等，马上就好')
@@ -42,7 +42,7 @@ flow(
     await pause(page)
     await tapText(page, '稍等，马上就好')
     await page.locator('.msg-item').filter({ hasText: '稍等，马上就好' }).waitFor()
-    // It stands there before the service has it.
+    // The chat shows the message before the service has it.
     await expect
       .poll(() => chat.messages.at(-1))
       .toMatchObject({ msg_source: 1, msg_content: '稍等，马上就好' })

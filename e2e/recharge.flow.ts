@@ -10,11 +10,11 @@ import { flow, superAdmin } from './harness'
 const path = '/outer/logistic_recharge'
 const card = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name }).first()
 const balance = async (page: Page, name: string) => Number(await card(page, name).locator('b').textContent())
-/** The sheet that led there may still slide away. */
+/** Closes the browser page, not the sheet before it, which may still be sliding out. */
 const leaveBrowser = (page: Page) => page.locator('.qvr-navbar').getByLabel('关闭').tap()
 const accepted = { logisticRecharge: { recharge_tips: 1 } }
 
-/** Pays on the provider's page, and closes it. */
+/** Pays on the courier company's page and closes the page. */
 async function pay(page: Page) {
   const cashier = page.frameLocator('iframe')
   await cashier.getByRole('button', { name: '确认支付' }).tap()
@@ -36,7 +36,7 @@ flow(
     await pay(page)
     await expect.poll(() => balance(page, '达达秒送')).toBe(before + 500)
 
-    // A price list goes without the notice, and a typed amount counts as it stands.
+    // A courier company with a price list shows no notice first, and a typed amount is paid unchanged.
     const former = await balance(page, '顺丰同城')
     await recharge('顺丰同城').tap()
     await page.getByPlaceholder('其他金额').fill('66.6')

@@ -14,7 +14,7 @@ flow('an address is read out of the framed part of a picture', async ({ open }) 
 
   const frame = page.locator('.cropper-crop-box')
   const picked = page.locator('.cropper-canvas')
-  // It slides in.
+  // The page with the frame has to slide in first.
   await expect.poll(async () => (await frame.boundingBox())?.x).toBeLessThan(60)
   const [whole, framed] = [(await picked.boundingBox())!, (await frame.boundingBox())!]
   expect([framed.width / whole.width, framed.height / whole.height]).toEqual([
@@ -28,7 +28,7 @@ flow('an address is read out of the framed part of a picture', async ({ open }) 
   await tapButton(page, '识别内容')
   await page.getByRole('dialog').getByRole('listitem').first().tap()
   await expect.poll(() => page.getByPlaceholder('填写收货人手机号').inputValue()).toBe('13957100688')
-  // The door stands at the end of the address.
+  // The door number stands at the end of the address, so the field has to show all lines.
   const door = page.getByPlaceholder('楼号、单元、门牌号等')
   expect(await door.evaluate((box) => [box.scrollHeight - box.clientHeight, box.scrollTop])).toEqual([0, 0])
   await page.getByText('请确认收货地址、电话及收货人名称是否准确').waitFor()

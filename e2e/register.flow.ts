@@ -11,7 +11,7 @@ import { flow, routerOf, type Service } from './harness'
 const title = (page: Page, text: string) => page.getByRole('heading', { name: text }).waitFor()
 const newcomer = ({ world }: Service) => world.merchants.at(-1)!
 
-/** The tabs, and what the hub leads to. */
+/** The pages of the tab bar and those to which "我的" leads. */
 const entries =
   `/pick/list /message /report /my /order/query /order/form /wallet /wallet/juhe /goods/list /stock
   /claim/list /channel /shop/list /logistic /printer /rider /setting/base /setting/notify /setting/delivery /device /pc
@@ -39,7 +39,7 @@ async function addShop(page: Page) {
   await pause(page)
 }
 
-/** What the merchant does on the page of a platform or provider. */
+/** Taps these texts on the page of a sales platform or courier company, as the merchant does. */
 async function agree(page: Page, ...taps: string[]) {
   for (const text of taps) await page.frameLocator('iframe').getByText(text).first().tap()
 }
@@ -85,7 +85,6 @@ flow('a sign-up that was left is taken up again; no way back leads into it', asy
   await signUp(page)
   await page.goBack()
   await tapButton(page, '取消')
-  await pause(page)
   expect(await page.getByLabel('门店名称').inputValue()).toBe('小满茶铺')
   await page.goBack()
   await tapButton(page, '确认跳过')
@@ -135,7 +134,7 @@ flow(
     await pause(page)
     await tapButton(page, '保存并发单')
 
-    // No provider is bound: the service books its own for whoever agrees and pays.
+    // Without a courier company of their own, merchants can use the service's, once they agree and pay.
     await page.getByRole('checkbox', { name: '达达秒送' }).tap()
     await page.getByRole('alertdialog').getByRole('checkbox').tap()
     await tapButton(page, '确认开通')
@@ -180,7 +179,6 @@ flow('the form of a first goods leads to its category and to its online shop', a
   await fill(page, '请输入分类名称', '茶饮')
   await tapButton(page, '保存')
   await tap(page, '茶饮')
-  await pause(page)
   await page.goBack()
   await pause(page)
   await tap(page, '选择分类')
@@ -191,7 +189,6 @@ flow('the form of a first goods leads to its category and to its online shop', a
   await tapButton(page, '去绑定')
   await title(page, '线上店铺管理')
   bindShop(service.world, merchant, { tag: 'weidian', name: '小满茶铺', source_id: '9101' })
-  await pause(page)
   await page.goBack()
   await pause(page)
   await tap(page, '请选择销售渠道')
@@ -215,7 +212,7 @@ flow('to a newcomer every entry of the client opens', async ({ open, service }) 
   for (const path of entries) {
     await router.evaluate(({ push }, path) => push(path), path)
     await page.waitForTimeout(300)
-    // It is said over the order list alone.
+    // The reminder shows on the order list alone.
     expect(await reminder.count()).toBe(0)
   }
   expect(refused).toEqual([])

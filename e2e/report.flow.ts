@@ -48,7 +48,6 @@ flow(
     await tapButton(page, '昨日')
     await expect.poll(() => figure('商家订单实收').textContent()).toBe('700')
     await lookAtOrder(page, service)
-    await pause(page)
     await page.goBack()
     await expect.poll(() => figure('商家订单实收').textContent()).toBe('700')
   },

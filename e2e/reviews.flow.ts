@@ -26,9 +26,8 @@ flow(
     await tapButton(page, '批量回复')
     await pause(page)
     await page.getByRole('checkbox', { name: '全选' }).tap()
-    // What was looked for and ticked waits meanwhile.
+    // The search and the ticks are kept while the user looks at an order.
     await lookAtOrder(page, service)
-    await pause(page)
     await page.goBack()
     await pause(page)
     await tapButton(page, '批量回复(10)')
@@ -40,9 +39,8 @@ flow(
     await page.getByText('请输入回复内容').waitFor()
     const field = page.getByRole('dialog').getByRole('textbox')
     await field.fill(text)
-    // And so does what is written.
+    // The half-written reply is kept, too.
     await lookAtOrder(page, service)
-    await pause(page)
     await page.goBack()
     expect(await field.inputValue()).toBe(text)
     await pause(page)
@@ -63,11 +61,9 @@ flow('a reply waits while an order is looked at, and goes out once', async ({ op
   await page.locator('.review-card').first().waitFor()
   await pause(page)
   await page.getByRole('button', { name: '回复', exact: true }).first().tap()
-  await pause(page)
   const field = page.getByRole('textbox')
   await field.fill('谢谢您写了这么多')
   await lookAtOrder(page, service)
-  await pause(page)
   await page.goBack()
   expect(await field.inputValue()).toBe('谢谢您写了这么多')
 
@@ -77,7 +73,6 @@ flow('a reply waits while an order is looked at, and goes out once', async ({ op
   await lookAtOrder(page, service)
   const sent = () => reviews.filter(({ reply }) => reply?.content === '谢谢您写了这么多').length
   await expect.poll(sent, { timeout: 5000 }).toBe(1)
-  await pause(page)
   await page.goBack()
   await page.locator('.review-card').getByText('谢谢您写了这么多').waitFor()
   expect(page.url()).toMatch(/reviews\/list$/)

@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { seedPace } from '../demo/deliveryPrices'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { balanceOf } from '../demo/riders'
 import { newOrder } from '../demo/seed/orders'
 import { seedRiders, seedRiderWork } from '../demo/seed/riders'
+import { seedPace } from '../demo/time'
 import { fill, pause, tapButton, tapText } from './finger'
 import { flow, superAdmin } from './harness'
 
@@ -18,7 +18,7 @@ async function follow(page: Page, text: string) {
   await pause(page)
 }
 
-/** The newest list shows what was typed alone. */
+/** Types a name and waits until the list shows this rider alone. */
 async function search(page: Page, name: string) {
   await fill(page, '搜索姓名和手机号', name)
   await expect.poll(() => row(page, name).count()).toBe(1)
@@ -115,7 +115,7 @@ flow(
     const pay = life.currentDelivery(order)!.send_fee / 100
     const rider = merchant.part(seedRiders).find(({ name }) => name === '钱多多')!
     await page.goBack()
-    await pause(page)
+    await page.locator('.plain-map-mark').first().waitFor({ state: 'detached' })
     await page.goBack()
     await pause(page)
     await follow(page, '骑手结算')

@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { flow, routerOf, superAdmin } from './harness'
 
-/** 200 pages, of which there are more and more to draw. */
+/** The time for opening some 200 pages in turn, in milliseconds. */
 const EVERY_PAGE = 180_000
 
 flow('every page opens without an error', { timeout: EVERY_PAGE }, async ({ open }) => {
@@ -18,7 +18,7 @@ flow('every page opens without an error', { timeout: EVERY_PAGE }, async ({ open
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(`${opened}: ${message.text()}`)
   })
-  // Asks before it is left, so no other page would open after it.
+  // This page asks before it is left, so no other page could be opened after it.
   const last = 'registerShop'
   for (opened of [...names.filter((name) => name !== last), last])
     await router.evaluate(({ push }, name) => push({ name }), opened)
@@ -62,7 +62,7 @@ flow('a way back that is longer than the visit ends at the order list', async ({
 flow('on the first page, too, the back key closes what is open', async ({ open }) => {
   const page = await open({ as: superAdmin })
   const shops = page.getByPlaceholder('搜索门店名称')
-  // The phone's key where there is no step back; in a desktop browser Escape asks the same.
+  // Escape does the same as the phone's back key, which has no step back to make on the first page.
   for (let turn = 0; turn < 2; turn++) {
     await page.getByText('全部门店').tap()
     await shops.waitFor()

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 import { expect } from 'vitest'
-import { boxLabels, labelText } from '../demo/printerBoxes'
+import { boxLabels, labelText } from '../demo/scanBoxes'
 import { filmFlow } from './film'
 import { fill, pause, tapButton, tapText } from './finger'
 import { routerOf, superAdmin } from './harness'
@@ -34,10 +34,10 @@ flow('a scan box is bound by its label, joins the network, is renamed and delete
   await tapButton(page, '下一步')
 
   const code = page.getByRole('img', { name: '配网二维码' })
-  // Once the page has slid in.
+  // The page with the code has to slide in first.
   await expect.poll(() => code.boundingBox()).toMatchObject({ width: 280, height: 280 })
   expect(page.url()).not.toContain('dian')
-  /** As the box sees it. */
+  /** Reads the code from the screen, as the scan box does with its camera. */
   const look = async () => {
     const [read] = await readBarcodes(new Uint8Array(await page.screenshot()), { formats: ['QRCode'] })
     return read && [read.ecLevel, read.text]

@@ -7,13 +7,13 @@ import { filmFlow } from './film'
 import { pause, tapButton, tapText } from './finger'
 import { superAdmin } from './harness'
 
-// The second back end's tickets carry its digits before the number.
+// Tickets of the second back end's orders have "04" before the order's number.
 const tickets: Parameters<typeof filmFlow>[0] = [
   ['Code128', '990001'],
   ['Code128', '04990002'],
   ['QRCode', '990003'],
 ]
-/** Each is held up for three seconds: only then is it read for sure, and can be left alone while it stays. */
+/** Each ticket is shown for three seconds: long enough to be read, and to see that it is not sent twice. */
 const FRAMES = 15
 const flow = filmFlow(tickets.flatMap((ticket) => Array.from({ length: FRAMES }, () => ticket)))
 
@@ -36,7 +36,7 @@ flow('three tickets in front of the camera are dispatched, each once', async ({ 
   await page.getByText('异常', { exact: true }).waitFor()
   await pause(page)
   await tapButton(page, '开始使用')
-  // Nobody is called while it isn't said who.
+  // No courier is called before a default courier company is set.
   const setting = page.getByText('点击设置默认配送', { exact: true })
   await setting.waitFor()
   expect(sent()).toEqual([0, 0, 0])
@@ -49,12 +49,12 @@ flow('three tickets in front of the camera are dispatched, each once', async ({ 
     providers.filter(({ tag }) => tag === 'oneself').map(({ id }) => Number(id)),
   )
   await expect.poll(sent, { timeout: 25_000 }).toEqual([1, 1, 1])
-  // They stay in view.
+  // The tickets stay in front of the camera.
   await page.getByText('订单正在配送中').waitFor()
   await pause(page)
   expect(sent()).toEqual([1, 1, 1])
 
-  // While one is being sent, whoever leaves is asked to wait.
+  // While an order is being sent, the page can't be left at once; so this waits for a reply.
   await page.waitForResponse((reply) => reply.url().includes('/order/auto'))
   await tapButton(page, '关闭')
   await page.locator('.order-item').first().waitFor()

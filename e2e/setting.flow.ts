@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { centre, drag, pause, tapButton, tapText as tap } from './finger'
+import { centre, comesToRest, drag, pause, tapButton, tapText as tap } from './finger'
 import { flow, listens, superAdmin } from './harness'
 
 const row = (page: Page, title: string) =>
@@ -9,7 +9,7 @@ const tabs = (page: Page) => page.getByRole('tab').allInnerTexts()
 const firstTabs = async (page: Page, count = 3) =>
   (await tabs(page)).slice(0, count).map((text) => text.replace(/\s*\d+\+?$/, ''))
 
-/** Leaves the settings for the order list, as the tab bar of the hub does. */
+/** Goes from the settings to the order list, as the tab bar does. */
 async function toOrders(page: Page) {
   await page.evaluate(() => void (location.hash = '#/'))
   await page.locator('.order-item').first().waitFor()
@@ -22,7 +22,7 @@ flow(
     await tap(page, '状态排序设置')
     const handle = (title: string) => row(page, title).locator('.drag-handle')
     await handle('预约单').waitFor()
-    await pause(page)
+    await comesToRest(page)
     const from = await centre(handle('预约单'))
     const to = await centre(handle('待确认'))
     await drag(page, from, { y: to.y - from.y - 8 }, { rests: true })
@@ -38,7 +38,7 @@ flow(
     await pause(page)
     await tap(page, '恢复默认')
     await tap(page, '确认恢复')
-    // Without waiting for the answer.
+    // The user goes on before the service has replied.
     await toOrders(page)
     await expect.poll(() => firstTabs(page)).toEqual(['待确认', '待配送', '预约单'])
   },
@@ -81,7 +81,7 @@ flow('a refused setting never looks saved', async ({ open, service }) => {
   await page.getByRole('option', { name: '电话外呼' }).tap()
   await page.getByText('没有权限').waitFor()
   await mode.getByText('打印小票').waitFor()
-  // The sheet stays for another try.
+  // The sheet stays open, so that the user can try again.
   await page.getByRole('option', { name: '电话外呼' }).tap()
   await mode.getByText('电话外呼').waitFor()
 

@@ -21,7 +21,7 @@ export default async function setup(project: TestProject) {
     build: {
       outDir: client,
       emptyOutDir: false,
-      // Not in the client's one file for the first load: whoever imports from that starts the client too.
+      // Not in the client's first file: a page that imports anything from there starts the client, too.
       rolldownOptions: { input: ['kit.html', 'e2e/platform.html'], output: { codeSplitting: true } },
     },
   })

@@ -7,9 +7,9 @@ import { flow, listens, routerOf, superAdmin } from './harness'
 
 const main = (page: Page) => page.getByRole('navigation')
 
-/** From now on: the texts that were heard to their end. */
+/** Records from now on which texts were spoken to their end. */
 async function listenTo(page: Page) {
-  // Browsers are silent until the page is tapped.
+  // Browsers play no sound until the page has been tapped.
   await page.getByRole('tab', { name: '待确认' }).tap()
   await page.evaluate(() => {
     const heard: unknown[] = []
@@ -116,7 +116,7 @@ flow('the tab bar leads through the main pages and stays away from the others', 
     await page.waitForURL(`**/#${path}`)
     expect(await main(page).locator('[aria-current=page]').textContent()).toContain(name)
   }
-  // From picking one returns to where one was.
+  // The back key leads from "拣货" to the page before.
   await page.goBack()
   await page.waitForURL('**/#/my')
   await page.evaluate(() => (location.hash = '/about'))
@@ -253,7 +253,7 @@ flow('before the first page the user agrees to the privacy policy', async ({ ope
   const page = await open({ path: '/login', storage: { privacyPrompt: null } })
   const question = page.getByRole('dialog')
   await question.getByText('感谢您使用沃岚').waitFor()
-  // The phone's back key
+  // Escape stands for the phone's back key, which doesn't close the question.
   for (let press = 0; press < 3; press++) await page.keyboard.press('Escape')
   await tap(page, '不同意')
   await tap(page, '退出应用')
@@ -311,7 +311,7 @@ flow('the keyboard covers nothing that is typed, nor do the buttons above it', a
   await expect.poll(() => isOnTop(field)).toBe(true)
 })
 
-/** As on iPhones: only the visual viewport tells of the keyboard. */
+/** Opens or closes a keyboard as on iPhones, where only the visual viewport gets smaller. */
 const cover = (page: Page, keyboard: number) =>
   page.evaluate((keyboard) => {
     const view = window.visualViewport!
@@ -325,7 +325,7 @@ flow('a keyboard that lies over the page covers neither fields nor buttons', asy
   await page.addStyleTag({ content: ':root { --qvr-safe-bottom: 34px }' })
   const height = await page.evaluate(() => innerHeight)
 
-  // Whoever fills in the first field sees the last one, too.
+  // While the first field is filled in, the last one is in sight, too.
   const last = page.getByPlaceholder('填写预定人手机号')
   await page.getByPlaceholder('填写收货人姓名').tap()
   const seesLast = async () => {
@@ -335,20 +335,20 @@ flow('a keyboard that lies over the page covers neither fields nor buttons', asy
   }
   await expect.poll(seesLast).toBe(true)
 
-  // On a small phone
+  // The upper edge of the keyboard on a small phone
   const edge = 310
   await last.tap()
   await cover(page, height - edge)
   expect(await isOnTop(last)).toBe(true)
   const save = page.getByRole('button', { name: '保存订单' })
-  /** Right above the keyboard, without room for a home bar. */
+  /** The button stands right above the keyboard, without the usual room for the home bar. */
   const expectAtEdge = async (button: Locator) => {
     await expect.poll(() => bottomOf(button)).toBeLessThan(edge)
     expect(await bottomOf(button)).toBeGreaterThan(edge - 20)
   }
   await expectAtEdge(save)
 
-  // The phone moves the whole page up for a field that it believes covered.
+  // iPhones scroll the whole page up if they believe a field covered; the client scrolls it back.
   await page.addStyleTag({ content: 'body::after { display: block; height: 100vh; content: "" }' })
   await page.evaluate(() => window.scrollTo(0, 100))
   await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0)

@@ -27,7 +27,7 @@ flow('a shop is added, moves to another address and is deleted', async ({ open, 
   await card('青禾烘焙（紫荆店）').waitFor()
   expect(merchant.shops).toHaveLength(6)
 
-  // The couriers of some providers go on coming to the former address, which has to be told.
+  // Some courier companies go on collecting at the former address, and the client has to say so.
   await pause(page)
   await card('青禾烘焙（文三路店）').tap()
   await address.tap()

@@ -8,7 +8,7 @@ flow('an order goes out by a spoken command, and another one calls it back', asy
   const name = orderTitle(merchant, order).replace('订单', '')
   const page = await open({ as: superAdmin, path: '/order/speech' })
   const area = page.locator('.speech')
-  // A recogniser that hears the title of the page.
+  // A speech recogniser that always hears the page's title.
   await page.evaluate(() => {
     class Recogniser {
       onresult = (_event: object) => {}

@@ -23,7 +23,7 @@ const itemIn = (service: Service, name: string) => stockIn(service).items.find((
 const has = (service: Service, name: string, warehouse: number) =>
   quantityOf(stockIn(service), itemIn(service, name).id, warehouse)
 
-/** From the order list, so that the way back leads somewhere. */
+/** Opens the stock pages after the order list, so that the back key has a page to return to. */
 async function openStock(open: (options: OpenOptions) => Promise<Page>, path = '/stock') {
   const page = await open({ as: superAdmin })
   await page.locator('article').first().waitFor()
@@ -39,22 +39,22 @@ async function choose(page: Page, title: string, option: string) {
   await page.locator('.popup').waitFor({ state: 'detached' })
 }
 
-/** The one on which the wheels begin. */
+/** Chooses the day that the date picker shows first. */
 async function chooseDay(page: Page, title: string) {
   await row(page, title).tap()
   await tapButton(page, '确定')
   await page.locator('.popup').waitFor({ state: 'detached' })
 }
 
-/** Another kind of document is listed. */
+/** Switches the list to another kind of document. */
 async function showDocuments(page: Page, name: string) {
-  await page.locator('.shops-title').last().tap()
+  await page.locator('.shops-title', { hasText: /单$/ }).tap()
   await tapButton(page, name)
   await page.locator('.shops-title', { hasText: name }).waitFor()
   await pause(page)
 }
 
-/** Chooses the items of a document, whose header is filled in. */
+/** Chooses the items of a document after its header has been filled in. */
 async function chooseItems(page: Page, names: readonly string[]) {
   for (const name of names) await page.locator('.goods').filter({ hasText: name }).tap()
   await tapButton(page, '确认')
@@ -66,16 +66,8 @@ async function enter(page: Page, name: string, label: string, value: number) {
   await card(page, name).getByLabel(label).fill(String(value))
 }
 
-/** The service hears of it a moment later. */
-const slowDown = (page: Page, path: string) =>
-  page.route(
-    `**${path}**`,
-    async (route) => {
-      await pause(page)
-      await route.continue()
-    },
-    { times: 1 },
-  )
+/** Delays the next request of this path by a moment. */
+const slowDown = ({ world }: Service, path: string) => world.faults.push({ path, delay: 850, times: 1 })
 
 flow('what was bought comes in two parts, and is put on a shelf', async ({ open, service }) => {
   const page = await openStock(open, '/stock/order')
@@ -93,14 +85,14 @@ flow('what was bought comes in two parts, and is put on a shelf', async ({ open,
   await tapButton(page, '提交')
   await says(page, '数量和单价不能为0')
   for (const name of names) await enter(page, name, '单价', 100)
-  // The line is slow: on the page before, the same could be sent once more.
-  await slowDown(page, '/buy/submit/')
+  // On a slow line, a step back must not lead to a page from which the document could be sent again.
+  slowDown(service, '/buy/submit/')
   await tapButton(page, '提交')
   await page.goBack()
   await says(page, '保存成功')
 
   await card(page, '待确认').tap()
-  await slowDown(page, '/order/status/')
+  slowDown(service, '/order/status/')
   await tapButton(page, '确认采购')
   await page.goBack()
   await says(page, '采购成功')
@@ -112,8 +104,9 @@ flow('what was bought comes in two parts, and is put on a shelf', async ({ open,
   await says(page, '确认入库成功')
   const after = () => names.map((name) => has(service, name, 11))
   expect(after()).toEqual([before[0]! + 2 * 25, before[1]])
+  const [rest] = stockIn(service).documents
   await pause(page)
-  await card(page, '待入库').tap()
+  await card(page, rest!.code).tap()
   await says(page, '共1种物品')
   await pause(page)
   await tapButton(page, '确认')
@@ -133,7 +126,7 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   const counted = page.getByRole('textbox', { name: '库存' })
   expect(await counted.inputValue()).toBe(String(before))
   await counted.fill(String(before - 7))
-  // Another item was forgotten: what is counted stays so.
+  // Going back to add an item that was forgotten keeps the quantity entered.
   await page.goBack()
   await pause(page)
   await page.locator('.goods').filter({ hasText: '全麦粉' }).tap()
@@ -141,7 +134,7 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   await card(page, '全麦粉').waitFor()
   await pause(page)
   await card(page, '全麦粉').getByLabel('删除').tap()
-  // What was deleted doesn't come back with the others.
+  // An item that was deleted is no longer ticked in the choice of items.
   await page.goBack()
   await page.getByRole('checkbox', { name: '全麦粉', checked: false }).waitFor()
   await pause(page)
@@ -150,12 +143,11 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   expect(await counted.count()).toBe(1)
   await pause(page)
 
-  // The line is lost with the answer: who looks the document up finds all as it was.
+  // The reply is lost. The user looks at the saved document, and the form behind it is unchanged.
   await loseAnswer(page, '/order/submit/')
   await tapButton(page, '提交')
   await tapButton(page, '去核对')
   await says(page, '已盘点')
-  await pause(page)
   await page.goBack()
   expect(await counted.inputValue()).toBe(String(before - 7))
   expect(has(service, '糖粉', 11)).toBe(before - 7)
@@ -185,7 +177,6 @@ flow(
     await page.getByRole('textbox', { name: '数量' }).fill('4')
 
     await lookAtOrder(page, service)
-    await pause(page)
     await page.goBack()
     expect(await page.getByRole('textbox', { name: '数量' }).inputValue()).toBe('4')
     await pause(page)
@@ -219,7 +210,7 @@ flow(
     const price = (name: string) => card(page, name).getByRole('textbox', { name: '采购单价' }).inputValue()
     expect(await price('低筋面粉')).toBe('77.5')
 
-    // What is looked up comes in lines of its own, from which one step leads back to the choice.
+    // An item found by search opens a page of its own, from which one step back leads to the choice of items.
     await enter(page, '低筋面粉', '采购单价', 78)
     await card(page, '全麦粉').getByLabel('删除').tap()
     await page.getByPlaceholder('搜索物品名称/类别/条码').fill('糖粉')
@@ -297,7 +288,7 @@ flow(
     expect(await field.inputValue()).toBe('12.5')
     expect(Math.max(...after)).toBeLessThan(LONG_TASK)
 
-    // One step back too many: what the service wants counted is still chosen.
+    // After an accidental step back, the items to be counted are still chosen.
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
     await page.goBack()
     await pause(page)
@@ -305,7 +296,7 @@ flow(
     await field.waitFor()
     expect(await field.inputValue()).toBe('12.5')
 
-    // Another phone has taken some meanwhile: what nobody has touched stays as it is by now.
+    // Another phone has taken some of an item. Saving changes only the quantities that the user has edited.
     const { name } = first!
     const before = has(service, name, 11)
     move(stockIn(service), { item: first!.id, warehouse: 11, number: -1, type_str: '其他出库' })

@@ -13,8 +13,8 @@ type Reply = Record<string, unknown> & {
 }
 
 /**
- * A tab that nobody watches, for measuring: the test library records every request of its own pages, which costs them
- * more time than a user's phone would need. Its profile is empty, or that of a tab that was left.
+ * Opens a tab for measuring. The test library doesn't know of the tab: it records every request of its own
+ * pages, which slows them down. `profile` is what the `leave` of an earlier tab has returned.
  */
 export async function openTab(browser: Browser, phone: Phone, profile?: string) {
   const root = await browser.newBrowserCDPSession()
@@ -40,7 +40,7 @@ export async function openTab(browser: Browser, phone: Phone, profile?: string) 
   await send('Emulation.setDeviceMetricsOverride', phone)
   return {
     send,
-    /** What the function, which runs on the page, answers. */
+    /** Runs the function on the page and returns its result. */
     async run<T, A extends unknown[]>(act: (...args: A) => T | Promise<T>, ...args: A): Promise<T> {
       const expression = `(${act})(...${JSON.stringify(args)})`
       const reply = await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true })
@@ -48,7 +48,7 @@ export async function openTab(browser: Browser, phone: Phone, profile?: string) 
       return reply.result?.value as T
     },
     close: () => root.send('Target.disposeBrowserContext', { browserContextId }),
-    /** Closes the tab and gives its profile, with what the page has stored. */
+    /** Closes the tab and returns its profile, which holds what the page has stored. */
     async leave() {
       await send('Network.clearBrowserCache')
       await root.send('Target.closeTarget', { targetId })

@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { centre, pause, tapAgain, tapButton } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 
-/** The finger never pauses long enough for what is new to it. */
+/** The pauses between these taps are shorter than the one that new controls need before they take taps. */
 const rhythm = { times: 8, gap: 500 }
 
 flow('a tab that opens under a tapping finger is chosen without a pause', async ({ open }) => {
@@ -43,7 +43,7 @@ flow('no button is hit that moves past the finger with its page', async ({ open,
   await button.waitFor()
   const { x, y } = await centre(button)
   await page.touchscreen.tap(x, y)
-  // The list still shows beside the page.
+  // The order list still shows beside the page that slides in.
   await page.touchscreen.tap(20, card.y)
   await button.tap({ trial: true })
   expect(await page.getByRole('alertdialog').count()).toBe(0)

@@ -5,16 +5,16 @@ interface TraceEvent {
   pid: number
   tid: number
   ts: number
-  /** Microseconds of the thread's own time. */
+  /** CPU time of the thread, in microseconds. */
   tdur?: number
 }
 
-/** In milliseconds. Typing allows 50; where many tests run side by side, the same work takes up to twice as long. */
+/** The longest task allowed while the user types, in milliseconds: 50, doubled for a busy machine. */
 export const LONG_TASK = 100
 
 /**
  * How long the main thread of a page was busy with each task, before and after the page called
- * `performance.mark('now')`: in milliseconds of its own time.
+ * `performance.mark('now')`, in CPU milliseconds.
  */
 export async function watchTasks<T>(browser: Browser, act: () => Promise<T>) {
   const events: TraceEvent[] = []

@@ -12,7 +12,7 @@ const says = (page: Page, text: string) => page.getByText(text, { exact: true })
 const top = (page: Page) =>
   page.locator('[aria-pressed]').evaluateAll((modules) => modules.slice(0, 5).map((each) => each.ariaLabel))
 
-/** From the printers' page, which knows what they can do. */
+/** Opens the template from the printers' page, which knows what each printer can do. */
 async function openTemplate(page: Page) {
   await tapButton(page, '顾客联')
   await named(page, '流水号').waitFor()

@@ -6,15 +6,15 @@ import { watchTasks } from './tasks'
 export interface Screen {
   name: string
   path: string
-  /** Drawn when the user has what they came for. */
+  /** Selector of an element that is there once the user sees what they came for. */
   ready: string
   as?: Login
 }
 
-/** The time at which the first such element has been painted. Runs on the page. */
+/** The time at which the first element that matches was painted. Runs on the page. */
 function paintOf(selector: string) {
   return new Promise<number>((resolve) => {
-    // Sizes are told in the frame that draws them, right before its paint.
+    // The observer reports a size in the frame that draws the element, right before the paint.
     const drawn = new ResizeObserver(() => setTimeout(() => resolve(performance.now())))
     const watcher = new MutationObserver(() => {
       const element = document.querySelector(selector)
@@ -41,22 +41,22 @@ function prepare(storage: { name: string; value: string }[], ready: string) {
   void window.firstPaint.then(() => performance.mark('now'))
 }
 
-/** The encoded JavaScript and CSS, in kB, that the page had asked for by then. What the cache gave came before. */
+/** The compressed JavaScript and CSS, in kB, requested by this time. Files from the cache do not count. */
 const sizeUntil = (time: number) =>
   (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
     .filter(({ name, startTime }) => /\.(js|css)$/.test(name) && startTime <= time)
     .reduce((sum, file) => sum + (file.transferSize && file.encodedBodySize), 0) / 1000
 
 interface Visit {
-  /** Another page than the client's. */
+  /** The address of a page that isn't the client's. */
   url?: string
   /** How many times slower the CPU is. */
   slowdown?: number
-  /** Of a tab that was left. */
+  /** The profile that the `leave` of an earlier tab has returned. */
   profile?: string
 }
 
-/** Opens a screen with a cold cache, until the paint of what the user came for. */
+/** Opens a screen with an empty cache, and waits until the user sees what they came for. */
 export async function visit(browser: Browser, service: Service, screen: Screen, visit: Visit = {}) {
   const { url = `${service.url}/#${screen.path}`, slowdown = 1, profile } = visit
   const storage = await phoneRecords(service, screen.as)
@@ -74,7 +74,7 @@ export async function visit(browser: Browser, service: Service, screen: Screen, 
   return {
     tab,
     time,
-    /** Of the main thread, in milliseconds. */
+    /** How long the main thread was busy, in CPU milliseconds. */
     work: before.reduce((sum, task) => sum + task, 0),
     size: await tab.run(sizeUntil, time),
   }

@@ -13,7 +13,7 @@ function chatsOn({ world }: Service) {
   return [one!, two!] as const
 }
 
-/** Holds the button for a while, perhaps with the finger further up in the end. */
+/** Holds "按住说话" for a while. With a negative `y` the finger moves up meanwhile, which cancels the message. */
 async function speak(page: Page, milliseconds: number, y = 0) {
   const end = Date.now() + milliseconds
   const button = page.getByRole('button', { name: '按住说话' })
@@ -53,6 +53,7 @@ flow('a picture that failed goes out after all, also once its chat was left', as
   const before = [sent().length, other.messages.length]
   const { faults } = service.world
   const page = await open({ as: superAdmin, path: `/message/im?user_id=${chat.about.user_id}` })
+  await page.locator('.msg-item').first().waitFor()
   await tapButton(page, '更多')
   faults.push({ path: '/upload/image/', errno: 0, message: '空间不足', times: 1 })
   const chooser = page.waitForEvent('filechooser')

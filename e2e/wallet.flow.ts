@@ -8,7 +8,7 @@ import { balanceOf, setBalance, yuan } from '../demo/wallets'
 import { pause, tapButton, tapText } from './finger'
 import { flow, loseAnswer, type Service, superAdmin } from './harness'
 
-/** The merchant's only order waits for a courier. */
+/** Leaves the merchant one order, which waits for a courier. */
 function onlyOrder({ world }: Service) {
   const merchant = world.merchants[0]!
   merchant.orders.length = 0
@@ -20,7 +20,7 @@ function onlyOrder({ world }: Service) {
   return order
 }
 
-/** Pays on the page that a recharge leads to, and closes it. */
+/** Pays on the page that a recharge opens, and closes the page. */
 async function pay(page: Page) {
   const cashier = page.frameLocator('iframe')
   await cashier.getByRole('button', { name: '确认支付' }).tap()
@@ -39,7 +39,7 @@ flow('a dispatch refused for want of money goes out after the recharge', async (
   const page = await open({ as: superAdmin, path: '/wallet' })
   const all = yuan(balanceOf(merchant, product))
 
-  // Nothing is left, however often the button is tapped.
+  // The whole balance is paid out once, however often the button is tapped.
   await tapButton(page, '申请退款')
   await page.getByRole('textbox').fill(all)
   const confirm = page.getByRole('button', { name: '确认', exact: true })
@@ -84,7 +84,7 @@ flow('a refund whose answer is lost is made once, and no old balance stays', asy
   await page.getByRole('textbox').waitFor({ state: 'detached' })
   expect(product.charges.filter(({ type }) => type === 'refund')).toHaveLength(1)
 
-  // Somebody else has spent some while the phone lay aside.
+  // Somebody else has spent money while the phone was not in use.
   setBalance(merchant, product, 300)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await holds('3.00')

@@ -76,7 +76,7 @@ flow.for(['/webview', '/decorate'])(
       try {
         top!.location.href = '/demo/site/login'
       } catch {
-        // So it should be.
+        // The web page may not change the client's address.
       }
     })
     await page.waitForTimeout(500)

@@ -16,7 +16,7 @@ async function chooseShop(page: Page, name: string) {
   await page.locator('.channel-rows button').filter({ hasText: name }).first().tap()
 }
 
-/** The page that it leaves has the same goods, until it has slid away. */
+/** Opens the search and waits until the former page, which shows the same goods, has slid out. */
 async function openSearch(page: Page) {
   await tapButton(page, '搜索')
   await page.locator('.side-tabs').waitFor({ state: 'detached' })
@@ -40,7 +40,7 @@ flow('goods move to another print zone, and their order is kept', async ({ open,
   await tab(page, '冷藏柜 7').waitFor()
   expect(await row(page, '黑森林生日蛋糕 8寸').count()).toBe(0)
 
-  // Another one by its name: the page behind shows where it is now.
+  // A goods found by name moves to another zone, which the page behind the search then shows.
   await openSearch(page)
   await fill(page, '输入关键词', '小熊')
   await tapButton(page, '搜索')
@@ -52,7 +52,7 @@ flow('goods move to another print zone, and their order is kept', async ({ open,
   await page.getByPlaceholder('输入关键词').waitFor({ state: 'detached' })
   await row(page, '小熊数字蛋糕（可定制祝福语） 10寸双层').filter({ hasText: '分区：打包台' }).waitFor()
 
-  // The first drop is answered late, and must not undo the second one.
+  // The reply to the first drag comes late and must not undo the second drag.
   service.world.faults.push({ path: '/sortGoodsGroupSkus/', delay: 1500, times: 1 })
   const grip = row(page, '草莓云朵奶油蛋糕 8寸').locator('.drag-handle')
   await drag(page, await centre(grip), { y: 65 }, { rests: true })
@@ -86,7 +86,7 @@ flow('goods ticked in one shop are never bound in another', async ({ open, servi
   await row(page, '芒果千层蛋糕 6寸').tap()
   service.world.faults.push({ path: '/plans/category/', delay: 800, times: 1 })
   await chooseShop(page, '武林店·饿了么')
-  // Also a search opened at once is one in the new shop.
+  // A search that is opened while the new shop is still loading finds the new shop's goods.
   await openSearch(page)
   await row(page, '芒果千层蛋糕 6寸').tap()
   await tapButton(page, '已选 1 个商品，设置分区')
@@ -95,7 +95,7 @@ flow('goods ticked in one shop are never bound in another', async ({ open, servi
   await page.getByPlaceholder('输入关键词').waitFor({ state: 'detached' })
   expect(inZone(service, '收银台旁')).toEqual({ 30202: 1 })
 
-  // Goods of the former shop are gone also when those of the next can't be had.
+  // The former shop's goods are gone even if those of the next shop fail to load.
   await page.getByText('全选').tap()
   service.world.faults.push({ path: '/plans/category/', status: 500 })
   await chooseShop(page, '滨江店·维墨')

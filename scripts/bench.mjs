@@ -1,5 +1,6 @@
-// What the first screens load, and how fast the client stands beside a bare page that fetches the same data and writes
-// it as plain HTML: with a cold cache and the CPU slowed 4 times. `npm run bench -- sizes` looks at the sizes alone.
+// Measures how much the first screens load, and how fast they are compared with a bare page that requests the same
+// data and writes it as plain HTML: with an empty cache and the CPU slowed down 4 times.
+// `npm run bench -- sizes` measures the sizes alone.
 import { build } from 'vite'
 
 const folder = `dist/${process.env.PORT || 5173}/bench`

@@ -1,4 +1,4 @@
-// Types, lint with the import rules, and format. With a folder it reports only what lies in it.
+// Checks types, lint with the import rules, and format; given a folder, only the faults in there.
 import { spawnSync } from 'node:child_process'
 
 const folder = process.argv[2]?.replace(/\/$/, '')

@@ -19,7 +19,7 @@ const drawTile = ([letter, colour]: [string, string]) =>
   `<rect width="24" height="24" rx="5.5" fill="${colour}"/>` +
   `<text x="12" y="16.6" font-size="12.6" font-weight="700" text-anchor="middle" fill="#fff">${letter}</text>`
 
-/** The shapes of all icons and logos by name. */
+/** The SVG shapes of all icons and logos, by name. */
 export const drawAll = (): Record<string, string> =>
   Object.fromEntries([
     ...Object.entries(icons).map(([name, drawing]) => [name, draw(drawing)]),

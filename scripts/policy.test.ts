@@ -25,6 +25,6 @@ test('the policy lets the page run its own scripts, and ask the hosts that the s
     'https://*.shop.example.cn',
     'https://files.store.example',
   ])
-  // What isn't encrypted shows where the settings say so.
+  // Pictures may come without encryption only from hosts that the settings name with "http:".
   expect(rule(policy, 'img-src')).toBe("img-src 'self' https: data: blob: http://static.orders.example")
 })

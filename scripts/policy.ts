@@ -3,12 +3,12 @@ import { writeFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 import { domainOf } from '../src/config/domain.ts'
 
-/** Where the scripts of the map providers come from, and what they ask for themselves. */
+/** The hosts of the map providers: their scripts come from there and send requests there. */
 const mapHosts = ['https://*.amap.com', 'https://*.baidu.com', 'https://*.bdimg.com']
 
 type Settings = Record<string, string | undefined>
 
-/** The hosts that the deployment's settings name. Those on the page's own origin need no name. */
+/** The hosts that the deployment's settings name. The page's own origin is always allowed. */
 function serviceHosts(settings: Settings) {
   const { VITE_OWN_HOSTS = '', VITE_SITE_URL = '' } = settings
   const addresses = Object.entries(settings)
@@ -20,7 +20,7 @@ function serviceHosts(settings: Settings) {
   return [...new Set([...addresses, ...more.map((host) => `https://${host}`)])]
 }
 
-/** What the page may load, run and ask, and that no other page may frame it. */
+/** The content policy: what the page may load, run and request, and that no other page may frame it. */
 export function contentPolicy(html: string, settings: Settings) {
   const scripts = [...html.matchAll(/<script>(.*?)<\/script>/gs)].map(
     ([, code = '']) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`,
@@ -29,10 +29,11 @@ export function contentPolicy(html: string, settings: Settings) {
   const maps = own ? [...mapHosts, `https://${own}`] : mapHosts
   const services = serviceHosts(settings)
   const files = ["'self'", 'https:', 'data:', 'blob:', ...services.filter((host) => host.startsWith('http:'))]
-  // No rule for frames, nor a default that would hold for them: pages in them open apps, each by a scheme of its own.
+  // No `frame-src`, and no `default-src`, which would limit frames too: web pages in frames open other apps, by
+  // addresses that begin with the app's own scheme instead of "https:".
   const rules = {
     'script-src': ["'self'", "'wasm-unsafe-eval'", ...scripts, ...maps],
-    // Voice messages are written and read beside the page.
+    // Voice messages are encoded and decoded in a worker, which the AMR library makes from a blob.
     'worker-src': ["'self'", 'blob:'],
     'style-src': ["'self'", "'unsafe-inline'", ...maps],
     'img-src': files,
@@ -48,7 +49,7 @@ export function contentPolicy(html: string, settings: Settings) {
     .join('; ')
 }
 
-/** Writes the header that the client's page has to be served with beside the folder of the client. */
+/** Writes the header that the server has to send with the client's page into a file beside the build's folder. */
 export function policyHeader(): Plugin {
   let settings: Settings
   return {

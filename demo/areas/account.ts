@@ -7,7 +7,7 @@ import { area, type Call } from '../service'
 import { devicesOf, endSessions } from '../session'
 
 const ADMIN_ONLY = '仅管理员能添加和修改其他账号'
-/** The client shows the message in a dialog. */
+/** With this error code the client shows the message in a dialog instead of a toast. */
 const TAKEN = 1002
 const switches = ['query_all_shop', 'query_order_fee', 'wallet_query_balance', 'wallet_juhe_recharge']
 
@@ -34,7 +34,7 @@ export default area(({ main }, world) => {
       throw refuse(`手机号 ${fields.mobile} 已绑定其他账号，请更换`, TAKEN)
   }
 
-  /** Role, rights and shops are the super admin's to give. */
+  /** Only a super admin may change a role, rights and shops. */
   const readRights = ({ fields }: Call): AccountInfo => ({
     type: fields.type,
     type_str: found(ACCOUNT_TYPE_MAP[Number(fields.type)], '账号角色不存在').name,

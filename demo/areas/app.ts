@@ -20,7 +20,7 @@ const version = {
 } as const
 
 export default area(({ main }, world) => {
-  /** What "/app/index/" can tell, by the names that callers ask for. */
+  /** The parts of the reply of "/app/index/". Callers name the ones that they need in `_q`. */
   const parts: Record<string, (merchant: Merchant, account: AccountInfo) => AppIndex> = {
     notify_dialog: () => ({ notify_dialog: undefined }),
     pop: () => ({ pop: undefined }),

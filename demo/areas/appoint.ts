@@ -15,14 +15,14 @@ export default area(({ main, orders }) => {
     return couriersOf(delivery.logistic_tag, String(order.shop_id))
   }
 
-  /** A scanned code belongs to one of them. */
+  /** With a scanned `code` the reply holds only the courier that the code belongs to. */
   orders.get('/appoint/dispatcher/', (call) => {
     const { code } = call.fields
     const couriers = couriersFor(call)
     return code ? [couriers[code.length % couriers.length]] : couriers
   })
 
-  /** A scanned code belongs to one of them. */
+  /** With a scanned `code` the reply holds only the courier that the code belongs to. */
   main.get('/appoint/shop/', ({ fields: { tag = '', shop_id = '', code } }) => {
     const couriers = couriersOf(tag, shop_id)
     return code ? [couriers[code.length % couriers.length]] : couriers

@@ -23,7 +23,7 @@ const shopOf = ({ channels }: Merchant, id = '') =>
     '店铺不存在',
   )
 
-/** What a form may set. */
+/** Checks the form of an online shop, and returns the settings that staff change with it. */
 function settingsOf({ fields, merchant }: Call) {
   const { shop_id, plat_shop_id, category_id = '1' } = fields
   const name = fields.name?.trim()
@@ -42,7 +42,7 @@ const platformOf = (tag = '') =>
     '暂不支持该平台',
   )
 
-/** The shop of a platform's account that is named by its number. */
+/** Finds a shop by its number in an account of a sales platform. */
 function accountShop(account = '', number = '') {
   const shops = found(accountShops[account], '账户不存在或未授权，请核对账户ID')
   return found(
@@ -50,7 +50,7 @@ function accountShop(account = '', number = '') {
     '该账户下没有此门店，请核对门店ID',
   )
 }
-/** The same on JD Daojia, where merchant and shop have one number together. */
+/** Finds a shop of JD Daojia, where the merchant's number and the shop's number together name it. */
 function daojiaShop({ source_id, source_shop_id }: Call['fields']) {
   if (source_id !== daojiaMerchant) throw refuse('商家编号不存在，请核对后重试')
   return found(
@@ -61,7 +61,7 @@ function daojiaShop({ source_id, source_shop_id }: Call['fields']) {
 
 /** The merchant's online shops, and all that binds and unbinds them. */
 export default area(({ main }, world) => {
-  /** For staff who may manage online shops. */
+  /** Only for staff with the right to manage online shops. */
   const managing = (answer: (call: Call) => unknown) => (call: Call) => {
     needAccess(call.account, 13)
     return answer(call)
@@ -91,7 +91,7 @@ export default area(({ main }, world) => {
       const shops = merchant.channels.filter(
         (shop) => (!tag || shop.tag === tag) && shop.name.includes(keyword),
       )
-      // The shop that was bound last is looked for first.
+      // Newest first: users mostly look for the shop that they have just bound.
       const { data, ...page } = pageOf(shops.toReversed(), fields)
       return { ...page, data: data.map((shop) => showOnlineShop(merchant, shop)) }
     }),
@@ -106,7 +106,7 @@ export default area(({ main }, world) => {
   )
   main.get(
     '/channel/detail/',
-    // An empty record is written as a list.
+    // Like the real service, sends the empty record `release` as an empty list.
     managing(({ fields, merchant }) => ({
       ...showOnlineShop(merchant, shopOf(merchant, fields.id)),
       release: [],
@@ -154,7 +154,7 @@ export default area(({ main }, world) => {
     '/channel/authInfo/',
     managing((call): ChannelAuthInfo | [] => {
       const { tag, name, type } = platformOf(call.fields.tag)
-      // Staff bind its shops: there is nothing to tell.
+      // Only Quelvor's own staff can bind shops of such a platform: the client needs no binding details.
       if (type === 'waiter') return []
       const { hasPage, hasMarket, help, ...info } = channelAuth[tag] ?? {}
       const site = `${call.origin}/demo/site`
@@ -181,7 +181,7 @@ export default area(({ main }, world) => {
     }),
   )
 
-  // The number comes while the phone opens the platform's page, which then asks about this shop alone.
+  // The client sends the shop's number while it opens the platform's page, which then offers only this shop.
   main.get(
     '/channel/doAuth/',
     managing(({ fields, session, merchant }) => {
@@ -213,7 +213,7 @@ export default area(({ main }, world) => {
     '/channel/doAuthTikTok/',
     managing(({ fields, merchant }) => {
       const { tag } = platformOf(fields.channel_tag ?? fields.channel)
-      // The platform's own name: what the phone sends can be that of another shop.
+      // Takes the name from the platform: the name that the client sends can be that of another shop.
       const { name, value } = accountShop(fields.account_id, fields.shop_id)
       bindShop(world, merchant, { tag, name, source_id: String(value) })
     }),

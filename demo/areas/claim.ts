@@ -38,7 +38,7 @@ export default area(({ main, orders }, world) => {
       call.fields,
     )
   })
-  /** Staff look for what they read off an order or a claim. */
+  /** Staff type a number, name or phone that they read on an order or a claim. */
   main.post('/claim/search/', (call) => {
     const keyword = call.fields.keyword?.trim() ?? ''
     const isFound = ({ order_id, ...claim }: ReturnType<typeof rules.claimDetail>) =>

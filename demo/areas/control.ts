@@ -4,12 +4,12 @@ import { html } from 'hono/html'
 import { renderSVG } from 'uqr'
 import { isByCustomer, isSystem } from '../chatRecords'
 import { chatsOf, customerReads, customerWrites, sendNotice } from '../chats'
-import { seedPace, seedTerms } from '../deliveryPrices'
+import { seedTerms } from '../deliveryPrices'
 import type { Fault } from '../faults'
 import { orderOf } from '../orderList'
 import * as life from '../orders'
 import { page } from '../page'
-import { boxLabels, boxStates, labelText, readTicket, setBoxes } from '../printerBoxes'
+import { boxLabels, boxStates, labelText, readTicket, setBoxes } from '../scanBoxes'
 import { createRandom } from '../random'
 import { printingOf } from '../printers'
 import { found, Refusal } from '../reply'
@@ -19,10 +19,11 @@ import { clients, seedRegistrations } from '../seed/logisticRegister'
 import { newOrder } from '../seed/orders'
 import { area, type Fields, readForm } from '../service'
 import { smsCode } from '../session'
+import { seedPace } from '../time'
 import { setBalance } from '../wallets'
 import type { Merchant } from '../world'
 
-/** Steps that customers and couriers take, by name. */
+/** What a customer or courier can do with an order, by the name that the switch `step` below takes. */
 const steps: Record<string, (merchant: Merchant, order: life.DemoOrder) => void> = {
   accept: (merchant, order) => life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '13700001234' }),
   photos: life.approvePhotos,
@@ -34,7 +35,7 @@ const steps: Record<string, (merchant: Merchant, order: life.DemoOrder) => void>
   refund: (merchant, order) => life.requestCancel(merchant, order, { reason: '商品与描述不符', type: 1 }),
 }
 
-/** What can be typed to bind something, beside the switches for it. */
+/** Numbers for trying to bind shops, courier companies and printers: the page with the switches lists them. */
 const shopNumbers = [
   ['维墨捷选、维墨品牌、饿了么零售的门店ID', '9101、9102、9103'],
   ['抖音、抖店账户ID', '70001（两家同名门店，700104 已被其他商户绑定）、70002（12 家门店）'],
@@ -47,7 +48,7 @@ const providerNumbers = [
 ]
 const printerNumbers = [['打印机编号', '93110011 已被其他商户绑定，其他任意编号都可以添加']]
 
-/** The labels of scan boxes that "demo" has not bound at the start. */
+/** QR codes of the scan boxes that can still be added: merchant "demo" has the first two already. */
 const labelCodes = () =>
   Object.keys(boxLabels)
     .slice(2)
@@ -57,7 +58,7 @@ const labelCodes = () =>
     )
     .join(' ')
 
-/** Switches for tests and demonstrations; a page with buttons for people. */
+/** Switches for tests and demonstrations, and a page with buttons for them. */
 export default area(({ app }, world) => {
   const random = createRandom('control')
   let arrivals: ReturnType<typeof setInterval> | undefined
@@ -75,33 +76,33 @@ export default area(({ app }, world) => {
     return order.id
   }
 
-  /** Nobody orders where no shop is bound. */
+  /** A new order arrives if the merchant has an online shop: on the platform `channel_tag`, if one is named. */
   function arriveIfBound(fields: Fields) {
     const { channels } = merchantOf(fields)
     if (channels.some(({ tag }) => !fields.channel_tag || tag === fields.channel_tag)) arrive(fields)
   }
 
-  /** In which a customer wrote last. */
+  /** The chat with the latest message of a customer. */
   const lastChat = (merchant: Merchant) => {
     const chats = chatsOf(merchant).filter((chat) => !isSystem(chat) && chat.messages.length)
     const lastId = ({ messages }: (typeof chats)[number]) => messages.findLast(isByCustomer)?.id ?? 0
     return found(chats.toSorted((a, b) => lastId(b) - lastId(a))[0], '还没有顾客消息')
   }
 
-  /** Of the merchant with the `merchant_id`, by default the first. Grouped as on the page. */
+  /** The switches, grouped as on their page. Most act on the merchant `merchant_id`, by default the first. */
   const controls: Record<string, (fields: Fields) => unknown> = {
     // Orders
 
-    /** New ones: `count`, `channel_tag`. */
+    /** `count` new orders arrive, by default one, from the sales platform `channel_tag`. */
     order: (fields) => Array.from({ length: Number(fields.count) || 1 }, () => arrive(fields)),
 
-    /** One new order `every` so many seconds; 0 stops them. */
+    /** A new order arrives every `every` seconds; 0 stops that. */
     arrivals(fields) {
       clearInterval(arrivals)
       if (Number(fields.every) > 0) arrivals = setInterval(arriveIfBound, Number(fields.every) * 1000, fields)
     },
 
-    /** Lets a customer or courier take a `step` with the order `id`, whoever's it is. */
+    /** Lets a customer or courier take a `step` with the order `id`, of any merchant. */
     step({ id, step }) {
       const merchant = found(
         world.merchants.find(({ orders }) => orders.some((order) => order.id === id)),
@@ -113,18 +114,18 @@ export default area(({ app }, world) => {
 
     // Couriers
 
-    /** Their minute takes so many milliseconds: `minute`. */
+    /** `minute`: how many milliseconds stand for a minute, so that couriers come sooner or later. */
     couriers({ minute, ...fields }) {
       merchantOf(fields).part(seedPace).minute = Number(minute)
     },
 
-    /** Nobody takes an order without a `tip` of so many yuan. */
+    /** Couriers accept an order only if its tip is at least `tip` yuan. */
     tips({ tip, ...fields }) {
       for (const terms of Object.values(merchantOf(fields).part(seedTerms)))
         terms.comesFor = Number(tip) * 100
     },
 
-    /** Nothing is left to pay with, neither in the wallets nor with providers. */
+    /** Empties the wallets and the merchant's accounts with courier companies. */
     broke(fields) {
       const merchant = merchantOf(fields)
       const { product, juhe, pps, providers } = merchant.part(seedWallets)
@@ -132,33 +133,33 @@ export default area(({ app }, world) => {
       for (const wallet of wallets) setBalance(merchant, wallet, 0)
     },
 
-    /** Providers need so many `seconds` to look at a new customer, and say no when there is a `refusal`. */
+    /** The check of a new account with a courier company takes `seconds`. With a `refusal`, a reason, it fails. */
     audits({ seconds = '4', refusal = '', ...fields }) {
       Object.assign(merchantOf(fields).part(seedRegistrations), { seconds: Number(seconds), refusal })
     },
 
     // Online shops
 
-    /** The push that tells of a bound one comes after `delay` milliseconds and `times` times, which can be 0. */
+    /** The push about a newly bound shop comes `delay` milliseconds later and `times` times, or never (0). */
     bindPush({ delay = '0', times = '1' }) {
       world.bindPush = { delay: Number(delay), times: Number(times) }
     },
 
     // Printers
 
-    /** A device's state: `id`, `status` ("online", "offline", "paper"); without an `id` all of them. */
+    /** Sets a printer's `status`: "online", "offline", "paper" (out of paper). Without an `id` sets all. */
     printer({ id, status, ...fields }) {
       const { tickets, labels, boxes } = printingOf(merchantOf(fields))
       const devices = [...tickets, ...labels, ...boxes].filter((device) => !id || String(device.id) === id)
       for (const device of devices) device.printer_status = status as PrinterStatus
     },
 
-    /** What was printed, where and how often. */
+    /** All print jobs so far: what was printed, where and how often. */
     prints: (fields) => printingOf(merchantOf(fields)).jobs,
 
     // Scan boxes
 
-    /** Their `state`: "online", "offline", or "silent", which doesn't answer either. */
+    /** The `state` of all scan boxes: "online", "offline" (no network) or "silent" (as if without power). */
     scanBoxes({ state, ...fields }) {
       const known = found(
         boxStates.find((each) => each === state),
@@ -167,7 +168,7 @@ export default area(({ app }, world) => {
       setBoxes(merchantOf(fields), known)
     },
 
-    /** One reads the ticket of the newest order that nobody has called couriers for. */
+    /** A scan box reads the ticket of the newest order for which no courier has been called. */
     scanTicket(fields) {
       const merchant = merchantOf(fields)
       const order = merchant.orders.find(({ status }) => status === 'confirm')
@@ -176,7 +177,7 @@ export default area(({ app }, world) => {
 
     // Chats
 
-    /** A customer writes: `user_id`, or the one who wrote last; `type`, `content`. */
+    /** A customer sends a message (`type`, `content`): `user_id`, by default the one who wrote last. */
     write({ user_id, type, content, ...fields }) {
       const merchant = merchantOf(fields)
       return customerWrites(merchant, {
@@ -186,7 +187,7 @@ export default area(({ app }, world) => {
       }).id
     },
 
-    /** Somebody new writes: `channel_tag`, `content`. */
+    /** A new customer writes: `channel_tag`, `content`. */
     ask: ({ channel_tag, content, ...fields }) =>
       customerWrites(merchantOf(fields), { channel_tag, content }).user_id,
 
@@ -200,23 +201,23 @@ export default area(({ app }, world) => {
     notice: ({ title, desc, ...fields }) =>
       sendNotice(merchantOf(fields), { ...(title && { title }), ...(desc && { desc }) }).id,
 
-    /** Whether customers leave the staff without an answer: `silent`. */
+    /** With `silent` 1 customers neither read nor answer what the staff write. */
     customers({ silent, ...fields }) {
       merchantOf(fields).part(seedChats).areSilent = Number(silent) > 0
     },
 
-    /** As many chats as a busy chain has: `count`, and one of `length` messages, whose id is answered. */
+    /** Adds chats up to `count`, one with `length` messages, as in a busy chain. Replies with that customer's id. */
     fillChats: ({ count, length, ...fields }) =>
       fillChats(merchantOf(fields), Number(count) || undefined, Number(length) || undefined),
 
     // The service, for all merchants
 
-    /** A push as it stands: `payload` as JSON text, or its fields. */
+    /** Sends a push unchanged: `payload` as JSON text, or its fields. */
     push({ payload, ...fields }) {
       world.push((payload ? JSON.parse(payload) : fields) as PushPayload)
     },
 
-    /** Parts of the app index as JSON texts: `pop`, `notify_dialog`, `version` ... */
+    /** Puts parts into the reply of "/app/index/", as JSON texts: `pop`, `notify_dialog`, `version` ... */
     index(fields) {
       for (const [part, text] of Object.entries(fields)) world.appIndex[part] = JSON.parse(text)
     },
@@ -227,10 +228,10 @@ export default area(({ app }, world) => {
       world.faults.unshift({ ...numbers, path, message } as Fault)
     },
 
-    /** All who are signed in to the production service must do so again. */
+    /** Ends all logins at the production service (制作助手): staff must sign in there again. */
     makeExpired: () => world.makeSessions.clear(),
 
-    /** All is well again. */
+    /** Ends all faults and the orders of `arrivals`, and undoes `index` and `bindPush`. */
     heal() {
       world.faults.length = 0
       world.appIndex = {}
@@ -263,7 +264,7 @@ export default area(({ app }, world) => {
       html`<button data-name="${name}" data-fields="${new URLSearchParams(fields).toString()}">
         ${text}
       </button>`
-    /** For the merchant that is shown. */
+    /** A button whose switch acts on the merchant that the page shows. */
     const own = (text: string, control: string, fields: Fields = {}) =>
       button(text, control, { ...fields, merchant_id: String(merchant.info.id) })
     const notes = (rows: string[][]) =>

@@ -1,6 +1,6 @@
 import { area } from '../service'
 
-/** How the merchant reaches the people behind the service. */
+/** The link to Quelvor's customer service. */
 export default area(({ cs }) => {
   cs.open.post('/Api_WxLink/AppCsLink/', ({ origin }) => ({ link: `${origin}/demo/site/help/page/?id=56` }))
 })

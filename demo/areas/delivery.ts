@@ -17,7 +17,7 @@ import type { Merchant } from '../world'
 
 const ordersOf = (call: Call) => (call.fields.ids ?? '').split(',').map((id) => orderOf(call, id))
 
-/** A provider whose couriers bring what they have picked up. */
+/** With this courier company a delivery can't be cancelled once the courier has the goods. */
 const KEEPS_GOODS = 'bingex'
 
 const seedRemarks = ({ shops }: Merchant) => ({
@@ -33,14 +33,14 @@ const seedRemarks = ({ shops }: Merchant) => ({
   usual: '',
 })
 
-/** Yuan for so many more kilograms. */
+/** The price in yuan for `weight` extra kilograms. */
 function weightFee(weight = '') {
   if (!(Number(weight) > 0)) return { amount: 0, error_tips: '请选择重量' }
   if (Number(weight) > 30) return { amount: 0, error_tips: '最多可加30千克' }
   return { amount: Number(weight) * 2 }
 }
 
-/** A tip comes out of the account that pays the courier. */
+/** Adds a tip for the courier, if the account that pays the delivery has the money for it. */
 function addTip({ merchant, fields }: Call, order: life.DemoOrder, delivery = life.currentDelivery(order)) {
   const tips = Number(fields.tips)
   needMoney(merchant, delivery, tips * 100)
@@ -205,7 +205,7 @@ export default area(({ main, orders }, world) => {
     return callChosen(call.merchant, orderOf(call, call.fields.id), 'is_quick', 'quick')
   })
 
-  /** Shops with riders of their own send one; the others name somebody. */
+  /** A shop with its own riders sends one of them; in other shops staff type who delivers the order. */
   orders.post('/delivery/getSelfSendConfig/', (call) => {
     const { shop_id } = orderOf(call, call.fields.order_id)
     if (!ridersOf(call.merchant, [shop_id]).length) {

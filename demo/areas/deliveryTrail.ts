@@ -8,7 +8,7 @@ import { area } from '../service'
 export default area(({ orders }) => {
   orders.get('/delivery/trail/', (call): DeliveryTrail => {
     const { order, delivery } = deliveryOf(call, call.fields.id)
-    // The merchant's riders are followed like couriers, whoever else brings an order isn't.
+    // The merchant's own riders can be followed like couriers. Anybody else who delivers for the shop can't.
     const isFollowed = delivery.logistic_tag === 'rider' || !isOwnDelivery(delivery)
     if (!isFollowed || !isOnTheRoad(delivery)) throw refuse('暂无骑手位置信息', 7098)
     const { at, shop, hasGoods, left } = courierWay(call.merchant, order, delivery)

@@ -25,7 +25,7 @@ const statusTags: Record<number, string> = {
   99: '已作废',
 }
 
-/** In the list the state is a text. */
+/** In the list `status` is a text, elsewhere a number. */
 const rowOf = (invoice: DemoInvoice): InvoiceRecord => ({
   id: invoice.id,
   ctime: stamp(invoice.ctime),
@@ -55,7 +55,7 @@ const detailOf = ({
   is_repeal: isFinal ? '1' : '0',
 })
 
-/** What a new application begins with: the company of the last one. */
+/** The form for a new invoice, filled in with the company details of the last one. */
 function draftOf(merchant: Merchant) {
   const last = rules.invoicesOf(merchant).find(({ title_type }) => title_type)
   const { from, to } = rules.openForInvoices(merchant)
@@ -74,7 +74,7 @@ function draftOf(merchant: Merchant) {
 export default area(({ main }) => {
   const post = (path: string, answer: (call: Call) => unknown) =>
     main.post(`/fapiao/${path}/`, (call) => {
-      // Who may not pay into the wallet has no business with its invoices.
+      // Staff who may not recharge the wallet may not handle its invoices either.
       if (!call.account.other_access?.wallet_juhe_recharge) throw refuse('您没有该操作的权限')
       return answer(call)
     })
@@ -93,7 +93,7 @@ export default area(({ main }) => {
     return {
       types: operation === 'open' ? kinds : [...kinds, paperKind],
       title_types: titleTypes,
-      // An empty record is written as a list.
+      // Like the real service, sends an empty record as an empty list.
       reason: invoiceReasons[operation] ?? [],
     }
   })

@@ -1,7 +1,7 @@
 import { findGoods, ownGoods, ownGroups } from '../orderGoods'
 import { area } from '../service'
 
-/** The merchant's own goods. */
+/** Goods of the merchant's catalogue, as the order form offers them. */
 export default area(({ main }) => {
   main.get('/goods/syncThumb/', () => ({ minutes: 0 }))
   main.post('/goods/group/', ({ merchant }) => ownGroups(merchant))

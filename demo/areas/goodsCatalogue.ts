@@ -28,7 +28,7 @@ import { platformCategories } from '../seed/goodsProperty'
 import { area, recordOf, type Call } from '../service'
 import { seconds, stamp } from '../time'
 
-/** The tabs of the catalogue, by their codes. */
+/** The tabs of the goods catalogue. `filter` is the code that the client sends. */
 const tabs: { title: string; filter: number; isPriced?: boolean; has: (goods: DemoGoods) => boolean }[] = [
   { title: '全部', filter: 0, has: () => true },
   { title: '售卖中', filter: 1, has: ({ sale_status }) => sale_status === 1 },
@@ -42,7 +42,7 @@ const tabs: { title: string; filter: number; isPriced?: boolean; has: (goods: De
 ]
 const TAB_IGNORED = 4
 
-/** Goods behind a tab and in a category, of those that the account's shop group sells. */
+/** The goods of a tab and category, without those that are sold only outside the account's shop group. */
 function goodsBehind(call: Call, filter: number, category?: string) {
   controlsOf(call.merchant)
   const tab = found(tabs.find((each) => each.filter === filter))
@@ -63,7 +63,7 @@ const listed = (call: Call, goods: DemoGoods[], size = 20) => {
   return { ...page, data: data.map((each) => showGoods(call, each)) }
 }
 
-/** Goods whose names are much alike: of every two letters in a row half are the same. */
+/** Whether two names are much alike: at least half of their pairs of neighbouring characters are the same. */
 function isAlike(a: string, b: string) {
   const pairs = (name: string) =>
     new Set(
@@ -88,13 +88,13 @@ const jsonFields = [
   'source_cate_map',
 ]
 
-/** What a form has sent, with its records read. What is to become of the goods isn't part of it. */
+/** The fields of the goods form, JSON texts parsed. Leaves out those that say where to publish the goods. */
 function readGoods({ merchant, fields: sent, origin }: Call) {
   const { targets: _targets, save_status: _save, ...fields } = recordOf(sent)
   const record: Sent = { ...fields }
   for (const name of jsonFields)
     record[name] = JSON.parse((fields[name] || '""').replaceAll(`"${origin}/demo/`, '"/demo/'))
-  // Another phone may have deleted one while the form was open.
+  // Leaves out categories that another phone has deleted while the form was open.
   const standing = catalogueOf(merchant).categories.flatMap((each) => [each, ...each.child])
   const isStanding = (id: string) => standing.some((each) => String(each.id) === id)
   record.category_id = (fields.category_id ?? '').split(',').filter(isStanding).join()
@@ -107,7 +107,7 @@ const places = platformCategories.flatMap((first) =>
 )
 const elsewhere = [platformCategories.at(-1)!]
 
-/** The platforms on which a goods is sold, with its category there, unless a form has said it. */
+/** The platforms that sell a goods, and its category on each: as set in the goods form, otherwise guessed. */
 function soldOn({ merchant }: Call, { name, shops, channels, source_cate_map }: DemoGoods) {
   if (channels.length) return { channels, source_cate_map }
   const path = places.find(([, , leaf]) => name.includes(leaf!.name)) ?? elsewhere
@@ -116,7 +116,7 @@ function soldOn({ merchant }: Call, { name, shops, channels, source_cate_map }: 
   return { channels: tags, source_cate_map: Object.fromEntries(tags.map((tag) => [tag, choice])) }
 }
 
-/** Stores what the form sent; prices of a store may have to wait. */
+/** Saves the goods form. New prices of a chain's store may have to wait for the head office's approval. */
 function saveGoods(call: Call) {
   const { merchant, fields } = call
   const { id, skus: sent, base_skus: base, price_status: _status, ...record } = readGoods(call)
@@ -139,7 +139,7 @@ function saveGoods(call: Call) {
   if (picturesOf(record as GoodsForm) !== picturesOf(goods)) needRight(call, 'power_pic')
   const byId = <Sku extends GoodsSku>(list: Sku[]) => new Map(list.map((sku) => [String(sku.id), sku]))
   const known = byId(goods.skus)
-  // What the form was loaded with: prices and SKUs that somebody else has changed since are not taken back.
+  // The SKUs as the form loaded them: prices and SKUs that somebody else has changed since then stay changed.
   const loaded = byId(JSON.parse(String(base || '[]')) as GoodsSku[])
   const meant = skus.filter(({ id }) => known.has(String(id)) || !loaded.has(String(id)))
   const others = goods.skus.filter(({ id }) => !byId(sent).has(String(id)))
@@ -155,7 +155,7 @@ function saveGoods(call: Call) {
   const kept = meant.map((sku) => {
     const stored = known.get(String(sku.id))
     if (!stored) return { ...sku, id: ++next, origin_price: sku.price }
-    // Prices are those that hold by now: a store's new ones may have to wait.
+    // Keeps the prices that are valid now: a store's new prices may have to wait for approval.
     const { id, price, origin_price, act_source_id } = stored
     return { ...sku, id, price, origin_price, act_source_id }
   })
@@ -169,7 +169,7 @@ export default area(({ goods: service }, world) => {
   service.post('/quote/power/', powerOf)
   service.post('/upload/image/', (call) => keepFile(world, call))
 
-  // Lists
+  // Calls that list goods
 
   const categoryTree = (call: Call, has: (goods: DemoGoods) => boolean = () => true) => {
     const counts = new Map<string, number>()
@@ -218,7 +218,7 @@ export default area(({ goods: service }, world) => {
     return listed(call, goodsBehind(call, 0).filter(has)).data
   })
 
-  // What is done with goods
+  // Calls that change goods
 
   service.post('/goods/status/', (call) => {
     const { merchant, fields } = call
@@ -258,7 +258,7 @@ export default area(({ goods: service }, world) => {
     goods.thumb = url
     goods.photos = [{ url }, ...goods.photos.slice(1)]
   })
-  /** Takes goods of the catalogue, and products of online shops. */
+  /** The ids can be those of goods in the catalogue and of products in online shops. */
   service.post('/goods/deletes/', (call) => {
     const { merchant, fields } = call
     needRight(call, 'power_del')
@@ -279,7 +279,7 @@ export default area(({ goods: service }, world) => {
     for (const list of shops) list.splice(0, list.length, ...list.filter((each) => !isGone(each)))
   })
 
-  // Goods that are alike
+  // Calls that find and merge goods that are alike
 
   const alike = (call: Call, id?: string) => {
     const [main] = goodsWith(call, id) as [DemoGoods]
@@ -340,7 +340,7 @@ export default area(({ goods: service }, world) => {
     ({ merchant, fields }) => catalogueOf(merchant).log.get(Number(fields.saasSkusId)) ?? [],
   )
 
-  /** A store hands in prices that it has kept back, or that were refused. */
+  /** A store sends prices to the head office for approval, after it kept them back or they were refused. */
   const handIn = (status: string) => (call: Call) => {
     for (const goods of goodsWith(call, call.fields.ids)) {
       if (goods.price_status !== status) throw refuse('该商品无需提交')
@@ -353,7 +353,7 @@ export default area(({ goods: service }, world) => {
   service.post('/goods/goodsConfirm/', handIn('4'))
   service.post('/goods/subQuote/', handIn('3'))
 
-  // The form
+  // Calls of the goods form
 
   service.get('/goods/detail/', (call) => {
     const [goods] = goodsWith(call, call.fields.goods_id) as [DemoGoods]
@@ -383,7 +383,7 @@ export default area(({ goods: service }, world) => {
       .slice(1)
       .filter(({ parent }) => parent.id !== UNFILED.id)
       .flatMap(({ parent, child = [] }) => [
-        // Goods that stand in one above others must be able to leave it.
+        // A category with subcategories can't be ticked or unticked, unless it holds goods: they must be able to leave.
         { name: parent.name, value: parent.id, disable: child.length && !parent.goods_num ? 1 : 0 },
         ...child.map(({ id, name }) => ({ name, value: id, disable: 0 })),
       ]),

@@ -3,7 +3,7 @@ import { found, refuse } from '../reply'
 import { UNFILED, type DemoCategory } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
 
-/** The list in which a category stands: of the first level, or of those below one. */
+/** The list that holds a category: that of the first level, or the subcategories of one. */
 function levelWith({ merchant }: Call, isMeant: (each: DemoCategory) => boolean) {
   const { categories } = catalogueOf(merchant)
   const levels = [categories, ...categories.map(({ child }) => child)]
@@ -13,11 +13,11 @@ function levelWith({ merchant }: Call, isMeant: (each: DemoCategory) => boolean)
   )
 }
 
-/** The head office's own can be changed only there. */
+/** Only the head office can change its own categories, and nobody can change `UNFILED`. */
 const isFixed = (call: Call, { id, isOffice }: DemoCategory) =>
   id === UNFILED.id || (!!isOffice && !isHeadOffice(call))
 
-/** A category that may be changed, and where it stands. */
+/** Finds a category that may be changed, and the list that holds it. */
 function changeable(call: Call, id?: string) {
   const isMeant = (each: DemoCategory) => String(each.id) === id
   const level = levelWith(call, isMeant)
@@ -27,7 +27,7 @@ function changeable(call: Call, id?: string) {
   return { level, category, isFirst: first === category }
 }
 
-/** Makes a category, or gives one its name and its place. */
+/** Creates a category, or changes the name and the parent of an existing one. */
 function saveCategory(call: Call) {
   const state = catalogueOf(call.merchant)
   const { category_id, category_name: name = '', parent_id } = call.fields
@@ -61,7 +61,7 @@ function deleteCategory(call: Call) {
       .join()
   level.splice(level.indexOf(category), 1)
   if (fields.sync !== '1') return
-  // The online shops give it up, too.
+  // Products in online shops lose the deleted category, too.
   for (const product of merchant.channels.flatMap((shop) => productsOf(merchant, shop.id)))
     if (product.category.at(-1) === category.name) product.category = [UNFILED.name]
 }
@@ -75,7 +75,7 @@ export default area(({ goods }) => {
       .categories.filter((each) => !isFixed(call, each) && String(each.id) !== call.fields.filter_ids)
       .map(({ id, name }) => ({ parents: { id, name } })),
   )
-  /** Names all of one level; what another phone has added meanwhile stays at the end. */
+  /** `ids` holds all categories of one level. One that another phone has added meanwhile goes to the end. */
   goods.post('/category/sort/', (call) => {
     const ids = (call.fields.ids ?? '').split(',')
     const level = levelWith(call, ({ id }) => ids.includes(String(id)))

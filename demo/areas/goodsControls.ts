@@ -29,7 +29,6 @@ const shopsOn = ({ channels }: Merchant, tags: string[]) =>
 const namedStores = (merchant: Merchant) =>
   storesOf(merchant).map(({ id, account_name }) => ({ id, account_name: String(account_name) }))
 
-/** The categories of some goods, and the goods of some categories. */
 function categoriesOf(merchant: Merchant, goods: DemoGoods[]) {
   const used = new Set(goods.flatMap(categoryIds))
   return catalogueOf(merchant)
@@ -43,7 +42,7 @@ const goodsIn = (goods: DemoGoods[], category_ids?: string) =>
 const goodsOfShops = (merchant: Merchant, shops: number[]) =>
   catalogueOf(merchant).goods.filter((goods) => shops.some((id) => goods.shops.has(id)))
 
-/** What the shops sell that some accounts look after. */
+/** The goods in the online shops that the accounts in `account_id` look after. */
 function goodsOfStores({ merchant, fields }: Call) {
   const stores = merchant.accounts.filter(({ id }) => ids(fields.account_id).includes(String(id)))
   const shops = stores.flatMap((account) => accessShops(merchant, account).map(({ id }) => id))
@@ -62,7 +61,7 @@ const namesOf = (rows: { id?: unknown; name: string }[], chosen: string[]) =>
 
 const hasRange = ({ from_price, to_price }: DemoRule) => !!(Number(from_price) || Number(to_price))
 
-/** By what a rule tells prices apart: 1 the platform alone, 2 categories or goods, 3 the price, 4 both. */
+/** What a price rule depends on: 1 the platform alone, 2 categories or goods, 3 a price range, 4 both. */
 function kindOf(rule: DemoRule) {
   const isNarrow = rule.category_ids.length + rule.goods_ids.length > 0
   if (hasRange(rule)) return isNarrow ? 4 : 3
@@ -89,7 +88,7 @@ function showRule(merchant: Merchant, rule: DemoRule) {
   }
 }
 
-/** Records keep what they were given besides: the client sends it back. */
+/** Stores all fields of the form. The demo service doesn't use them all, but the client needs them to edit the rule. */
 function readRule(fields: Fields) {
   const rule = {
     ...recordOf(fields),
@@ -128,7 +127,7 @@ function readLock(fields: Fields): Omit<DemoLock, 'id'> {
 const withId = <T extends { id: number }>(rows: T[], id?: string) =>
   found(rows.find((row) => String(row.id) === id))
 
-/** Takes the place of the record with this id; without one it is new, and the first in the list. */
+/** Replaces the record with this id. Without an id the record is new and comes first in the list. */
 function keep<T extends { id: number }>(
   merchant: Merchant,
   rows: T[],
@@ -177,7 +176,7 @@ export default area(({ goods }) => {
     reprice(merchant, () => (controls.cents = Number(fields.type)))
   })
 
-  // What they apply to
+  // Shops, categories and goods that a rule or lock can apply to
 
   set('channelList', ({ merchant, fields }) =>
     shopsOn(merchant, ids(fields.tags)).map((shop) => ({ id: shop.id, name: onlineName(merchant, shop) })),
@@ -189,7 +188,7 @@ export default area(({ goods }) => {
   set('merGoods', (call) => pageOf(goodsIn(goodsOfStores(call), call.fields.category_ids), call.fields).data)
   set('userlist', ({ merchant }) => namedStores(merchant))
 
-  // Locks
+  // Price locks
 
   set('lockList', ({ merchant, fields }, { locks }) => {
     const stores = namedStores(merchant).map(({ id, account_name }) => ({ id, name: account_name }))

@@ -8,7 +8,7 @@ import { shopWith } from '../shops'
 import { area, type Call } from '../service'
 import { seconds, stamp } from '../time'
 
-/** The orders of a day are settled together, so many days later. */
+/** The orders of a day are settled together, this many days later. */
 const SETTLED_AFTER = 2
 
 const dayOf = ({ ctime }: DemoOrder) => stamp(ctime).slice(0, 10)
@@ -17,17 +17,17 @@ const yuan = (orders: DemoOrder[]) =>
 const isSettled = ({ ctime }: DemoOrder) =>
   dayjs.unix(ctime).startOf('day').isBefore(dayjs().startOf('day').subtract(SETTLED_AFTER, 'day'))
 
-/** What has earned money in the shops of the account, for those who may see amounts. */
+/** Orders that earned money in the account's shops. Only for staff who may see amounts. */
 function earning({ merchant, account }: Call) {
   needAmounts(account)
   const orders = [false, true].flatMap((isSecond) => visibleOrders(merchant, account, isSecond, {}))
   return orders.filter(({ status }) => status !== 'cancel' && status !== 'delete')
 }
 
-/** What bills are made of: orders that still run may yet be cancelled. */
+/** Bills hold finished orders only: the others may still be cancelled. */
 const billed = (call: Call) => earning(call).filter(({ status }) => status === 'done')
 
-/** Those of the period that a call names. */
+/** The billed orders in the period that a call names. */
 function inPeriod(call: Call) {
   const { type, start_time = '', end_time = '' } = call.fields
   const days = dayjs.unix(seconds()).startOf('day')
@@ -42,7 +42,7 @@ function inPeriod(call: Call) {
   )
 }
 
-/** Each shop's orders of one day make a bill. */
+/** A bill holds the orders of one shop on one day. */
 function billsOf(orders: DemoOrder[]) {
   const bills = new Map<string, DemoOrder[]>()
   for (const order of orders) {

@@ -5,11 +5,11 @@ import { found, pageOf, refuse } from '../reply'
 import type { DemoProduct } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
 
-/** What each online shop sells, as its platform lists it. */
+/** The products of an online shop, as its platform lists them. */
 const productsIn = ({ merchant, fields }: Call) =>
   productsOf(merchant, shopWithId(merchant, fields.channel).id)
 
-/** A platform numbers its categories, each with those below it. */
+/** A platform's category tree. The ids are made up: 100 for a category, 101 for its first subcategory. */
 function categoriesOf(products: DemoProduct[]) {
   const tree = new Map<string, Set<string>>()
   for (const { category } of products) {
@@ -28,7 +28,7 @@ function categoriesOf(products: DemoProduct[]) {
   })
 }
 
-/** Goods that a call names by the platform's ids, or by "id#source_id". */
+/** The products that a call names, by the platform's ids or by "id#source_id". */
 function named(call: Call) {
   const products = productsIn(call)
   const keys = call.fields.source_goods_ids?.split(',').filter(Boolean) ?? []
@@ -98,6 +98,6 @@ export default area(({ goods }) => {
         }),
     })
   })
-  /** The service asks the platform anew. */
+  /** On this call the real service asks the platform for its products again. Here they are always up to date. */
   goods.post('/goods/clearcache/', (call) => void productsIn(call))
 })

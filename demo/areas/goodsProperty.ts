@@ -8,7 +8,7 @@ import {
 } from '../seed/goodsProperty'
 import { area } from '../service'
 
-/** No search gives more. */
+/** A search finds at most so many values. */
 const MOST = 50
 
 const categoryWith = (id?: string, rows = platformCategories): DemoPlatformCategory | undefined =>
@@ -17,7 +17,7 @@ const categoryWith = (id?: string, rows = platformCategories): DemoPlatformCateg
 
 const bare = ({ id, name }: DemoPlatformCategory) => ({ id, name })
 
-/** Categories of the sales platforms, and what they ask about goods. */
+/** Categories of the sales platforms, and the properties that each platform asks for. */
 export default area(({ goods: service }) => {
   service.post('/goods/tags/', ({ fields: { tag, depth, parentId } }) => {
     if (tag !== 'ebai') return platformCategories
@@ -30,7 +30,7 @@ export default area(({ goods: service }) => {
   })
   service.post('/product/gwPropertyList/', ({ fields: { keyword = '', attrId = '' } }) => {
     const { name, values } = found(searchedValues.get(attrId), '属性不存在')
-    // The name of the property itself gives what is chosen most.
+    // The client searches for the property's own name to get the most common values.
     const hits = keyword === name ? values : values.filter((each) => each.name.includes(keyword))
     return { data: hits.slice(0, MOST).map((each) => ({ value_id: each.id, value: each.name })) }
   })

@@ -24,8 +24,8 @@ import { area, type Call } from '../service'
 import { onlineName, unboundOf } from '../shops'
 
 /**
- * The online shops that a call names, with commas between their ids. What another phone has given up or deleted meanwhile
- * holds nobody up: the task tells of it.
+ * The online shops with these ids, separated by commas. Shops that another phone has unbound and goods that
+ * it has deleted meanwhile don't stop the call: the task reports them.
  */
 function shopsWith({ merchant }: Call, ids = '') {
   if (!ids) throw refuse('请选择店铺')
@@ -40,7 +40,7 @@ function goodsFor(call: Call, ids?: string) {
 
 type Shop = ReturnType<typeof shopsWith>[number]
 
-/** Work in online shops, for those that have not been given up before its time came. */
+/** A task's work in online shops. For a shop that was unbound before the task began, the work fails. */
 const inShops = ({ merchant }: Call, shops: Shop[], work: (shop: number) => (() => unknown)[]) =>
   shops.flatMap((shop) => {
     if (merchant.channels.includes(shop)) return work(shop.id)
@@ -49,7 +49,7 @@ const inShops = ({ merchant }: Call, shops: Shop[], work: (shop: number) => (() 
     }
   })
 
-/** Goods go to online shops, at once or at the time that the call names. */
+/** Puts goods into online shops, at once or at the time that the call names. */
 function publishGoods(call: Call) {
   const { merchant, fields } = call
   const goods = goodsFor(call, fields.ids)
@@ -72,7 +72,7 @@ function publishGoods(call: Call) {
   })
 }
 
-/** The catalogue takes over what online shops sell and it doesn't know yet. */
+/** Adds what online shops sell to the catalogue, except for products that are already in it. */
 function importGoods(call: Call) {
   const { merchant, fields } = call
   needRight(call, 'power_goods')
@@ -89,7 +89,7 @@ function importGoods(call: Call) {
   })
 }
 
-/** Prices change in online shops: of these goods, or of all that the shops sell. */
+/** Changes prices in online shops: of the goods in `goods_ids`, or of everything that the shops sell. */
 function changePrices(call: Call) {
   const { merchant, fields } = call
   needRight(call, 'power_price')

@@ -23,7 +23,7 @@ const states = [
   { title: '已驳回', filter: 13, has: ({ is_check }: DemoQuote) => is_check === '2' },
 ]
 
-/** An account of a store goes by the name of its first one, and of its owner: several may work there. */
+/** A store's account is shown as its first shop and the person's name: several people may work there. */
 function storeName({ shops }: Merchant, { shop_id, real_name = '' }: Call['account']) {
   const [first] = String(shop_id).split(',')
   const shop = shops.find(({ id }) => String(id) === first)
@@ -46,7 +46,7 @@ function showQuote({ merchant, origin }: Call, quote: DemoQuote): QuoteGoods {
   return withOrigin({ ...row, rangeSale: ranges, rangeActive: [] }, origin)
 }
 
-/** The prices that a chain's stores quote, for its head office. */
+/** New prices that a chain's stores have asked for, and their approval by the head office. */
 export default area(({ goods }) => {
   goods.post('/quote/list/', (call) => {
     needHeadOffice(call)

@@ -30,7 +30,7 @@ const showGroup = ({ id, name, type, tags, channels, isMain }: DemoShopGroup): O
 
 const split = (text = '') => text.split(',').filter(Boolean)
 
-/** What was sent, for one of the merchant's groups. */
+/** Checks the form of a shop group, and returns the group. */
 function readGroup({ merchant, fields }: Call): Omit<DemoShopGroup, 'id'> {
   const { id, name, type = '' } = fields
   if (!name) throw refuse('请输入分组名称')
@@ -44,7 +44,7 @@ function readGroup({ merchant, fields }: Call): Omit<DemoShopGroup, 'id'> {
   return { name, type, tags, channels: channels.map((shop) => shop.id) }
 }
 
-/** Groups of shops, in one of which each account works. */
+/** Groups of online shops. An account works in one of them at a time. */
 export default area(({ goods }) => {
   goods.post('/group/channelGroup/', ({ merchant }) =>
     catalogueOf(merchant).groups.map(({ id, name }) => ({ id, name })),

@@ -10,7 +10,10 @@ const zoneOf = (merchant: Merchant, id?: string) =>
     '分区不存在',
   )
 
-/** Print zones: the merchant's, each filled anew for every online shop. */
+/**
+ * Print zones (分区), such as a shelf: they help staff to find the goods of a printed order. The merchant has one set
+ * of them; each online shop has its own goods in them.
+ */
 export default area(({ main, orders }) => {
   main.get('/goodsgroup/channels/', ({ merchant }) =>
     merchant.channels.map((channel) => ({
@@ -39,7 +42,7 @@ export default area(({ main, orders }) => {
       ...page,
       data: goods.map(({ id: goodsId, source_id, name, zone: own }) => ({
         id: goodsId,
-        // The second back end knows its goods by another field.
+        // The second back end names goods by another field.
         ...(call.root === 'eleme' ? { source_id: '', origin_spu_id: source_id } : { source_id }),
         name,
         group_id: own,
@@ -70,7 +73,7 @@ export default area(({ main, orders }) => {
   orders.post('/goodsgroup/sortGoodsGroupSkus/', (call) => {
     const goods = goodsOfShop(call, call.fields.channel_id)
     const moved = named(goods, JSON.parse(call.fields.source_ids ?? '[]'), 'id')
-    // They share out their places; the goods between them keep theirs.
+    // The moved goods swap places among themselves; goods between them stay where they are.
     const places = moved.map((each) => goods.indexOf(each)).sort((a, b) => a - b)
     places.forEach((place, index) => (goods[place] = moved[index]!))
   })

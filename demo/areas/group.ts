@@ -12,13 +12,13 @@ import { clock, dayName, seconds } from '../time'
 import { accountsOf } from '../wallets'
 import type { Merchant } from '../world'
 
-/** Whose couriers carry several orders in one go. */
+/** Courier companies whose couriers carry several orders in one go. */
 const carriers = ['dada', 'shunfeng', 'uupt', 'caosong', 'jdps']
 const MOST = 10
 
 const waits = ({ status, is_picker }: DemoOrder) => ['confirm', 'expect'].includes(status) && !is_picker
 
-/** Whether an order belongs to the next, or the last, so many seconds. */
+/** For each `filter_time`: whether an order was placed in the last `span` seconds, or is due in the next. */
 const times: Record<string, (order: DemoOrder, span: number) => boolean> = {
   order_time: ({ order_time }, span) => order_time > seconds() - span,
   send_time: ({ send_time }, span) => send_time < seconds() + span,
@@ -26,7 +26,7 @@ const times: Record<string, (order: DemoOrder, span: number) => boolean> = {
   subscribe_time: ({ is_subscribe, delivery_time }) => is_subscribe > 0 && dayName(delivery_time) === '明天',
 }
 
-/** The orders that a call names. Here the ids of both back ends come as they are, whichever is asked. */
+/** The orders that a call names. The ids keep the "e" of the second back end, whichever one is asked. */
 function ordersOf({ merchant, fields }: Call, shopId = fields.shop_id) {
   const ids = (fields.ids ?? '').split(',').filter(Boolean)
   if (!ids.length) throw refuse('请选择订单')
@@ -38,7 +38,7 @@ function ordersOf({ merchant, fields }: Call, shopId = fields.shop_id) {
   return orders
 }
 
-/** What a provider asks for all, and why it can't. */
+/** What a courier company charges for all orders together, or why it can't deliver them. */
 function quoteAll(merchant: Merchant, group: DemoOrder[], logisticTag: string): GroupQuote {
   const quotes = group.map((order) => quote(merchant, order, { logisticTag }))
   const refused = quotes.find(({ amount }) => amount === undefined)
@@ -77,7 +77,7 @@ export default area(({ orders }) => {
     const { merchant, fields } = call
     const own = { id: Number(fields.shop_id) * 10, tag: 'rider', name: ownDelivery.rider! }
     return {
-      // As the courier comes by.
+      // The courier delivers the nearest order first.
       orders: ordersOf(call)
         .toSorted((a, b) => a.delivery_distance - b.delivery_distance)
         .map((order) => {
@@ -108,7 +108,7 @@ export default area(({ orders }) => {
     const { shopId = '', logistic_tag: logisticTag = '', rider_id = '', remark } = fields
     const group = ordersOf(call, shopId)
     if (logisticTag === 'rider') return sendRider(merchant, group, rider_id)
-    // All go out, or none.
+    // All prices are asked for first: a courier is called for all orders or for none.
     const { code, message = '' } = quoteAll(merchant, group, logisticTag)
     if (code) throw refuse(message, Number(code))
     needNotices(merchant, group.length)

@@ -1,6 +1,6 @@
 import type { HardwareKind } from '@/types/hardware'
 import { hasAccess } from '@/utils/access'
-import { bindBox, boxOf, connectBox, deleteBox, describeBox, listBoxes } from '../printerBoxes'
+import { bindBox, boxOf, connectBox, deleteBox, describeBox, listBoxes } from '../scanBoxes'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { area, type Call } from '../service'
@@ -30,12 +30,12 @@ const kinds: Record<string, Group[]> = {
   ],
 }
 
-/** Boxes stand in two pages' lists, each with a right of its own: basic and delivery settings. */
+/** Scan boxes are listed in the basic settings and in the delivery settings. The right to one of them is enough. */
 function needSettings({ account }: Call) {
   needAccess(account, hasAccess(account, 49) ? 49 : 15)
 }
 
-/** What the service sells, and the merchants' scan boxes. */
+/** The printers and paper that Quelvor sells, and the merchants' scan boxes. */
 export default area(({ main }, world) => {
   main.get('/hardware/index/', ({ origin }): HardwareKind[] =>
     Object.entries(kinds).map(([kindName, groups], kind) => ({
@@ -52,7 +52,7 @@ export default area(({ main }, world) => {
     })),
   )
 
-  /** A call for the merchant's own boxes. */
+  /** Refuses calls for the boxes of another merchant. */
   function needOwn({ fields, merchant }: Call) {
     if (fields.merchant_id !== String(merchant.info.id)) throw refuse('只能查看本商户的盒子')
   }

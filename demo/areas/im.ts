@@ -17,7 +17,7 @@ const voicePlatforms = ['velmora', 'eleme']
 const newestFirst = (a: ServiceConversation, b: ServiceConversation) =>
   Number(b.is_top) - Number(a.is_top) || b.send_time!.localeCompare(a.send_time!) || b.id - a.id
 
-/** By the name of the tab under which they stand. */
+/** Which chats stand under a tab of the chat list, by the tab's name. */
 const flags: Record<string, (chat: Chat) => boolean> = {
   unread: ({ messages }) => !!messages.at(-1) && isUnread(messages.at(-1)!),
   unreply: ({ messages, is_reply }) => !is_reply && !!messages.at(-1) && !isUnread(messages.at(-1)!),
@@ -55,7 +55,7 @@ export default area(({ im }, world) => {
 
   im.any('/im/notify/', ({ account, merchant }) => countersOf(visibleChats(merchant, account)))
 
-  /** Those above `user_id`; a phone without a database asks for all, with a filter. */
+  /** The chats that a phone hasn't stored yet: ids above `user_id`. Phones without a database get all, filtered. */
   im.post('/App/GetUserList/', ({ fields, account, merchant, origin }) => {
     const channels = (fields.channelIds ?? '').split(',').filter(Boolean)
     const rows = visibleChats(merchant, account)
@@ -117,7 +117,7 @@ export default area(({ im }, world) => {
     return {}
   })
 
-  /** Says something only once the customer has read the message. */
+  /** Replies with a time only once the customer has read the message. */
   im.post('/im/getUserReadTime/', (call) => {
     const { user_id, merchant_msg_id } = call.fields
     const message = chatOf(call, user_id).messages.find(({ id }) => String(id) === merchant_msg_id)
@@ -125,7 +125,7 @@ export default area(({ im }, world) => {
     if (read_status) return { read_time: utime }
   })
 
-  /** A chat about an order. Its id comes without the "e" of the second back end: the platform tells which it is. */
+  /** Opens the chat about an order. `id` lacks the "e" of the second back end, so the platform is needed. */
   im.post('/App/CallIM/', ({ fields, merchant, origin }): ServiceConversation => {
     const meant = everyOrder(merchant).filter(({ id }) => id.replace('e', '') === fields.id)
     const order = found(
@@ -143,14 +143,14 @@ export default area(({ im }, world) => {
     return withOrigin(showChat(chat, merchant), origin)
   })
 
-  /** What customers say: a short recording. */
+  /** The short recording that customers send as a voice message. */
   im.file('/voice/hello.amr', () => {
     const bytes = Buffer.from(voice.split(',')[1]!, 'base64')
     return new Response(bytes, { headers: { 'content-type': 'audio/amr' } })
   })
 
   im.post('/upload/image/', (call) => keepFile(world, call))
-  /** The platforms take recordings in one format. */
+  /** Sales platforms take recordings in the AMR format only. */
   im.post('/upload/media/', async (call) => {
     const head = await call.files[0]?.slice(0, 5).text()
     if (head && head !== '#!AMR') throw refuse('语音格式不支持')

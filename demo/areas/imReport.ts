@@ -5,7 +5,7 @@ import { visibleChats } from '../chats'
 import { refuse } from '../reply'
 import { area, type Call } from '../service'
 
-/** Of the online shops that are asked for: "0" or none stands for all. */
+/** The chats of the online shops in `channel_id`: "0" or nothing stands for all shops. */
 function chatsFor({ merchant, account, fields }: Call) {
   const shops = (fields.channel_id ?? '').split(',').filter((id) => Number(id))
   return visibleChats(merchant, account).filter(
@@ -19,7 +19,7 @@ const days = (first: dayjs.Dayjs, last = first) => ({
 })
 
 export default area(({ im }) => {
-  /** Today, and how it differs from yesterday. */
+  /** Today's figures, and how they differ from yesterday's. */
   im.post('/report/Merchant/', (call) => {
     const chats = chatsFor(call)
     const result = overviewOf(chats, days(dayjs()))

@@ -7,7 +7,7 @@ import { area } from '../service'
 
 const texts = ['auto_reply_tpl', 'scene_auto_reply_tpl', 'account_nickname']
 
-/** Answers by what a customer's text is about. */
+/** Suggested replies, by what a customer's text is about. */
 const suggestions: [about: RegExp, answer: string][] = [
   [/多久|几点|快|到|骑手|催/, '您好，您的订单正在加急处理，骑手会尽快送达，请您稍等片刻～'],
   [/发票/, '您好，可以开具电子发票，请提供发票抬头和税号，我们会尽快发送给您。'],
@@ -18,7 +18,7 @@ const suggestions: [about: RegExp, answer: string][] = [
 const suggest = (content: string) =>
   suggestions.find(([about]) => about.test(content))?.[1] ?? '您好，很高兴为您服务，请问有什么可以帮您？'
 
-/** A text that staff keep for later: not empty, and no longer than the phone lets them write. */
+/** Checks a quick reply (快捷回复): not empty, and no longer than the client lets staff write. */
 function checkText(content = '') {
   if (!content) throw refuse('请输入快捷回复内容')
   if (content.length > 200) throw refuse('内容不能超过200字')
@@ -45,7 +45,7 @@ export default area(({ im }) => {
     return {}
   })
 
-  /** The id 0 stands for a new one, which comes last. */
+  /** The id 0 stands for a new quick reply, which goes to the end of the list. */
   im.post('/im/saveCustomReply/', ({ fields, merchant }) => {
     const chats = merchant.part(seedChats)
     const content = checkText(fields.content)
@@ -67,7 +67,7 @@ export default area(({ im }) => {
     return {}
   })
 
-  /** Those that another phone has added meanwhile stay behind the others. */
+  /** Quick replies that another phone has added meanwhile stay behind the others. */
   im.post('/im/SaveCustomReplySeq/', ({ fields, merchant }) => {
     const wanted = (JSON.parse(fields.seq_ids || '[]') as unknown[]).map(String)
     const place = (id: unknown) => (wanted.includes(String(id)) ? wanted.indexOf(String(id)) : wanted.length)
@@ -80,7 +80,7 @@ export default area(({ im }) => {
     return { content: suggest(call.fields.content ?? '') }
   })
 
-  /** For reviews: the list of texts comes percent-encoded. */
+  /** Suggested replies to reviews. The list of their texts comes percent-encoded. */
   im.post('/im/GetBulkAiReplyData/', ({ fields }) => {
     const contents = JSON.parse(decodeURIComponent(fields.content || '[]')) as unknown[]
     return writeReplies(contents.map(String)).map((content) => ({ content }))

@@ -8,7 +8,7 @@ const rows = Array.from({ length: 45 }, (_, index) => ({
   stock: (index * 7) % 40,
 }))
 
-/** Rows for the lists on the page of widgets. */
+/** Example rows for the lists on the page of widgets, `/kit.html`. */
 export default area(({ main }) => {
   main.open.any('/kit/rows/', ({ fields }) =>
     pageOf(

@@ -7,11 +7,11 @@ import { seconds } from '../time'
 
 export default area(({ main }, world) => {
   const accounts = () => world.merchants.flatMap((merchant) => merchant.accounts)
-  /** The characters of the latest picture that a phone was shown. */
+  /** The characters of the latest captcha picture, by the phone's push client id. */
   const captchas = new Map<string, string>()
   const lastCodes = new Map<string, number[]>()
 
-  /** "demo" is quick to type, but too short a name for the staff form. */
+  /** The account's name is "demo1", because the staff form refuses short names. "demo" is quicker to type. */
   const accountNamed = (name = '') =>
     accounts().find(({ account_name, mobile }) =>
       [account_name, mobile].includes(name === 'demo' ? 'demo1' : name),
@@ -26,7 +26,7 @@ export default area(({ main }, world) => {
 
   main.open.post('/login/captcha/', ({ fields }) => {
     if (fields.code !== smsCode) throw refuse('验证码错误')
-    // A number that nobody has shows the demo account, so that any phone gets in.
+    // An unknown phone number signs in to the first demo account, so that everybody can get in.
     return signIn(world, accounts().find(({ mobile }) => mobile === fields.mobile) ?? accounts()[0]!, fields)
   })
 
@@ -53,7 +53,7 @@ export default area(({ main }, world) => {
     const sent = (lastCodes.get(mobile) ?? []).filter((time) => time > seconds() - 86_400)
     if (sent.some((time) => time > seconds() - 60)) return 6001
     if (sent.length >= 10) return 6002
-    // From the third code a day on, a picture keeps machines out.
+    // From the third code a day on, a captcha picture keeps programs out.
     if (sent.length >= 2 && (!captcha || captcha.toLowerCase() !== captchas.get(cid))) {
       throw refuse(captcha ? '图形验证码错误' : '请输入图形验证码', 1002)
     }

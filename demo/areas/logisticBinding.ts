@@ -11,13 +11,13 @@ import { smsCode } from '../session'
 import { shopWith } from '../shops'
 import { accountOf } from '../wallets'
 
-/** Has something to offer to newcomers. */
+/** The page that binds this courier company shows its advert, an offer for new merchants. */
 const ADVERTISED = 'haoji'
 const isMobile = (text = '') => /^1\d{10}$/.test(text)
 
-/** How providers are bound to a dispatch shop. */
+/** How courier companies are bound to a shop. */
 export default area(({ main }, world) => {
-  /** The numbers to which a code was sent. */
+  /** The phone numbers to which a code was sent. */
   const asked = new Set<string>()
 
   const shopOf = ({ merchant, account, fields }: Call) => {
@@ -25,7 +25,7 @@ export default area(({ main }, world) => {
     return shopWith(merchant, fields.shop_id)
   }
 
-  /** The merchant's other shops with an account of their own at the provider. */
+  /** The merchant's other shops that have their own account with the courier company. */
   function mainShops({ merchant }: Call, tag: string, shop_id = 0): MainShop[] {
     const { providers } = merchant.part(seedWallets)
     const holders = providers.filter((each) => each.tag === tag && !isJuhe(each))
@@ -118,7 +118,7 @@ export default area(({ main }, world) => {
     return {}
   })
 
-  /** A provider with one way is bound only by that. */
+  /** A courier company with an `auth_type` can be bound in that way only. */
   const inOneWay = (path: string, ways: string[], check: (call: Call, auth_type: string) => void) =>
     main.post(path, (call) => {
       const { tag, name, auth_type = '' } = providerOf(call.fields.tag)
@@ -136,7 +136,7 @@ export default area(({ main }, world) => {
     ({ fields: { code, username = '', password } }, auth_type) => {
       if (auth_type === 'INNER_SMS') return checkCode(username, password)
       const isKnown = username && (auth_type === 'INPUT_AUTH' || password) && code !== ''
-      // Providers know nobody by so short a name.
+      // An account name of under four characters stands for one that the courier company doesn't know.
       if (!isKnown || username.length < 4) throw refuse('账号或密码错误，请核对后重试')
     },
   )

@@ -15,10 +15,10 @@ const askedFor = ({ tag = '' }: Fields) => tag.split(',').filter(Boolean).map(pr
 
 const shopOf = ({ merchant, fields }: Call) => shopWith(merchant, fields.shop_id)
 
-/** Those for which something is opened: 0 stands for all. */
+/** The shops for which courier companies are opened: `shop_id` 0 stands for all. */
 const shopsOf = (call: Call) => (Number(call.fields.shop_id) ? [shopOf(call)] : call.merchant.shops)
 
-/** What the service proposes for a shop: nobody there would refuse it. */
+/** The courier companies that the service proposes for a shop: only those that don't refuse it. */
 const proposedFor = (merchant: Merchant, shop: ShopDetail) =>
   openable(merchant, shop).filter((provider) => !refusalOf(shop, provider))
 
@@ -27,7 +27,7 @@ function needConsent({ account, fields }: Call) {
   if (fields.agree_juhe_protocol !== '1') throw refuse('请先同意《聚合配送服务协议》')
 }
 
-/** Aggregated delivery: providers that the service opens in its own name. */
+/** Aggregated delivery (聚合送): courier companies that Quelvor opens in its own name. */
 export default area(({ main }) => {
   main.post('/logistic/juhe/', (call) => {
     needConsent(call)

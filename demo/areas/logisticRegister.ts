@@ -11,12 +11,12 @@ import { shopWith } from '../shops'
 import { accountOf } from '../wallets'
 
 const HAS_ACCOUNT = 5151
-/** Looks at every new customer before it works for him. */
+/** This courier company checks every new account before a shop can use it. */
 const AUDITING = 'shunfeng'
 
 const shopOf = ({ merchant, fields }: Call) => shopWith(merchant, fields.shop_id)
 
-/** Accounts with providers that are opened from the phone. */
+/** Accounts with courier companies that staff open in the client. */
 export default area(({ main }) => {
   main.post('/logistic/getRegisterInfo/', (call): RegisterInfo => {
     const { merchant, account, fields, origin } = call
@@ -79,11 +79,11 @@ export default area(({ main }) => {
     const timer = setTimeout(() => {
       attempt.reason = registrations.refusal
       attempt.status = attempt.reason ? 'fail' : 'success'
-      // Meanwhile the shop may have gone, or got an account in another way.
+      // Meanwhile the shop may have been deleted, or bound to an account in another way.
       const isFree = merchant.shops.includes(shop) && !accountOf(merchant, shop.id, tag)
       if (!attempt.reason && isFree) bindProvider(merchant, shop.id, tag)
     }, registrations.seconds * 1000)
-    // Nobody waits for it when the service ends.
+    // This timer doesn't keep the process running when the service ends.
     ;(timer as { unref?: () => void }).unref?.()
     return {}
   })

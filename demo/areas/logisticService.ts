@@ -9,17 +9,17 @@ import { priceList, rechargeCard, rechargeGuide } from '../seed/rechargeCards'
 import { area, type Call } from '../service'
 import { balanceOf, weekCost, yuan } from '../wallets'
 
-/** Tells nobody what an account with it holds. */
+/** This courier company doesn't tell anybody the balance of an account. */
 const SILENT = 'bingex'
 
-/** Those of the shops that a staff member works for. */
+/** The accounts with courier companies in the shops that the staff member works for. */
 function accountsFor({ merchant, account }: Call) {
   if (!maySeeBills(account)) return []
   const shops = accessShops(merchant, account).map(({ id }) => id)
   return merchant.part(seedWallets).providers.filter(({ shop_id }) => shops.includes(shop_id))
 }
 
-/** Fen, when the phone lets the amount be chosen. */
+/** The amount to recharge, in fen. Undefined if it is chosen on the pay page, not in the client. */
 function amountOf({ recharge_price_list, recharge_mode }: RechargeAccount, { amount, key }: Call['fields']) {
   if (!recharge_price_list) return recharge_mode === 'url_with_params' ? payable(amount) : undefined
   const price = found(
@@ -29,7 +29,7 @@ function amountOf({ recharge_price_list, recharge_mode }: RechargeAccount, { amo
   return payable(isTyped(price) ? amount : String(price.value))
 }
 
-/** The merchant's own accounts with providers. */
+/** The merchant's own accounts with courier companies. */
 export default area(({ main }, world) => {
   main.post('/logisticService/getBalanceSelectOptions/', (call) => {
     const accounts = accountsFor(call)
@@ -47,7 +47,7 @@ export default area(({ main }, world) => {
     const isAsked = ({ shop_id }: { shop_id: number }) =>
       !Number(fields.shop_id) || String(shop_id) === fields.shop_id
 
-    /** One card for all shops that share an account. */
+    /** Shops that share an account have one card together. */
     function cardOf(users: ProviderAccount[]): RechargeAccount {
       const [{ id, tag, name }] = users as [ProviderAccount]
       const shops = users.map((user) => ({

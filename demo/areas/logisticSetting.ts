@@ -18,14 +18,14 @@ function accountFor({ merchant, account, fields }: Call, tag = fields.tag ?? '')
   return found(accountOf(merchant, Number(fields.shop_id), tag), '门店未绑定该配送')
 }
 
-/** Whoever changes something says which binding is meant. */
+/** The binding that a call wants to change. It is refused if the shop has bound a new account meanwhile. */
 function bindingFor(call: Call, tag?: string) {
   const account = accountFor(call, tag)
   if (Number(call.fields.id) !== bindingId(account)) throw refuse('配送账号已变化，请重新打开')
   return account
 }
 
-/** The providers of a shop, their order and their settings. */
+/** The courier companies of a shop, their order and their settings. */
 export default area(({ main }) => {
   main.get('/logistic/list/', (call) => {
     needProviders(call.account)

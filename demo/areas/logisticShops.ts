@@ -6,7 +6,7 @@ import { area } from '../service'
 export default area(({ main }) => {
   main.get('/logistic/shops/', ({ merchant }) => logisticShops(merchant))
 
-  /** The whole selection of all shops. */
+  /** `ids` is the complete new choice for the setting `field`: courier companies and own people of all shops. */
   main.post('/logistic/setting/', ({ account, merchant, fields }) => {
     needAccess(account, 49)
     const { field = '', ids = '' } = fields

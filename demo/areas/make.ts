@@ -32,7 +32,10 @@ function showStaff(merchant: Merchant, account: AccountInfo): MakerStaff {
 
 const limit = (most: number, unit: string) => (most ? `≤${most}${unit}` : '不限')
 
-/** Rules by performance mode and rule type, each with what tells it apart when it comes back. */
+/**
+ * How makers are paid: by performance mode (1: fen, 2: percent of the order) and rule type (1: the same for all, 2: by
+ * level). The client sends `type` and `level_id` back when it saves a rule.
+ */
 function showRules(merchant: Merchant) {
   const { rules, levels } = merchant.part(seedMake)
   const rows = (mode: number): Record<string, MakerPerfRule[]> => ({
@@ -59,11 +62,11 @@ function saveRules(merchant: Merchant, { performance_info = [], rule_type }: Mak
     if (Number(level)) rule.levels[Number(level)] = val
     else rule.all = val
   }
-  // Who changed no rule keeps theirs.
+  // A call that changes no rules has no `rule_type`: the type stays as it is.
   setting.performance_rule_type = Number(rule_type) || setting.performance_rule_type
 }
 
-/** By the keys under which phones save them. */
+/** The setting that each `key` of "/save_setting/" stands for. */
 const settingFields: Record<string, keyof ReturnType<typeof seedMake>['setting']> = {
   returnUploadMedia: 'is_upload_media',
   uploadDonePhoto: 'upload_done_photo',
@@ -81,14 +84,14 @@ interface LevelFields {
   account_ids?: string
 }
 
-/** Everybody has one level at most. */
+/** Takes staff off all levels, because everybody has one level at most. */
 function leaveLevels(merchant: Merchant, staff: string[]) {
   for (const level of merchant.part(seedMake).levels) {
     level.staff = level.staff.filter((id) => !staff.includes(id))
   }
 }
 
-/** What a level is to be; its staff leave their former ones. */
+/** Checks the form of a level, and returns the level. The staff chosen in it leave their former levels. */
 function takeLevel({ merchant, fields }: Call<LevelFields>) {
   const { name = '', order_number, amount, account_ids = '' } = fields
   if (!name.trim()) throw refuse('请输入等级名称')
@@ -101,7 +104,7 @@ function takeLevel({ merchant, fields }: Call<LevelFields>) {
   return { name: name.trim(), most: order_number!, dearest: amount!, staff }
 }
 
-/** The production service: staff make what the order list has, for a pay that the master decides on. */
+/** The production service (制作助手): staff make the goods of orders, and the super admin sets their pay. */
 export default area(({ make }, world) => {
   make.open.post<{ account_id: number }>('/auth/login/', ({ fields, merchant }) => {
     const account = found(
@@ -116,7 +119,7 @@ export default area(({ make }, world) => {
     }
   })
 
-  /** What only the master may ask for, or only those who make. */
+  /** Calls for the super admin alone, and calls for the other staff alone, who make the goods. */
   const forMaster = <F>(path: string, answer: (call: Call<F>) => unknown) =>
     make.post<F>(`/manager${path}`, (call) => {
       if (!isSuperAdmin(call.account)) throw refuse('您没有该操作的权限')
@@ -160,7 +163,7 @@ export default area(({ make }, world) => {
   )
   make.post('/maker/get_account_access/', ({ account }) => ({ role_type: roleOf(account) }))
 
-  // Makers
+  // The makers
 
   interface OrderFields {
     order_id: Id
@@ -184,13 +187,13 @@ export default area(({ make }, world) => {
     return { receive_num: taken.filter(isOwn).length, ...kitchen.sumWork(made.filter(isOwn)) }
   })
 
-  // The master
+  // The super admin
 
   forMaster<OrderFields & Paging>('/staff_list/', ({ fields, merchant, account }) => {
     const order = kitchen.makeOrder(merchant, account, fields.order_id)
     const staff = kitchen.candidates(merchant, order)
     const isWaiting = kitchen.makeOrders(merchant, account, { status: 'wait' }).includes(order)
-    // Phones take an empty list for a merchant without staff.
+    // The client takes an empty list to mean that the merchant has no staff, so this is refused instead.
     if (isWaiting && !staff.length && kitchen.makersOf(merchant).length) throw refuse('暂无可接此单的员工')
     return paged(
       staff.map((each) => showStaff(merchant, each)),
@@ -218,7 +221,7 @@ export default area(({ make }, world) => {
     const { key } = fields
     const val = Number(fields.val)
     const field = found(settingFields[key], '设置项不存在')
-    // Only the pay may be left undecided.
+    // Only the performance mode can be 0, which means undecided.
     if (!(key === 'performance' ? [0, 1, 2] : [1, 2]).includes(val)) throw refuse('设置值有误')
     if (key === 'returnUploadMedia' && val === 1 && setting.upload_done_photo === 2) {
       throw refuse('使用送前返图需要开启【拍照上报】功能')
@@ -231,7 +234,7 @@ export default area(({ make }, world) => {
     data: merchant.part(seedMake).levels.map(({ id, name, most, dearest, isFixed, staff }) => ({
       id,
       name,
-      // Whose account is gone can't be saved with the level again.
+      // Leaves out deleted accounts: with them the client couldn't save the level again.
       account_list: kitchen
         .makersOf(merchant)
         .filter((account) => staff.includes(String(account.id)))
@@ -272,7 +275,7 @@ export default area(({ make }, world) => {
     forMaster<Paging & { level_id?: number }>(path, ({ fields, merchant }) => {
       const { level_id } = fields
       const rows = kitchen.makersOf(merchant).map((each) => showStaff(merchant, each))
-      // Who has no level is asked for with -1.
+      // `level_id` -1 asks for staff without a level.
       return paged(level_id ? rows.filter((row) => (row.level_id || -1) === level_id) : rows, fields)
     })
   }
@@ -280,7 +283,7 @@ export default area(({ make }, world) => {
   forMaster<{ start_time: number; end_time: number; shop_id: number }>('/stats/', ({ fields, merchant }) => {
     const { start_time, end_time, shop_id } = fields
     const { valid, made } = kitchen.workOf(merchant, start_time, end_time, shop_id)
-    // Who has left is still owed what was made.
+    // Former staff are listed too: they must still be paid for what they have made.
     const staff = new Set([...kitchen.makersOf(merchant), ...made.map(({ maker }) => maker)])
     return {
       valid_num: valid.length,

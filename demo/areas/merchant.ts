@@ -16,7 +16,7 @@ const brands = [
   { id: '93', name: '青禾茶饮' },
 ]
 
-/** Members of the chain that run on another system: who chooses one has no account there. */
+/** Merchants of the chain that run on another system. They are listed, but staff have no account to switch to. */
 const others = [
   {
     merchant_id: '1003',
@@ -26,7 +26,7 @@ const others = [
   },
 ]
 
-/** The merchants of the chain, and what each sees in the client's hub. */
+/** The merchants of the chain, and what a merchant sees on the page "我的". */
 export default area(({ main, static: files }, world) => {
   main.post('/merchant/getChainBrandNames/', () => brands)
 
@@ -61,8 +61,7 @@ export default area(({ main, static: files }, world) => {
       url,
     })
     return {
-      // The bakery's newest shop has no sales platform yet.
-      check_status: { ...setUpOf(merchant), ...(merchant.info.id === '1001' && { channel: 0 }) },
+      check_status: setUpOf(merchant),
       wallet: { balance: yuan(balanceOf(merchant, merchant.part(seedWallets).product)) },
       banners: [
         banner(1, '打印机限时优惠，最高省 200 元', '/printer/buy'),
@@ -84,7 +83,7 @@ export default area(({ main, static: files }, world) => {
     }
   })
 
-  /** Who may not see the merchant's balances hears of none. */
+  /** Staff who may not see the merchant's balances get an empty record. */
   main.post('/merchant/getLogisticAccount/', ({ merchant, account }): DeliveryAccounts => {
     if (!maySeeBills(account)) return {}
     const [shop] = accessShops(merchant, account)

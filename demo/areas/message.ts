@@ -4,7 +4,7 @@ import { found, refuse } from '../reply'
 import { pendingMessages, type PendingMessage } from '../seed/messages'
 import { area, type Call } from '../service'
 
-/** The messages of the back end that is asked, where ids come without their "e". */
+/** The id under which a message is stored: with the "e" that calls to the second back end leave out. */
 const fullId = ({ root }: Call, id = '') => (root === 'eleme' ? `e${id}` : id)
 
 function remove(call: Call, isMeant: (message: PendingMessage) => boolean) {
@@ -29,7 +29,7 @@ export default area(({ main, orders }) => {
     return {}
   })
 
-  /** The merchant lets a dispatch go ahead, or not. */
+  /** Staff answer a message that asks whether to call a courier. */
   orders.post('/delivery/confirm/', (call) => {
     const id = fullId(call, call.fields.id)
     const message = found(

@@ -6,7 +6,7 @@ import { pageOf } from '../reply'
 import { area } from '../service'
 import { ownOnlineShops } from '../shops'
 
-/** How well the online shops do what their platforms watch. */
+/** How well the online shops meet the targets that their sales platforms watch. */
 export default area(({ main }) => {
   main.post('/monitor/tabs/', () => rules.map(({ flag, title }) => ({ flag, title })))
 
@@ -53,7 +53,7 @@ export default area(({ main }) => {
         ...showOrder(call.merchant, order),
         meal_status: stepOf(order, 'meal'),
         monitor_status: stepOf(order, 'media'),
-        // Here both are done for what is watched, whatever the order list offers.
+        // 订单预警 chooses an order's button by the two fields above, not by these flags as the order list does.
         meal_btn_show: 0,
         media_btn_show: 1,
       })),

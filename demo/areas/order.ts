@@ -25,7 +25,7 @@ export default area(({ main, orders, eleme }) => {
 
   eleme.get('/order/index/', list)
 
-  /** By its id, or by the barcode on its ticket: the same number, on the second back end behind "04". */
+  /** Finds an order by its id or by the barcode on its ticket: the id, with "04" before it on the second back end. */
   const detail = (call: Call) => {
     const { id, barcode = '' } = call.fields
     return showDetail(call.merchant, orderOf(call, id || barcode.replace(/^04/, '')))
@@ -33,7 +33,7 @@ export default area(({ main, orders, eleme }) => {
   main.get('/order/detail/', detail)
   eleme.get('/order/order/', detail)
 
-  /** The latest first. */
+  /** The latest event comes first. */
   orders.get('/order/operationLog/', (call): OrderEvent[] =>
     orderOf(call, call.fields.id)
       .log.map(({ time, text }) => ({ ctime: stamp(time), title: text }))
@@ -49,7 +49,7 @@ export default area(({ main, orders, eleme }) => {
     life.deleteOrder(call.merchant, orderOf(call, call.fields.id))
   })
 
-  // Orders of both back ends are copied by the main one.
+  // The main back end also copies the orders of the second one.
   main.post('/order/copy/', (call) => {
     const copy = copyOrder(call.merchant, orderOf(call, call.fields.id), call.fields)
     return { order_id: copy.id }

@@ -5,10 +5,10 @@ import { accessShops } from '../rights'
 import { places } from '../seed/places'
 import { area, type Call } from '../service'
 
-/** Orders whose customers were taken off the list; a later order brings them back. */
+/** Orders whose customers staff have removed from the customer history. A later order brings them back. */
 const seedForgotten = () => new Set<DemoOrder>()
 
-/** A customer is known by the number, not by the extension that a platform lends for one order. */
+/** Customers are told apart by phone number, without the extension that a platform lends for one order. */
 const userOf = ({ phone }: DemoOrder) => splitPhone(phone).phone
 
 function rememberedOrders({ merchant, account, fields: { city_code } }: Call) {
@@ -21,7 +21,7 @@ function rememberedOrders({ merchant, account, fields: { city_code } }: Call) {
   )
 }
 
-/** The house number stands behind the place's name when an order came from a platform. */
+/** Orders from a sales platform have the house number behind the place's name: this splits them. */
 function addressOf({ map_address, address }: DemoOrder) {
   const place = places.find(({ name }) => map_address.startsWith(name) && map_address !== name)
   if (!place) return { map_address, address }
@@ -40,7 +40,7 @@ function customerOf(order: DemoOrder, isGcj02: boolean): HistoryCustomer {
 }
 
 export default area(({ main }) => {
-  /** Who has ordered most comes first, each with the latest address. */
+  /** Customers with the most orders come first, each with the address of the latest order. */
   main.post('/order/getHistoryCustomers/', (call) => {
     const { keyword = '', use_gcj02 } = call.fields
     const byUser = new Map<string, DemoOrder[]>()

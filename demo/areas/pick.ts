@@ -7,7 +7,7 @@ import { area, type Call } from '../service'
 
 interface BatchFields {
   pick_sn?: string
-  /** One order; without it all of the batch. */
+  /** One order of the batch; without this field all of them. */
   order_str?: string
 }
 
@@ -49,7 +49,7 @@ export default area(({ pick }) => {
     }
   })
 
-  /** What changes the work of others tells their phones. */
+  /** Calls that change the picking work: the merchant's other phones are told. */
   const change = <F>(path: string, answer: (call: Call<F>) => unknown) =>
     pick.post<F>(path, (call) => {
       const data = answer(call)

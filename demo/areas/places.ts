@@ -1,10 +1,10 @@
 import { cities, distance, type Place, places, position } from '../seed/places'
 import { area } from '../service'
 
-/** Metres. */
+/** How far a place can be to be found as nearby, in metres. */
 const NEARBY = 10_000
 
-/** What the built-in map looks up, and what the service finds for those that leave the search to it. */
+/** Finds places, for the built-in map and for clients that leave the search to the service. */
 export default area(({ app, main }) => {
   main.get('/order/map/', ({ fields: { query = '', region = '' } }) =>
     query
@@ -36,7 +36,7 @@ export default area(({ app, main }) => {
   })
 })
 
-/** A whole address names its place, too, or at least the street. */
+/** Places whose name or address holds the keyword. A whole address finds its place, or its street. */
 function placesNamed(keyword: string) {
   const named = places.filter(
     ({ name, address }) => name.includes(keyword) || address.includes(keyword) || keyword.includes(name),
@@ -46,13 +46,13 @@ function placesNamed(keyword: string) {
     : places.filter(({ address }) => keyword.includes(address.replace(/^.*?区|\d+号$/g, '')))
 }
 
-/** With one pair of coordinates, as maps know places. */
+/** A place with its GCJ-02 coordinates only, under the names that maps use. */
 const shown = ({ gcj02_longitude, gcj02_latitude, ...place }: Place) => ({
   ...place,
   longitude: gcj02_longitude,
   latitude: gcj02_latitude,
 })
 
-/** A city is named, or given by its code. */
+/** `city` is a city's name or its code. */
 const isIn = (place: Place, city: string) =>
   !!city && (place.city.startsWith(city) || cities[city]?.name === place.city)

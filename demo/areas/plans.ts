@@ -2,11 +2,11 @@ import { goodsOfShop, isInCategory, named, pageOfGoods, sortingOf } from '../cha
 import { found } from '../reply'
 import { area } from '../service'
 
-/** Which goods of an online shop each print plan sorts out. */
+/** Which goods of an online shop each print plan (打印方案) prints. */
 export default area(({ orders }) => {
   orders.any('/plans/category/', (call) => {
     const names = new Set(goodsOfShop(call, call.fields.id).map(({ category }) => category))
-    // Not every platform numbers its categories.
+    // The ids are empty: not every platform numbers its categories.
     return [...names].map((name) => ({ id: '', name }))
   })
 
@@ -15,7 +15,7 @@ export default area(({ orders }) => {
     const { plans } = sortingOf(call.merchant)
     const plan = Number(call.fields.plan_id)
     const all = goodsOfShop(call, id).filter((each) => isInCategory(each, category))
-    // Beside its own, a plan shows the goods that it can take: first those that it has.
+    // A plan shows its own goods first, then those that belong to no plan and can be added.
     const free = all.filter((each) => !each.plan)
     const rows = plan ? [...all.filter((each) => each.plan === plan), ...free] : all
     const { goods, ...page } = pageOfGoods(rows, call.fields)

@@ -3,14 +3,14 @@ import { found, refuse } from '../reply'
 import { seedMake } from '../seed/make'
 import { area } from '../service'
 
-/** Paid helpers of the client. */
+/** Extra services of the client that cost money. */
 export default area(({ main }) => {
   main.post('/plugin/getMerchantToken/', ({ fields, merchant }) => {
     if (fields.tag !== 'ORDER_MAKER') throw refuse('插件不存在')
     return merchant.makeToken
   })
 
-  /** Phones switch services off, never on, but for the production assistant. */
+  /** The client can switch services off but not on. Only the production assistant can be switched on, too. */
   main.post('/plugin/switch/', ({ fields, merchant }) => {
     if (fields.tag === 'orderproduction') {
       merchant.part(seedMake).isOpen = fields.status === '1'

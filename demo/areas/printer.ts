@@ -7,7 +7,7 @@ import { ticketTypes } from '../seed/templates'
 import { area, type Call } from '../service'
 import { printerSetting } from '../setting'
 
-/** `link` on the service's web site. */
+/** `link` is a path on Quelvor's web site. */
 const tabs: PrinterTab[] = [
   { flag: 'ticket', icon: 'icon-printer-o', name: '小票打印', path: '/printer/ticket' },
   {
@@ -26,7 +26,7 @@ const tabs: PrinterTab[] = [
   },
 ]
 
-/** What a QR code on a device says: its number, and the key where there is one. */
+/** Reads the QR code on a device: its number, and its key if there is one. */
 function readCode({ fields }: Call) {
   const [, machine_code, machine_sign = ''] =
     /(?:^|[/=])(\w{6,})(?:[,;&](?:\w+=)?(\w+))?$/.exec(fields.qr_code ?? '') ?? []
@@ -64,7 +64,7 @@ export default area(({ main, orders }, world) => {
   orders.get('/printer/print/', printOrder('ticket'))
   orders.get('/printer/cloudBoxPrint/', printOrder('a4'))
 
-  /** The full address of a page on the web site, where one is named. */
+  /** Makes an address from the path of a page on Quelvor's web site. */
   const onSite = (path: string | undefined, origin: string) => path && `${origin}/demo/site${path}`
 
   main.get('/printer/', ({ merchant, origin }) => {

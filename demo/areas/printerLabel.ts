@@ -1,7 +1,7 @@
 import { formOf, printingOf, removeDevice, saveDevice } from '../printers'
 import { area } from '../service'
 
-/** Cloud label printers, each with its label. */
+/** Cloud label printers, each with the layout of its labels. */
 export default area(({ main }) => {
   main.get('/printer/labelDetail/', ({ fields, merchant }) => formOf(printingOf(merchant).labels, fields.id))
   main.post('/printer/labelSubmit/', ({ fields, merchant }) => {

@@ -9,7 +9,7 @@ export default area(({ orders }) => {
     const order = orderOf(call, call.fields.id)
     const printers = printingOf(call.merchant).labels.filter((device) => serves(device, order.shop_id))
     if (!printers.length) throw refuse('尚未绑定标签打印机')
-    // One that can't print holds up no other.
+    // A printer that can't print doesn't stop the others.
     const able = printers.filter(({ printer_status }) => printer_status === 'online')
     for (const printer of able.length ? able : printers) {
       print(call.merchant, printer, { kind: 'label', order: order.id })

@@ -10,7 +10,7 @@ const planOf = (merchant: Merchant, id = '') =>
     '打印方案不存在',
   )
 
-/** Print plans: each sorts goods onto a printer of its own. */
+/** Print plans: each sends certain goods to a printer of its own. */
 export default area(({ main }) => {
   main.post('/printer/plan/', ({ merchant }) => {
     const { plans, shops } = sortingOf(merchant)
@@ -27,7 +27,7 @@ export default area(({ main }) => {
     const sorting = sortingOf(merchant)
     const known = Number(fields.id) ? planOf(merchant, fields.id) : undefined
     const printer_id = Number(fields.printer_id)
-    // A plan may keep a printer that is gone.
+    // A saved plan may keep a printer that has been deleted.
     if (printer_id !== known?.printer_id) deviceOf(printingOf(merchant).tickets, printer_id)
     const plan = {
       title: fields.title,

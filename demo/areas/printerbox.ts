@@ -2,7 +2,7 @@ import { formOf, printingOf, removeDevice, saveDevice } from '../printers'
 import { refuse } from '../reply'
 import { area } from '../service'
 
-/** Boxes that drive office printers. */
+/** Cloud boxes (打印云盒), which let office printers and card printers print orders. */
 export default area(({ main }) => {
   main.post('/printerbox/getCloudBoxList/', ({ fields, merchant }) =>
     printingOf(merchant)

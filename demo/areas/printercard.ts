@@ -7,10 +7,10 @@ import { cardChoices, seedCardLayouts } from '../seed/greetingCards'
 import { area, recordOf } from '../service'
 import type { Merchant } from '../world'
 
-/** Sends the client to where card boxes are added. */
+/** With this error code the client opens the card settings, where a card box can be added. */
 const NO_CARD_BOX = 6005
 
-/** The box that prints a shop's cards, if possible one that can do so now; for shop 0 it is any. */
+/** The box that prints a shop's greeting cards, preferably one that is online. Shop 0 stands for any shop. */
 function cardBox(merchant: Merchant, shop: number | string) {
   const boxes = printingOf(merchant).boxes.filter(
     (box) => Number(box.type) === COULD_TYPE_CARD && (!Number(shop) || serves(box, shop)),
@@ -41,7 +41,7 @@ export default area(({ main, orders }) => {
 
   main.post('/printercard/saveCardSetting/', ({ fields, merchant }) => {
     if (!(Number(fields.width) > 0 && Number(fields.height) > 0)) throw refuse('请设置贺卡尺寸')
-    // The content stays the text that it came as.
+    // `content` is stored as the JSON text that came in.
     merchant
       .part(seedCardLayouts)
       .set(fields.shop_id || '0', recordOf(fields) as unknown as GreetingCardSettings)

@@ -1,7 +1,7 @@
 import { findGoods, shopGroups } from '../orderGoods'
 import { area } from '../service'
 
-/** The goods of online shops, which those of one platform have on the second back end. */
+/** The goods of online shops. Those of one platform come from the second back end. */
 export default area(({ orders }) => {
   orders.post('/product/group/', (call) => shopGroups(call, call.fields.channel))
   orders.post('/product/search/', (call) =>

@@ -74,7 +74,7 @@ const filterMap = ({ channels }: Merchant): FilterMap => ({
   },
 })
 
-/** From the first second to the one after the last. */
+/** The period of a query: its first second, and the first second after it. */
 function periodOf({ filter_type, filter_time = '0', start_date, end_date }: Fields): [Dayjs, Dayjs] {
   const now = dayjs()
   const day = now.startOf('day')
@@ -181,7 +181,7 @@ function analyse(orders: DemoOrder[], filter_type = 'all'): OrderAnalysis {
   }
 }
 
-/** Orders of any day, and what they amount to. */
+/** Order queries over any period, and the sums of what they find. */
 export default area(({ main, eleme }) => {
   main.post('/query/config/', ({ merchant }) => ({ filters: filterMap(merchant) }))
 

@@ -10,7 +10,7 @@ export default area(({ main }, world) => {
     return receiver
   })
 
-  // Nobody can read here: every picture shows the same parcel.
+  // The demo service can't read pictures: it finds the same address in every one.
   main.post('/order/imageIdentify/', ({ fields: { image_url = '' } }) => {
     if (!world.files.has(image_url.split('/').at(-1)!)) throw refuse('图片不存在')
     const [{ province, city, address, name }] = places

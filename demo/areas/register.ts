@@ -9,7 +9,7 @@ import { area, type Call } from '../service'
 import { signIn, smsCode } from '../session'
 import { createShop, shopOf, shopWith, showOnlineShop } from '../shops'
 
-/** The shop for which a step of the sign-up asks. */
+/** The shop that a step of the sign-up is about. */
 const stepShop = ({ fields, merchant }: Call) => shopWith(merchant, fields.shop_id, '请先完善门店信息')
 
 /** New merchants sign up: an account, a shop, its online shops and its couriers. */
@@ -41,14 +41,14 @@ export default area(({ main }, world) => {
       ...fields,
       title: merchant_name,
       mobile: mobile || String(account.mobile),
-      // The form has its name, shops its code.
+      // Left empty: the form sends the city's name, but a shop has its code.
       city: '',
       address: map_address,
       address_detail: address,
     }
     const signUp = merchant.part(seedSignUp)
     const former = merchant.shops.find(({ id }) => id === signUp.shop_id)
-    // Whoever had no answer sends the shop again.
+    // A client that got no answer sends the same shop again, which must not create a second one.
     const shop = former ? Object.assign(former, shopOf(form)) : createShop(world, merchant, form)
     signUp.shop_id = shop.id
     merchant.info.category = category

@@ -3,7 +3,7 @@ import * as figures from '../report'
 import { needAccess } from '../rights'
 import { area, type Call } from '../service'
 
-/** What the merchant's orders amount to, for those who may see it. */
+/** Reports on the merchant's orders, for staff with the right to see them. */
 export default area(({ main }) => {
   const report = (path: string, answer: (call: Call) => unknown) =>
     main.get(path, (call) => {
@@ -12,7 +12,7 @@ export default area(({ main }) => {
     })
 
   report('/analyze/summary/', figures.summary)
-  // A text, as the client's chart takes it.
+  // The client's chart takes JSON text here.
   report('/analyze/history/', (call) => JSON.stringify(figures.history(call)))
   report('/analyze/shop/', figures.shopStats)
   report('/analyze/deliveryAndTotal/', figures.deliveryStats)

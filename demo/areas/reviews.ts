@@ -10,7 +10,7 @@ import type { Merchant } from '../world'
 
 const listOf = (text = '') => text.split(',').filter(Boolean)
 
-/** Takes the named ones out of a list, all or none. */
+/** Removes the records with these ids from a list: all of them, or none if one doesn't exist. */
 function remove(records: { id: number }[], { id }: Fields, missing: string) {
   const places = [...new Set(listOf(id))].map((each) =>
     records.findIndex((record) => String(record.id) === each),
@@ -31,7 +31,7 @@ const bandIn = ({ type }: Fields) =>
     '请选择评分',
   )
 
-/** What customers write of the merchant's online shops, and what the staff answer. */
+/** Customers' reviews of the merchant's online shops, and the replies of the staff. */
 export default area(({ main, orders }, world) => {
   main.any('/reviews/filterConf/', rules.filterConf)
   main.post('/reviews/reviewChannel/', (call) => [
@@ -107,7 +107,7 @@ export default area(({ main, orders }, world) => {
     remove(merchant.part(seedReviewWork).tags, fields, '标签不存在'),
   )
 
-  /** By platform. */
+  /** Online shops with automatic replies on or off, grouped by sales platform. */
   main.post('/reviews/setting/', (call) => {
     const { autoReply } = call.merchant.part(seedReviewWork)
     const groups: Record<string, AutoReplyGroup> = {}

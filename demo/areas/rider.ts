@@ -95,7 +95,7 @@ const isSought = ({ name, phone }: DemoRider, { keyword = '' }: Fields) =>
 const matching = ({ merchant, account, fields }: Call) =>
   riders.visibleRiders(merchant, account).filter((rider) => isSought(rider, fields))
 
-/** The one who is asked about, if the staff member may see them. */
+/** The rider that a call names, if the staff member may see this rider. */
 const riderOf = ({ merchant, account, fields }: Call, field = 'id') =>
   found(
     riders.visibleRiders(merchant, account).find(({ id }) => String(id) === fields[field]),
@@ -120,7 +120,7 @@ function showRider(merchant: Merchant, rider: DemoRider): OwnRider {
   }
 }
 
-/** The platform takes so long to check who a new rider is. */
+/** Seconds until a new rider's identity has been checked. */
 const CHECK_TIME = 120
 
 function riderFrom({ merchant, fields }: Call, known?: DemoRider) {
@@ -147,7 +147,7 @@ const flags: { flag: string; name: string; test: (merchant: Merchant, rider: Dem
   { flag: 'off', name: '下岗', test: (merchant, rider) => !riders.isAtWork(merchant, rider) },
 ]
 
-/** From the first to the last day, both included; without days today. */
+/** The period that a call names, with its first and last day. Without days it is today. */
 function periodOf({ start_time, end_time }: Fields) {
   const from = dayjs(start_time || undefined).startOf('day')
   const to = dayjs(end_time || undefined).endOf('day')
@@ -189,7 +189,7 @@ export default area(({ main }) => {
     const all = merchant.part(seedRiders)
     const known = Number(fields.id) ? riderOf(call) : undefined
     const form = riderFrom(call, known)
-    // There is one at most.
+    // Only one rider can be the default one.
     if (form.isDefault) for (const each of all) each.isDefault = false
     if (known) return void Object.assign(known, form)
     const id = merchant.part(seedRiderWork).nextRider++
@@ -202,7 +202,7 @@ export default area(({ main }) => {
   main.post('/rider/delete/', (call) => {
     const rider = riderOf(call)
     needIdle(call.merchant, rider)
-    // Nobody could be paid who is in no list any more.
+    // A deleted rider is in no list any more, and couldn't be paid.
     if (riders.balanceOf(call.merchant, rider) > 0) throw refuse('该骑手还有余额未结算')
     const all = call.merchant.part(seedRiders)
     all.splice(all.indexOf(rider), 1)
@@ -261,7 +261,7 @@ export default area(({ main }) => {
   main.post('/rider/cash/', ({ merchant, account, fields }) => {
     const isWithin = periodOf(fields)
     const seen = riders.visibleRiders(merchant, account).map(({ id }) => id)
-    // Riders who have left were paid all the same.
+    // Payments to deleted riders are listed too, for staff who see all riders.
     const isSeen = (id: number) => seesAll(merchant, account) || seen.includes(id)
     const rows = merchant
       .part(seedRiderWork)

@@ -17,7 +17,7 @@ const steps = (title: string, flag: 'out' | 'weight', ...child: RiderPriceField[
   child: [{ child }],
 })
 
-/** By price type. */
+/** How the distance is paid, by `price_type`. */
 const distanceGroups: Record<string, RiderPriceRuleTpl> = {
   1: steps(
     '距离加价',
@@ -75,7 +75,7 @@ const parse = <T>({ fields }: Call, name: string) => {
   }
 }
 
-/** What riders earn. */
+/** Price rules (计价规则): what riders earn. */
 export default area(({ main }) => {
   main.post('/rider/priceScheme/', ({ merchant }): RiderPriceScheme[] =>
     merchant.part(seedRiderWork).schemes.map((scheme) => {

@@ -9,7 +9,7 @@ const NO_ORDER = 9001
 const NO_PROVIDER = 9006
 const NOT_SENT = 8182
 
-/** Why an order that stands there isn't sent. */
+/** Why no courier is called for a scanned order, by the order's status. */
 const objections: Partial<Record<DemoOrder['status'], [errno: number, text: string]>> = {
   created: [9005, '订单还未确认'],
   delivery: [9011, '订单已发配送，等待骑手接单'],
@@ -22,7 +22,7 @@ const objections: Partial<Record<DemoOrder['status'], [errno: number, text: stri
 }
 
 function orderWith(call: Call) {
-  // On the second back end's tickets the number stands behind two or three digits.
+  // On tickets of the second back end, two or three digits stand before the order id.
   const code = call.root === 'eleme' ? call.fields.code?.replace(/^00?[24]/, '') : call.fields.code
   try {
     return orderOf(call, code)
@@ -31,7 +31,7 @@ function orderWith(call: Call) {
   }
 }
 
-/** Hands the order of a scanned ticket to the merchant's default providers. */
+/** Calls the merchant's default courier companies for the order of a scanned ticket. */
 function send(call: Call) {
   const { merchant, account, fields } = call
   needAccess(account, 4)
@@ -49,7 +49,7 @@ function send(call: Call) {
   return envelope({ message: `${order.sn}号订单发单成功` })
 }
 
-/** Orders that are dispatched by the codes on their tickets. */
+/** Staff scan the codes on order tickets to call couriers. */
 export default area(({ main, eleme }) => {
   main.get('/order/auto/', send)
   eleme.get('/order/autoForApp/', send)

@@ -5,7 +5,7 @@ import { pageOf } from '../reply'
 import { area, type Call } from '../service'
 import { seconds } from '../time'
 
-/** Older orders aren't searched. */
+/** The search leaves out orders that are older than this. In seconds. */
 const MONTHS = 3 * 30 * 24 * 3600
 
 type Find = (order: DemoOrder, keyword: string) => boolean

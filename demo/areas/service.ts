@@ -17,7 +17,7 @@ import { balanceOf, chargesOf, dayOf, fenOf, inPeriod, settlementsOf, sumOf, yua
 
 type Key = 'product' | 'juhe' | 'pps'
 
-/** Wallets as the phone names them when it fills one. */
+/** The wallet that each `type` of a recharge call stands for. */
 const keys: Record<string, Key> = { quelvor: 'product', juhe: 'juhe', pps: 'pps' }
 
 const payMethods: PayMethod[] = [
@@ -29,19 +29,19 @@ const payMethods: PayMethod[] = [
 const walletOf = ({ merchant }: Call, key: Key) => merchant.part(seedWallets)[key]
 const balance = (call: Call, key: Key) => yuan(balanceOf(call.merchant, walletOf(call, key)))
 
-/** Who may not see the bills hears of none; those for brand delivery are for everybody. */
+/** Only staff with the right to see bills get them, but those of brand delivery (`pps`) are for everybody. */
 const isOpen = ({ account }: Call, key: Key) => key === 'pps' || maySeeBills(account)
 const chargesFor = (call: Call, key: Key) =>
   isOpen(call, key) ? chargesOf(call.merchant, walletOf(call, key)) : []
 const rechargesFor = (call: Call, key: Key) =>
   isOpen(call, key) ? walletOf(call, key).recharges.filter(inPeriod(call.fields)) : []
 
-/** All days and kinds of a period; each names itself for its detail. */
+/** What was taken from a wallet in a period, by day and kind: the client sends both back to ask for details. */
 const settlements = (call: Call, key: Key) =>
   settlementsOf(chargesFor(call, key).filter(inPeriod(call.fields))).map(
     ({ date, amount, ...settlement }): Settlement & { balance_date?: string } => ({
       ...settlement,
-      // The product wallet's journal counts in fen.
+      // Only the product wallet's journal has amounts in fen.
       ...(key === 'product' ? { balance_date: date, amount } : { cdate: date, amount: yuan(amount) }),
     }),
   )
@@ -70,7 +70,7 @@ const journal = (key: Key, show: (recharge: Recharge) => object) => (call: Call)
   return pageOf(rows, call.fields).data
 }
 
-/** More than a screen holds, so that there is something to scroll. */
+/** Rows on a page of details: more than a screen holds, so that there is something to scroll. */
 const DETAIL_PAGE = 20
 
 /** The charges of one day and kind. */
@@ -84,7 +84,7 @@ const detail =
     return { list: rows.map((row) => [CHARGES[type!]!, type!, ...row]), total }
   }
 
-/** The merchant's wallets at the service: what they hold, took and paid. */
+/** The merchant's wallets at Quelvor: their balances, and what was paid into and from them. */
 export default area(({ main }, world) => {
   main.post('/service/vip/', (call): ProductWallet => {
     const canPay = mayRecharge(call.account) ? 1 : 0
@@ -102,7 +102,7 @@ export default area(({ main }, world) => {
     const { type = '', amount, platform } = call.fields
     const key = found(keys[type], '钱包不存在')
     const wallet = walletOf(call, key)
-    // The amount for a delivery wallet is chosen on the page.
+    // For a delivery wallet the user chooses the amount on the pay page.
     if (key !== 'product') return { url: openPayPage(world, call, wallet) }
     const method = payMethods.find(({ flag }) => flag === platform)
     const { title } = found(method, '请选择支付方式')

@@ -15,7 +15,7 @@ export default area(({ main }) => {
     return saveSetting(session, fields.type, fields.field, fields.val ?? '')
   })
 
-  /** The merchant's settings decide which tabs there are. */
+  /** Which tabs the order list has depends on the merchant's settings. */
   const shownTabs = (merchant: Merchant) => {
     const { show_subscribe, show_media, auto_confirm, show_meal_type } = merchant.setting
     const hidden = [
@@ -41,7 +41,7 @@ export default area(({ main }) => {
     return {}
   })
 
-  /** To how many couriers' companies orders go, and how. */
+  /** Saves how many courier companies are called for an order, and in which way. */
   main.post('/setting/saveDeliveryMode/', ({ account, fields, session }) => {
     needAccess(account, 49)
     const { type, ...choice } = fields

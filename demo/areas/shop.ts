@@ -5,10 +5,10 @@ import { area, type Call } from '../service'
 import { changeShop, cityAt, createShop, removeShop, shopWith } from '../shops'
 import { accountsOf } from '../wallets'
 
-/** Opens the shops, and with them their changes. */
+/** The right to open the shops page, and with it to change shops. */
 const SHOPS = 14
 
-/** In whose own apps the merchant tells where couriers collect. */
+/** For these courier companies the merchant must change the pickup address in their own apps. */
 const withOwnAddress = ['shunfeng', 'bingex']
 
 const named = (ids = '') => {
@@ -48,7 +48,7 @@ export default area(({ main }, world) => {
     }
     const shop = shopOfCall(call, fields.id)
     changeShop(shop, fields)
-    // The shop is still registered in its former city, in which the service books its couriers.
+    // With aggregated delivery the shop stays registered in its former city, and couriers are booked there.
     const isElsewhere = cityAt(shop) !== shop.city
     const refused = accountsOf(merchant, shop.id).filter((each) => isElsewhere && isJuhe(each))
     return {

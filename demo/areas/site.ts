@@ -21,7 +21,7 @@ const helpTitles: Record<string, string> = {
   '238': '资质公示',
 }
 
-/** Topics of the page that shows them all, by the name behind the "#" of its address. */
+/** Topics of the page "/help/", which shows all of them. The key is what stands behind "#" in the address. */
 const helpTopics: Record<string, string> = {
   'id=144': '抖店小时达绑定说明',
   'id=145': '京东秒送绑定说明',

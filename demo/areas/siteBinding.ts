@@ -7,7 +7,7 @@ import { area, type OpenCall } from '../service'
 import { accountOf } from '../wallets'
 import type { World } from '../world'
 
-/** How the providers' pages end: the client looks for these texts in the address. */
+/** The address after a binding holds this text, by which the client sees that a company was bound. */
 const providerEndings: Record<string, (host: string) => string> = {
   dada: (host) => `${host}/logistic/success`,
   vmbs: (host) => `${host}/logistic/success`,
@@ -16,17 +16,17 @@ const providerEndings: Record<string, (host: string) => string> = {
   shunfengc: () => 'type=success',
 }
 const usualEnding = (host: string) => `${host}/logistic/?id=`
-/** Of the other platforms the client hears by a push. */
+/** What the address holds once a platform's shop is bound. For other platforms the client gets a push. */
 const platformEndings: Record<string, string> = {
   velmora: 'storemapsuccess',
   eleme: 'tag=eleme',
   weidian: 'channel/?tag=weidian',
 }
 
-/** Their shops share one page when another system takes the orders as well. */
+/** Shops of these platforms share one binding page if another system takes orders as well (`way` 16). */
 const group = [CHANNEL_VELMORA, CHANNEL_SWIFTBUY, CHANNEL_RIDAVOVOV]
 
-/** The shops that a page offers: the one whose number the phone has told, else all that are free. */
+/** The shops on a binding page: the one whose number the client has sent, else all that are still free. */
 function offers(world: World, { merchant, tag, way, source_id }: BindingPage) {
   const platforms = tag === CHANNEL_VELMORA && way === '16' ? group : [tag]
   return platforms.flatMap((platform) =>
@@ -41,7 +41,7 @@ const keyOf = ({ tag, source_id }: Offer) => `${tag}/${source_id}`
 
 const gone = () => page('页面已失效', '<p>请回到沃岚，重新开始绑定。</p>')
 
-/** The pages of platforms and providers on which the merchant agrees, or doesn't. */
+/** The pages on which a merchant allows or refuses the binding of a sales platform or courier company. */
 export default area(({ site }, world) => {
   const opened = ({ fields }: OpenCall) => world.bindingPages.get(fields.ticket ?? '')
 
@@ -57,7 +57,7 @@ export default area(({ site }, world) => {
   const doneAt = ({ tag, shop }: BindingPage) =>
     `/demo/site/bind/done/?${shop ? 'released=1&' : ''}${platformEndings[tag] ?? ''}`
 
-  /** What the platform asks the merchant, or tells when there is nothing to ask. */
+  /** What a sales platform's page asks the merchant, or says when there is nothing to ask. */
   function question(ticket: string, asked: BindingPage) {
     const { tag, shop, done } = asked
     if (done)
@@ -96,7 +96,7 @@ export default area(({ site }, world) => {
     return page(`${CHANNEL_NAME_MAP[asked.tag]}开放平台`, String(question(ticket, asked)))
   })
 
-  /** A provider asks the same, for one dispatch shop. */
+  /** The page on which a courier company asks whether it may be bound to a shop. */
   function providerPage(ticket: string, { tag, merchant, shop_id }: BindingPage) {
     const shop = merchant.shops.find(({ id }) => id === shop_id)
     if (!shop) return gone()
@@ -111,7 +111,7 @@ export default area(({ site }, world) => {
     const asked = opened(call)
     const { merchant, shop_id, tag = '' } = asked ?? {}
     if (!asked || !merchant?.shops.some(({ id }) => id === shop_id)) return gone()
-    // A page that is loaded again doesn't bind again.
+    // When the page is loaded again, it doesn't bind again.
     if (!asked.done) bindOldAccount(merchant, shop_id!, tag)
     asked.done = { name: tag, answer: tag }
     const account = accountOf(merchant, shop_id!, tag)
@@ -134,7 +134,7 @@ export default area(({ site }, world) => {
       asked.done = { name: chosen.name, answer }
       tellPhones(asked)
     }
-    // Another answer than the one that counted doesn't end well: the page tells what was done.
+    // A second, different answer doesn't count: the binding page then tells what was done.
     const isDone = asked.done?.answer === answer
     return call.context.redirect(isDone ? doneAt(asked) : `/demo/site/bind/?ticket=${ticket}`)
   })
@@ -144,11 +144,12 @@ export default area(({ site }, world) => {
     page(fields.released ? '解绑成功' : '授权成功', '<p>您可以关闭此页面。</p>'),
   )
 
-  /** Where merchants subscribe to the service on a platform. */
+  /** The page on which merchants subscribe to Quelvor on a sales platform. */
   const market = (call: OpenCall) => {
     const { ticket } = call.fields
     const bind = `/demo/site/bind/?ticket=${ticket}`
-    // Who has told a shop's number wants it bound beside another system, for which the platform has no other page.
+    // If the merchant has typed a shop's number, the shop is bound beside another system. The platform has no
+    // page of its own for that, so the usual binding page opens.
     if (opened(call)?.source_id) return call.context.redirect(bind)
     return page(
       '服务市场',

@@ -4,10 +4,10 @@ import { answerPayPage } from '../payment'
 import { area } from '../service'
 import { fenOf, yuan } from '../wallets'
 
-/** Yuan that a page offers when the phone has not named an amount. */
+/** Amounts in yuan that the pay page offers if the client hasn't sent one. */
 const offers = ['100', '200', '500', '1000', '2000', '5000']
 
-/** The page on which a merchant pays, or doesn't. */
+/** The page on which a merchant pays for a recharge, or cancels it. */
 export default area(({ site }, { payPages }) => {
   site.file('/pay/', ({ fields }) => {
     const { ticket = '', answer, chosen = '' } = fields

@@ -6,7 +6,7 @@ import { needAccess } from '../rights'
 import { providerName, providers } from '../seed/logistics'
 import { area, type Call } from '../service'
 
-/** As the spoken notices call it: "维墨15号". */
+/** An order's name as the spoken notices say it: "维墨15号". */
 const nameOf = ({ merchant }: Call, order: life.DemoOrder) =>
   life.orderTitle(merchant, order).replace('订单', '')
 

@@ -1,7 +1,7 @@
 import { goodsPicture, picture } from '../picture'
 import { area } from '../service'
 
-/** The text that a browser would run to get the service's icons; the client reads the symbols out of it. */
+/** The script with the service's icons. A browser would run it; the client only reads the symbols. */
 const iconScript = `document.body.insertAdjacentHTML('afterbegin', '<svg hidden>\
 <symbol id="icon-service-leaf" viewBox="0 0 24 24"><path d="M5 19C5 9 11 4 20 4c0 9-5 15-15 15zm0 0l7-8" \
 fill="none" stroke="currentColor" stroke-width="1.6"/></symbol>\
@@ -12,7 +12,7 @@ C4.4 17 2 14.2 2 11c0-4.4 4.5-8 10-8z" fill="currentColor"/></symbol>\
 <symbol id="icon-pay-card" viewBox="0 0 24 24"><rect x="2" y="5" width="20" height="14" rx="3" fill="currentColor"/>\
 <path d="M2 10h20" fill="none" stroke="white" stroke-width="2"/></symbol></svg>')`
 
-/** Courier companies whose logos are shown together. */
+/** The courier companies whose logos the client shows where it explains aggregated delivery (聚合送). */
 const partners: Record<string, string> = {
   vmps: '维墨',
   fengka: '蜂鸟',

@@ -25,7 +25,7 @@ const filters = [
   { name: '无库存', value: 'none' },
 ]
 
-/** Those that a warehouse keeps, narrowed by what the call asks for. */
+/** The items of a warehouse that match what the call asks for. */
 function itemsFor(state: StockState, { warehouse_id, category, filter, keyword }: Call['fields']) {
   const warehouse = Number(warehouse_id) || 0
   const categories = Number(category) ? idsIn(state, Number(category)) : undefined
@@ -38,7 +38,7 @@ function itemsFor(state: StockState, { warehouse_id, category, filter, keyword }
   return itemsNamed(state, keyword).filter(isMeant)
 }
 
-/** What each warehouse has, and how it came there. */
+/** The stock of each warehouse, and how it has changed. */
 export default area(({ stock }) => {
   const rowsOf = (call: Call) => {
     const state = stockOf(call)
@@ -70,7 +70,7 @@ export default area(({ stock }) => {
     }
   })
 
-  /** Of the last thirty days, the newest first. */
+  /** Stock changes of the last thirty days, the newest first. */
   stock.get('/stock/detail/', (call) => {
     const state = stockOf(call)
     const { id } = itemWith(state, call.fields.id)
@@ -91,13 +91,13 @@ export default area(({ stock }) => {
     return { flows }
   })
 
-  /** The same rows, as documents are made of them. */
+  /** Items as rows to choose from, for a purchase or another stock document. */
   const linesOf = (call: Call) => {
     const state = stockOf(call)
     const warehouse = Number(call.fields.warehouse_id) || 0
     const supplier = state.suppliers.find(({ id }) => String(id) === call.fields.js_supplier_idx)
     const agreed = new Map(supplier?.agreed.map((each) => [each.item, each]))
-    // Of a supplier without an agreement anything can be bought.
+    // A supplier without an agreement can deliver any item.
     const items = itemsFor(state, call.fields).filter(({ id }) => !agreed.size || agreed.has(id))
     const page = pageOf(items, call.fields)
     const data = page.data.map((item) => ({

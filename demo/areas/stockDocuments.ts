@@ -69,7 +69,7 @@ function readHead(state: StockState, head: Head) {
   }
 }
 
-/** Purchases, stock-ins and the like. */
+/** Stock documents: purchases, stock-ins and the like. */
 export default area(({ stock }) => {
   stock.get('/order/config/', (call) => {
     const state = stockOf(call)
@@ -148,14 +148,14 @@ export default area(({ stock }) => {
     confirmPurchase(state, document)
   })
 
-  /** What has come and gone stays as it was. */
+  /** Deleting a document doesn't undo its changes of the stock. */
   stock.post('/order/delete/', (call) => {
     const state = stockOf(call)
     const gone = documentWith(state, call.fields.id)
     state.documents = state.documents.filter((each) => each !== gone)
   })
 
-  /** What is to be counted when the user doesn't choose. */
+  /** The items to count in a stock-take if the user doesn't choose them. */
   stock.post('/order/checkSubmit/', (call) => {
     const state = stockOf(call)
     const head = readHead(state, read<Head>(call.fields.params, {}))
@@ -180,7 +180,7 @@ export default area(({ stock }) => {
     )
   })
 
-  /** What was used in the period of reference will be needed again. */
+  /** Proposes what to buy: items that were used in the reference period will be needed again. */
   stock.get('/buy/predict/', (call) => {
     const state = stockOf(call)
     const { history_start, history_end, warehouse_id } = call.fields

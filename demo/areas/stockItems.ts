@@ -86,7 +86,7 @@ function localGoods(call: Call): (CostCardGoods & { places: string[] })[] {
   }))
 }
 
-/** What an online shop sells. What the catalogue doesn't know has the platform's ids alone. */
+/** What an online shop sells. Products that aren't in the catalogue only have the platform's ids. */
 function onlineGoods(call: Call): (CostCardGoods & { place: string })[] {
   const { merchant, fields } = call
   const { cards } = stockOf(call)
@@ -171,7 +171,7 @@ export default area(({ stock }) => {
       }))
   })
   stock.post('/category/submit/', saveCategory)
-  /** What stood in it is uncategorised from now on. */
+  /** Items of the deleted category become uncategorised. */
   stock.post('/category/delete/', (call) => {
     const state = stockOf(call)
     const ids = idsIn(state, categoryWith(state, call.fields.id).id)

@@ -94,7 +94,7 @@ const supplierWith = ({ suppliers }: StockState, id?: string) =>
     '供应商不存在',
   )
 
-/** Warehouses with their shelves, and who delivers to them. */
+/** Warehouses with their shelves, and the suppliers. */
 export default area(({ stock }) => {
   stock.any('/warehouse/list/', (call) => stockOf(call).warehouses.map(showWarehouse))
   stock.get('/warehouse/config/', ({ merchant }) => ({

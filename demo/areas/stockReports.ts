@@ -6,7 +6,7 @@ import { area, type Call } from '../service'
 import { itemWith, type DemoDocument, type DemoItem, type StockState } from '../stock'
 
 type Figures = Record<string, number>
-/** A row's figures, by item or supplier. */
+/** The figures of each row, by the id of its item or supplier. */
 type Rows = Map<number, Figures>
 
 const PAGE_SIZE = 20
@@ -67,7 +67,7 @@ function finance(period: Period) {
   return rows
 }
 
-/** What was sold, less what it has cost. */
+/** The amount of the sales less the cost of what was sold. */
 function profit(period: Period) {
   const rows: Rows = new Map()
   const sales = documentsOf(period, ({ category, type }) => category === 'out' && type === 99)
@@ -85,7 +85,7 @@ function check(period: Period) {
   return rows
 }
 
-/** One page of the rows, and the sums of all. */
+/** The rows of the page that the call asks for, and the sums of all rows. */
 function report(call: Call, rows: Rows, about: (id: number) => object) {
   const total: Figures = {}
   for (const figures of rows.values())

@@ -1,8 +1,8 @@
 import type { PlatformShop } from '@/types/channel'
 
 /**
- * What the platforms know of the merchants who can be bound without a page: the shops of each account by their number.
- * One of them is bound by each merchant of the demo.
+ * The shops in the accounts on 抖音 and 抖店, by account id. There a shop is bound by these numbers instead of on
+ * a page of the platform. Each merchant of the demo has already bound one of them.
  */
 export const accountShops: Record<string, PlatformShop[]> = {
   '70001': [
@@ -29,7 +29,7 @@ export const accountShops: Record<string, PlatformShop[]> = {
 
 /** On JD Daojia a merchant number and a shop number name a shop together. */
 export const daojiaMerchant = '364747'
-/** Has not agreed yet that the service sees its shops. */
+/** This merchant hasn't allowed Quelvor yet to see its shops. */
 export const daojiaNewcomer = '364748'
 export const daojiaShops: (PlatformShop & { isClosed?: boolean })[] = [
   { value: '12852990', name: '青禾花坊（静安店）' },
@@ -38,7 +38,7 @@ export const daojiaShops: (PlatformShop & { isClosed?: boolean })[] = [
   { value: '12852993', name: '青禾烘焙（丰潭路店）' },
 ]
 
-/** Shops that any merchant of the demo finds on a platform's page, there to be bound. */
+/** Shops that every merchant of the demo can still bind on a platform's page. */
 export const newShops = ['城东店', '大学城店', '机场店'].map((name, index) => ({
   value: String(9101 + index),
   name,

@@ -16,7 +16,7 @@ import type { ChannelAuthInfo, ChannelAuthMode } from '@/types/channel'
 
 type Mode = Omit<ChannelAuthMode, 'desc'> & { tips: string }
 
-/** The usual ways to bind a shop, by who takes its orders now: `id` and `other` are what the service calls them. */
+/** The usual ways to bind a shop. Their number is `other` if another system takes its orders now, else `id`. */
 const authModes = (
   merchantApp: string,
   usedApp: string,
@@ -63,11 +63,11 @@ export const CHANNEL_AUTH_INFO_MAP: Record<string, { auth_modes: Mode[] }> = {
 }
 
 interface ChannelAuth extends ChannelAuthInfo {
-  /** Begins on the platform's page, without a dialog or beside it. */
+  /** Replies hold the address of the platform's own binding page. */
   hasPage?: boolean
-  /** The service is subscribed to on the platform first. */
+  /** Replies hold the address where merchants first subscribe to Quelvor on the platform. */
   hasMarket?: boolean
-  /** The guide on the service's web site. */
+  /** The path of the guide on Quelvor's web site. */
   help?: string
 }
 
@@ -89,7 +89,7 @@ const byStaff: ChannelAuth = {
   auth_modes: [mode({ flag: 'contact', text: '联系客服', callback: 'contact' })],
 }
 
-/** What is special about binding shops of a platform. */
+/** How the shops of a sales platform are bound. */
 export const channelAuth: Record<string, ChannelAuth> = {
   ...Object.fromEntries(
     Object.entries(CHANNEL_AUTH_INFO_MAP).map(([tag, modes]) => [tag, { auth_modes: withDesc(modes) }]),

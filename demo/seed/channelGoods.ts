@@ -1,7 +1,7 @@
 import type { Merchant } from '../world'
 import { priceOf } from './goods'
 
-/** One goods of an online shop, with where it is printed. */
+/** A goods of an online shop, with its print zone and print plan. */
 export interface ChannelGoods {
   id: number
   /** The platform's own id. */
@@ -10,13 +10,13 @@ export interface ChannelGoods {
   category: string
   /** Fen. */
   price: number
-  /** Its print zone; 0: none. */
+  /** Id of its print zone; 0: none. */
   zone: number
-  /** Its print plan; 0: none. */
+  /** Id of its print plan; 0: none. */
   plan: number
 }
 
-/** By category: goods with what the smallest of their kinds costs, in yuan. */
+/** By category: the goods, with the price of the first of their `kinds` in yuan. */
 type Menu = Record<string, { goods: Record<string, number>; kinds: string[] }>
 
 const bakery: Menu = {
@@ -79,7 +79,7 @@ const florist: Menu = {
 
 const zones = ['冷藏柜', '常温架', '打包台', '二楼仓库最里面靠窗的常温货架', '收银台旁']
 
-/** What an online shop sells, in the order in which it is printed. */
+/** What an online shop sells, in the order in which its goods are printed. */
 export function shopGoods(merchant: Merchant, id: number) {
   const menu = merchant.info.category === 'xianhua' ? florist : bakery
   const rows = Object.entries(menu).flatMap(([category, { goods, kinds }], at) =>
@@ -116,7 +116,7 @@ function seedSorting({ shops: [printer] }: Merchant) {
   const ctime = '2026-03-01 09:00:00'
   const plan = { type: 1, printer_id: printer.id * 10 + 1, print_merge: 0, ctime }
   return {
-    /** In the merchant's order. */
+    /** In the order that the merchant has chosen. */
     zones: zones.map((name, index) => ({ id: index + 1, name, ctime })),
     plans: [
       { ...plan, id: 11, title: '一楼操作间', sort: 1 },

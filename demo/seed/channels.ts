@@ -3,20 +3,20 @@ import type { ChannelTab, OnlineShop, ShopCategory } from '@/types/channel'
 import type { ShopDetail } from '@/types/shop'
 import { bakeryShops, floristShops } from './shops'
 
-/** An online shop as the service keeps it: what it only points to is named when it is shown. */
+/** An online shop as the service stores it. Replies add the names that belong to its ids. */
 export interface DemoShop extends Omit<OnlineShop, 'shop_name' | 'category_name'> {
   id: number
   shop_id: number
-  /** Whether it is open on its platform by now: the service looks when it is told to. */
+  /** Whether the platform has the shop open now. "/channel/refresh/" copies this to `is_online`. */
   is_open: number
 }
 
-/** The platforms on which shops can be bound; on one only by the service's staff. */
+/** Sales platforms on which shops can be bound. On one of them only Quelvor's staff can bind them. */
 export const offeredPlatforms: Omit<ChannelTab, 'num'>[] = Object.entries(CHANNEL_NAME_MAP)
   .filter(([tag]) => tag !== CHANNEL_TUANGOU)
   .map(([tag, name]) => ({ tag, name, type: tag === CHANNEL_XIAOCHENGXU ? 'waiter' : '' }))
 
-/** What merchants trade in. The first two sell what the demo has goods for. */
+/** Kinds of business. The demo service has goods for the first two. */
 export const businesses: Record<string, string> = {
   dangao: '蛋糕烘焙',
   xianhua: '鲜花绿植',
@@ -25,13 +25,13 @@ export const businesses: Record<string, string> = {
   chaoshi: '超市便利',
 }
 
-/** The same, as platforms number it. */
+/** The kinds of business with the numbers that sales platforms use. */
 export const shopCategories: ShopCategory[] = Object.values(businesses).map((name, index) => ({
   value: index + 1,
   name,
 }))
 
-/** 2: let go only on the platform's own page; 0: only by staff. Shops of the others are unbound at once. */
+/** How online shops are unbound: 2 on the platform's page, 0 by Quelvor's staff, the others in the client. */
 const releaseTypes: Record<string, number> = {
   velmora: 2,
   swiftbuy: 2,
@@ -56,7 +56,7 @@ export const onlineShop = (own: Pick<DemoShop, 'id' | 'tag' | 'name'> & Partial<
 
 const keys = ['velmora', 'swiftbuy', 'eleme', 'tiktok', 'daojia', 'applet', 'doudian', 'tiktoktg']
 
-/** For each platform the dispatch shops that have an online shop there, with what is special about it. */
+/** Online shops by platform. `rows` names the merchant's shops there, with what is special about them. */
 const onlineShops = (shops: ShopDetail[], rows: Record<string, Record<number, Partial<DemoShop>>>) =>
   Object.entries(rows).flatMap(([tag, own]) =>
     shops
@@ -75,14 +75,14 @@ const bakery = onlineShops(bakeryShops, {
     305: { is_online: 0, is_open: 0 },
   },
   eleme: { 301: {}, 302: {}, 303: {} },
-  // Has opened since the service looked.
+  // Shop 303 has opened on the platform since the service last looked.
   swiftbuy: { 301: {}, 303: { is_online: 0 } },
   tiktok: { 302: { source_id: '700101', name: '青禾烘焙·手工生日蛋糕与下午茶（武林广场地铁站负一层店）' } },
   daojia: { 304: { source_id: '364747_12852993' } },
   applet: { 301: {} },
 })
 
-/** Shops by the dozen, and such as another merchant of the demo will want to have. */
+/** A dozen online shops, for long lists, and some that the other merchant of the demo will try to bind. */
 const florist = [
   ...onlineShops(floristShops, {
     velmora: { 311: {}, 312: {}, 313: {} },

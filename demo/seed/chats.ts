@@ -21,7 +21,7 @@ const MINUTE = 60
 const HOUR = 3600
 const DAY = 24 * HOUR
 
-/** What a customer says; behind ">" what the staff answer. A word in braces stands for something else than text. */
+/** Talks in chats: lines of the customer, and after ">" of the staff. A word in braces isn't sent as text. */
 const talks = [
   ['你好，请问蛋糕几点能送到呀[疑问]', '>您好，骑手已经取货，大约 15 分钟送到[骑手]', '好的，谢谢[爱心]'],
   ['在吗', '可以改一下地址吗，我刚搬了办公室', '>可以的，请把新地址发给我', '星光国际 B 座 1206，电话不变'],
@@ -59,10 +59,10 @@ const questions = [
 
 type Draft = { chat: Chat; at: number } & Parameters<typeof addMessage>[3]
 
-/** Where a recording lies that the customers of the demo send. */
+/** The recording that customers of the demo send. */
 const voiceAddress = '/demo/im/voice/hello.amr'
 
-/** A message that is no text, by the word that stands for it. */
+/** The message that a word in braces stands for in `talks`. */
 export function contentOf(merchant: Merchant, random: Random, word: string, order?: DemoOrder) {
   const goods = random.some(goodsOf(merchant), 2)
   if (word === 'picture') return { msg_type: IM_MSG_TYPE_IMAGE, msg_content: goodsPicture(goods[0]!) }
@@ -142,7 +142,7 @@ const notices: Record<string, NoticeContent[]> = {
   ],
 }
 
-/** Chats of the last weeks: the newest wait for an answer, older ones were settled, some by the machine. */
+/** Chats of the last weeks. The newest wait for a reply, older ones were answered, some automatically. */
 export function seedChats(merchant: Merchant, random: Random): Chats {
   const number = Number(merchant.info.id)
   const isNewcomer = !merchant.shops.length
@@ -167,7 +167,7 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
       accessShops(merchant, account).some(({ id }) => id === about.shop_id),
     )
 
-  /** Lets a talk happen that ended some time ago. */
+  /** Adds the messages of a talk whose last line was written at `end`. */
   function play(chat: Chat, lines: string[], end: number, own: Partial<Draft> = {}, order?: DemoOrder) {
     let at = end
     for (const line of lines.toReversed()) {
@@ -204,11 +204,11 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
     } else if (index < 6) play(chat, [random.pick(questions)], end, { read_status: 0 }, order)
     else if (index < 10) play(chat, [random.pick(questions)], end, {}, order)
     else play(chat, talk, end, {}, order)
-    // Some have written before.
+    // Every second chat also has an older conversation.
     if (index % 2) play(chat, talks[(index + 5) % talks.length]!, end - random.int(1, 25) * DAY, {}, order)
   }
 
-  // The regular, who writes every day.
+  // A regular customer, who writes every day.
   const regular = chats.list[3]!
   for (let talk = 0; talk < (count > 8 ? 100 : 5); talk++) {
     play(regular, random.pick(talks.slice(3)), now - DAY / 2 - talk * 0.4 * DAY)
@@ -230,13 +230,13 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
   return chats
 }
 
-/** As the service words its notices. */
+/** A notice as the service sends it in a chat. */
 export const noticeOf = (notice: NoticeContent, at = seconds()) => ({
   msg_type: IM_MSG_TYPE_SYSTEM,
   msg_content: JSON.stringify({ ...notice, time: new Date(at * 1000).toLocaleDateString('zh-CN') }),
 })
 
-/** So many chats, and a further one with so many messages: `length`. Answers the id of that one. */
+/** Adds chats until there are `count`, the last with `length` messages. Returns the id of its customer. */
 export function fillChats(merchant: Merchant, count = 1000, length = 10_000) {
   const chats = merchant.part(seedChats)
   const random = createRandom('fill')

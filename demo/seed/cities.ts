@@ -3,7 +3,7 @@ export interface CitySeed {
   name: string
   province: string
   code: string
-  /** GCJ-02, of its centre. */
+  /** The city's centre, in GCJ-02 coordinates. */
   lng: number
   lat: number
 }

@@ -17,10 +17,10 @@ import type { Random } from '../random'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
 
-/** Compensation that was asked for one delivery. One that is filed anew takes the former one's place. */
+/** A claim for compensation for one delivery. A later claim for the same delivery replaces it. */
 export interface DemoClaim extends Record<ClaimProof, Picture[]> {
   apply_no: string
-  /** Both with the "e" of the second back end. */
+  /** Order id and delivery id keep the "e" of the second back end. */
   order_id: string
   delivery_id: string
   /** Unix seconds. */
@@ -40,10 +40,10 @@ export interface DemoClaim extends Record<ClaimProof, Picture[]> {
   refuse_reason?: string
 }
 
-/** A provider that takes claims on a page of its own. */
+/** This courier company takes claims on a page of its own. */
 const OWN_PAGE = 'bingex'
 
-/** Whoever took the order may owe something for it. `isForm`: the service takes the claim. */
+/** Deliveries that a courier had accepted. `isForm`: the claim is filed in the client. */
 export const claimableDeliveries = ({ deliveries }: DemoOrder) =>
   deliveries
     .filter((delivery) => !isOwnDelivery(delivery) && delivery.status >= ACCEPTED && delivery.delivery_name)
@@ -82,7 +82,7 @@ const bank = {
 
 const broken = '骑手送到时包装盒已经压扁，顾客拒收，已全额退款'
 const lost = '顾客反馈少收到一件商品，门店监控显示出库时齐全'
-/** The newest first. `whole`: all that the goods were worth; else yuan. */
+/** The newest first. `amount` is in yuan; "whole" stands for the full value of the goods. */
 const rows: [
   status: number,
   reason: string,
@@ -106,14 +106,14 @@ const rows: [
   [PAID, DAMAGE, 'whole', '送到时已经散架，顾客要求重做'],
 ]
 
-/** What became of deliveries that went wrong. */
+/** Claims for deliveries that went wrong. */
 export function seedClaims(merchant: Merchant, random: Random): DemoClaim[] {
   if (!merchant.shops.length) return []
   const [{ real_name, mobile }] = merchant.accounts as [Merchant['accounts'][number]]
   const done = merchant.orders.filter(
     (order) => order.status === 'done' && claimableDeliveries(order).some(({ isForm }) => isForm),
   )
-  // The newest orders are left to the staff.
+  // The 30 newest orders have no claims, so that staff can file some.
   const step = Math.floor((done.length - 30) / rows.length)
   return rows.flatMap(([status, claim_type, amount, apply_desc, own], index): DemoClaim[] => {
     const order = done[30 + index * step]

@@ -1,12 +1,12 @@
 import type { Merchant } from '../world'
 
-/** What a merchant sells. */
+/** A goods that a merchant sells. */
 export interface GoodsSeed {
   id: number
   name: string
   /** Fen. */
   price: number
-  /** Which drawing shows it. */
+  /** The drawing on its picture. */
   drawing: 'cake' | 'bread' | 'cup' | 'bouquet'
   sku?: string[]
 }
@@ -54,7 +54,7 @@ function list(firstId: number, rows: Row[]): GoodsSeed[] {
   }))
 }
 
-/** Fen for one of a goods' sizes: larger ones cost more, drinks and the like the same. */
+/** A size's price in fen. Larger sizes cost more, except for cheap goods such as drinks. */
 export const priceOf = (price: number, size: number) => price + (price < 3000 ? 0 : size * 4000)
 
 export const goodsPicture = ({ id, drawing }: Pick<GoodsSeed, 'id' | 'drawing'>) =>

@@ -10,10 +10,10 @@ export interface DemoGoods extends GoodsForm {
   name: string
   skus: (GoodsSku & { id: number })[]
   sale_status: number
-  /** "-5": taken over from a shop and not confirmed yet. */
+  /** "-5": imported from an online shop and not confirmed yet. */
   status: string
   isIgnored: boolean
-  /** What its new price waits for; empty: nothing. */
+  /** State of its new price: "1" in review, "3" refused, "4" not sent for review yet, empty: there is none. */
   price_status: string
   /** Online shops that sell it. */
   shops: Set<number>
@@ -22,7 +22,7 @@ export interface DemoGoods extends GoodsForm {
 /** A goods as an online shop sells it. */
 export interface DemoProduct {
   id: number
-  /** On the platform. */
+  /** The product's id on the platform. */
   source_id: string
   name: string
   thumb: string
@@ -30,7 +30,7 @@ export interface DemoProduct {
   price: string
   stock: number
   sale_status: number
-  /** Its goods in the catalogue; 0: none. */
+  /** The id of its goods in the catalogue; 0: none. */
   relate_id: number
   /** The platform's category, and the one below it. */
   category: string[]
@@ -39,7 +39,7 @@ export interface DemoProduct {
 export interface DemoCategory {
   id: number
   name: string
-  /** Those below it, of which none has others. */
+  /** Subcategories, which have none of their own. */
   child: DemoCategory[]
   /** Only the head office changes it. */
   isOffice?: boolean
@@ -48,28 +48,28 @@ export interface DemoCategory {
 /** Holds the goods without a category. */
 export const UNFILED: DemoCategory = { id: 9999, name: '未分类', child: [] }
 
-/** Shops that are looked after together. */
+/** A group of online shops (分组) that staff look after together. */
 export interface DemoShopGroup {
   id: number
   name: string
-  /** "1": all shops of its platforms; "2": those that were chosen. */
+  /** "1": all shops of the platforms in `tags`; "2": the shops in `channels`. */
   type: string
   tags: string[]
   channels: number[]
-  /** It holds all shops, and stays as it is. */
+  /** The main group, which holds all shops and can't be changed. */
   isMain?: boolean
 }
 
 interface Shelf {
   name: string
-  /** Categories below it. */
+  /** Its subcategories. */
   child?: string[]
   drawing: GoodsSeed['drawing']
   yuan: number
   tastes: string
   things: string
   kinds?: string
-  /** It has goods of its own beside those of the categories below. */
+  /** The category has goods of its own besides those of its subcategories. */
   isMixed?: boolean
 }
 
@@ -182,7 +182,7 @@ export const newGoods = (own: Partial<DemoGoods> & Pick<DemoGoods, 'id' | 'name'
   ...own,
 })
 
-/** A goods has room for a thousand SKUs. */
+/** The id of a goods' first SKU: each goods has room for a thousand. */
 export const firstSku = (goodsId: number) => goodsId * 1000
 
 export const newSku = (
@@ -202,7 +202,7 @@ export const newSku = (
   id,
 })
 
-/** A SKU is cheaper on one platform for a while. */
+/** Further fields of a SKU that is cheaper on one platform for a while. */
 const activityOf = (id: number, yuan: number): Partial<GoodsSku> => ({
   act_price: { ..._skuTpl().act_price, swiftbuy: { price: (yuan * 0.8).toFixed(2), isPc: '' } },
   act_quota: { ..._skuTpl().act_quota, swiftbuy: { order: '2' } },
@@ -261,12 +261,12 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
 
   categories.push({ ...UNFILED })
 
-  /** The first category with goods of a kind. */
+  /** The first category whose goods have this drawing. */
   const placeOf = (drawing: GoodsSeed['drawing']) => {
     const { child, id } = categories[shelves.findIndex((shelf) => shelf.drawing === drawing)]!
     return String(child[0]?.id ?? id)
   }
-  // What orders are made of stands at the top, once more as platforms call it.
+  // Goods that occur in orders stand at the top. Some are there once more, as imported from a platform.
   for (const own of shelves.length ? goodsOf(merchant) : []) {
     const thumb = goodsPicture(own)
     const record = { thumb, photos: [{ url: thumb }], category_id: placeOf(own.drawing) }
@@ -282,18 +282,18 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     categories,
     /** In the order in which they are listed. */
     goods,
-    /** Those that were deleted, for work that still names them. */
+    /** Deleted goods: running tasks may still name them. */
     deleted: [] as DemoGoods[],
-    /** What online shops sell, by their id: made when it is first asked for. */
+    /** The products of each online shop, by its id. They are made when they are first needed. */
     products: new Map<number, DemoProduct[]>(),
-    /** Of the first goods that staff have made. */
+    /** The id of the first goods that staff create. */
     firstMade: nextId,
     nextId,
     nextCategory,
     nextProduct: FIRST_PRODUCT_ID,
     /** What happened to each goods, by its id. */
     log: new Map<number, { account_mobile: string; status_name: string; time: string }[]>(),
-    /** Shops that are looked after together; each account works in one of them. */
+    /** Groups of online shops; each account works in one of them. */
     groups: seedGroups(merchant),
     nextGroup: 10,
     groupOf: new Map<string, number>(),
@@ -305,7 +305,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
   return state
 }
 
-/** Platforms sell part of the catalogue, and only their first shops everything. */
+/** No online shop sells everything: each lacks about every fifth goods, and most also lack those with a single SKU. */
 function isSoldIn({ id, status, skus }: DemoGoods, tag: string, shop: number) {
   if (status === '-5') return false
   if (id < FIRST_ID) return true

@@ -1,7 +1,7 @@
 import type { DemoExemption, DemoLock, DemoRule } from '../goods'
 import type { DemoGoods } from './goodsCatalogue'
 
-/** What a head office has set up for its festive goods, and for what costs much. The other prices stay as they are. */
+/** A head office's price rules, locks and exemptions, for its festive and its expensive goods only. */
 export function seedSetUp(festive: DemoGoods[]) {
   const [first] = festive
   if (!first) return { rules: [], locks: [], exempt: [] }

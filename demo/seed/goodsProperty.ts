@@ -1,7 +1,6 @@
 import type { PropertyDefinition } from '@/types/goods'
 
-/** How sales platforms sort goods, and what they ask about them. */
-
+/** A category of the sales platforms, with its subcategories. */
 export interface DemoPlatformCategory {
   id: number
   name: string
@@ -10,7 +9,7 @@ export interface DemoPlatformCategory {
 
 const words = (text: string) => text.split(' ').filter(Boolean)
 
-/** Top level, second level, and behind it the third. */
+/** The first and the second level by name; the text holds the third. */
 const tree: Record<string, Record<string, string>> = {
   蛋糕烘焙: {
     生日蛋糕: '奶油蛋糕 慕斯蛋糕 水果蛋糕 巧克力蛋糕 冰淇淋蛋糕 儿童卡通蛋糕 祝寿蛋糕 翻糖蛋糕 数字蛋糕',
@@ -60,7 +59,7 @@ const seconds = words(
   '烘焙 甜品 食品 花坊 工坊 庄园 牧场 茶事 乳业 糖铺 饼家 手作 厨房 小馆 良品 生活 物语 记 集 堂 ' +
     '农场 花园 点心局 糕饼 面包房 果园 西点 食集 小铺 严选',
 )
-/** More than anybody scrolls through. */
+/** So many that nobody scrolls through them: the client has to search. */
 export const brands = [
   { id: 7000, name: '无品牌' },
   ...firsts.flatMap((first, at) =>
@@ -90,7 +89,7 @@ const ask = (
 const some = (text: string) => ({
   propertyValues: words(text).map((name) => ({ propertyId: next++, propertyName: name })),
 })
-/** Lists of single choice come with other fields. */
+/** Values of brand and origin. Their fields have other names than those of `some`. */
 const one = (rows: { id: number; name: string }[]) => ({
   propertyValues: rows.map(({ id, name }) => ({ value_id: id, value: name })),
 })
@@ -111,11 +110,11 @@ const brand = ask('品牌', 'radio', { is_required: true })
 const origin = ask('产地', 'radio')
 const [main, other] = [ask('主料', 'checkbox', { is_required: 1 }), ask('辅料', 'checkbox')]
 
-/** What a platform asks for; those that aren't named here only want the usual. */
+/** The properties that each platform asks for; `other` is for the platforms that aren't named here. */
 export const platformProperties: Record<string, [general: PropertyDefinition[], sale: PropertyDefinition[]]> =
   {
     ebai: [[{ ...brand, ...one(brands) }, { ...origin, ...one(origins) }, ...common], perSku],
-    // Its values are searched.
+    // Brand and origin come without values here: the client searches for them.
     swiftbuy: [
       [brand, origin, ...common],
       [{ ...brand, is_required: 0 }, ...perSku],

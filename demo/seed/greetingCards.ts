@@ -1,6 +1,6 @@
 import type { CardSettingsReply, GreetingCardSettings } from '@/types/printer'
 
-/** What the client may choose from. */
+/** What staff can choose in the settings of greeting cards. */
 export const cardChoices: CardSettingsReply = {
   font_family: {
     'Noto Sans CJK SC': { name: '黑体' },
@@ -65,5 +65,5 @@ const everywhere: GreetingCardSettings = {
   cloud_paper_size: 'custom',
 }
 
-/** The layout of each shop's cards; that of shop 0 serves all others. */
+/** The layout of each shop's greeting cards. That of shop 0 is for all shops without their own. */
 export const seedCardLayouts = () => new Map([['0', everywhere]])

@@ -17,7 +17,7 @@ import type { InvoiceChoice, InvoiceKind } from '@/types/invoice'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
 
-/** What the merchant fills in. Null where nothing was. */
+/** What the merchant fills in. Fields that were left empty are null. */
 export interface InvoiceForm {
   title: string
   company_tax_no: string | null
@@ -40,7 +40,7 @@ export interface DemoInvoice extends InvoiceForm {
   title_type: number
   /** Fen. */
   amount: number
-  /** Unix seconds, within the first and the last day of what it covers. */
+  /** Unix seconds within the first day that the invoice covers; `to`: within the last one. */
   from: number
   to: number
   /** Too old to be voided. */
@@ -83,7 +83,7 @@ const receiver = {
   receiver_address: '上海市浦东新区博云路2号12层',
 }
 
-/** The merchant's invoices, the newest first, and when it asked to void one. */
+/** The merchant's invoices, the newest first, and the times at which it asked to void one. */
 export function seedInvoices({ name, shops }: Merchant): { invoices: DemoInvoice[]; voidRequests: number[] } {
   if (!shops.length) return { invoices: [], voidRequests: [] }
   const now = seconds()
@@ -92,7 +92,7 @@ export function seedInvoices({ name, shops }: Merchant): { invoices: DemoInvoice
   const person = { ...noDetails, title: '林青禾', email: 'lin.qinghe@qinghe.com.cn', phone: '13800000001' }
   const onPaper = { ...firm, ...receiver, email: null }
 
-  /** Hours ago, state, kind, header type and fen. */
+  /** An invoice: hours since the application, state, kind, made out to a company or a person, amount in fen. */
   type Row = [number, number, number, number, number, InvoiceForm, Partial<DemoInvoice>?]
   const rows: Row[] = [
     [2, APPLYING, PLAIN, COMPANY, 4_680, firm],
@@ -124,7 +124,7 @@ export function seedInvoices({ name, shops }: Merchant): { invoices: DemoInvoice
   return { invoices, voidRequests: [25, 98, 169].map((hours) => now - hours * HOUR) }
 }
 
-/** What can be applied for. The service runs out of numbers for a kind. */
+/** The kinds of invoice to apply for. For one of them the service has no invoice numbers left. */
 export const seedKinds = () =>
   [
     {
@@ -144,7 +144,7 @@ export const seedKinds = () =>
     },
   ] satisfies InvoiceKind[]
 
-/** Nobody can apply for it any more. */
+/** Old invoices can be of this kind, but nobody can apply for it any more. */
 export const paperKind: InvoiceKind = {
   title: '纸质普通发票',
   value: String(PAPER),
@@ -156,7 +156,7 @@ export const titleTypes: InvoiceChoice[] = [
   { title: '公司', value: String(COMPANY) },
 ]
 
-/** Code 99 is for words of the merchant's own. */
+/** With code 99 the merchant types a reason. */
 export const invoiceReasons: Record<string, Record<string, string>> = {
   repeal: { 1: '发票抬头有误', 2: '开票金额有误', 3: '发票类型有误', 4: '重复开票', 99: '其他原因' },
   resend: { 1: '未收到邮件', 2: '邮箱填写有误', 3: '邮件已删除', 99: '其他原因' },

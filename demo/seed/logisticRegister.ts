@@ -12,7 +12,7 @@ const shop = [
 ]
 const contact = [input('contact_name', '联系人'), input('contact_phone', '联系电话')]
 
-/** What a provider asks of who opens an account with it from the phone. */
+/** The form in which a merchant opens an account with a courier company. */
 const templates: Record<string, TemplateField[] | RegisterGroup[]> = {
   dada: [...shop, ...contact],
   shunfeng: [
@@ -22,10 +22,10 @@ const templates: Record<string, TemplateField[] | RegisterGroup[]> = {
   ],
 }
 
-/** Nothing for providers that can't be asked for an account. */
+/** Undefined for courier companies with which the client can't open an account. */
 export const registerTemplate = (tag: string) => templates[tag]
 
-/** Phone numbers under which providers know somebody already. */
+/** Phone numbers that already have accounts with courier companies. */
 export const clients = ['13900005151']
 
 interface Attempt {
@@ -35,12 +35,12 @@ interface Attempt {
   reason: string
 }
 
-/** Accounts that a merchant has asked for, and how providers deal with them. */
+/** The accounts that a merchant has applied for, and how courier companies decide on them. */
 export const seedRegistrations = () => ({
-  /** Until a provider decides. */
+  /** How long a courier company takes to decide. */
   seconds: 4,
-  /** Why it will say no; empty: it agrees. */
+  /** The reason for which it will refuse; empty: it accepts. */
   refusal: '',
-  /** By shop and provider. */
+  /** By shop id and courier company. */
   tries: new Map<string, Attempt>(),
 })

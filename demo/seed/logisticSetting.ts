@@ -2,13 +2,13 @@ import type { ProviderSetting, SettingGroup, SettingItem, SettingOption } from '
 import type { Extra } from '@/types/delivery'
 import type { TemplateField } from '@/types/logistic'
 
-/** By shop: the order of its providers, `tags` where the merchant has made one. By account: its settings. */
+/** `orders`: by shop, how its courier companies are sorted. `settings`: by account. */
 export const seedProviderSettings = () => ({
   orders: new Map<number, { mode: number; tags: string[] }>(),
   settings: new Map<string, ProviderSetting>(),
 })
 
-/** What can be booked for every order. */
+/** Extra services that can be booked for every order. */
 const services: (SettingOption & { extra: Extra })[] = [
   { extra: 'direct', name: '专人直送', value: 2, tips: '骑手只送这一单，每单加价3元' },
   { extra: 'cake', name: '蛋糕专送', value: 3, tips: '用蛋糕箱平稳配送，每单加价2元' },
@@ -39,13 +39,13 @@ const goodsTypes: SettingOption[] = [
 ]
 
 interface Provider {
-  /** What its couriers do besides. */
+  /** The extra services of its couriers. */
   extras: Extra[]
-  /** What it asks of who changes the account, where it can be typed. */
+  /** The form that binds another account, if its number can be typed. */
   form?: TemplateField[]
 }
 
-/** What can be set for a provider. */
+/** The settings that the client shows for a courier company. */
 export function settingTemplate({ extras, form }: Provider): SettingGroup[] {
   const booked = services.filter(({ extra }) => extras.includes(extra))
   const service: SettingItem = {
@@ -117,7 +117,7 @@ export function settingTemplate({ extras, form }: Provider): SettingGroup[] {
   ]
 }
 
-/** Services that cost more: who books one is told so first. */
+/** Services that cost more: the client asks before one is switched on. */
 export const dearServices = services
   .filter(({ extra }) => ['direct', 'cake'].includes(extra))
   .map(({ extra, name, tips }) => ({ field: fieldOf(extra), tip: `${name}：${tips}，确认开启？` }))

@@ -7,17 +7,17 @@ export interface ProviderSeed {
   name: string
   /** Fen, for the first three kilometres. */
   fee: number
-  /** The one way in which it can be bound, as the service names it; by default there are several. */
+  /** The only way to bind this company, as the service calls it. Without it there are several. */
   auth_type?: string
-  /** To be read before it is bound. */
+  /** The user must read an agreement before the company is bound. */
   hasAgreement?: boolean
-  /** Works in a few cities: only who has bound it hears of it when an order is dispatched. */
+  /** Works in a few cities: when couriers are called, it is offered only where it has been bound. */
   isLocal?: boolean
-  /** Works for the merchant's own account alone. */
+  /** Works only with the merchant's own account, not with Quelvor's. */
   isOwnOnly?: boolean
 }
 
-/** The couriers that a merchant can call. */
+/** The courier companies that a merchant can call. */
 export const providers: ProviderSeed[] = [
   { tag: 'dada', name: '达达秒送', fee: 780 },
   { tag: 'shunfeng', name: '顺丰同城', fee: 920 },
@@ -41,27 +41,27 @@ export const providers: ProviderSeed[] = [
   { tag: 'paopao', name: '跑跑', fee: 730, auth_type: 'INNER_SERVICE', isLocal: true },
 ]
 
-/** Whether the service can book its couriers for the merchant. */
+/** Whether Quelvor can book the company's couriers for the merchant (聚合送). */
 export const isAggregated = ({ isLocal, isOwnOnly }: ProviderSeed) => !isLocal && !isOwnOnly
 
-/** Without a provider: the merchant's own people, or somebody whom they called themselves. */
+/** Ways to deliver without a courier company: own riders, or somebody whom staff have called themselves. */
 export const ownDelivery: Record<string, string> = { rider: '自有骑手', oneself: '自配送', other: '其他配送' }
 
 export const providerName = (tag: string) =>
   ownDelivery[tag] ?? providers.find((provider) => provider.tag === tag)?.name ?? tag
 
-/** Money that was taken. */
+/** Money that was taken from a wallet. */
 export interface Charge {
   /** Unix seconds. */
   time: number
   /** Fen. */
   amount: number
-  /** What for: see `CHARGES`. */
+  /** The type of charge, a key of `CHARGES`. */
   type: string
   text: string
 }
 
-/** What a wallet is charged for, as journals name it. */
+/** The names that wallet journals use for each type of charge. */
 export const CHARGES: Record<string, string> = {
   delivery: '配送费',
   penalty: '取消违约金',
@@ -79,45 +79,45 @@ export interface Recharge {
   platform: string
   /** The payment's number on that platform. */
   no: string
-  /** How the product wallet's journal tells of what was more than a recharge. */
+  /** Set for a purchase or a gift: the fields that the product wallet's journal shows then. */
   shown?: JournalRecharge
 }
 
 export interface Wallet {
-  /** Names it in the deliveries that it pays. */
+  /** Deliveries name the wallet that pays them by this key. */
   key: string
-  /** Who is paid when it is filled. */
+  /** The payee that the pay page shows. */
   name: string
   recharges: Recharge[]
-  /** But for deliveries, which know themselves what they cost. */
+  /** What was taken from the wallet, except for the fees of stored deliveries: each delivery holds its own. */
   charges: Charge[]
 }
 
-/** A shop's account with a provider. Shops that share one have its id and its wallet in common. */
+/** A shop's account with a courier company. Shops that share one have the same id and wallet. */
 export interface ProviderAccount extends ProviderSeed {
   id: number
   shop_id: number
   wallet: Wallet
-  /** How many accounts the shop had with it before. */
+  /** How many accounts the shop had with this company before this one. Each gives the binding a new id. */
   former?: number
   /** 0: switched off, so that no order goes to it. */
   status: number
 }
 
-/** Whether the service's own account with the provider pays. */
+/** Whether Quelvor's own account with the courier company pays (聚合送). */
 export const isJuhe = ({ wallet }: ProviderAccount) => wallet.key === 'juhe'
 
 const DAY = 24 * 3600
 
-/** Today and the weeks before took so much, `times` a day. */
+/** Charges of today and the weeks before, `times` a day. */
 const pastCharges = (times: number, charge: (index: number) => Omit<Charge, 'time'>): Charge[] =>
   Array.from({ length: 24 * times }, (_, index) => {
     const day = Math.floor(index / times)
-    // Minutes ago: nothing stands where a whole day ends just now.
+    // Some minutes earlier, because a charge exactly so many days ago would lie on the edge of a period that ends now.
     return { time: seconds() - day * DAY - (index % times) * 660 - 300, ...charge(index) }
   })
 
-/** Paid so many days ago. */
+/** A recharge that was paid so many days ago. */
 const paid = (days: number, amount: number, platform = '微信支付', shown?: JournalRecharge): Recharge => {
   const time = seconds() - days * DAY
   return { time, amount, platform, no: platform && `4200${time}`, shown }
@@ -156,7 +156,7 @@ const productWallet = (merchant: string): Wallet => ({
   ],
 })
 
-/** What couriers have cost in the past weeks. */
+/** Delivery fees of the past weeks. */
 const pastDeliveries = (name: string, fee: number) =>
   pastCharges(3, (index) => ({
     amount: fee + (index % 7) * 50,
@@ -164,14 +164,14 @@ const pastDeliveries = (name: string, fee: number) =>
     text: `${name} 顾客${tail(index)}`,
   }))
 
-/** Of one account the whole chain pays. */
+/** All shops of the merchant share one account with this company. */
 const SHARED = 'dada'
-/** Its couriers are booked through the service. */
+/** Quelvor books this company's couriers (聚合送). */
 const AGGREGATED = 'vmzb'
 
 /** The accounts that pay for deliveries and services. */
 export const seedWallets = ({ name: merchant, shops }: Merchant) => {
-  // Who has just signed up gets something to try the services with.
+  // A merchant who has just signed up gets some money to try the services with.
   if (!shops.length) {
     return {
       product: {

@@ -7,7 +7,7 @@ import { goodsPicture } from './goods'
 
 const MINUTE = 60
 
-/** The kitchen of a merchant, with what was made so far. */
+/** What the production service knows of a merchant, with what was made so far. */
 export function seedMake(merchant: Merchant, random: Random) {
   const makers = merchant.accounts.filter((account) => !isSuperAdmin(account))
   const ids = makers.map(({ id }) => String(id))
@@ -45,9 +45,9 @@ export function seedMake(merchant: Merchant, random: Random) {
     rules,
     levels,
     nextLevel: 3,
-    /** By account id; who isn't there is on duty. */
+    /** By account id, 1: on duty, 2: off duty. Accounts that aren't in here are on duty. */
     duty: {} as Record<string, number>,
-    /** By order id. */
+    /** Orders that somebody makes or has made, by their id. */
     jobs,
   }
 }

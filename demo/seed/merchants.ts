@@ -4,7 +4,7 @@ import { merchantShops } from './channels'
 import { seedSetting } from './setting'
 import { bakeryShops, floristShops } from './shops'
 
-/** What `createWorld` completes with orders, pushes and the areas' own records. */
+/** A merchant before `createWorld` adds orders, pushes and the areas' own records. */
 export type MerchantSeed = Omit<Merchant, 'orders' | 'part' | 'push'>
 
 const adminAccess =
@@ -72,15 +72,15 @@ export const seedMerchants = (): MerchantSeed[] => [
   },
 ]
 
-/** What the service knows of a merchant's sign-up. */
+/** The state of a merchant's sign-up. */
 export const seedSignUp = () => ({
-  /** The shop that it has created. */
+  /** The shop that was created in the sign-up. */
   shop_id: 0,
   /** The merchant doesn't want to be reminded of online shops. */
   isChannelLater: false,
 })
 
-/** One who has just signed up: without a shop, and in no chain. */
+/** A merchant who has just signed up: without a shop, and in no chain. */
 export const newMerchant = (
   id: number,
   { name, mobile }: { name: string; mobile: string },
@@ -101,7 +101,7 @@ export const newMerchant = (
   ],
   shops: [],
   channels: [],
-  // No couriers are chosen for it yet.
+  // `quick_delivery` is off, because no courier companies are chosen yet for calls with one tap.
   setting: seedSetting({ is_eleme: 0, quick_delivery: 0 }),
   makeToken: `make-${id}`,
 })

@@ -5,14 +5,14 @@ import { accountsOf } from '../wallets'
 import type { Merchant } from '../world'
 import { providerName } from './logistics'
 
-/** What the order list shows above the orders until somebody handles it. */
+/** A message that stands above the order list until somebody handles it. */
 export interface PendingMessage extends AppMessage {
   id: string
-  /** Who would get the order that a "dispatchConfirm" is about. */
+  /** For "dispatchConfirm": the courier company that would get the order. */
   logistic_tag?: string
 }
 
-/** The service would call a courier, but at a price to which the merchant must agree. */
+/** The question whether to call a courier although the delivery fee has gone up. */
 function askToDispatch(merchant: Merchant, order: DemoOrder, id: string): PendingMessage[] {
   const account = accountsOf(merchant, order.shop_id)[0]
   if (!account) return []
@@ -33,7 +33,7 @@ function askToDispatch(merchant: Merchant, order: DemoOrder, id: string): Pendin
   ]
 }
 
-/** Those of both order back ends. */
+/** The messages of both order back ends. */
 export function seedMessages(merchant: Merchant): PendingMessage[] {
   const { orders, shops } = merchant
   if (!shops.length) return []
@@ -70,7 +70,7 @@ export function seedMessages(merchant: Merchant): PendingMessage[] {
   ]
 }
 
-/** What waits now. A dispatch isn't asked about any more once its order has moved on. */
+/** The messages that still matter: a question about a dispatch ends once its order has moved on. */
 export function pendingMessages(merchant: Merchant) {
   const messages = merchant.part(seedMessages)
   const waits = ({ event, object_id }: PendingMessage) =>

@@ -35,14 +35,14 @@ const remarks = [
 const greetings = ['生日快乐，天天开心', '祝外婆福如东海，寿比南山', '一周年快乐 ♥', '小橙子两岁啦']
 const cards = ['愿你被世界温柔以待。——小林', '感谢老师一直以来的陪伴', '新店开业，生意兴隆！', '爱你每一天']
 
-/** Nobody is a regular who has just come, nor anybody before the merchant's first order. */
+/** Picks tags for a customer. A new customer is no regular, and before the merchant's first order nobody is. */
 function tagsFor({ orders }: Merchant, random: Random) {
   const chosen = random.some(tags, random.pick([0, 0, 1, 1, 2]))
   const isNew = !orders.length || chosen.some(({ abbr }) => abbr === '新客')
   return isNew ? chosen.filter(({ abbr }) => abbr !== '老客') : chosen
 }
 
-/** Where customers order, in turn: the busiest more often. */
+/** The sales platforms of new orders, in turn. The busiest stand here several times. */
 const usualPlatforms = [
   'velmora',
   'eleme',
@@ -58,7 +58,7 @@ const usualPlatforms = [
 /** Both back ends count from the same number, so that "e880012" and "880012" are two orders. */
 const seedCounters = () => ({ main: 880_000, eleme: 880_000, serials: new Map<string, number>() })
 
-/** Whoever has bound no online shop still enters orders by hand. */
+/** For orders that are entered by hand while the merchant has no online shop. */
 const noOnlineShop = { id: 0, tag: 'applet', name: '', shop_id: 0 }
 
 /** Where the customer orders: in one of the merchant's online shops, on the named platform or any. */
@@ -73,7 +73,7 @@ function pickOnlineShop(
   const others = bound.filter((tag) => !usual.includes(tag))
   const platform = channel_tag ?? random.pick([...usual, ...others])
   const online = channels.filter(({ tag }) => tag === platform)
-  // An order by hand can belong to any shop.
+  // An order that is entered by hand can belong to any shop.
   return found(random.pick(online.length || !is_hand ? online : channels), '该平台没有已绑定的店铺')
 }
 
@@ -161,7 +161,7 @@ export function newOrder(
     card: '',
     goods,
     flower_cabinet: {},
-    // A platform keeps its share.
+    // The sales platform keeps its share.
     balance_price: own.is_hand ? total : Math.round(total * 0.82),
     print_num: 0,
     cancel: {},
@@ -186,7 +186,7 @@ export function newOrder(
 function customerPlace(shop: ShopDetail, random: Random): Place {
   const near = places.filter((each) => distance(each, shop) < 6000)
   if (near.length) return random.pick(near)
-  // Out there the demo knows nobody: the neighbours order.
+  // The demo knows no places near this shop, so the customer lives beside it.
   const lng = Number(shop.gcj02_longitude) + (random() - 0.5) * 0.02
   const lat = Number(shop.gcj02_latitude) + (random() - 0.5) * 0.02
   return { name: `${shop.address}旁`, address: '', city: '', province: '', ...position(lng, lat) }
@@ -214,7 +214,7 @@ function goodsLine(goods: GoodsSeed, random: Random): OrderGoods {
   }
 }
 
-/** How many orders stand where when the service starts, for each five shops. */
+/** How many orders each status has when the service starts, for every five shops. */
 const amounts = {
   created: 16,
   confirm: 34,
@@ -228,7 +228,7 @@ const amounts = {
 }
 type Target = keyof typeof amounts
 
-/** Minutes since such an order was placed. */
+/** How many minutes ago the orders of each status were placed. */
 const ages: Record<Target, [from: number, to: number]> = {
   created: [0, 4],
   confirm: [5, 60],
@@ -241,7 +241,7 @@ const ages: Record<Target, [from: number, to: number]> = {
   delete: [60, 3 * 24 * 60],
 }
 
-/** Lets every order live through what it needs to stand where it does. */
+/** The first orders. Each one goes through all the steps that lead to its status. */
 export function seedOrders(merchant: Merchant, random: Random) {
   if (!merchant.channels.length) return
   const now = seconds()
@@ -254,7 +254,7 @@ export function seedOrders(merchant: Merchant, random: Random) {
       return { target: target as Target, channel_tag, at: now - random.int(from * MINUTE, to * MINUTE) }
     }),
   )
-  // By age, so that serial numbers rise with time.
+  // The oldest first, so that serial numbers rise with time.
   for (const { target, channel_tag, at } of plan.sort((a, b) => a.at - b.at)) {
     play(merchant, random, target, channel_tag, at)
   }

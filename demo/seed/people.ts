@@ -8,7 +8,7 @@ const givenNames =
   )
 
 export const fullName = (random: Random) => random.pick([...surnames]) + random.pick(givenNames)
-/** As customers call themselves on the platforms. */
+/** A name as customers give it on sales platforms. */
 export const customerName = (random: Random) =>
   random.chance(0.75) ? random.pick([...surnames]) + random.pick(['先生', '女士']) : fullName(random)
 export const mobile = (random: Random) => `1${random.pick([3, 5, 7, 8, 9])}${random.digits(9)}`

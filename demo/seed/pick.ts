@@ -17,7 +17,7 @@ export const machining: [part: string, note: string][] = [
   ['花束', '剪根后包保水棉'],
 ]
 
-/** Every platform calls one goods the same, whatever ids it gives it. */
+/** The name by which a goods is known when it is picked: its ids differ from platform to platform. */
 export const titleOf = ({ goods_name, sku_attributes = [] }: OrderGoods) =>
   [goods_name, ...sku_attributes.map(({ name }) => name)].join(' ')
 
@@ -30,7 +30,7 @@ export function seedPick(merchant: Merchant, random: Random) {
   const worksFor = (account: AccountInfo, { shop_id }: DemoOrder) =>
     accessShops(merchant, account).some(({ id }) => id === shop_id)
 
-  // What has just been confirmed is nobody's yet, however late these records are made.
+  // Orders confirmed in the last two minutes have no picker yet, even if these records are made late.
   const known = orders.filter(({ log }) => log[1] && log[1].time < seconds() - 2 * MINUTE)
   for (const order of known.filter(({ status }) => ['delivering', 'done'].includes(status))) {
     const pickers = accounts.filter((account) => worksFor(account, order))
@@ -49,7 +49,7 @@ export function seedPick(merchant: Merchant, random: Random) {
   }
 
   return {
-    /** By order id. */
+    /** Orders that were claimed or picked, by their id. */
     jobs,
     nextBatch: 101,
   }

@@ -21,7 +21,7 @@ export const cities: Record<string, CitySeed> = Object.fromEntries(cityList.map(
 
 const round = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 
-/** From a GCJ-02 point to both pairs: the Baidu system shifts it once more. */
+/** Both pairs of coordinates for a point in GCJ-02: Baidu's system shifts the point once more. */
 export function position(lng: number, lat: number): Position {
   const turn = (Math.PI * 3000) / 180
   const distance = Math.hypot(lng, lat) + 0.00002 * Math.sin(lat * turn)
@@ -42,7 +42,7 @@ export function distance(from: Position, to: Position) {
   return Math.round(Math.hypot(north, east))
 }
 
-/** Where customers live and work: a centre, its street and what stands around it. */
+/** Places where customers live and work: the centre of a quarter, its street, and the buildings there. */
 const quarters: [city: string, lng: number, lat: number, district: string, places: string][] = [
   [
     '330100',
@@ -90,7 +90,7 @@ const quarters: [city: string, lng: number, lat: number, district: string, place
   ['320500', 120.6296, 31.3128, '姑苏区', '观前街:平江里 临顿小区 干将大厦 双塔公寓 拙政花园 葑门新村'],
 ]
 
-/** Every other city has a few places too, so that a map can show it. */
+/** All the other cities have a few places too, so that a map can show them. */
 const centres = cityList
   .filter(({ code }) => !quarters.some(([city]) => city === code))
   .map(({ code, name, lng, lat }): (typeof quarters)[number] => {

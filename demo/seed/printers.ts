@@ -12,7 +12,7 @@ const brand = (value: string, name: string, own: Partial<PrinterBrand> = {}): Pr
   is_volume: 0,
   ...own,
 })
-/** On the service's web site. */
+/** The path of a page on Quelvor's web site. */
 const guide = '/help/page/?id=81'
 
 export const ticketBrands = [
@@ -115,16 +115,16 @@ const seedBoxes = (merchant: Merchant): CloudBox[] => {
   ]
 }
 
-/** What came out of a device, or was sent to it. */
+/** Something that was sent to a device to be printed. */
 export interface PrintJob {
   device: number | string
   kind: 'ticket' | 'a4' | 'card' | 'label' | 'test'
-  /** The full id; none for a test page. */
+  /** The order id, with the "e" of the second back end; empty for a test page. */
   order: string
   copies: number
   /** Unix seconds. */
   at: number
-  /** What stands on the paper, as far as somebody looks. */
+  /** What is printed: only greeting cards and alerts have it. */
   content?: unknown
 }
 
@@ -134,7 +134,7 @@ export const seedPrinting = (merchant: Merchant) => ({
   labels: seedLabels(merchant),
   boxes: seedBoxes(merchant),
   jobs: [] as PrintJob[],
-  /** Eleme orders print by themselves. */
+  /** 1: orders from 饿了么 are printed automatically. */
   eleme_printer: 1,
   nextId: 9001,
 })

@@ -33,7 +33,7 @@ const codeForm: TemplateField[] = [
   { label: '验证码', field: 'code', type: 'sms_code', rel_field: 'mobile' },
 ]
 
-/** The ways to bind a provider, where there are several. The last one is for those that the service books itself. */
+/** The ways to bind a courier company that has several. `juhe` is for companies that Quelvor books itself. */
 export const authModes = (tag: string, name: string): AuthMode[] =>
   ({
     dada: [page(name), register, juhe],
@@ -41,7 +41,7 @@ export const authModes = (tag: string, name: string): AuthMode[] =>
     fengniao: [fields(codeForm), juhe],
   })[tag] ?? [page(name), juhe]
 
-/** What the sheets of providers with only one way tell besides. */
+/** Further details for courier companies with only one way to bind them. */
 export const authDetails: Record<string, LogisticDetail> = {
   kuaidao: { tips: '门店编号可在快到商家端“门店信息”中查看' },
   haoji: { bd_info: { phone: '13900007766' } },

@@ -8,7 +8,7 @@ const refund = {
   special: '退款由配送平台处理，沃岚不收取任何费用',
 }
 
-/** The amounts of a provider that has a price list. Whoever types one pays that. */
+/** Amounts of a courier company with a price list. The last one is typed by the user. */
 export const priceList: GridEntry[] = [
   ...[100, 300, 500, 1000].map((value) => ({ name: `${value}元`, value, key: `price_${value}` })),
   { name: '', value: '', type: 'customer', input_placeholder: '其他金额', key: 'price_other' },
@@ -20,7 +20,7 @@ const usual: RechargeAccount = {
   refund_tip: { ...refund, button: { title: '联系客服', type: 'call' }, customer_phone: phone },
 }
 
-/** Of couriers who are booked through the service, whoever they are. */
+/** For all accounts with courier companies that Quelvor books itself. */
 const aggregated: RechargeAccount = {
   mode: 2,
   link: '/wallet/juhe',
@@ -32,7 +32,7 @@ const aggregated: RechargeAccount = {
   },
 }
 
-/** What sets a provider apart from the usual, by tag. */
+/** What differs from `usual`, by courier company. */
 const special = (site: string): Record<string, RechargeAccount> => ({
   dada: { recharge_mode: 'url_with_params' },
   shunfeng: {
@@ -56,15 +56,15 @@ const special = (site: string): Record<string, RechargeAccount> => ({
     refund_tip: { instruction: ['请在闪送商家版中申请退款'] },
   },
   uupt: { level: '黄金会员', level_points: 1280, link: `${site}/help/topic/`, link_text: '会员权益' },
-  // Is filled by transfer alone.
+  // This account can only be filled by transfer.
   ddks: { account_mobile: '', rechargeable: 0 },
 })
 
-/** What a provider says of its accounts, and how it lets them be filled. */
+/** What a courier company tells about an account, and how the account is recharged. */
 export const rechargeCard = (account: ProviderAccount, origin: string): RechargeAccount =>
   isJuhe(account) ? aggregated : { ...usual, ...special(`${origin}/demo/site`)[account.tag] }
 
-/** How the accounts of providers with an app of their own are filled. */
+/** How an account is recharged in the courier company's own app. */
 export const rechargeGuide = (name: string) => [
   {
     title: `打开${name}APP`,

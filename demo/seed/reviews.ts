@@ -19,10 +19,10 @@ export interface DemoReview {
   time: number
   content: string
   photos: string[]
-  /** Some platforms don't tell when it was made. */
+  /** Some platforms don't tell the time of a reply. */
   reply?: { content: string; time?: number }
   appeal_id?: number
-  /** The customer has taken it back: the service learns of it when somebody answers. */
+  /** The customer has deleted the review. The service only finds out when somebody replies. */
   isGone?: boolean
 }
 
@@ -33,10 +33,10 @@ export interface DemoTag {
   isGood: boolean
 }
 
-/** Which texts answer so many stars. */
+/** Which group of reply texts fits so many stars. */
 export const bandOf = (score: number): ScoreBand => (score >= 4 ? 5 : score >= 3 ? 3 : 2)
 
-/** Where "{}" stands, customers name what they have bought. */
+/** "{}" stands for the goods that the customer has bought. */
 type Row = [stars: number, text: string]
 
 const longStory =
@@ -199,7 +199,7 @@ export const tagIdeas: [good: string[], bad: string[]][] = [
 
 export const appealReasons = ['恶意差评', '评价内容与订单无关', '同行恶意竞争', '辱骂或泄露隐私', '其他']
 
-/** What the reply generator is asked for. */
+/** What the client suggests to ask the reply generator for. */
 export const templatePrompts: ReviewFilterConf['group_review'] = {
   2: ['写一个差评回复，先道歉', '写一个配送超时的差评回复', '写一个商品破损的差评回复'],
   3: ['写一个中评回复内容', '写一个虚心接受建议的中评回复', '写一个邀请再次光临的中评回复'],
@@ -216,7 +216,7 @@ export const templateIdeas = [
   ],
 ]
 
-/** What the reply generator puts together. */
+/** The first and the last sentences from which the reply generator makes its replies. */
 export const replyParts: Record<ScoreBand, [openings: string[], endings: string[]]> = {
   2: [
     ['非常抱歉，这次的体验没能让您满意。', '看到您的评价，我们非常愧疚。', '对不起，是我们没有做好。'],
@@ -236,7 +236,7 @@ const DAY = 24 * 3600
 /** How far the reviews reach back. */
 const REACH = 60 * DAY
 
-/** More of them lately, and none written in the middle of the night. */
+/** Most reviews are recent, and none was written in the middle of the night. */
 function timeOf(index: number, count: number) {
   const time = seconds() - Math.round(((index + 0.2) / count) ** 2 * REACH) - 60
   return new Date(time * 1000).getHours() < 8 ? time - 10 * 3600 : time
@@ -245,10 +245,10 @@ function timeOf(index: number, count: number) {
 const shorten = (name: string) => name.replace(/[（ ].*/, '')
 const masked = (name: string) => `${name.slice(0, 1)}**`
 
-/** What customers have written of the online shops in which they ordered. */
+/** Reviews by customers of the merchant's orders, for the online shops in which they ordered. */
 function writeReviews(merchant: Merchant, random: Random, autoReply: Set<number>): DemoReview[] {
   const online = new Map(merchant.channels.map((channel) => [channel.id, channel]))
-  // The oldest orders, which stay as they are.
+  // Only the oldest orders, because nothing changes them any more.
   const orders = merchant.orders
     .filter(({ status, channel_id }) => status === 'done' && online.has(channel_id))
     .slice(-100)
@@ -281,7 +281,7 @@ function writeReviews(merchant: Merchant, random: Random, autoReply: Set<number>
   return reviews
 }
 
-/** One each of what staff see now and then. */
+/** Makes one review of each kind that staff see only now and then. */
 function addRareReviews(reviews: DemoReview[], isSecond: (review: DemoReview) => boolean) {
   const main = reviews.filter((review) => !isSecond(review))
   const open = main.filter(({ reply }) => !reply)
@@ -296,7 +296,7 @@ function addRareReviews(reviews: DemoReview[], isSecond: (review: DemoReview) =>
 
 export function seedReviewWork(merchant: Merchant, random: Random) {
   const autoReply = new Set(merchant.channels.filter(({ tag }) => tag === 'applet').map(({ id }) => id))
-  // What the service suggests, newcomers choose for themselves.
+  // New merchants choose their own templates and tags from the service's suggestions.
   const isNewcomer = !merchant.shops.length
   const bands: ScoreBand[] = isNewcomer ? [] : [5, 3, 2]
   const templates = bands
@@ -312,9 +312,9 @@ export function seedReviewWork(merchant: Merchant, random: Random) {
     reviews: writeReviews(merchant, random, autoReply),
     templates,
     tags,
-    /** The online shops that the service answers for. */
+    /** The online shops in which the service replies to reviews automatically. */
     autoReply,
-    /** Of the next template, tag or appeal. */
+    /** The id of the next template, tag or appeal. */
     nextId: 1001,
   }
 }

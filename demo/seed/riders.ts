@@ -11,7 +11,7 @@ export interface DemoRider {
   shops: number[]
   isDefault: boolean
   isOnDuty: boolean
-  /** Until then the platform checks who it is. Unix seconds. */
+  /** Until this time the platform checks the rider's identity. Unix seconds. */
   checkedAt: number
 }
 
@@ -32,7 +32,7 @@ export const seedRiders = ({ shops }: Merchant, random: Random): DemoRider[] =>
 /** One order that a rider took. */
 export interface Trip {
   rider: number
-  /** Unix seconds, as the end is. */
+  /** Unix seconds, like `done`. */
   taken: number
   done?: number
   isCancelled?: boolean
@@ -45,23 +45,23 @@ export interface Trip {
 interface DemoLevelRule {
   id: number
   name: string
-  /** Orders and percent on time within a week. */
+  /** What a rider needs for the level: so many orders within a week, and so many percent of them on time. */
   number: number
   percent: number
-  /** Orders at once. */
+  /** How many orders the rider may have at once. */
   total: number
 }
 
 export interface DemoRule extends Omit<RiderPriceRule, 'id'> {
   id: number
-  /** The setting under which its distances were filled in: the other one reads them differently. */
+  /** The price type for which the distances were filled in: the other type reads them differently. */
   price_type: number | string
 }
 
 export interface DemoScheme {
   id: number
   title: string
-  /** The default one has those that are in no other. */
+  /** Shop ids. The default scheme applies to all shops that are in no other. */
   shops: number[]
   isDefault: boolean
   rules: DemoRule[]
@@ -111,7 +111,7 @@ export function seedRiderWork(merchant: Merchant, random: Random) {
 
   const past: Trip[] = riders.flatMap(({ id }) =>
     Array.from({ length: random.int(20, 120) }, () => {
-      // No longer ago than the month of the report, which then adds up with balances and payments.
+      // Within the month that the report covers, so that it adds up with balances and payments.
       const taken = seconds() - random.int(HOUR, 29 * 24 * HOUR)
       const metres = random.int(4, 60) * 100
       const isCancelled = random.chance(0.04)
@@ -127,7 +127,7 @@ export function seedRiderWork(merchant: Merchant, random: Random) {
     }),
   )
 
-  /** Fen that were paid outside the app. */
+  /** What riders were paid outside the app, in fen. */
   const payments = riders.flatMap(({ id, name }) => {
     const time = seconds() - random.int(2, 9) * 24 * HOUR
     const earned = past.filter((trip) => trip.rider === id && trip.done! < time)
@@ -156,7 +156,7 @@ export function seedRiderWork(merchant: Merchant, random: Random) {
   return { setting, levels, past, payments, schemes, nextId: 10, nextRider: 90_001 }
 }
 
-/** Whom the merchant called without a provider before. */
+/** People who have already delivered for a shop without a courier company: staff can choose them again. */
 export const seedFrequentRiders = ({ shops }: Merchant, random: Random) =>
   shops.slice(0, -1).flatMap((shop) =>
     Array.from({ length: 4 }, (_, index) => ({
@@ -168,7 +168,7 @@ export const seedFrequentRiders = ({ shops }: Merchant, random: Random) =>
     })),
   )
 
-/** Couriers of a provider near a shop; the same ones at every call. */
+/** Couriers of a courier company near a shop: the same people at every call. */
 export function couriersOf(tag: string, shopId: string) {
   const random = createRandom(`${tag}${shopId}`)
   return Array.from({ length: 7 }, () => ({

@@ -1,6 +1,6 @@
 import type { SettingConfig } from '@/types/setting'
 
-/** A merchant who cooks, confirms by hand and wants to hear of every new order. */
+/** The settings of a merchant who cooks, confirms by hand and wants to hear of every new order. */
 export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   is_eleme: 1,
   // basic settings
@@ -68,7 +68,7 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   auto_mode: 1,
   auto_checked: 1,
   auto_interval_time: 5,
-  // Nobody has set these yet.
+  // Undefined, because nobody has set this yet.
   overweight_auto_delivery: undefined,
   auto_delivery_other: 1,
   auto_other_time: 10,

@@ -1,6 +1,6 @@
 import { goodsPicture, type GoodsSeed } from './goods'
 
-/** A goods of the library from which every merchant of a chain can make its own. */
+/** A standard goods. The merchants of a chain can copy it into their own catalogues. */
 export interface StandardSeed {
   id: number
   name: string
@@ -55,7 +55,7 @@ const shelves: Shelf[] = [
   { name: '节令礼品', things: [], kinds: '', drawing: 'cake' },
 ]
 
-/** Of each group's first goods: those that the sheets for trying the scanner show. */
+/** Barcodes for the first goods of each group. The sheets for trying out the scanner show them. */
 const barcodes = ['6901234567892', '6902345678903', '6903456789014']
 
 let nextId = 1

@@ -13,7 +13,7 @@ import {
 } from '../stock'
 import type { Merchant } from '../world'
 
-/** Name, purchase unit, stock units in it, stock unit, and its price in yuan. */
+/** Name, purchase unit, how many stock units it holds, stock unit, and the price of a purchase unit in yuan. */
 type Row = [name: string, buy_unit: string, buy_number: number, stock_unit: string, yuan: number]
 
 const goods: Record<string, Record<string, Row[]>> = {
@@ -96,7 +96,7 @@ const DAYS = 32
 
 export const stockOf = ({ merchant }: { merchant: Merchant }) => merchant.part(seedStock)
 
-/** What a merchant keeps in stock, and a month of what came and went. */
+/** The stock of a merchant, with a month of purchases, sales and other changes. */
 export function seedStock(merchant: Merchant, random: Random): StockState {
   const state: StockState = {
     setting: { thumb_mode: 1, location_mode: 1, check_mode: 1, goods_sync_mode: 0 },
@@ -203,7 +203,7 @@ function shelvesOf(state: StockState) {
   return shelves
 }
 
-/** From day to day things are bought, used and counted, as the staff would enter it. */
+/** Makes a month of stock documents, as staff would enter them: things are bought, used and counted. */
 function liveThrough(state: StockState, random: Random) {
   const at = (day: number, hour: number) =>
     dayjs()

@@ -1,6 +1,6 @@
 import type { OrderTab } from '@/types/setting'
 
-/** In the order in which a merchant who never moved them sees them. */
+/** The tabs of the order list, in their order until a merchant moves them. */
 export const seedTabs = (): OrderTab[] => [
   { value: 'created', title: '待确认' },
   { value: 'confirm', title: '待配送' },

@@ -23,7 +23,7 @@ const columns = [
   { key: '总金额', value: 4 },
 ]
 
-/** In the order in which they are printed. */
+/** The modules of a ticket, in the order in which they are printed. */
 const modules: Module[] = [
   ['logo', '店铺标志', { logo: ['店铺标志', { content: '', print_ratio: 40 }] }],
   ['no', '流水号', { order_no: ['流水号', { ...large, font_color: 1 }] }],
@@ -80,7 +80,7 @@ const modules: Module[] = [
 ]
 
 const added = ['logo', 'greeting', 'internal', 'custom', 'picture', 'qrcode', 'invoice', 'newline']
-/** What a kind of ticket doesn't show before its merchant adds it. */
+/** The modules that each kind of ticket leaves out until the merchant adds them. */
 const left: Record<string, string[]> = {
   order: added,
   merchant: added,
@@ -96,7 +96,7 @@ export function defaultTemplate(ticket: string): TemplateModule[] {
     is_show: left[ticket]!.includes(type) ? 0 : 1,
     is_setting: needed.includes(type) ? 0 : 1,
     sort: index + 1,
-    // The service's own, which the client doesn't know.
+    // An id that only the service uses: the client doesn't know it.
     module_id: 700 + index,
     child: orNone(
       Object.fromEntries(

@@ -8,7 +8,7 @@ import {
   listBoxes,
   readTicket,
   setBoxes,
-} from './printerBoxes'
+} from './scanBoxes'
 import { createWorld, type Merchant, type World } from './world'
 
 let world: World

@@ -5,10 +5,10 @@ import { found, refuse } from './reply'
 import { seconds } from './time'
 import type { Merchant, World } from './world'
 
-/** A box that is given a network has joined it after so many seconds. */
+/** Seconds that a scan box needs to join a network. */
 const UNTIL_JOINED = 3
 
-/** All boxes that were ever made, by machine code, each with the secret on its label. */
+/** All scan boxes that exist, by machine code, each with the secret on its label. */
 export const boxLabels: Record<string, string> = {
   SB26010001: 'k3v9qa71',
   SB26010002: 'p8d2mz40',
@@ -26,9 +26,9 @@ interface DemoBox {
   name: string
   machine_code: string
   type: number
-  /** Unix seconds; nothing while it has no network. */
+  /** When the box joins its network, in Unix seconds. Undefined while it has none. */
   joinsAt?: number
-  /** Doesn't answer, as one without power. */
+  /** The box doesn't answer, as if it had no power. */
   isSilent?: boolean
 }
 
@@ -57,7 +57,7 @@ export const boxOf = (merchant: Merchant, id?: string) =>
 
 const isOnline = ({ joinsAt, isSilent }: DemoBox) => !isSilent && !!joinsAt && seconds() >= joinsAt
 
-/** The service can't see the phone's screen, so every box joins the shop's own network. */
+/** A real box reads its network from a code on the phone's screen. Here every box joins this one. */
 const networkOf = ({ name }: Merchant) => ({ ssid: `${name}-店内`, pwd: 'kaimendaji888' })
 
 export const listBoxes = (merchant: Merchant): ScanBox[] =>
@@ -95,7 +95,7 @@ export function bindBox({ merchants }: World, merchant: Merchant, code = '', sec
   })
 }
 
-/** The box waits for the code with its network. */
+/** Makes the box wait for the code with its network. */
 export function connectBox(box: DemoBox) {
   if (box.isSilent) throw refuse('盒子没有响应，请检查电源后重试')
   box.joinsAt = seconds() + UNTIL_JOINED
@@ -106,7 +106,7 @@ export function deleteBox(merchant: Merchant, box: DemoBox) {
   boxes.splice(boxes.indexOf(box), 1)
 }
 
-/** A box reads an order's ticket; what follows is the merchant's setting. */
+/** A box scans an order's ticket. The setting `scan_box_type` says what happens then. */
 export function readTicket(merchant: Merchant, order: DemoOrder) {
   if (!boxesOf(merchant).some(isOnline)) throw refuse('没有在线的扫码盒子')
   const type = Number(merchant.setting.scan_box_type)
@@ -116,7 +116,7 @@ export function readTicket(merchant: Merchant, order: DemoOrder) {
 
 export const boxStates = ['online', 'offline', 'silent'] as const
 
-/** For demonstrations: how a merchant's boxes are from now on. */
+/** For demonstrations: sets the state of all the merchant's scan boxes. */
 export function setBoxes(merchant: Merchant, state: (typeof boxStates)[number]) {
   for (const box of boxesOf(merchant)) {
     box.isSilent = state === 'silent'
