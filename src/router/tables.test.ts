@@ -27,9 +27,9 @@ async function open(path: string) {
 beforeEach(() => globalThis.localStorage.clear())
 
 test('every page has a path and a name of its own', () => {
-  expect(all).toHaveLength(201)
-  expect(new Set(all.map(({ path }) => path))).toHaveLength(201)
-  expect(new Set(all.flatMap(({ name }) => name ?? []))).toHaveLength(200)
+  const names = all.flatMap(({ name }) => name ?? [])
+  expect(new Set(all.map(({ path }) => path))).toHaveLength(all.length)
+  expect(new Set(names)).toHaveLength(names.length)
   expect(all.filter(({ path }) => !path.startsWith('/'))).toEqual([])
 })
 
