@@ -22,7 +22,7 @@ http.setSession({
     await router.replace('/login')
   },
   leaveMaking: async () => {
-    // Who has gone elsewhere stays there.
+    // A user who has already opened another page stays there.
     if (router.currentRoute.value.path.startsWith('/make/')) await router.replace('/my')
   },
 })
@@ -34,7 +34,7 @@ app.config.errorHandler = (error) => {
 }
 window.addEventListener('unhandledrejection', (event) => {
   notCaught(event.reason)
-  // What the user was told, or nobody needs to know, is no fault for the console.
+  // Refusals that the user has been told of, and cancelled calls, are not logged in the console.
   if (!isFault(event.reason)) event.preventDefault()
 })
 window.addEventListener('error', ({ message, filename }) => {
@@ -42,33 +42,36 @@ window.addEventListener('error', ({ message, filename }) => {
 })
 start()
 
-/** No `await` stands outside of it: files that load later import from this one, and would wait for its end. */
+/**
+ * All `await`s stand in this function. At the top level, files that load later and import from
+ * this one would wait for them.
+ */
 async function start() {
   await platform.runtime.ready
   takeDeviceFacts()
-  // On Android the phone's user agrees before the app shows anything.
+  // On Android, the user must agree to the privacy policy before the app shows anything.
   if (Config.device.isAndroid && localStorage('privacyPrompt') !== '1') {
     const { askPrivacy } = await import('./privacy')
     await askPrivacy()
     localStorage('privacyPrompt', '1')
   }
-  // The start-up data come together with the code that takes them.
+  // Requests the start-up data now, so that they load together with the code that uses them.
   if (service.isLogin()) {
     void askEarly('/init/initSetting/')
     if (/^(#\/?(\?.*)?)?$/.test(location.hash)) void askEarly('/setting/getOrderTabs/')
   }
   app.use(router)
-  // A first page that is there at once is drawn at once; for any other the logo stands.
+  // If the first page is ready within 100 ms, it is drawn at once. Otherwise the logo shows until it is.
   await Promise.race([router.isReady().catch(() => {}), wait(100)])
   app.mount('#root')
 }
 
-/** A refusal of the service or the phone, and a call that was cancelled, are none. */
+/** Refusals by the service or the phone, and cancelled calls, are not faults of the client. */
 function isFault(error: unknown): error is Error {
   return error instanceof Error && !(error instanceof PlatformError)
 }
 
-/** A refusal is told to the user, a fault of the client to its makers. */
+/** Tells the user of a refusal, and reports a fault of the client to its developers. */
 function notCaught(error: unknown) {
   if (!isFault(error)) return showFailure(error)
   const { name, message, stack = '' } = error

@@ -18,7 +18,10 @@ const prompts = [
   },
 ]
 
-/** Resolves once the user agrees. A page can't leave the app, so a second refusal keeps the question. */
+/**
+ * Asks for consent to the privacy policy and resolves once the user agrees. A web page can't close the app,
+ * so after a second refusal the question stays.
+ */
 export function askPrivacy() {
   return new Promise<void>((resolve) => {
     const dialog = document.createElement('dialog')
@@ -38,14 +41,14 @@ export function askPrivacy() {
 
     function show() {
       dialog.showModal()
-      // Else the link has the focus, and a frame around it.
+      // Otherwise the link gets the focus, and a frame around it.
       dialog.focus()
     }
 
     ask(0)
     document.body.append(dialog)
     show()
-    // The back key closes it.
+    // The phone's back key closes the dialog: open it again.
     dialog.onclose = show
   })
 }

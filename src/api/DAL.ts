@@ -5,14 +5,14 @@ import { isOwnHost } from '@/utils/link'
 import { service } from '@/utils/service'
 import { fieldText, fullAddress, http, type Fields, type Query } from './HttpRequest'
 
-/** Goes with every request. Who is signed in, and on which phone, is for the service's own hosts alone. */
+/** Sent with every request. The login token and the phone's id go to the service's own hosts only. */
 function commonFields(url: string) {
   const v = Config.innerVersion
   if (!isOwnHost(fullAddress(url))) return { v }
   return { token: service.getToken(), uuid: service.getDeviceInfo().uuid ?? '', v }
 }
 
-/** What each kind of request must carry. */
+/** Adds the fields that each kind of request must carry. */
 export const DAL = {
   call(url = '', params: Query = {}, method = 'post') {
     const fields = { ...params, ...commonFields(url) }
@@ -20,7 +20,7 @@ export const DAL = {
     return http.request({ url, method: method || 'post', data: fields as Fields })
   },
 
-  /** A signed call to the production assistant, always a POST. */
+  /** A signed call to the production assistant (制作助手), always a POST. */
   async callSign(url: string, params: object = {}) {
     const data = JSON.stringify(params)
     const signed = {

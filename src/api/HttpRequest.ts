@@ -8,7 +8,7 @@ import { $toast } from '@/utils/toast'
 
 type Value = string | number | boolean | null | readonly (string | number)[]
 
-/** Fields of a form, which always come with a value. */
+/** Fields of a form: each must have a value. */
 export type Fields = Record<string, Value>
 /** Fields of a query: absent ones are left out. */
 export type Query = Record<string, Value | undefined>
@@ -19,15 +19,15 @@ export interface RequestOptions {
   method?: string
   params?: Query
   data?: Fields | FormData
-  /** "jwt": the body goes as JSON, with the production assistant's access token. */
+  /** "jwt": the body goes as JSON, with the access token of the production assistant (制作助手). */
   request_mode?: 'jwt'
 }
 
 interface Session {
   isLoginPage: () => boolean
-  /** The service no longer knows the login. */
+  /** Called when the service no longer accepts the login. */
   onExpired: () => void
-  /** Leads from the production assistant's pages to where its sign-in is renewed. */
+  /** Leads from the production assistant's pages back to 我的, where the user signs in to it again. */
   leaveMaking: () => Promise<void>
 }
 
@@ -36,7 +36,7 @@ const OFFLINE = '网络开小差'
 
 export const fullAddress = (url: string) => (isAddress(url) ? url : API_ROOT + url)
 
-/** Lists are written with commas, and what a record of the service doesn't have as an empty text. */
+/** Writes lists with commas, and a missing value as an empty text. */
 export const fieldText = (value: Value | undefined) => (value === undefined ? '' : String(value))
 
 const encodeFields = (fields: Query) =>
@@ -85,7 +85,7 @@ function createRequest({ url, method = 'post', params, data, request_mode }: Req
 function parse(text: string): unknown {
   try {
     const body = readJson<Reply | undefined>(text)
-    // No data at all.
+    // The service sends an empty text for "no data".
     if (body?.data === '') body.data = undefined
     return body
   } catch {
@@ -93,12 +93,15 @@ function parse(text: string): unknown {
   }
 }
 
-/** Carries every request to the service, and applies the rules that hold for all its servers. */
+/** Sends every request, and applies the rules that hold for all servers of the service. */
 export class HttpRequest {
   private readonly pending = new Set<AbortController>()
   private session: Session = { isLoginPage: () => false, onExpired() {}, leaveMaking: async () => {} }
 
-  /** `main.ts` tells how a login ends: router and store lie above this file. */
+  /**
+   * `main.ts` says what happens when a login ends: it needs router and stores, which lower layers such as this one may
+   * not import.
+   */
   setSession(session: Partial<Session>) {
     Object.assign(this.session, session)
   }
@@ -110,7 +113,7 @@ export class HttpRequest {
     for (const request of this.pending) request.abort()
   }
 
-  /** Resolves with the reply's body; with nothing when the request was cancelled or has ended the login. */
+  /** Resolves with the reply's body, or with `undefined` if the request was cancelled or has ended the login. */
   async request(options: RequestOptions): Promise<unknown> {
     const token = service.getToken()
     const answer = await this.send(options)
@@ -128,7 +131,7 @@ export class HttpRequest {
     }
 
     if ((reply.errno || reply.code) !== LOGIN_EXPIRED) return body
-    // A late reply to a former login must not end the new one.
+    // A late reply to a request from before this login must not end it.
     if (token !== service.getToken()) return
     if (this.session.isLoginPage()) return body
     this.session.onExpired()
@@ -139,7 +142,8 @@ export class HttpRequest {
     const controller = new AbortController()
     const { signal } = controller
     this.pending.add(controller)
-    // "Online" promises nothing, but without any line nothing leaves the phone.
+    // `onLine` can be wrongly true, but false is certain: then the request has never left the phone, and can't have
+    // been carried out.
     let isUnsent = !navigator.onLine
     try {
       const response = await fetch(address, { ...init, signal })

@@ -35,7 +35,7 @@ function sent() {
   return { address: String(address), headers: headers as Headers, body, method }
 }
 
-/** Stays open until it is aborted, or answered through the function returned. */
+/** Leaves requests open until they are aborted, or answered with the returned function. */
 function hold() {
   let settle!: (response: Response) => void
   fetched.mockImplementation(
@@ -105,7 +105,7 @@ test.each([
   ['https://goods.shop.example/list/', true],
   ['https://evil.example/?https://api.shop.example', false],
   ['https://api.shop.example@evil.example/', false],
-  // A path that would make another host of the main service's root
+  // Appended to the main service's root, these would name a foreign host, which would then get the login token.
   ['.evil.example/', false],
   ['@evil.example/', false],
 ])('the login token goes to own hosts only: %s', async (url, isOwn) => {
@@ -219,7 +219,7 @@ test('a signed call', async () => {
   expect(headers.get('Authorization')).toBe('access')
   expect(service.getMakeConfig()).toEqual({ access_token: 'renewed', duty_status: 1 })
 
-  // Another server has no say in it.
+  // Only the production assistant renews its access token; a reply of another server can't change it.
   answer({ errno: 1 }, { headers: { authorization: 'foreign' } })
   await $api.call('/order/list/')
   expect(service.getMakeConfig().access_token).toBe('renewed')

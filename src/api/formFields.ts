@@ -1,6 +1,6 @@
 import type { Fields } from './HttpRequest'
 
-/** A loaded record as a form can carry it: without what is absent, and without records inside it. */
+/** Prepares a loaded record for sending as a form: leaves out absent values and nested records. */
 export const formFields = (record: object) =>
   Object.fromEntries(
     Object.entries(record).filter(

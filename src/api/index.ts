@@ -9,14 +9,19 @@ import type { Fields, Query } from './HttpRequest'
 
 export { http } from './HttpRequest'
 
-/** The reply when it is a record. One that is missing or unreadable fails without a word. */
+/** The reply if it is a record. A missing or unreadable reply becomes an empty one, which fails without a message. */
 const record = <T>(reply: unknown) => (reply && typeof reply === 'object' ? reply : {}) as Reply<T>
 
 let failures = 0
-/** How many calls have failed. Whoever sends something compares: a failure may reach him in other words, or not at all. */
+/**
+ * How many calls have failed. By this number `followed`, which reloads lists after a change, notices a failure even if
+ * the code that sent the request has hidden it or thrown another error.
+ */
 export const countFailures = () => failures
 
-/** A call that was cancelled, and one that ended the login, says nothing, and is none. */
+/**
+ * Counts a failure and throws it. Cancelled calls and calls that ended the login have no message, and aren't counted.
+ */
 function fail(failure: Failure): never {
   if (failure.message) failures++
   throw failure
@@ -30,12 +35,12 @@ async function call<T>(url: string, params?: Query, method?: string) {
   return fail(reply)
 }
 
-/** The way to the service. What a failed call rejects with, `showFailure` can show. */
+/** All requests to the service. `showFailure` can show what a failed call rejects with. */
 export const $api = {
   /** Calls a path of the main service, or a full address on another root. */
   call,
 
-  /** A signed call to the production assistant. */
+  /** A signed call to the production assistant (制作助手). */
   async callSign<T>(url: string, params: object = {}) {
     const reply = record<T>(await DAL.callSign(url, params).catch(fail))
     if (reply.data && typeof reply.data === 'string') reply.data = readJson<T>(reply.data)
@@ -43,7 +48,7 @@ export const $api = {
     return fail(reply)
   },
 
-  /** Posts a file or several. The reply isn't judged: look into its `data`. */
+  /** Posts one or more files. Resolves whatever the reply's code says: check its `data`. */
   async callUpload<T>(url: string, file: Blob | Blob[], extra: Fields = {}) {
     const reply = await DAL.callUpload(isAddress(url) ? url : API_UPLOAD + url, file, extra)
     if (reply === undefined) throw {} satisfies Failure
@@ -53,19 +58,19 @@ export const $api = {
   /** Cancels every pending call of the app; they reject with an empty record. */
   callCancel: DAL.callCancel,
 
-  /** The client has no options to set. */
+  /** These two have no callers and do nothing: the client has no options to set. */
   setOption(_options = {}) {},
   initOption(_options = {}) {},
 }
 
-/** Whether a call failed without an answer of the service: what it asked for may have been done all the same. */
+/** Whether a call failed without an answer of the service: the request may have been carried out all the same. */
 export function isUnanswered(error: unknown) {
   if (!error || typeof error !== 'object' || error instanceof Error) return false
   const { errno, status, code, response, isUnsent } = error as Failure
   return !isUnsent && (errno ?? status ?? code) === undefined && !(response && response.status < 500)
 }
 
-/** Tells the user why something failed, if there is anything to tell. Faults of the client go to the error report. */
+/** Shows the message of a failure as a toast, if it has one. Programming errors go to the error report instead. */
 export function showFailure(error: unknown) {
   if (error instanceof Error && !(error instanceof PlatformError)) return reportError(error)
   const { message } = (error ?? {}) as Failure

@@ -4,10 +4,13 @@ import { wait } from '@/utils/timing'
 import { $loading, $toast } from '@/utils/toast'
 import { $api, http } from '.'
 
-/** Milliseconds. The text ends by itself: what has taken its place, such as the warning of a late order, stays. */
+/**
+ * Milliseconds until the toast in `leave` closes by itself. `leave` doesn't close it, because by then another toast
+ * could be on the screen, such as the warning of a late order.
+ */
 const TIME_TO_READ = 900
 
-/** One way back for all calls that were refused together. */
+/** The running return to the page 我的, shared by all calls that were refused meanwhile. */
 let leaving: Promise<void> | undefined
 
 async function leave() {
@@ -18,7 +21,10 @@ async function leave() {
   await http.leaveMaking()
 }
 
-/** The way to the production service: a sign-in that it no longer knows leads back to where it is renewed. */
+/**
+ * Requests to the service of the production assistant (制作助手), where staff have a sign-in of their own. If that has
+ * expired, the user returns to the page 我的 and enters the assistant again from there.
+ */
 export const ApiMake = {
   async callSign<T>(url: string, params: object = {}): Promise<Reply<T>> {
     const { access_token } = service.getMakeConfig()
@@ -26,12 +32,12 @@ export const ApiMake = {
       if (!leaving) return await $api.callSign<T>(url, params)
     } catch (error) {
       if ((error as Failure).response?.status !== 401) throw error
-      // A late reply to a former sign-in must not end the new one.
+      // A late reply to a request from before the present sign-in must not end it.
       const isCurrent = access_token === service.getMakeConfig().access_token
       if (isCurrent) leaving ??= leave().finally(() => (leaving = undefined))
     }
     await leaving
-    // The page that asked is gone by now.
+    // The page that sent the call is closed by now: no message.
     throw {} satisfies Failure
   },
 

@@ -5,11 +5,14 @@ import { Metric } from '@/utils/metric'
 import { service } from '@/utils/service'
 import { $api } from './index'
 
-/** Neither a page's inputs nor the login token leave the phone with a report. */
+/**
+ * Removes the login token from an error text: no report may contain it. `error` below also cuts off the path's query,
+ * in which a page gets its inputs.
+ */
 const clean = (text = '') => text.replace(/token=[^&\s"')]*/g, 'token=')
 
 export const report = {
-  /** Tells the service, once for each version, which version runs here. */
+  /** Tells the service which version runs on this phone, once for each version. */
   async version() {
     if (service.getVersionInfo().version === Config.innerVersion) return
     const { cid, ...device } = loginDevice()
@@ -17,7 +20,7 @@ export const report = {
       await $api.call('/app/reportVersion/', { cid, device: JSON.stringify(device) })
       service.setVersionInfo({ version: Config.innerVersion })
     } catch {
-      // The next start of the order list tries again.
+      // `version` is called again at the next start of the order list.
     }
   },
 

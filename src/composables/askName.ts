@@ -6,18 +6,18 @@ import { sendFrom } from './sendButtons'
 export interface NameQuestion {
   title: string
   name?: string
-  /** So many characters can be typed; by default any number. */
+  /** The most characters that can be typed; by default any number. */
   longest?: number
-  /** What its button says. */
+  /** Text of the confirm button. */
   confirmText?: string
-  /** What is wrong with a name. */
+  /** Returns what is wrong with a name, if anything. The sheet toasts it. */
   faultOf: (name: string) => string | undefined
-  /** Asked once more before it is saved. */
+  /** A further question before saving. If it rejects, nothing is saved. */
   agree?: () => Promise<void>
   save: (name: string) => Promise<void>
 }
 
-/** Names a category. The sheet stays until the name is saved: a refused one can be mended. */
+/** Asks for a category's name. The sheet stays until the name is saved, so that a refused name can be corrected. */
 export const askName = ({
   title,
   name = '',
@@ -37,7 +37,7 @@ export const askName = ({
       confirm()
     }
     return {
-      // What is half typed waits with its page behind another.
+      // While another page is open, the half-typed name waits with its own page.
       id: 'page-popup',
       title,
       titleCenter: true,

@@ -5,18 +5,18 @@ import { Popup, type PopupObject } from '@/utils/popup'
 export interface PreviewOptions {
   imgs: string[]
   initialIndex?: number
-  /** After the last picture comes the first. */
+  /** True: the first picture follows after the last one. */
   loop?: boolean
   zIndex?: number
   onChange?: (index: number) => void
   /**
-   * Drawn over the pictures with the `index` on show; may emit `close`. Only its buttons take taps. A function
-   * that answers vnodes can bring the caller's state along.
+   * Drawn over the pictures, with the `index` of the current one; may emit `close`. Only its buttons take
+   * taps. It can be a function that returns vnodes, to use the caller's state.
    */
   cover?: Component
 }
 
-/** Pictures over the whole screen: `$createImagePreview({ imgs }).show()`. A tap closes them. */
+/** Shows pictures over the whole screen: `$createImagePreview({ imgs }).show()`. A tap closes the preview. */
 export function $createImagePreview({ zIndex = level.dialog, onChange, ...options }: PreviewOptions) {
   let popup: PopupObject | undefined
   const preview = {

@@ -10,7 +10,7 @@ import { useSubmit } from './useSubmit'
 const renew = vi.fn()
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-/** Which page is on show. The list is the one that stays alive. */
+/** The current page. Only the page "list" stays alive behind another one. */
 const page = ref('list')
 let submit: ReturnType<typeof useSubmit>['submit']
 const list = { name: 'list', setup: () => (useFresh(renew), (submit = useSubmit().submit), () => null) }
@@ -24,7 +24,7 @@ async function show(name: string) {
 }
 
 const LOST = { message: '网络开小差' }
-/** What the service answers to the last call. */
+/** Replies to the last call in place of the service. */
 let answer: (reply?: object) => Promise<unknown>
 const send = () => $api.call('/account/submit/')
 
@@ -85,7 +85,7 @@ test('whoever sends from the list reads it himself, but after a refusal it is re
   void submit(send)
   await answer()
   expect(renew).not.toHaveBeenCalled()
-  // Told by the client itself: nothing was sent.
+  // The client itself refuses here: nothing was sent.
   await submit(() => Promise.reject({ message: '请填写名称' }))
   expect(renew).not.toHaveBeenCalled()
   void submit(send)

@@ -2,35 +2,40 @@ import { $api, countFailures } from '@/api'
 
 interface List {
   renew: () => unknown
-  /** When it came on show. */
+  /** Value of `now` when the list was shown. */
   since: number
 }
 
-/** Those on show. */
+/** The lists that are visible now. */
 const lists = new Set<List>()
-/** Counts what lists and buttons do, to tell what came first. */
+/** Counts up when a list is shown or a button sends something, to tell which came first. */
 let now = 0
 
-/** Has the lists on show read again: all, or those that have come since. Resolves once they show what has come. */
+/**
+ * Loads the visible lists again: all of them, or only those shown after `since`. Resolves once they show the new data.
+ */
 export const renewLists = (since = 0) =>
   Promise.allSettled([...lists].filter((list) => list.since > since).map((list) => list.renew()))
 
-/** Has a list follow from now on; the function given back ends that. */
+/** Registers a visible list, which is then loaded again after changes. The returned function ends that. */
 export function follow(renew: () => unknown) {
   const list = { renew, since: ++now }
   lists.add(list)
   return () => void lists.delete(list)
 }
 
-/** How much of what buttons send is under way, on all pages. */
+/** Number of requests from buttons that are still running, on all pages. */
 let sending = 0
-/** So many calls had failed when all lists were read again. */
+/**
+ * Number of failed calls when all lists were last loaded again. If several running buttons notice the same failure, the
+ * lists are loaded only once.
+ */
 let known = 0
 
 /**
- * Sends something, and the lists on show are read again once it is done or has failed: whoever sends it may have gone by
- * then, another phone may have been faster, or the answer been lost. With `readsOwn` the sender does it himself after
- * a success, and only those follow that have come since.
+ * Sends a request, and loads the visible lists again when it has succeeded or failed: the user may be on another page
+ * by then, another phone may have made the change first, or the reply may be lost. With `readsOwn` the caller reloads
+ * its own list after a success, and only lists that were shown since the request began are loaded here.
  */
 export async function followed<T>(send: () => Promise<T>, readsOwn = false) {
   const began = ++now
@@ -50,7 +55,7 @@ export async function followed<T>(send: () => Promise<T>, readsOwn = false) {
 }
 
 /**
- * Ends what is being read, for whoever goes on to something else. What a button has sent is not taken back: nobody would
- * learn whether it was done.
+ * Cancels running requests when the user goes on to something else. While a button is sending, nothing is
+ * cancelled: the user would never learn whether that worked.
  */
 export const cancelReading = () => void (sending || $api.callCancel())

@@ -10,15 +10,15 @@ import {
 import { uuid } from '@/utils/device'
 
 interface Given {
-  /** The page's name or path, and its address. */
+  /** Name or path of the page; `query` is the query of its address. */
   page: string
   query: LocationQueryRaw
   values: Record<string, unknown>
 }
 
-/** What pages were given, by the key that stands in their history entry. Gone after a reload. */
+/** The inputs of pages, by the key that is stored in a page's history entry. Lost after a reload. */
 const given = new Map<string, Given>()
-/** No browser keeps so many steps: what was used longest ago can't be returned to. */
+/** The most inputs kept: no browser keeps so many history entries, so older ones aren't needed. */
 const limit = 100
 
 function keep(key: string, input: Given) {
@@ -28,8 +28,9 @@ function keep(key: string, input: Given) {
 }
 
 /**
- * The place of a page (its name, or a path) with what it is given. Texts and numbers also stand in the
- * address and survive a reload; records and lists stay in memory, as do all values when `hidden` is set.
+ * A route to a page (its name or path), with values for that page. Texts and numbers also become part of the address
+ * and survive a reload. Records and lists stay in memory only; with `hidden`, so do all values, such as an address with
+ * the login token.
  */
 export function pageInput(
   page: string,
@@ -47,19 +48,22 @@ export function pageInput(
   return { ...place, query, state: { pageInput: key } }
 }
 
-/** The browser keeps the key when another page takes the place of the one that was given something. */
+/**
+ * Whether an input belongs to this route. If another page replaces the one that got the input, the key stays in the
+ * browser's history entry, where the new page finds it.
+ */
 const isFor = ({ page, query }: Given, { name, path, query: present }: RouteLocationNormalizedLoaded) =>
   [name, path].includes(page) &&
   Object.keys(query).length === Object.keys(present).length &&
   Object.entries(query).every(([field, value]) => present[field] === value)
 
 /**
- * What the page on screen was given: the values themselves, or after a reload their texts from the
- * address. So read numbers and flags from text too.
+ * The values given to the current page, or after a reload the texts from its address. So numbers
+ * and flags can also be texts.
  */
 export function usePageInput<T extends object>() {
   const route = useRoute()
-  // What is injected is the record of the page on screen: only now is that this one.
+  // The injected value is always the record of the current page, which is this page only during `setup`.
   const own = inject(matchedRouteKey, undefined)?.value
   function read() {
     const key = history.state?.pageInput
@@ -70,14 +74,14 @@ export function usePageInput<T extends object>() {
   }
   const input = shallowRef(read())
   const refresh = () => {
-    // A page left behind, or kept alive, must not take over the next page's input.
+    // A page that was left, or is kept alive, must not take the next page's input.
     if (!own || route.matched.includes(own)) input.value = read()
   }
-  // Two pages can have the same address, and yet be given different records.
+  // Two pages can have the same address but get different records: watch the whole route.
   watch(useRouter().currentRoute, refresh)
   if (getCurrentInstance()) onActivated(refresh)
   return input
 }
 
-/** Whether a flag given to a page is on: after a reload it is a text. */
+/** Whether a flag from a page's input is set. After a reload it is a text. */
 export const isOn = (flag: unknown) => flag === true || Number(flag) > 0 || flag === 'true'

@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import PopupHost from '@/components/hosts/PopupHost.vue'
 import { leaveTop } from '@/utils/layers'
 import { pickDays, pickTimeRange } from './pickers'
-// Loaded ahead: on a busy machine that takes longer than the tests wait.
+// Imported here because loading these on a busy machine takes longer than the tests wait.
 import '@/components/kit/QvrCalendar.vue'
 import '@/components/kit/WheelPicker.vue'
 

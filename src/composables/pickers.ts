@@ -13,10 +13,8 @@ import { $toast } from '@/utils/toast'
 import { useStatistic } from './useStatistic'
 import { useSubmit } from './useSubmit'
 
-/*
- * Questions with one answer each. Left without a choice they reject with how, as every sheet does: nobody needs to be
- * told, and the handler that waits ends there.
- */
+/* Each function here asks the user for one answer. If the user leaves without one, it rejects with the way
+   they left, like every sheet. No message is needed, and the handler that awaits the answer ends there. */
 
 interface Question {
   title?: string
@@ -24,7 +22,7 @@ interface Question {
   zIndex?: number
 }
 
-/** Shows a component in a sheet and waits for the event that brings the choice. */
+/** Shows a component in a sheet and waits for `event`, which carries the answer. */
 const ask = <Answer extends unknown[]>(event: string, popup: PopupOptions) =>
   openSheet<Answer>((sheet) => ({
     showHeader: false,
@@ -39,7 +37,7 @@ const ask = <Answer extends unknown[]>(event: string, popup: PopupOptions) =>
 const header = (title: string) => ({ showHeader: true, showClose: true, titleCenter: true, title })
 
 interface OneOfMany extends Question {
-  /** Labels keyed by their position, or a record of key and label. */
+  /** A list of labels, whose index is the key, or a record of keys and labels. */
   itemData: string[] | Record<Key, string>
   value?: Key
   /** Key of the entry that is marked as recommended. */
@@ -49,7 +47,7 @@ interface OneOfMany extends Question {
   placeholder?: string
 }
 
-/** One entry of a list. */
+/** Lets the user choose one entry of a list. */
 export async function pickOne({ title = '请选择', zIndex, ...options }: OneOfMany) {
   const popup = { component: Picker, options, zIndex, ...header(title) }
   const [key, label] = await ask<[Key, string]>('confirm', popup)
@@ -64,30 +62,30 @@ interface SomeOfMany<Row extends object> extends Question {
   filterKey?: keyof Row & string
   searchPlaceholder?: string
   selectTypeName?: string
-  /** Off: no "全选". */
+  /** False: without the line "全选". */
   isAll?: boolean
 }
 
-/** Any number of rows; answers with their values. */
+/** Lets the user tick any number of rows, and returns their values. */
 export async function pickMany<Row extends object>({
   title = '请选择',
   zIndex,
   ...options
 }: SomeOfMany<Row>) {
-  // What is ticked waits with its page behind another one.
+  // While another page is open, the sheet and its ticks wait with their own page.
   const place = { id: 'page-popup', zIndex } as const
   return (await ask<[Key[]]>('confirm', { component: CheckboxGroup, options, ...place, ...header(title) }))[0]
 }
 
 interface Search extends CustomListProps {
-  /** A path of the service that gives the rows page by page. */
+  /** Path on the service that returns the rows page by page. */
   url?: string
-  /** In its place the rows at hand, and the field that is searched. */
+  /** Without `url`: the rows to search in, and the field that is searched. */
   listData?: object[]
   filterKey?: string
 }
 
-/** One of many rows, looked up on a screen of its own. */
+/** Lets the user search for one of many rows, on a screen of its own. */
 export async function searchRow<Row extends object>(options: Search) {
   const component = () =>
     options.url ? import('@/components/kit/CustomList.vue') : import('@/components/kit/LocalCustomList.vue')
@@ -95,7 +93,7 @@ export async function searchRow<Row extends object>(options: Search) {
   return (await ask<[Row]>('selected', popup))[0]
 }
 
-/** A first and a last day from the calendar, as "2026-03-01"; `value` takes an earlier answer. */
+/** Lets the user pick a first and a last day, as "2026-03-01"; `value` takes an earlier answer. */
 export async function pickDays(limits: { maxDays?: number; value?: string[]; zIndex?: number } = {}) {
   const { maxDays, value = [], zIndex } = limits
   const options = { range: true, zero: true, maxDays, value: value.map((day) => day.split('-')) }
@@ -106,19 +104,19 @@ export async function pickDays(limits: { maxDays?: number; value?: string[]; zIn
 
 interface Wheel {
   title?: string
-  /** Where it starts: "2026-03-01" or "08:30"; by default today or midnight. */
+  /** The value at the start: "2026-03-01" or "08:30"; by default today or midnight. */
   value?: string
 }
 
 interface Wheels {
   steps: Wheel[]
-  /** By default the years 2000 to 2099, and the whole day. */
+  /** By default the years 2000 to 2099, or for times the whole day. */
   min?: string
   max?: string
   zIndex?: number
 }
 
-/** The service also writes times as "8:30". */
+/** Adds the missing zero: the service also writes times as "8:30". */
 const pad = (text: string) => text.replace(/\b\d\b/g, '0$&')
 
 function spin(kind: 'date' | 'time', { steps, min, max, zIndex }: Wheels) {
@@ -144,7 +142,7 @@ export interface PickedDate {
   year: number
   month: number
   day: number
-  /** "2026-03-01" */
+  /** The whole date, such as "2026-03-01". */
   text: string
 }
 
@@ -153,37 +151,37 @@ function readDate(text: string): PickedDate {
   return { year, month, day, text }
 }
 
-/** A day from wheels. */
+/** Lets the user pick a day with wheels. */
 export async function pickDate({ title, value, ...wheels }: Wheel & Omit<Wheels, 'steps'> = {}) {
   const [day] = await spin('date', { steps: [{ title, value }], ...wheels })
   return readDate(day!)
 }
 
-/** Two days from wheels in two steps; the second can't lie before the first. */
+/** Lets the user pick two days with wheels, one after the other. The second can't be before the first. */
 export async function pickDateRange(wheels: Wheels) {
   return (await spin('date', wheels)).map(readDate)
 }
 
-/** A time from wheels, as "08:30". */
+/** Lets the user pick a time with wheels, as "08:30". */
 export async function pickTime({ title, value, ...wheels }: Wheel & Omit<Wheels, 'steps'> = {}) {
   return (await spin('time', { steps: [{ title, value }], ...wheels }))[0]!
 }
 
-/** Two times from wheels in two steps; the second may lie before the first. */
+/** Lets the user pick two times with wheels, one after the other. The second may be before the first. */
 export const pickTimeRange = (wheels: Wheels) => spin('time', wheels)
 
 interface TextQuestion extends Question {
   value?: string
   placeholder?: string
-  /** Said of an empty text, which then is no answer. */
+  /** Toasted if the text is empty. Without it, an empty text is a valid answer. */
   required?: string
-  /** "page-popup": what is half written waits with the page. */
+  /** "page-popup": while another page is open, the half-written text waits with its own page. */
   id?: PopupOptions['id']
-  /** For whoever keeps what is half written. */
+  /** Called while typing, for callers that keep a half-written text. */
   onInput?: (typed: string) => void
 }
 
-/** A text of several lines. */
+/** Asks for a text of several lines. */
 export const askText = ({
   zIndex = level.dialog,
   value = '',
@@ -218,7 +216,7 @@ export const askText = ({
     }
   })
 
-/** One of a few actions; answers with the entry itself. */
+/** Lets the user choose one of a few actions, and returns its entry. */
 export async function actionSheet<Item extends { text: string; highlight?: boolean }>(sheet: {
   title?: string
   items: Item[]
@@ -226,20 +224,21 @@ export async function actionSheet<Item extends { text: string; highlight?: boole
 }) {
   const { title, items, zIndex } = sheet
   const component = () => import('@/components/kit/ActionSheet.vue')
-  // A sheet is never low: the few entries stand at its foot, on a ground that leaves the page above them in view.
+  // Sheets have a minimum height: the entries stand at the bottom, and the rest of the background is
+  // transparent, so that the page above them stays visible.
   const background =
     'linear-gradient(var(--qvr-surface) 0 0) bottom / min(100%, var(--qvr-content-w)) 3rem no-repeat'
   const [index] = await ask<[number]>('choose', { component, options: { title, items }, zIndex, background })
   return items[index]!
 }
 
-/** One of a few options with their explanations. */
+/** Lets the user choose one of a few options with explanations. */
 export async function openSelector<Option extends SelectorOption>(question: {
   title: string
-  /** The current choice. */
+  /** The option that is selected at first. */
   value?: string | number
   options: Option[] | Record<string | number, Option>
-  /** Answers whether the choice was saved: the sheet stays for another one until it was. */
+  /** Returns whether the choice was saved. If it wasn't, the sheet stays open for another choice. */
   save?: (option: Option) => Promise<boolean>
 }) {
   const { title, value, options, save = async () => true } = question
@@ -258,17 +257,17 @@ export async function openSelector<Option extends SelectorOption>(question: {
 export interface GridQuestion {
   title?: string
   tips?: string
-  /** Names a built-in grid, and the click that is reported for the page that asks. */
+  /** Name of a built-in grid. It is also reported with each choice, for the usage statistics of `page`. */
   type?: string
   page?: string
-  /** The current choice, or a setting whose `value` is to be chosen. */
+  /** The choice at the start, or a setting whose `value` is to be chosen. */
   option?: GridChoice
-  /** The grid, in place of the built-in one. */
+  /** The entries of the grid, in place of a built-in one. */
   options?: GridEntry[]
   agreement?: { recharge_protocol_url?: string; title?: string }
 }
 
-/** One of a few values, or another one, which comes as it was typed, unchecked. */
+/** Lets the user choose one of a few values, or type another one, which isn't checked. */
 export const openGridSelector = ({ title, page = '', ...question }: GridQuestion) =>
   openSheet<GridChoice>((sheet) => {
     const { moduleClick } = useStatistic(page)

@@ -10,7 +10,9 @@ import { $loading, $toast } from '@/utils/toast'
 
 export const addressOf = ({ src, url, path }: Picture) => src || url || path || ''
 
-/** Makes photos ready for upload, in the order given; those that can't be read are left out. */
+/**
+ * Compresses photos for upload, in the same order. Photos that can't be read are left out, and `failure` is toasted.
+ */
 async function compress(photos: Photo[], scene: number | string, failure: string): Promise<Picture[]> {
   if (!photos.length) return []
   $loading.open()
@@ -23,8 +25,8 @@ async function compress(photos: Photo[], scene: number | string, failure: string
 }
 
 /**
- * Uploads those that are not on the server yet. What fails is toasted and keeps its `file`; `isSmall`: they need no
- * further compression.
+ * Uploads the pictures that are not on the server yet. A picture that fails is toasted and keeps its `file`. `isSmall`:
+ * the pictures are compressed already.
  */
 export const uploadPictures = (pictures: Picture[], type: number, isSmall: boolean) =>
   Promise.all(
@@ -41,7 +43,7 @@ export const uploadPictures = (pictures: Picture[], type: number, isSmall: boole
     }),
   )
 
-/** A photo from the camera, none when the user turned back. */
+/** Takes a photo with the camera. The list is empty if the user cancels. */
 export async function takePicture(scene: number | string) {
   const photo = await platform.photos.take()
   if (!photo) return []
@@ -52,7 +54,7 @@ export async function takePicture(scene: number | string) {
   return pictures
 }
 
-/** Pictures from the phone's album, at most `room`. */
+/** Lets the user pick up to `room` pictures from the phone's album. */
 export async function pickPictures(scene: number | string, room: number) {
   const failure = Config.device.isAndroid ? '图片上传错误，去掉原图勾选后上传图片' : '图片错误'
   return compress(await platform.photos.pick(room), scene, failure)

@@ -6,10 +6,10 @@ import { followed } from './listChanges'
 import { holdOnce } from './useBack'
 
 /**
- * What a sheet asks for is sent before it closes: a failure is shown, and can be tried again, unless `send` rejects with
- * "close". What is on its way counts, also when the user wants to leave: give `beforeClose` to the sheet too. Nobody has
- * to wait for an answer that never comes: a second step back leaves at once. With `readsOwn` a `send` that succeeds has
- * the lists read again itself.
+ * Sends the answer of a sheet before the sheet closes. A failure is toasted and the user can try again, unless `send`
+ * rejects with "close". Pass `beforeClose` to the sheet, too: if the user wants to close it while the request is
+ * running, it first waits for the reply. If the user tries to close it again, it closes at once, in case no reply
+ * comes. With `readsOwn`, `send` itself loads the lists again after a success.
  */
 export function sendFrom<T, Given extends unknown[]>(
   sheet: Sheet<T>,
@@ -33,7 +33,7 @@ export function sendFrom<T, Given extends unknown[]>(
   return { confirm: (...given: Given) => void (sending.value ??= run(...given)), beforeClose }
 }
 
-/** The same by a button of the sheet's own, beside one that leaves. */
+/** Like `sendFrom`, with two buttons for the sheet's footer: one sends, the other closes the sheet. */
 export function sendButtons<T>(sheet: Sheet<T>, send: () => Promise<T>, text = '确认') {
   const { confirm, beforeClose } = sendFrom(sheet, send)
   const cancel: PopupButton = { text: '取消', cb: () => void beforeClose().then(() => sheet.close('cancel')) }

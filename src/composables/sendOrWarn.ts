@@ -4,17 +4,17 @@ import { warnOfUnanswered } from '@/utils/dialog'
 import { $loading, $toast } from '@/utils/toast'
 
 /**
- * Sends what must not be done twice. Without an answer it may be done all the same: the user is told `where` to look
- * before it is sent again, and `look` leads there.
+ * Sends a request that must not be sent twice. If no reply comes, it may have worked all the same: the user
+ * is told `where` to check before trying again, and `look` opens that place.
  */
 export async function sendOrWarn<T>(send: () => Promise<T>, where: string, look?: () => unknown) {
   try {
     return await send()
   } catch (error) {
-    // A call that was cancelled has no message.
+    // A cancelled call has no message, and needs no warning.
     if (!isUnanswered(error) || !(error as Failure).message) throw error
     $toast.close()
-    // A mask of the caller would lie over the question.
+    // A loading mask of the caller would cover the question.
     $loading.close()
     await warnOfUnanswered(where, look)
     throw 'close'

@@ -62,7 +62,7 @@ test.each([false, true])(
     back()
     expect(step).toHaveBeenCalledOnce()
 
-    // Nothing more is to be sent from a page that has waited behind the next one.
+    // A page that has waited behind the next one ends now. Otherwise its request could be sent again from there.
     const isBack = new Promise((resolve) => router.afterEach(resolve))
     history.back()
     await isBack
@@ -169,7 +169,7 @@ test('what is being sent holds up the first step back, but not one that an open 
 
   const warned = ['/form', '正在提交，再按一次返回']
   const answer = addLayer({ leave() {} })
-  // The root view, which isn't here, would keep the page.
+  // In the client, `src/router/index.ts` would close the question and keep the page; this test has its own router.
   expect(await stepBack()).toEqual(['/', undefined])
   answer()
   await router.push('/form')

@@ -3,7 +3,10 @@ import { matchedRouteKey, onBeforeRouteLeave, useRouter, type Router } from 'vue
 import { hasLayers } from '@/utils/layers'
 import { $toast } from '@/utils/toast'
 
-/** The browser takes a moment for a step, in which the page that is done with still takes taps. */
+/**
+ * True while the browser goes back. That takes a moment, in which taps on the finished page must send nothing
+ * (`useSubmit`).
+ */
 let isOnItsWay = false
 export const isLeaving = () => isOnItsWay
 function leave(router: Router) {
@@ -14,13 +17,16 @@ function leave(router: Router) {
     clearTimeout(timer)
   }
   const stop = router.afterEach(end)
-  // Where the step leads nowhere, the page can still be used.
+  // If going back leads nowhere, the page can be used again.
   const timer = setTimeout(end, 1000)
 }
 
-/** The user sets off to another page, whose code may be long in coming, or stays after all. */
+/**
+ * Calls `setOff` when the user starts to leave for another page, whose code may take long to load, and `stay`
+ * if the user stays after all.
+ */
 function onSetOff(setOff: () => void, stay: () => void) {
-  // What stands outside the pages is never left.
+  // A component outside the pages is never left.
   if (!inject(matchedRouteKey, undefined)?.value) return
   const router = useRouter()
   onBeforeRouteLeave(() => {
@@ -36,9 +42,10 @@ function onSetOff(setOff: () => void, stay: () => void) {
 }
 
 /**
- * What ends a page once something that was sent there is done. The answer may be late: nobody is taken from the page
- * that he has gone on to. One that waits behind it ends when the user comes back, or the same would be sent again; what
- * `end` asks, and another page takes away, it asks once more then. Answers whether it has ended.
+ * Returns a function to call once a request of this page has been answered. It runs `end`, which ends the page, for
+ * example by going back, and tells whether the page was still open. If the user has opened another page by then, `end`
+ * doesn't run yet. It runs when the user returns to this page, so that the same request can't be sent again from here.
+ * A question in `end` that was closed by another page is then asked again.
  */
 export function usePageEnd(end: () => unknown) {
   let isLeft = false
@@ -69,8 +76,8 @@ export function usePageEnd(end: () => unknown) {
 }
 
 /**
- * Goes one page back, or as many as a task took; where there are fewer, such as on a page that a link has opened, the
- * main page takes their place.
+ * Goes back one page, or `steps` pages after a task that took several. If the history has fewer, as on a page that was
+ * opened by a link, the main page opens instead.
  */
 export function useBack(steps = 1) {
   const router = useRouter()
@@ -82,7 +89,10 @@ export function useBack(steps = 1) {
   })
 }
 
-/** Leads to the list that shows what was saved: mostly it is the page before, and needn't stand there twice. */
+/**
+ * Opens the list that shows what was saved. Usually that is the previous page: then this goes back, so that
+ * the list isn't in the history twice.
+ */
 export function useBackTo(name: string) {
   const router = useRouter()
   return usePageEnd(() => {
@@ -93,17 +103,20 @@ export function useBackTo(name: string) {
   })
 }
 
-/** Runs when the user steps back from this page, by its icon or by the back key. `false` keeps him there. */
+/**
+ * Calls `run` when the user goes back from this page, by the icon or the back key. If it returns false, the user stays.
+ */
 export function onStepBack(run: () => false | void) {
   const place = () => Number(window.history.state?.position)
   const own = place()
-  // By now the browser has made its step back, but none that leads on.
+  // After a step back, the browser's history position is already lower here. After a step
+  // forward, it hasn't changed yet.
   onBeforeRouteLeave(() => (place() < own ? run() : undefined))
 }
 
 /**
- * For the first step back while something is sent: answers whether the user is to stay, and tells him. On the page
- * before, the same could be sent once more before anybody knows how it went.
+ * For the first attempt to go back while something is being sent: returns true if the user must stay, and toasts it. On
+ * the previous page the user could start the same task again before anybody knows whether it worked.
  */
 export function holdOnce(isSending: Ref<unknown>) {
   let isWarned = false
@@ -118,6 +131,6 @@ export function holdOnce(isSending: Ref<unknown>) {
 
 export function holdBackWhile(isSending: Ref<boolean>) {
   const holds = holdOnce(isSending)
-  // A question that is open takes the step itself.
+  // If a question is open, going back closes that instead.
   onStepBack(() => (!hasLayers() && holds() ? false : undefined))
 }

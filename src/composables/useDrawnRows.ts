@@ -2,15 +2,15 @@ import { computed, ref, watch } from 'vue'
 import { wait } from '@/utils/timing'
 
 /**
- * A long list is drawn bit by bit, so that nobody's typing waits for it. `rest` is how many rows are to come, `step` how
- * many are drawn without a break that anybody would notice.
+ * Draws a long list step by step, so that typing never has to wait for it. `rest` is the number of rows still
+ * to come; `step` is the number of rows drawn in one go, small enough not to be noticed.
  */
 export function useDrawnRows<Row>(rows: () => Row[], step = 5) {
   const count = ref(step)
   const shown = computed(() => rows().slice(0, count.value))
   const rest = computed(() => rows().length - shown.value.length)
 
-  // Another list begins anew; what has only changed stays on show.
+  // A different list starts from the beginning; if the same list has only changed, all its drawn rows stay.
   watch(rows, (now, [first]) => {
     if (first === undefined || !now.includes(first)) count.value = step
   })

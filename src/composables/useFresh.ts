@@ -2,14 +2,17 @@ import { onActivated, onDeactivated, onScopeDispose } from 'vue'
 import { follow } from './listChanges'
 
 /**
- * For a list that other pages or sheets change: `renew` reads it again when the user comes back to it, and once what was
- * on its way when it came is answered.
+ * For a list that other pages or sheets change: `renew` loads it again when the user comes back to it, and
+ * when a request that was running at that moment has been answered.
  */
 export function useFresh(renew: () => unknown) {
   let isAway = false
   let timer: ReturnType<typeof setTimeout>
   let leave = () => {}
-  /** The button that has led here is about to end, and the list asks for what it has done. */
+  /**
+   * Registers the list a moment later. If a button has opened this page, its request ends just now, and would
+   * load the list a second time.
+   */
   const come = () => void (timer = setTimeout(() => (leave = follow(renew))))
   function go() {
     isAway = true
@@ -18,7 +21,7 @@ export function useFresh(renew: () => unknown) {
   }
   come()
   onActivated(() => {
-    // Some come on show for the first time, and are being read.
+    // A list that is shown for the first time is already loading.
     if (!isAway) return
     isAway = false
     void renew()

@@ -5,14 +5,15 @@ import { useKeepStore } from '@/store/modules/keep'
 const place = () => Number(history.state?.position ?? 0)
 
 /**
- * For a page that stays alive while the user visits one of these routes. Without them it does so wherever he goes: for what
- * takes long to fill in, as a notice can lead to any page, and whoever steps back finds all as it was. Whoever steps back
- * from it is done with it, wherever the step leads. It comes back only to who steps back to it: opened anew, it begins anew.
- * A page whose input can change while it is open keys its content by that.
+ * Keeps a page alive while the user visits one of these routes, or without `routes` any other page. The
+ * latter is for pages that take long to fill in: a notice can lead anywhere, and after going back all must be
+ * as it was. Going back from the page itself ends it, wherever that leads. The page is only shown again when
+ * the user goes back to it; if it is opened anew, it starts from the beginning. If a page's input can change
+ * while the page is open, use the input as the key of its content.
  */
 export function useKeep(
   routes?: string[],
-  { isReused = false }: { /** Opened anew, it goes on as it was. */ isReused?: boolean } = {},
+  { isReused = false }: { /** True: reopened, it goes on as it was. */ isReused?: boolean } = {},
 ) {
   const name = getCurrentInstance()!.type.name ?? ''
   const route = inject(matchedRouteKey, undefined)?.value
@@ -21,7 +22,8 @@ export function useKeep(
   let own = place()
   onActivated(() => (own = place()))
   onBeforeRouteLeave((to) => {
-    // By now the browser has made its step back, but none that leads on.
+    // After a step back, the browser's history position is already lower here. After a step
+    // forward, it hasn't changed yet.
     const isBack = place() < own
     if (!isBack && (!routes || routes.includes(String(to.name)))) keep.addCache(name)
     else keep.delCache(name)

@@ -2,8 +2,9 @@ import { onScopeDispose, watch } from 'vue'
 import { addLayer } from '@/utils/layers'
 
 /**
- * For a menu or guide that a component draws over its page: the phone's back key closes it, and so does another page. With
- * `isOnShow` it waits with its page behind another.
+ * For a menu or guide that a component draws over its page: the phone's back key closes it, and so does opening another
+ * page. With `isOnShow`, which is false while the layer's page is behind another one, it stays open and waits with its
+ * page.
  */
 export function useLayer(
   isOpen: () => boolean,

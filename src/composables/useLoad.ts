@@ -1,20 +1,20 @@
 import { shallowReactive, watch } from 'vue'
 import { showFailure } from '@/api'
 
-/** What is there by then, in milliseconds, needs no sign that it is coming. */
+/** Milliseconds after which a load shows a spinner. Faster loads need none. */
 const SOON = 200
 
 export interface Load<T> {
-  /** Followed only as a whole: a form fills a record of its own from it. */
+  /** Vue doesn't notice changes inside the data, so forms copy them into a record of their own. */
   data?: T
   isFailed: boolean
-  /** Nobody should wonder what the page waits for. */
+  /** True if loading takes noticeably long: time to show a spinner. */
   isLate: boolean
-  /** Asks again; what is on show stays meanwhile. */
+  /** Loads again. The current data stays visible until the new data arrives. */
   load(): Promise<void>
 }
 
-/** What is asked for only once its `load` is called. */
+/** Like `useLoad`, but nothing is loaded until `load` is called. */
 export function makeLoad<T>(ask: () => Promise<T>): Load<T> {
   let newest = 0
   const state = shallowReactive<Load<T>>({
@@ -43,8 +43,8 @@ export function makeLoad<T>(ask: () => Promise<T>): Load<T> {
 }
 
 /**
- * What a page asks the service for when it opens, and anew when `of`, such as the id that it was given, changes. The
- * page shows it inside `<Loaded :from>`, which also says that it is coming, or has failed.
+ * Loads what a page needs when it opens, and again when `of` changes, such as the id that the page was given.
+ * The page shows the result inside `<Loaded :from>`, which also shows a spinner or a failure.
  */
 export function useLoad<T>(ask: () => Promise<T>, of: () => unknown = () => {}): Load<T> {
   const state = makeLoad(ask)

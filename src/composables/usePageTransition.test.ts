@@ -11,7 +11,7 @@ test('a step that led nowhere changes no way in which pages come', async () => {
   const transition = createApp({})
     .use(router)
     .runWithContext(() => effectScope().run(usePageTransition)!)
-  /** The browser has made its step by the time the router hears of it. */
+  /** As in a browser, the history has already changed when the router starts. */
   async function step(path: string, position: number) {
     history.replaceState({ position }, '')
     await router.push(path)

@@ -6,7 +6,7 @@ export function usePageTransition() {
   const transition = ref('')
   let position = Number(history.state?.position ?? 0)
   const stop = useRouter().afterEach((to, from, failure) => {
-    // A step back that only closed a sheet has led nowhere.
+    // A step back that only closed a sheet hasn't changed the page.
     if (failure) return
     const next = Number(history.state?.position ?? 0)
     const isFirst = !from.matched.length

@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { isLoading, toast } from '@/utils/toast'
 import { usePagedList, type Page } from './usePagedList'
 
-/** A list whose requests the test answers, in any order. */
+/** Opens a list. The test answers its requests, in any order. */
 function openList({ isWhole = false } = {}) {
   const requests: {
     page: number

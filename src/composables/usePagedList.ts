@@ -4,51 +4,54 @@ import { $loading } from '@/utils/toast'
 
 export interface Page<T> {
   rows: T[]
-  /** No page follows. */
+  /** True: no page follows. */
   isLast: boolean
 }
 
-/** A `join` for lists that others add to: what they push from one page onto the next doesn't come twice. */
+/**
+ * A `join` for lists that get new rows between two loads: these push rows that are already shown to the next page, and
+ * no row may be added twice.
+ */
 export function joinNew<Row extends { id: unknown }>(known: Row[], added: Row[]) {
   const ids = new Set(known.map(({ id }) => id))
   return [...known, ...added.filter(({ id }) => !ids.has(id))]
 }
 
 interface Options<Rows> {
-  /** The user scrolls on while a next page is coming. */
+  /** True: no mask while a next page is loading, so that the user can scroll on. */
   isFree?: boolean
-  /** Each page has the next one asked for at once, until the last. */
+  /** True: after each page the next one is loaded at once, until the last. */
   isWhole?: boolean
-  /** Where the rows of a next page go; by default to the end. */
+  /** Adds the rows of a next page; by default at the end. */
   join?: (known: Rows, added: Rows) => Rows
 }
 
 /**
- * The rows of a list that comes page by page, under the loading mask. Failures are toasted and leave the
- * rows as they are. `reload`, `restart`, `next` and `renew` give the page that came last.
+ * Loads the rows of a list page by page, under the loading mask. Failures are toasted and leave the rows as
+ * they are. `reload`, `restart`, `next` and `renew` return the page that was loaded last.
  */
 export function usePagedList<P extends Page<unknown>>(
   getPage: (page: number) => Promise<P>,
   { isFree = false, isWhole = false, join = (known, added) => [...known, ...added] }: Options<P['rows']> = {},
 ) {
   const rows = ref([]) as unknown as Ref<P['rows']>
-  /** The last page has come: nothing to pull up. */
+  /** The last page has been loaded, so pulling up does nothing. */
   const isEnded = ref(false)
-  /** The service has answered that there are no rows. */
+  /** The service has replied that there are no rows. */
   const isEmpty = ref(false)
-  /** A reply or a failure has come. */
+  /** A reply or a failure has arrived. */
   const isAnswered = ref(false)
-  /** There is nothing to show, and not because the service has said so. */
+  /** There are no rows to show, because loading has failed. */
   const isFailed = computed(() => isAnswered.value && !isEmpty.value && !rows.value.length)
 
-  /** The last page that came. */
+  /** Number of the last loaded page. */
   let page = 0
   let newest = 0
   let renewal = 0
   let isBusy = false
   const scope = getCurrentScope()
 
-  /** Also for whoever takes some out. */
+  /** Replaces all rows. Also for callers that remove some. */
   function setRows(next: P['rows']) {
     rows.value = next
     isEmpty.value = !next.length
@@ -60,7 +63,7 @@ export function usePagedList<P extends Page<unknown>>(
     return added
   }
 
-  /** Nobody has to pull up the rest of a whole list. */
+  /** A list with `isWhole` loads its next page without being pulled. */
   function goOn() {
     if (isWhole && scope?.active !== false) void next()
   }
@@ -89,15 +92,15 @@ export function usePagedList<P extends Page<unknown>>(
   }
 
   /**
-   * Asks for the first page, whatever is under way. If that fails the rows of the former question stay,
-   * and the next page is again the first of the new one.
+   * Loads the first page, even while another page is loading. If this fails, the old rows stay, and `next`
+   * tries the first page again.
    */
   function reload() {
     page = 0
     return load()
   }
 
-  /** There is another question: nothing that is here, or on its way, answers it. */
+  /** Empties the list for a new search or filter. Replies to earlier requests no longer count. */
   function clear() {
     newest++
     page = 0
@@ -107,29 +110,29 @@ export function usePagedList<P extends Page<unknown>>(
     isEmpty.value = isAnswered.value = false
   }
 
-  /** Asks another question. */
+  /** Empties the list and loads it for a new search or filter. */
   function restart() {
     clear()
     return reload()
   }
 
-  /** Asks for the page after the last that came, unless one is under way. */
+  /** Loads the next page, unless a page is already loading. */
   async function next() {
     if (!isBusy && !isEnded.value) return load()
   }
 
   /**
-   * Reads the pages on show once more, under no mask: what they tell has changed. The rows stay until all have come,
-   * and after a failure.
+   * Loads all pages of the list again without a mask, because their content has changed. The old rows stay
+   * until all pages have arrived, or if one fails.
    */
   async function renew(): Promise<P | undefined> {
     if (!page) return reload()
     const [request, count, own] = [newest, page, ++renewal]
     try {
       const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
-      // One that began later knows more.
+      // A later call of `renew` gets newer data.
       if (own !== renewal) return
-      // Another question, or a further page, has come in between.
+      // Meanwhile the list has been reloaded, or has got another page.
       if (request !== newest || count !== page) return renew()
       const last = pages.at(-1)!
       setRows(pages.map((each) => each.rows).reduce((known, added) => join(known, added)))

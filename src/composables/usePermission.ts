@@ -10,7 +10,7 @@ import { Popup } from '@/utils/popup'
 const album =
   '便于您使用该功能上传您的照片/图片/视频及用于更换头像、发布产品/需求、下载、与客服沟通等场景中读取和写入相册和文件内容'
 
-/** What is asked for together, and the words that explain it. */
+/** Permissions that are requested together, with a text that explains them. */
 const permissionMap = {
   CAMERA_EXTERNAL_STORAGE: {
     names: ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE', 'CAMERA'],
@@ -35,19 +35,19 @@ const permissionMap = {
 } satisfies Record<string, { names: Permission[]; title: string; content: string }>
 export type PermissionKey = keyof typeof permissionMap
 
-/** On iOS the phone asks by itself: only a refusal is worth a word. */
+/** iOS itself asks for permissions. The client only has something to say after a refusal. */
 const iosRefusals: { [key in PermissionKey]?: { name: Permission; title: string } } = {
   CAMERA: { name: 'CAMERA', title: '相机权限已被拒绝，请手动前往设置' },
   EXTERNAL_STORAGE: { name: 'READ_EXTERNAL_STORAGE', title: '相册权限已被拒绝，请手动前往设置' },
 }
 
-/** Granted or nothing to ask; refused this time; refused for ever; or why the phone could not ask. */
+/** 1: granted, or nothing to ask. 0: refused this time. -1: refused for ever. A record: why the phone could not ask. */
 type Answer = 1 | 0 | -1 | { code: number; message: string }
 
 /** Opens the app's page in the phone's settings. */
 export const gotoAppPermissionSetting = () => platform.system.openSettings('app').catch(showFailure)
 
-/** As far as a page can tell: a location service that is off looks like a permission that was refused. */
+/** Whether the location may be read. A location service that is off looks like a refusal here. */
 export const checkSystemEnableLocation = async () =>
   (await platform.system.permission('ACCESS_FINE_LOCATION')) !== 'denied'
 
@@ -60,7 +60,7 @@ const brands: [RegExp, string][] = [
   [/sm-/, 'samsung'],
 ]
 
-/** The phone's brand by its user agent. */
+/** The phone's brand, from the user agent. */
 export const judgeBrand = (agent = navigator.userAgent) =>
   brands.find(([mark]) => mark.test(agent.toLowerCase()))?.[1] ?? 'default'
 
@@ -84,7 +84,10 @@ async function ask({ names, title, content }: (typeof permissionMap)[PermissionK
   }
 }
 
-/** Makes sure that the phone asks for what a feature needs. Start the feature beside it: nobody waits. */
+/**
+ * Asks for the permissions that a feature needs, because Huawei phones don't do so by themselves. Don't wait for the
+ * result: start the feature at the same time.
+ */
 export function usePermission() {
   const router = useRouter()
 

@@ -6,7 +6,10 @@ const load = () => Promise.all([import('@/utils/statistic'), import('@/store/mod
 type Tools = Awaited<ReturnType<typeof load>>
 let loaded: Tools | undefined
 
-/** Runs after the page was drawn. Nobody waits for a report, or hears of one that a bad line prevents. */
+/**
+ * Calls `run` after the page was drawn. Nothing waits for a report, and one that fails on a bad connection is dropped
+ * silently.
+ */
 async function withTools(
   run: (statistic: Tools[0]['Statistic'], views: ReturnType<Tools[1]['useStatisticStore']>) => void,
 ) {
@@ -18,8 +21,8 @@ async function withTools(
 type Report<E extends ModuleEvent> = Omit<E, 'page' | 'pageCase'>
 
 /**
- * Reports what the user does on a page, named by its component. A component inside it gives the page's name; a page
- * whose views aren't counted reports under the view of the one that it was opened from.
+ * Reports for the usage statistics what the user does on a page; `page` is the name of its component. Components inside
+ * a page pass the page's name. A page whose views aren't counted passes the page from which it was opened as `viewed`.
  */
 export function useStatistic(page: MaybeRefOrGetter<string>, viewed = page) {
   const report = (
@@ -39,7 +42,7 @@ export function useStatistic(page: MaybeRefOrGetter<string>, viewed = page) {
   return { moduleClick, moduleView, moduleEdit }
 }
 
-/** The same for the page itself, which also reports each time it is entered. */
+/** Like `useStatistic`, for the page itself: also reports each time the page is opened. */
 export function usePageStatistic(page: string) {
   let isEntered = false
   const enter = async () => {
@@ -48,7 +51,7 @@ export function usePageStatistic(page: string) {
     await withTools((_statistic, views) => views.viewPage(page))
     isEntered = false
   }
-  // A page in the page cache is both mounted and activated when it first opens.
+  // A page that is kept alive (`KeepAlive`) is both mounted and activated when it first opens.
   onMounted(enter)
   onActivated(enter)
   return useStatistic(page)

@@ -4,8 +4,8 @@ import { followed } from './listChanges'
 import { isLeaving } from './useBack'
 
 /**
- * For a button that sends something: until that is done, and the page left if it ends with it, further taps do nothing.
- * Failures are toasted.
+ * For a button that sends something: further taps do nothing until the request is done and, if it ends the
+ * page, until the page has been left. Failures are toasted.
  */
 export function useSubmit() {
   const isSending = ref(false)

@@ -1,8 +1,8 @@
 import { onScopeDispose } from 'vue'
 
 /**
- * For what a dialog asks of the service on its way: `await whileOpen(answer)` rejects, as a question that is left, once the
- * dialog has been closed.
+ * For requests that a dialog makes: `await whileOpen(answer)` rejects with "close" if the dialog has
+ * been closed in the meantime.
  */
 export function useWhileOpen() {
   let isOpen = true

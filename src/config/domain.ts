@@ -1,4 +1,7 @@
-/** Every host below it is the service's own: "example.com" for "https://www.example.com". Some sites have none. */
+/**
+ * The domain below which every host is the service's own, and may get the login token: "example.com" for
+ * "https://www.example.com". Undefined for IP addresses and names without a dot.
+ */
 export function domainOf(site: string) {
   const { hostname } = new URL(site)
   const domain = hostname.replace(/^www\./, '')

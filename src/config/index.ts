@@ -1,6 +1,6 @@
 import { siteBaseUrl } from './settings'
 
-/** "New" marks of the menu entries in the "my" hub. */
+/** Menu entries on the page 我的 that can carry a "new" mark. */
 const menuMarks = [
   'menu',
   'order_query',
@@ -29,7 +29,7 @@ const menuMarks = [
 ] as const
 export type MenuMark = (typeof menuMarks)[number]
 
-/** What the client knows about itself and its phone. The root view fills the device facts at start. */
+/** Facts about the client and its phone. `main.ts` fills in `device` at the start. */
 export const Config = {
   version: '',
   clientVersion: '',
@@ -37,9 +37,9 @@ export const Config = {
   customerAndroidUrl: `${siteBaseUrl}/customer/appProgram/`,
   /** Sent as `v` with every request. */
   innerVersion: '6.8.9',
-  /** A guide seen under another guide version shows again. */
+  /** Guides that the user has closed are shown again when this changes. */
   guideVersion: '3.0',
-  /** Last part of the message cache's name: another value starts an empty cache. */
+  /** Last part of the name of the phone's message database: another value starts an empty one. */
   sqliteVersion: '1.3',
   isApp: true,
   device: {

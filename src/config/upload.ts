@@ -1,4 +1,4 @@
-/** Where in the client a picture comes from. The upload server gets it as `type`. */
+/** The part of the client that uploads a picture. The upload server gets the number as `type`. */
 export const UPLOAD_FLAG_DEFAULT = 0
 export const UPLOAD_FLAG_GOODS = 1
 export const UPLOAD_FLAG_ARTICLE = 2
@@ -20,7 +20,8 @@ export const UPLOAD_RULES: Readonly<Record<number, CompressionRule>> = {
   [UPLOAD_FLAG_GOODS]: common,
   [UPLOAD_FLAG_ARTICLE]: common,
   [UPLOAD_FLAG_ORDER_MEDIA]: common,
-  // Licences are checked by the provider's people: keep their rule apart from the common one.
+  // For the merchant's licences, which the staff of courier companies must be able to read. The values are those of
+  // `common`, but stay as they are if `common` changes.
   [UPLOAD_FLAG_LOGISTIC]: { quality: 0.85, maxWidth: 1024, maxHeight: 1024 },
   [UPLOAD_FLAG_INSURE]: { quality: 0.7, maxWidth: 1800, maxHeight: 1800 },
   [UPLOAD_FLAG_ORDER_PRINTER]: { quality: 0.7, maxWidth: 700, maxHeight: 700 },

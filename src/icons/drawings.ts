@@ -1,4 +1,4 @@
-/** Drawings that the icon set lacks: 24 by 24, drawn with the same pen. */
+/** Icons that the Tabler icon set lacks: 24 by 24, in the same style. */
 export const drawings: Record<string, string> = {
   bars: '<path d="M6 20v-7M12 20V4M18 20V9"/>',
   speech: '<path d="M6 4h12a2 2 0 0 1 2 2v9a2 2 0 0 1-2 2H9l-5 4V6a2 2 0 0 1 2-2z"/>',

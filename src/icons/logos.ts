@@ -9,9 +9,9 @@ const violet = '#7c74e8'
 const dark = '#333333'
 const grey = '#8a95a1'
 
-/** Sales platforms and delivery providers: the character on the tile and the tile's colour. */
+/** Sales platforms and courier companies: the character on the logo, and the logo's colour. */
 export const logos: Record<string, [letter: string, colour: string]> = {
-  // Platforms
+  // Sales platforms
   velmora: ['维', yellow],
   swiftbuy: ['捷', yellow],
   ridavovov: ['品', yellow],
@@ -35,14 +35,14 @@ export const logos: Record<string, [letter: string, colour: string]> = {
   enjoy: ['E', dark],
   site: ['网', cyan],
 
-  // The merchant's own ways to deliver, and none at all
+  // The merchant's own deliveries, and orders without a delivery
   rider: ['自', cyan],
   oneself: ['商', cyan],
   dispatch: ['派', cyan],
   picker: ['提', green],
   other: ['其', grey],
 
-  // Providers
+  // Courier companies
   shunfeng: ['顺', dark],
   shunfengc: ['顺', dark],
   shunfengu: ['顺', dark],
@@ -89,7 +89,7 @@ export const logos: Record<string, [letter: string, colour: string]> = {
   default: ['送', grey],
 }
 
-/** Smaller providers show their initial. */
+/** Smaller courier companies: the logo shows their first letter. */
 const small =
   'haoji ipaotui linqu bangla fuwu sanliuwu shilu fuwujia lanzhu paopao feike naduda anxun xiaoge pinbida ' +
   'songdongxi pengjiu ankefo kaopu huicong daibang bianli zhidong daxia dianwo xiaobang zhitong zbs epai ' +

@@ -1,6 +1,6 @@
 /**
- * Every icon name and its drawing: one of the Tabler icon set, or one of ours from drawings.ts.
- * "strong" thickens the lines, for the tab on show.
+ * Every icon name and its drawing: one of the Tabler icon set, or one of ours from drawings.ts. "strong"
+ * means thicker lines, for the current tab.
  */
 export const icons: Record<string, string> = {
   // Orders
@@ -56,7 +56,7 @@ export const icons: Record<string, string> = {
   phone: 'phone', // 电话
   location: 'map-pin', // 位置
 
-  // Tab bars, each tab on show and otherwise
+  // Tab bars: first the icon of the current tab, then the same tab's icon otherwise
   order: 'list strong', // 订单
   'order-o': 'list',
   pick: 'box strong', // 拣货
@@ -76,7 +76,7 @@ export const icons: Record<string, string> = {
   'shezhi-lan': 'settings strong', // 设置
   'shezhi-hui': 'settings',
 
-  // The "my" hub
+  // The page 我的 ("my")
   'order-history': 'history', // 订单查询
   'warning-meal': 'alert-triangle', // 订单预警
   dianzan: 'thumb-up', // 顾客评价
@@ -139,7 +139,7 @@ export const icons: Record<string, string> = {
   shangpinguanlian1: 'link', // 商品关联
   gongyingshangguanli1: 'building-factory-2', // 供应商管理
 
-  // Modules of a ticket
+  // Parts of a printed ticket
   tiaoxingma: 'barcode', // 条形码
   qudaoming: 'building-store', // 渠道名
   yuanjia: 'coin-yuan', // 原价
@@ -160,7 +160,7 @@ export const icons: Record<string, string> = {
   picture: 'photo', // 图片
   invoice: 'file-invoice', // 发票
 
-  // Pieces of the interface
+  // Parts of the user interface
   'ui-back': 'chevron-left',
   'ui-close': 'x',
   'ui-search': 'search',
@@ -210,7 +210,7 @@ export const icons: Record<string, string> = {
   'ui-approve': 'circle-check',
   'ui-reject': 'circle-x',
 
-  // Rich text
+  // Buttons of the text editor
   'text-picture': 'photo',
   'text-bold': 'bold',
   'text-italic': 'italic',

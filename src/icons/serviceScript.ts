@@ -9,7 +9,7 @@ const attributes = new Set(
   ).split(' '),
 )
 
-/** A copy that holds plain shapes only: no scripts, handlers, styles, links or references. */
+/** Copies plain shapes only: no scripts, handlers, styles, links or references. */
 function copyShapes(from: Element, to: Element) {
   for (const child of from.children) {
     if (!shapes.has(child.localName)) continue
@@ -23,8 +23,8 @@ function copyShapes(from: Element, to: Element) {
 }
 
 /**
- * The icons in the text of the service's icon script, by name. The script itself never runs: its `<symbol>`
- * elements, which stand in it as text, are taken out and copied.
+ * The icons in the service's icon script, by name. The script itself never runs: its `<symbol>` elements are
+ * read from its text and copied.
  */
 export function readIconScript(text: string) {
   const plain = text.replace(/\\(.)/gs, (_, escaped) => (/["'/]/.test(escaped) ? escaped : ' '))
@@ -36,13 +36,13 @@ export function readIconScript(text: string) {
     icon.id = symbol.id
     icon.setAttribute('viewBox', symbol.getAttribute('viewBox') ?? '0 0 1024 1024')
     copyShapes(symbol, icon)
-    // One without a shape would hide our own drawing.
+    // An icon without shapes would hide the client's own drawing.
     if (icon.childElementCount) icons.set(symbol.id.slice(5), icon)
   }
   return icons
 }
 
-/** Brings the service's icons to the page, in the place of those that it sent before. */
+/** Adds the service's icons to the page, and removes older ones of the same names. */
 export function insertSymbols(icons: Map<string, Element>) {
   for (const symbol of icons.values()) document.getElementById(symbol.id)?.remove()
   addSymbolHolder().append(...icons.values())
@@ -51,7 +51,9 @@ export function insertSymbols(icons: Map<string, Element>) {
 
 let loadedFrom = ''
 
-/** Its address changes with its version, so the copy that the browser keeps is always good. */
+/**
+ * Loads the service's icon script. Its address changes with its version, so the browser's copy is always up to date.
+ */
 export async function loadIconScript(src: string) {
   const { href, protocol, origin } = new URL(src, location.href)
   if (href === loadedFrom || !isOwnHost(href)) return

@@ -1,12 +1,12 @@
 import { shallowReactive, shallowRef } from 'vue'
 
-/** The icons that the service has drawn itself: its drawing wins over ours. */
+/** Names of the icons that the service sends. Its drawings replace the client's own. */
 export const serviceIcons = shallowReactive(new Set<string>())
 
-/** Some tables write the names as "icon-<name>". */
+/** Some tables write icon names as "icon-<name>". */
 export const plainName = (name: string) => name.replace(/^icon-/, '')
 
-/** A part of the page that only holds symbols. */
+/** Adds an invisible element that holds icons as SVG symbols. */
 export function addSymbolHolder() {
   const holder = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
   holder.style.display = 'none'
@@ -16,12 +16,12 @@ export function addSymbolHolder() {
 
 const drawings = shallowRef(new Map<string, string>())
 
-/** The shapes of one of the client's own icons; none until they are there, or for an unknown name. */
+/** The shapes of one of the client's icons; empty for an unknown name, or while they are loading. */
 export const drawingOf = (name: string) => drawings.value.get(plainName(name)) ?? ''
 
 let loading: Promise<void> | undefined
 
-/** Brings the client's icons and logos, once; icons that stand on the page already appear. */
+/** Loads the client's icons and logos once. Icons that are already on the page then appear. */
 export function loadDrawings() {
   loading ??= import('virtual:icons').then(
     (icons) => void (drawings.value = new Map(Object.entries(icons.default))),

@@ -9,7 +9,7 @@ import KitPage from './KitPage.vue'
 
 applyTokens()
 
-/** Every link of an example leads to a kit page, which names the address it was given. */
+/** Links in the examples lead to a kit page that shows the link's address. */
 const router = createRouter({
   history: createWebHashHistory(),
   routes: [

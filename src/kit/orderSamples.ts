@@ -103,7 +103,7 @@ const courier = {
 const onTheWay = { delivery: courier, show_track: 1 }
 const remark = { is_remark: 1, user_remark: '少放辣，餐具两份，到了放门口就行' }
 
-/** One order for every way in which a card looks. */
+/** One order for every look of an order card. */
 export const orderSamples = (): Sample[] => [
   {
     title: '新订单，接单倒计时',

@@ -1,16 +1,16 @@
 import codecUrl from 'benz-amr-recorder/BenzAMRRecorder.min.js?url'
 import type BenzAMRRecorder from 'benz-amr-recorder'
 
-/** Voice messages are AMR, which hardly any browser plays and none records. */
+/** Voice messages are in the format AMR, which hardly any browser plays and none records. */
 const HEADER = '#!AMR\n'
 const RATE = 8000
 const FRAMES_PER_SECOND = 50
-/** Bytes of a frame, by its kind. */
+/** Size of an AMR frame in bytes, by the kind of frame that its first byte names. */
 const FRAME = [13, 14, 16, 18, 20, 21, 27, 32, 6, 7, 6, 6, 1, 1, 1, 1]
 
 /**
- * It is large: it loads with the first message that is played or recorded. As a file of its own, since bundled it would
- * make the first page load what turns its format into modules.
+ * The AMR library is large, so it loads with the first message that is played or recorded. It stays a file of
+ * its own: bundled, it would add code for its module format to the client's first file.
  */
 export async function codec() {
   await import(/* @vite-ignore */ new URL(codecUrl, import.meta.url).href)
@@ -26,7 +26,7 @@ export function secondsOfAmr(bytes: Uint8Array) {
   return frames / FRAMES_PER_SECOND
 }
 
-/** As a file that every browser plays. */
+/** Converts AMR to a WAV file, which every browser plays. */
 async function waveOfAmr(bytes: Uint8Array) {
   const samples = await (await codec()).decodeAMRAsync(bytes)
   const sound = Int16Array.from(samples, (sample) => sample * 32767)
@@ -53,7 +53,10 @@ async function load(url: string, signal?: AbortSignal) {
 
 const taught = new WeakSet<HTMLAudioElement>()
 
-/** Gives an audio element its sound in a format that it knows. Answers false when that is no AMR, or already done. */
+/**
+ * Converts an audio element's source to WAV if it is AMR. Answers false if it is another format or was
+ * converted before.
+ */
 export async function learnToPlay(audio: HTMLAudioElement, closing: AbortSignal) {
   if (taught.has(audio)) return false
   const bytes = await load(audio.src, closing)
@@ -67,7 +70,7 @@ export async function learnToPlay(audio: HTMLAudioElement, closing: AbortSignal)
   return true
 }
 
-/** Seconds of a sound, whatever its format. */
+/** The length of a sound in seconds, in any format. */
 export async function duration(url: string) {
   const bytes = await load(url)
   if (isAmr(bytes)) return secondsOfAmr(bytes)
@@ -75,10 +78,10 @@ export async function duration(url: string) {
   return (await decoder.decodeAudioData(bytes.buffer)).duration
 }
 
-/** From a recording in the browser's own format. */
+/** Converts a recording in the browser's own format to AMR. */
 export async function amrOf(recording: Blob) {
   const decoder = new OfflineAudioContext(1, 1, RATE)
-  // One that was stopped at once has nothing in it that could be read.
+  // A recording that was stopped at once is empty and can't be decoded.
   const sound = await decoder.decodeAudioData(await recording.arrayBuffer()).catch(() => undefined)
   if (!sound) return new Uint8Array()
   const bytes = await (await codec()).encodeAMRAsync(sound.getChannelData(0), RATE)

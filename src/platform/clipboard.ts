@@ -1,4 +1,4 @@
-/** Copies as a user does, by selecting: the way that is left on pages without https. */
+/** Copies by selecting the text, as a user would. Pages without https have no other way. */
 export function copySelected(text: string) {
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
   field.style.cssText = 'position: fixed; opacity: 0'

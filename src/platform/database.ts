@@ -1,14 +1,14 @@
 import type { DatabaseRequest } from './databaseWorker'
 
 export interface Database {
-  /** Rejects when the browser can't keep one; opening an open one is no error. */
+  /** Rejects if the browser can't store a database. Opening one twice is no error. */
   open(name: string): Promise<void>
-  /** Values are bound to the "?" of the statement, in order. */
+  /** `values` replace the "?" in the statement, in order. */
   run(name: string, sql: string, values?: (string | number)[]): Promise<Record<string, string | number>[]>
   close(name: string): Promise<void>
 }
 
-/** The rest loads with the first use. */
+/** The code of the database loads when it is first used. */
 const ask = async (request: Omit<DatabaseRequest, 'id'>) => (await import('./databaseClient')).ask(request)
 
 export const database: Database = {

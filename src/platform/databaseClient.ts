@@ -15,7 +15,7 @@ function startWorker() {
     if ('rows' in data) asked?.resolve(data.rows)
     else asked?.reject(new PlatformError(data.code, data.message))
   }
-  // It has no engine or no files, or could not be loaded: the next request starts another.
+  // The worker failed to load, or has no database engine or no files: the next request starts another worker.
   started.onerror = (event) => {
     event.preventDefault()
     started.terminate()
@@ -26,7 +26,7 @@ function startWorker() {
   return started
 }
 
-/** Hands a request to the worker that keeps the files. */
+/** Sends a request to the worker that stores the database files. */
 export function ask(request: Omit<DatabaseRequest, 'id'>) {
   worker ??= startWorker()
   const id = ++lastId

@@ -14,16 +14,19 @@ export type DatabaseReply = { id: number } & (
 )
 
 const shared = globalThis as unknown as { sqlite3InitModuleState: object; sqlite3ApiConfig: object }
-// The package looks for its engine beside its script, under a name that a build doesn't keep.
+// SQLite's package expects its wasm file under its original name, which a build changes.
 Object.assign(shared.sqlite3InitModuleState, { wasmFilename: engineUrl })
-// It warns that a way to keep files is missing which isn't used here.
+// Hides the package's warning about a kind of storage that isn't used here.
 shared.sqlite3ApiConfig = { warn() {} }
 
 const patience = 500
 
-/** Only one page at a time can hold the files; one that is being reloaded lets go a moment late. */
+/**
+ * Only one page at a time can use the database files. A page that is being reloaded releases them a moment late, so the
+ * new one waits for them.
+ */
 function holdFiles() {
-  // Without `AbortSignal.timeout`, which iOS 15 lacks.
+  // Not `AbortSignal.timeout`, which iOS 15 lacks.
   const waiting = new AbortController()
   setTimeout(() => waiting.abort(), patience)
   return new Promise<void>((resolve, reject) => {
@@ -41,9 +44,9 @@ async function openPool() {
 
 const pool = openPool()
 /**
- * Where the phone can't store files this worker stays, and answers so. iPhones before iOS 16.4 store them in a way that
- * the engine calls too old. Any other failure reaches the page as an error: it drops the worker, and the next request
- * starts another.
+ * If the phone can't store files, this worker stays and answers every request with that error. iPhones before
+ * iOS 16.4 do store files, but in a way that SQLite calls too old. Any other failure reaches the page as an
+ * error event: the page then drops this worker, and its next request starts another.
  */
 pool.catch((error: Error) => {
   if (!/^No files$|too old/.test(error.message)) reportError(error)
@@ -58,12 +61,12 @@ const databases = new Map<string, Database>()
 async function open(name: string) {
   const files = await pool
   if (databases.has(name)) return
-  // Room for the file itself and for its journal.
+  // One file for the database and one for its journal.
   await files.reserveMinimumCapacity(files.getFileCount() + 2)
   databases.set(name, new files.OpfsSAHPoolDb(`/${name}.db`))
 }
 
-/** A whole number that is too long for a number stays exact as text. */
+/** Whole numbers beyond the safe range of JavaScript become text, so that they stay exact. */
 function withoutBigInts(row: Record<string, unknown>) {
   const fields = Object.entries(row).map(([name, value]) => [
     name,
@@ -86,7 +89,7 @@ async function answer({ name, action, sql = '', values }: DatabaseRequest) {
   return []
 }
 
-/** One at a time, in the order in which they came. */
+/** Requests run one at a time, in the order in which they came. */
 let last = Promise.resolve()
 
 onmessage = ({ data }: MessageEvent<DatabaseRequest>) => {

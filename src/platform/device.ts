@@ -11,7 +11,7 @@ export interface Device {
   language: string
 }
 
-/** 32 hex digits under a key: made once, they tell this browser from others. */
+/** A random id of 32 hex digits that identifies this browser. It is made once and then stored under `key`. */
 export function lastingId(key: string) {
   const stored = localStorage(key)
   if (stored) return stored
@@ -21,7 +21,7 @@ export function lastingId(key: string) {
   return id
 }
 
-/** Everything that is no iPhone or iPad counts as Android: the client knows these two. */
+/** Every device other than an iPhone or iPad counts as Android: the client knows only these two. */
 export function readDevice({
   userAgent,
   language,

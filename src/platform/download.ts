@@ -9,7 +9,7 @@ export async function download(url: string, onProgress: (percent: number) => voi
   const counter = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
     transform(chunk, output) {
       loaded += chunk.length
-      // The total is that of the packed file: what is unpacked on the way can exceed it.
+      // `content-length` is the compressed size, so the unpacked bytes counted here can exceed it.
       if (total) onProgress(Math.min(100, Math.floor((loaded / total) * 100)))
       output.enqueue(chunk)
     },

@@ -1,8 +1,11 @@
-/** UNSUPPORTED: this browser can't do it. REFUSED: it could, but the user or the system said no. */
+/** UNSUPPORTED: this browser can't do what was asked. REFUSED: the user or the system said no. */
 export const UNSUPPORTED = -1
 export const REFUSED = -2
 
-/** Why a service of the phone failed. A user who cancels is no failure: that answers null or an empty list. */
+/**
+ * Why a service of the phone failed. If the user cancels, that is no failure: the service answers null or an
+ * empty list.
+ */
 export class PlatformError extends Error {
   override readonly name = 'PlatformError'
 

@@ -17,7 +17,7 @@ export type { AppLink, Permission, PermissionAnswer, System } from './system'
 export type { Updater } from './updater'
 export type * from './views'
 
-/** The phone's services. */
+/** The services of the phone that the client uses. In a browser, web APIs stand in for them. */
 export interface Platform {
   runtime: Runtime
   push: Push

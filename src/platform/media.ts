@@ -2,13 +2,13 @@ import { PlatformError, REFUSED } from './error'
 
 export interface Sound {
   player(url: string): Player
-  /** Seconds. */
+  /** The length of a sound in seconds. */
   duration(url: string): Promise<number>
   speak(text: string): { stop(): void }
 }
 
 export interface Player {
-  /** Resolves at the end of the sound, or once it is closed. */
+  /** Resolves when the sound has ended or the player was closed. */
   play(): Promise<void>
   pause(): void
   stop(): void
@@ -17,19 +17,19 @@ export interface Player {
 
 export interface Microphone {
   record(): Recording
-  /** The first text heard; '' when stopped before. */
+  /** The first text that was understood, or '' if `stop` came before. */
   recognise(stop: AbortSignal): Promise<string>
 }
 
 export interface Recording {
-  /** Arrives after `stop`; the duration is in seconds. */
+  /** Resolves after `stop`. `duration` is in seconds. */
   readonly clip: Promise<{ file: File; duration: number }>
   stop(): void
 }
 
 export interface Photo {
   file: File
-  /** An address that shows the picture, and from which `fetch` reads it back. */
+  /** An address for `<img>` and `fetch`. */
   path: string
 }
 
@@ -44,12 +44,12 @@ const playToEnd = (audio: HTMLAudioElement) =>
     audio.addEventListener('ended', () => resolve(), { once: true })
     audio.addEventListener('error', () => reject(audio.error), { once: true })
     audio.play().catch((error: DOMException) => {
-      // Paused or closed before the first tone is no failure.
+      // Being paused or closed before the sound has begun is no failure.
       if (error.name !== 'AbortError') reject(error)
     })
   })
 
-/** Its code loads with the first voice message. */
+/** Loads the code for AMR with the first voice message. */
 const amr = () => import('./amr')
 
 export const sound: Sound = {
@@ -59,7 +59,7 @@ export const sound: Sound = {
     const closed = new Promise<void>((resolve) =>
       closing.signal.addEventListener('abort', () => resolve(), { once: true }),
     )
-    /** What the browser doesn't know may be a voice message, which it learns to play. */
+    /** A sound that the browser can't play may be a voice message in AMR, which is converted first. */
     async function play() {
       try {
         await playToEnd(audio).catch(async (failure: unknown) => {
@@ -99,7 +99,7 @@ export const sound: Sound = {
   },
 }
 
-/** Its code loads with the first use. */
+/** Loads the code for recording when it is first used. */
 const recorder = () => import('./recorder')
 
 export const microphone: Microphone = {
@@ -110,13 +110,19 @@ export const microphone: Microphone = {
   recognise: async (stop) => (await recorder()).recognise(stop),
 }
 
-/** An iPhone forgets an input that nobody holds while the user is choosing, and the answer with it. */
+/**
+ * File inputs whose chooser is open. Without a reference, an iPhone drops the input while the user is choosing, and the
+ * choice is lost.
+ */
 const choosing = new Set<HTMLInputElement>()
-/** A finger that has paused so long, in milliseconds, means another chooser. Older phones don't tell that one was left. */
+/**
+ * Milliseconds. A second tap within that time is a double tap and opens no second chooser. After it, the user wants a
+ * new one: older phones don't report that the first was closed.
+ */
 const PAUSE = 800
 let askedAt = 0
 
-/** Must run in the tap itself: browsers open no file chooser later. */
+/** Must run in the tap's own handler: later, browsers refuse to open a file chooser. */
 async function choose(options: { multiple?: boolean; capture?: string }) {
   const isHasty = choosing.size > 0 && performance.now() - askedAt < PAUSE
   askedAt = performance.now()

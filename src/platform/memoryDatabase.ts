@@ -4,11 +4,11 @@ import type { Database } from '@sqlite.org/sqlite-wasm'
 import sqlite3InitModule from '../../node_modules/@sqlite.org/sqlite-wasm/index.mjs'
 import { vi } from 'vitest'
 
-/** The engine fetches its program from beside its script. */
+/** SQLite fetches its wasm file from the folder of its script. */
 async function startEngine() {
   const program = (file: string) => ({ ok: true, arrayBuffer: async () => readFileSync(new URL(file)) })
   vi.stubGlobal('fetch', async (file: string) => program(file))
-  // Node's own wants a real reply.
+  // Node's `instantiateStreaming` accepts only real `Response` objects.
   const { instantiateStreaming } = WebAssembly
   Object.assign(WebAssembly, { instantiateStreaming: undefined })
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -21,7 +21,7 @@ async function startEngine() {
   }
 }
 
-/** For unit tests, in place of `platform.database`: the real engine, in memory. `clear` forgets everything. */
+/** Replaces `platform.database` in unit tests: the real SQLite, in memory. `clear` deletes all databases. */
 export async function memoryDatabase() {
   const engine = await startEngine()
   const databases = new Map<string, Database>()

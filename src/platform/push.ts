@@ -5,9 +5,12 @@ import type { Off } from './runtime'
 export interface Push {
   readonly clientId: string
   onReceive(run: (message: PushMessage) => void): Off
-  /** A message tapped in the notification bar. */
+  /** The user has tapped a message in the notification bar. */
   onClick(run: (message: PushMessage) => void): Off
-  /** The line stands, for the first time or again: what was pushed before is lost. */
+  /**
+   * Calls `run` when the connection opens, for the first time or again. Pushes sent before that are lost, so the
+   * listeners load what they missed.
+   */
   onGap(run: () => void): Off
 }
 
@@ -20,9 +23,9 @@ type Listeners = Set<(message: PushMessage) => void>
 
 const retryAfter = 5000
 
-/** Pushes by an event stream; none when it has no address. The first listener opens it. */
+/** Receives pushes by an event stream, which opens with the first listener. Without an address there are no pushes. */
 export function createPush(stream: string): Push {
-  /** Read when it is first needed: the first page doesn't. */
+  /** The client id is read only when needed, because the first page doesn't use it. */
   const clientId = () => lastingId('pushClientId')
   const receivers: Listeners = new Set()
   const clickers: Listeners = new Set()
@@ -34,7 +37,7 @@ export function createPush(stream: string): Push {
     const source = new EventSource(`${stream}?cid=${clientId()}`)
     source.onmessage = ({ data }) => receive(data)
     source.onopen = () => gapListeners.forEach((run) => run())
-    // A lost line is taken up again by the browser, but an error reply ends the stream.
+    // The browser reconnects by itself after a lost connection, but not after an error reply.
     source.onerror = () => {
       if (source.readyState === EventSource.CLOSED) setTimeout(open, retryAfter)
     }
@@ -66,7 +69,7 @@ export function createPush(stream: string): Push {
     onClick: (run) => listen(clickers, run),
     onGap(run) {
       gapListeners.add(run)
-      // Also where messages come another way than by the stream.
+      // `online` also covers phones whose messages don't come by the event stream.
       window.addEventListener('online', run)
       return () => {
         gapListeners.delete(run)
@@ -76,7 +79,7 @@ export function createPush(stream: string): Push {
   }
 }
 
-/** Stands for the phone's notification bar while the page is hidden. */
+/** Shows a browser notification while the page is hidden, in place of the phone's notification bar. */
 function showNotification({ payload }: PushMessage, onClick: () => void) {
   try {
     const text = noticeText(payload)
@@ -88,11 +91,11 @@ function showNotification({ payload }: PushMessage, onClick: () => void) {
       onClick()
     }
   } catch {
-    // No readable text, or a browser that lets pages show no notifications.
+    // The push has no readable text, or the browser doesn't allow pages to show notifications.
   }
 }
 
-/** The text stands in `msg`, which can itself be a record with a `msg`, or the JSON text of one. */
+/** Finds the text of a push: it is in `msg`, which can itself be a record with a `msg`, or the JSON text of one. */
 function noticeText(value: unknown): string {
   if (typeof value === 'string' && !value.startsWith('{')) return value
   const record = (typeof value === 'string' ? JSON.parse(value) : value) as { msg?: unknown } | null

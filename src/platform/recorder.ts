@@ -1,7 +1,7 @@
 import { amrOf, codec, secondsOfAmr } from './amr'
 import { PlatformError, REFUSED, UNSUPPORTED } from './error'
 
-/** What the microphone hears until it is stopped; then it is off again. */
+/** Records from the microphone until `stop`, then switches the microphone off. */
 async function listen(stop: AbortSignal) {
   // Pages without https have no media devices at all.
   const stream = await navigator.mediaDevices?.getUserMedia({ audio: true }).catch(() => undefined)
@@ -24,7 +24,7 @@ async function listen(stop: AbortSignal) {
 }
 
 export async function record(stop: AbortSignal) {
-  // It comes while the user speaks.
+  // The AMR code loads while the user speaks.
   codec().catch(() => {})
   const heard = await listen(stop)
   try {
@@ -53,7 +53,7 @@ export function recognise(stop: AbortSignal): Promise<string> {
   const Recogniser = SpeechRecognition ?? webkitSpeechRecognition
   return new Promise((resolve, reject) => {
     if (!Recogniser) throw new PlatformError(UNSUPPORTED, '浏览器不支持语音识别')
-    // Stopped while this code was still to come.
+    // The user stopped while this file was still loading.
     if (stop.aborted) return resolve('')
     const recogniser = new Recogniser()
     recogniser.lang = 'zh-CN'

@@ -6,22 +6,25 @@ import { readDevice, type Device } from './device'
 export type Off = () => void
 
 export interface Runtime {
-  /** The facts below are filled once it resolves. */
+  /** `info` and `device` are filled in once this resolves. */
   readonly ready: Promise<void>
   readonly info: { version: string; innerVersion: string; versionCode: string }
   readonly device: Device
   onPause(run: () => void): Off
   onResume(run: () => void): Off
-  /** True: the listener took the step itself, and the router stays where it is. */
+  /** A listener answers true if it handled the step back itself; then the router doesn't move. */
   onBack(run: () => boolean): Off
-  /** The user steps back in the browser's history: asks the listeners, latest first. True: one took the step. */
+  /**
+   * Called when the user steps back in the browser's history. Asks the listeners, the latest first, and
+   * answers whether one of them handled the step.
+   */
   pressBack(): boolean
   /**
-   * While something is open the key comes here even on the first page, where a step back would leave the client. Given
-   * is the way back for a press that no listener takes; nothing ends it.
+   * While something is open over a page, catches the back key even on the first page, where a step back would leave the
+   * client. `goBack` runs if no listener handles the key. Called without `goBack` it stops catching.
    */
   holdBack(goBack?: () => void): void
-  /** The link that opened the app, then later ones, each once. */
+  /** Calls `run` with the link that opened the app, then with each later one. */
   onLink(run: (url: string) => void): Off
   clearBadge(): void
   lockOrientation(allowed: OrientationType[]): void
@@ -29,7 +32,10 @@ export interface Runtime {
   track(event: string, fields: Record<string, string | number>): void
 }
 
-/** Taken out of the page's address at once: the router keeps what stands before the "#". */
+/**
+ * The link that opened the app. It is removed from the page's address at once, because the router keeps everything
+ * before the "#": after a reload, the same link would open again.
+ */
 let link = takeLink()
 
 function takeLink() {
@@ -51,7 +57,9 @@ function onVisibility(state: DocumentVisibilityState, run: () => void): Off {
 
 let backListeners: (() => boolean)[] = []
 
-/** What the browser asks before its history. One that doesn't know it only steps back in that. */
+/**
+ * A browser API that catches the back key before the history moves. Browsers without it only step back in the history.
+ */
 interface CloseWatcher {
   onclose: (() => void) | null
   destroy(): void
@@ -80,13 +88,13 @@ export const runtime: Runtime = {
     watcher = goBack && CloseWatcher ? new CloseWatcher() : undefined
     if (!watcher) return
     watcher.onclose = () => {
-      // Each hears one press, and more may be open.
+      // A watcher catches only one press of the key, so the next one is set at once.
       runtime.holdBack(goBack)
       if (!runtime.pressBack()) goBack!()
     }
   },
 
-  /** In a browser a later link loads the page anew, so there is never a second one. */
+  /** In a browser a later link reloads the page, so there is never a second link. */
   onLink(run) {
     const waiting = link
     link = ''
@@ -98,17 +106,17 @@ export const runtime: Runtime = {
     navigator.clearAppBadge?.().catch(() => {})
   },
 
-  /** Browsers take one orientation or all, and most refuse unless the page fills the screen. */
+  /** Browsers can lock one orientation or none, and most refuse unless the page is in full screen. */
   lockOrientation(allowed) {
     const screen = window.screen.orientation as
       (ScreenOrientation & { lock?(orientation: string): Promise<void> }) | undefined
     screen?.lock?.(allowed.length === 1 ? allowed[0] : 'any').catch(() => {})
   },
 
-  /** A page can't change the agent that the browser sends. */
+  /** A page can't change the browser's user agent. */
   setUserAgent() {},
 
-  /** Only the phone's own runtime has a statistics service. */
+  /** Only the phone's native runtime has a statistics service. */
   track(event, fields) {
     if (import.meta.env.DEV) console.info('track', event, fields)
   },

@@ -32,7 +32,10 @@ async function openCamera() {
   }
 }
 
-/** The decoder tells both kinds of UPC as the 13 digits of an EAN; here a code is what stands under its bars. */
+/**
+ * The decoder reports both kinds of UPC code as 13 digits of an EAN. The client wants the digits as they are
+ * printed under the bars.
+ */
 function describe({ format: found, text, extra }: ReadResult, formats: CodeFormat[]) {
   if (found === 'UPCE') return { format: 'upcE' as const, code: (JSON.parse(extra) as { UPCE: string }).UPCE }
   if (text.startsWith('0') && formats.includes('upcA') && (found === 'UPCA' || found === 'EAN13'))

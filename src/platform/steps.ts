@@ -1,6 +1,6 @@
 /**
- * What hears of a step in the history before the router does. Of the listeners on the window the first to be added runs
- * first, so this file loads with the client.
+ * `hear` gets each step in the history before the router does. Listeners on the window run in the order in
+ * which they were added, so this file must load before the router.
  */
 export const steps: { hear?: (event: PopStateEvent) => void } = {}
 

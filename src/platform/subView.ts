@@ -5,21 +5,22 @@ import { steps } from './steps'
 import { isWebAddress } from './system'
 import type { SubPage, SubView } from './views'
 
-/** Missing in many browsers that are still in use. */
+/** The Navigation API is missing in many browsers that are still in use. */
 const visits = globalThis.navigation as Navigation | undefined
 /** Milliseconds that a step back may take. */
 const STEP = 300
 
-/** Stands in the history where the page has taken its second step, and above. */
+/** Stored in the state of the history entry that `openSubView` adds, and of all later entries. */
 interface Mark {
   url: string
-  /** Key of the first step. */
+  /** Key of the browser page's first history entry, in the Navigation API. */
   first?: string
 }
 
 /**
- * What is visited inside a frame joins the client's own history, and stays there when the frame is gone.
- * So the page first takes a second step on the spot: going back to the first takes all the visits away.
+ * Pages visited inside a frame are added to the client's own history, and stay there when the frame is gone. So the
+ * browser page (`/webview`) first adds a second entry with its own address: going back to the first entry removes all
+ * the visits.
  */
 function findMark() {
   const { subView: mark } = (history.state ?? {}) as { subView?: Mark }
@@ -38,14 +39,14 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
   const frame = document.createElement('iframe')
   frame.style.cssText = 'display: block; width: 100%; height: 100%; border: 0'
   if (html) {
-    // Without our origin: the text's scripts can't reach the client.
+    // The frame gets no origin, so scripts in the text can't reach the client.
     frame.sandbox.value = 'allow-scripts allow-forms allow-popups'
     frame.srcdoc = html
   } else if (isWebAddress(url)) {
     frame.sandbox.value = webPageRights
     frame.src = url
   }
-  /** Only pages of our own origin tell their address and title. */
+  /** Only pages of the client's own origin reveal their address and title. */
   frame.onload = () => {
     page.onLoad?.()
     const shown = frame.contentDocument
@@ -58,13 +59,13 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
 
   let isDown = () => {}
   function stepped(event: PopStateEvent) {
-    // After visits inside the frame iPhones go on naming the state that was left.
+    // After visits inside the frame, iPhones keep the old `history.state`: correct it.
     if (history.state?.subView && !event.state?.subView) history.replaceState(event.state, '')
     if (location.href !== place || findMark()) return
-    // The client's own page hasn't changed: nothing for the router.
+    // The client's own page hasn't changed, so the router must not hear of this step.
     event.stopImmediatePropagation()
     if (!frame.isConnected) isDown()
-    // So early that nobody listens yet: the step is taken further.
+    // The browser page (`/webview`) has just opened and nobody listens for the back key yet: go back one step more.
     else if (!runtime.pressBack()) history.back()
   }
   steps.hear = stepped
@@ -73,7 +74,7 @@ export function openSubView(host: HTMLElement, page: SubPage): SubView {
     const down = new Promise<void>((resolve) => (isDown = resolve))
     const canJump = visits?.entries().some(({ key }) => key === first)
     if (canJump) visits!.traverseTo(first!)
-    // Older browsers go step by step, and say nothing of those that were taken inside.
+    // Older browsers must go back step by step, and don't report the steps inside the frame.
     while (!canJump && findMark()) {
       history.back()
       await Promise.race([down, wait(STEP)])

@@ -18,14 +18,14 @@ export interface PermissionAnswer {
 export interface System {
   open(url: string): Promise<void>
   hasApp(app: AppLink): Promise<boolean>
-  /** `address`: what it is to show, in the app's own words. */
+  /** `address` says what the other app is to show, in a format that only that app knows. */
   launchApp(app: AppLink, address?: string): Promise<void>
   dial(number: string): void
   copy(text: string): Promise<void>
-  /** '' when empty or not allowed. */
+  /** '' if the clipboard is empty or can't be read. */
   paste(): Promise<string>
   isWifi(): Promise<boolean>
-  /** '' when unknown. */
+  /** '' if the name is unknown. */
   wifiName(): Promise<string>
   notificationsAllowed(): Promise<boolean>
   openSettings(page: 'app' | 'notifications'): Promise<void>
@@ -33,12 +33,12 @@ export interface System {
   askPermissions(names: Permission[]): Promise<PermissionAnswer>
 }
 
-/** Other addresses could run a script in our own page. */
+/** Addresses other than http(s), such as "javascript:", could run a script in the client's own page. */
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
 const siteSettings = '请在浏览器的网站设置中修改权限'
 
-/** Storage has no entry: choosing a file is the consent. */
+/** The permissions for storage are missing here: choosing a file is the user's consent. */
 const browserNames: Partial<Record<Permission, PermissionName>> = {
   CAMERA: 'camera',
   ACCESS_FINE_LOCATION: 'geolocation',
@@ -55,7 +55,7 @@ async function permission(name: Permission) {
   }
 }
 
-/** A browser asks the user when the thing is used. */
+/** Uses the camera or the location once, because only then a browser asks the user for permission. */
 async function use(name: Permission) {
   if (name === 'CAMERA') {
     const stream = await navigator.mediaDevices.getUserMedia({ video: true })
@@ -73,7 +73,7 @@ export const system: System = {
     page.opener = null
   },
 
-  /** A page can't see which apps the phone has. */
+  /** A web page can't find out which apps the phone has. */
   hasApp: async () => false,
 
   async launchApp() {
@@ -88,7 +88,8 @@ export const system: System = {
 
   async copy(text) {
     try {
-      // Missing where a phone opens the client from a computer beside it, without https.
+      // `navigator.clipboard` is missing on pages without https, as when a phone opens the client from a
+      // computer in the same network.
       if (navigator.clipboard) await navigator.clipboard.writeText(text)
       else (await import('./clipboard')).copySelected(text)
     } catch {

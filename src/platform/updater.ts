@@ -1,7 +1,7 @@
 import { PlatformError, UNSUPPORTED } from './error'
 
 export interface Updater {
-  /** Rejects with the HTTP status as its code, 0 when there was no reply. */
+  /** Rejects with a `PlatformError` whose `code` is the HTTP status, or 0 if there was no reply. */
   download(url: string, onProgress?: (percent: number) => void): Promise<Blob>
   install(kind: 'pages' | 'app', file: Blob): Promise<void>
   restart(): void

@@ -5,12 +5,15 @@ import { useGoodsStore } from '@/store/modules/goods'
 import { useSettingStore } from '@/store/modules/setting'
 
 /**
- * Who may open a page: a chain's head office, or, for what is earned, also the stores whose prices it controls, and there
- * those who see amounts.
+ * Who may open a page. `isSuper`: a chain's head office. `seesIncome`: the head office and the stores whose
+ * prices it controls; in both, the account must be allowed to see amounts.
  */
 export type ChainNeed = 'isSuper' | 'seesIncome'
 
-/** The page for those who may open it; the others read that they have no access. It is kept alive by the page's name. */
+/**
+ * Shows the page to those who may open it, and "暂无权限" to others. The result has the page's own name, by which `useKeep`
+ * keeps pages alive.
+ */
 export const chainPage = (page: Component, need: ChainNeed) =>
   defineComponent(
     () => {
@@ -20,7 +23,7 @@ export const chainPage = (page: Component, need: ChainNeed) =>
         isSuper: () => store.isSuper,
         seesIncome: () => store.isPriced && Number(settings.getSettingConfig.query_order_fee ?? 1) > 0,
       }[need]
-      /** Unanswered: then the service judges what is asked for. */
+      /** The rights failed to load: the page opens, and the service refuses what isn't allowed. */
       const isFailed = ref(false)
       const isKnown = computed(() => !!store.quotePower || isFailed.value)
       if (!store.quotePower) store.getQuotePower().catch(() => (isFailed.value = true))

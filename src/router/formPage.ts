@@ -3,9 +3,9 @@ import { useBack } from '@/composables/useBack'
 import { useKeepStore } from '@/store/modules/keep'
 
 /**
- * A page that fills in a part of the form behind it (the name of that form's page). After a reload there is none, nor
- * once another such form was begun, and what the user enters would be lost: the page goes back to where the form begins
- * anew. It is kept alive by its name.
+ * A page that fills in a part of the form behind it; `form` is the name of that form's page. After a reload, or once
+ * another such form was opened, the form behind is gone and the user's entries would be lost: then this page goes back.
+ * The result has the page's own name, by which `useKeep` keeps pages alive.
  */
 export const formPage = (page: Component, form: string) =>
   defineComponent(
@@ -16,7 +16,7 @@ export const formPage = (page: Component, form: string) =>
       function check() {
         if (!isOpen.value || keep.caches.includes(form)) return
         isOpen.value = false
-        // Alive it would stay empty, also behind the next form.
+        // Kept alive, this page would stay empty, also when the next form opens it.
         keep.delCache(page.name ?? '')
         back()
       }

@@ -12,9 +12,9 @@ import { wait } from '@/utils/timing'
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** Asks for what the page shows first, when the client starts on it. */
+    /** Requests the page's first data if the client starts on this page. */
     prepare?: (to: RouteLocationNormalized) => Promise<unknown>
-    /** Stands where it was left also when it is opened anew. */
+    /** Keeps its scroll position even when it is opened anew, not only on a step back. */
     keepAlive?: boolean
   }
 }
@@ -22,11 +22,11 @@ declare module 'vue-router' {
 /** Pages that open without a login. */
 const openPaths = ['/login', '/login/forget', '/register', '/webview']
 
-/** Milliseconds. */
+/** Milliseconds: how long the first page waits for its data, and the pause before a failed page is loaded again. */
 const SOON = 150
 const RETRY = 1000
 
-// What the tab showed before the client is no page to go back to: pages are counted from here.
+// Pages are counted from the client's first one: whatever the tab showed before is not a page to go back to.
 if (!window.history.state) window.history.replaceState({ back: null, position: 0 }, '')
 const history = createWebHashHistory()
 const { go } = history
@@ -36,14 +36,14 @@ history.go = (delta, triggerListeners) => {
   go(delta, triggerListeners)
 }
 
-/** Where pages stood when they were left, by their address. They scroll inside their frame, not the window. */
+/** Scroll positions of the pages that were left, by address. A page scrolls inside its frame, not the window. */
 const offsets = new Map<string, number>()
 function pageBody() {
   const main = [...document.querySelectorAll('.qvr-page > main')].at(-1)
   return main?.querySelector('.scroll-view') ?? main
 }
 
-/** Starts with the login page alone; the tables of all other pages load with the first of them. */
+/** Starts with the login page only. The route tables of all other pages load with the first of those pages. */
 export const router = createRouter({
   history,
   routes: [
@@ -56,13 +56,13 @@ export const router = createRouter({
 })
 
 router.beforeResolve((_to, from) => void offsets.set(from.fullPath, pageBody()?.scrollTop ?? 0))
-/** The last page that was asked for. */
+/** The page that was requested last. */
 let wanted: RouteLocationNormalized | undefined
 router.onError((_error, to) => {
-  // Nobody waits for it any more.
+  // The user has gone to another page meanwhile: no message.
   if (to !== wanted) return
   $toast('页面加载失败，请重试')
-  // At the start there is nothing yet that the user could tap again.
+  // At the client's start the screen is still empty, so the user can't tap again: retry automatically.
   setTimeout(() => {
     if (!router.currentRoute.value.matched.length) router.replace(to.fullPath).catch(() => {})
   }, RETRY)
@@ -78,12 +78,13 @@ const loadTables = keepLoaded(async () => {
 if (service.isLogin()) loadTables().catch(() => {})
 
 router.afterEach((to, from, failure) => {
-  // Whoever stays waits for nothing else.
+  // The user stays on the page: a failure to load another one needs no message any more.
   if (to.fullPath === from.fullPath) wanted = to
   if (failure) return
-  // A page takes its mask along: on a bad line it may wait for long.
+  // The loading mask closes with its page: on a bad line its request may take long.
   if (to.path !== from.path) $loading.close()
-  // Two pages of the same path may stand one after the other.
+  // The key tells when another page opens, which closes what lay over the former one. The history's position is part of
+  // it, because the same path can be open twice in a row.
   const key = `${window.history.state?.position} ${to.path}`
   changePage({ key, isBrowser: to.name === 'webview' })
 })
@@ -92,17 +93,19 @@ platform.runtime.onBack(() => {
   if (leaveTop()) return true
   const { name, path } = router.currentRoute.value
   const isBrowser = name === 'webview'
-  // Browsers pass over steps in which nobody has tapped: this one has led out of the browser page already.
+  // Browsers skip history entries in which the user tapped nothing. So this step may have left the browser
+  // page (`/webview`) already.
   if (isBrowser && !history.location.startsWith(path)) return false
   eventBus.$emit('backbutton')
-  // The browser page steps back inside the page that it shows.
+  // The browser page goes back inside the web page that it shows.
   return isBrowser
 })
 watch(hasLayers, (isOpen) => platform.runtime.holdBack(isOpen ? router.back : undefined), { flush: 'sync' })
 
-/** While a step back is on its way. */
+/** True while a step back is under way. */
 let isReturn = false
-// The phone's back key (here, the browser's) closes what is open; only then the page goes back.
+// The phone's back key, in a browser its back button, first closes what is open over a page. Only with
+// nothing open the page goes back.
 let isBackKey = false
 history.listen((_to, _from, { direction }) => {
   isReturn = direction === 'back'
@@ -124,11 +127,11 @@ router.beforeEach(async (to, from) => {
   }
   if (!isOpen) {
     const { useInitStore } = await loadTables()
-    // Without the start-up data the page opens all the same; the next one asks again.
+    // If the start-up data fail to load, the page opens all the same, and the next page requests them again.
     await useInitStore()
       .init()
       .catch(() => {})
-    // At the start there is nothing to look at yet: the page comes with its first data, if they come soon.
+    // The screen is still empty at the client's start: wait up to `SOON` for the page's first data.
     if (!from.matched.length) {
       const prepared = to.matched.map(({ meta }) => meta.prepare?.(to).catch(() => {}))
       await Promise.race([Promise.all(prepared), wait(SOON)])
@@ -136,7 +139,8 @@ router.beforeEach(async (to, from) => {
   }
 })
 
-// Whoever has signed up came from the login page, and has nothing to do there any more. Asked last: the step may be refused.
+// After signing up, a step back would lead to the login page: go to the order list instead. This is checked in the last
+// guard, because `beforeEach` may refuse the step.
 router.beforeResolve((to) => {
   if (isReturn && to.path === '/login' && service.isLogin()) return { path: '/', replace: true }
 })

@@ -3,14 +3,14 @@ import { keepLoaded } from '@/utils/lazy'
 import type { ChainNeed } from './chainPage'
 import { formPage } from './formPage'
 
-/** What a page needs in order to open: a place in a chain, or the form behind it, by the name of that page. */
+/** What a page needs in order to open: a role in a chain, or a form behind it (the name of that form's page). */
 export type PageNeed = ChainNeed | FormNeed
 
 const forms = ['goodsForm', 'updatePriceForm', 'stockOrderSubmit'] as const
 type FormNeed = (typeof forms)[number]
 const isForm = (need: PageNeed): need is FormNeed => forms.some((form) => form === need)
 
-/** Every page but the order list, which comes with the first file, and those of the large areas. */
+/** All pages except the order list, which is in the client's first file, and the large areas goods and stock. */
 const pages = import.meta.glob<Component>([
   '../pages/**/*.vue',
   '!../pages/{goods,stock}/**',
@@ -18,7 +18,10 @@ const pages = import.meta.glob<Component>([
   '!../pages/order/index.vue',
 ])
 
-/** The list above comes before the first page. What few open all day has one of its own, before anybody waits for it. */
+/**
+ * The pages of goods and stock are in a list of their own, because few users open them every day. It loads a
+ * few seconds after the start, before anybody has to wait for it.
+ */
 const loadMore = keepLoaded(() => import('./morePages'))
 const QUIET = 5000
 setTimeout(() => loadMore().catch(() => {}), QUIET)

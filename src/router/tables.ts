@@ -3,7 +3,7 @@ import { page } from './page'
 
 const areas = import.meta.glob<RouteRecordRaw[]>('./modules/*.ts', { eager: true, import: 'default' })
 
-// Every page but the login page waits for it, so it comes in the same file.
+// Every page except the login page waits for `useInitStore`, so it is exported here and ends up in the same file.
 export { useInitStore } from '@/store/modules/init'
 
 /** Every page of the client. An area adds its pages in its own file under `modules`. */

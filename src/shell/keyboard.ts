@@ -1,15 +1,17 @@
 import './keyboard.css'
 
-/** A text with formats is one field, but longer than the screen: there it is the paragraph. */
+/**
+ * What to keep in view: the field, or in a text editor (often longer than the screen) the paragraph with the cursor.
+ */
 function placeOfCursor(field: Element) {
   const node = (field.matches('[contenteditable]') && getSelection()?.anchorNode) || field
   return node instanceof Element ? node : node.parentElement!
 }
 
 /**
- * The keyboard takes half the screen, and must not cover what is typed. Web views that don't make the page lower for it,
- * as those of iPhones, are helped to: there it would lie over button bars, and the page be moved up for a field.
- * What is filled in at once is seen together, as far as there is room, inside `data-together`.
+ * Keeps the focused field visible while the keyboard takes half the screen. Some web views, such as those of iPhones,
+ * don't shorten the page when the keyboard opens: the keyboard would cover the buttons at the bottom, and push the page
+ * up. Fields inside the same `data-together` are shown together, as far as there is room.
  */
 export function makeRoomForKeyboard() {
   const view = window.visualViewport
@@ -20,7 +22,7 @@ export function makeRoomForKeyboard() {
   function fit() {
     const isLower = view!.height < height
     height = view!.height
-    // Two fingers make the view smaller, too.
+    // Zooming in with two fingers makes the visible part smaller, too.
     const isZoomed = view!.scale !== 1
     const covered = isZoomed ? 0 : Math.trunc(innerHeight - height)
     page.classList.toggle('over-keyboard', covered > 0)

@@ -16,7 +16,7 @@ let replies: Record<string, unknown>
 const emit = vi.spyOn(eventBus, '$emit')
 const play = vi.spyOn(player, 'play')
 
-/** What a push has led to: events, and what was spoken. */
+/** Handles a push, and returns the events and spoken texts that it has caused. */
 async function receive(payload: unknown) {
   emit.mockClear()
   play.mockClear()

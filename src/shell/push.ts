@@ -18,10 +18,10 @@ import { $toast } from '@/utils/toast'
 import { createSpeaker } from './speaker'
 import { useSuggestionQueue } from './suggestions'
 
-/** A field that comes as a record or as its JSON text. */
+/** Reads a field that comes as a record or as its JSON text. */
 const record = <T extends object>(value: unknown) => readJson<T | undefined>(value) ?? ({} as T)
 
-/** What the client does when the service tells it something, by the push's `type`. */
+/** Handles the service's pushes by `type`: `receive` when one arrives, `click` when the user taps it. */
 export function usePush() {
   const router = useRouter()
   const suggestions = useSuggestionQueue()
@@ -73,7 +73,7 @@ export function usePush() {
       speakOnce(msg, 'message')
     },
     dialog: () => notifyDialog(),
-    // The settings may follow late or not at all: whoever shows them keeps the old record.
+    // The new settings may load late or not at all. Until then, all pages keep the old ones.
     update_account_setting: settings.renewSetting,
     update_setting: settings.renewSetting,
     update_menu: () => eventBus.$emit('updateMenu'),
@@ -114,7 +114,7 @@ export function usePush() {
     if (order.type === 'rollback') return rollbackWgt(record<RollbackOrder>(order.data))
   }
 
-  /** A push that can't be read ends here: the next one is handled all the same. */
+  /** A push that can't be read is only logged, so that the next one is handled all the same. */
   const handler = (table: typeof received) => async (message: PushMessage) => {
     try {
       const payload = record<PushPayload>(message.payload)

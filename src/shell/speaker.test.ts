@@ -4,7 +4,7 @@ import { createSpeaker } from './speaker'
 
 const second = 1000
 let start: number
-/** What was spoken, and after how many milliseconds. */
+/** The spoken texts, with the time in milliseconds since the start of the test. */
 let spoken: [string, number][]
 let isStreamBroken: boolean
 
@@ -13,7 +13,7 @@ beforeEach(() => {
   start = Date.now()
   spoken = []
   isStreamBroken = false
-  // Every text takes two seconds.
+  // Speaking a text takes two seconds.
   vi.spyOn(platform.sound, 'player').mockImplementation((url) => ({
     play() {
       spoken.push([new URL(url).searchParams.get('text')!, Date.now() - start])
@@ -71,7 +71,7 @@ test('one that fails counts as spoken, and the next is heard', async () => {
   await wait(second)
   isStreamBroken = false
   await wait(10 * second)
-  // Cut in the middle of an emoji
+  // A cut text can end with half an emoji. The address of the spoken text can't contain that, so it is replaced.
   speak('蛋糕🎂'.slice(0, -1))
   await wait(10 * second)
   speak('催单')

@@ -2,7 +2,7 @@ import { player } from '@/utils/player'
 
 const pause = 1000
 
-/** Speaks notices aloud, one at a time: what comes while another plays is dropped. */
+/** Speaks notices aloud, one at a time. A notice that arrives while another one is playing is dropped. */
 export function createSpeaker(isSilent: () => boolean) {
   let isPlaying = false
   let repeat: ReturnType<typeof setTimeout> | undefined

@@ -18,7 +18,10 @@ import { makeRoomForKeyboard } from './keyboard'
 import { tapByKey } from './keys'
 import { usePush } from './push'
 
-/** What the root view does once the first page stands: it announces the phone and begins to listen. */
+/**
+ * The root view calls this once the first page is shown: it tells the service about the phone, and starts to
+ * listen for pushes and links.
+ */
 export function startShell() {
   const router = useRouter()
   const { runtime, push } = platform
@@ -46,7 +49,8 @@ export function startShell() {
       .catch(() => {})
   $api.call('/init/init/', { cid: push.clientId }).catch(() => {})
 
-  // The service's icons add to the client's own. A failure is silent: the next start-up data ask again.
+  // The service's icons are added to the client's own. If they can't be loaded, the address is cleared. The next
+  // start-up data set it again, and the icons are loaded then.
   const init = useInitStore()
   watch(
     () => init.iconScript,
@@ -60,14 +64,15 @@ export function startShell() {
     { immediate: true },
   )
 
-  // Without the merchant's settings new orders make no sound: what the start could not load is asked for again.
+  // Without the merchant's settings, new orders make no sound: load again what failed to load at the start.
   const loadMissing = () => {
     if (service.isLogin()) init.init().catch(() => {})
   }
   eventBus.$on('refreshOrder', loadMissing)
   eventBus.$on('appResume', loadMissing)
 
-  // What waits for the staff must be on the order list when they come back to it, and customers who wrote in the badge.
+  // When the staff come back to the app, the order list must show what waits for them, and the badge must
+  // count the customers who wrote.
   const loadMessages = () => {
     if (!service.isLogin()) return
     app.initMessage().catch(() => {})
@@ -76,13 +81,13 @@ export function startShell() {
   eventBus.$on('initMessage', loadMessages)
   eventBus.$on('appResume', loadMessages)
 
-  // Order screens offer the shops that there are.
+  // Order pages offer a choice of shops, which must be loaded again when an online shop has been bound.
   eventBus.$on('channelBindSuccess', app.renewChoices)
   eventBus.$on('channelAuthFinished', app.renewChoices)
 
   const handlers = usePush()
   push.onReceive(handlers.receive)
-  // Before the line stands nobody hears of new orders and customers.
+  // While the connection for pushes was down, no news of orders and customers arrived: load them when it opens again.
   push.onGap(() => eventBus.$emit('refreshOrder'))
   push.onGap(loadMessages)
   runtime.lockOrientation(

@@ -9,7 +9,7 @@ import { useSuggestionQueue } from './suggestions'
 
 let router: Router
 let queue: ReturnType<typeof useSuggestionQueue>
-/** The notices whose texts were asked for, by `msg_id`. */
+/** The `msg_id` of each notice whose text was requested. */
 let shown: string[]
 
 const inMinutes = (minutes: number) => Math.round(Date.now() / 1000) + minutes * 60
@@ -78,14 +78,14 @@ test('a notice for a page stays away from another', async () => {
   push('my', { path: '/my', delay_time: 500 })
   push('other', { path: '/', delay_time: 500 })
   await router.push('/my')
-  // The back key closes a sheet: the step leads nowhere.
+  // The back key only closes a sheet, and the page stays.
   const end = router.beforeEach(() => false)
   await router.push('/')
   end()
   expect(await after(500)).toEqual(['my'])
   expect(useAppStore().suggestTips.notice?.msg_id).toBe('my')
 
-  // Its text takes longer than the user stays.
+  // The user leaves before the text has arrived.
   useAppStore().setShowTips(false)
   let answer = () => {}
   vi.stubGlobal(

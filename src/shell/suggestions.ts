@@ -7,14 +7,17 @@ type Fits = (notice: SuggestNotice) => boolean
 
 const fitsEveryPage: Fits = ({ path = '' }) => ['*', '', 'orderIndex'].includes(path)
 
-/** Notices that the service wants shown on a page: at once, or when the user comes to it and stays. */
+/**
+ * Keeps notices that the service wants shown on a certain page. They are shown at once, or when the user
+ * opens that page and stays there.
+ */
 export function useSuggestionQueue() {
   const router = useRouter()
   const app = useAppStore()
   const { afterSuggestionPush } = useSuggestion()
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  /** The queue without what is stale, which would hide those behind it. */
+  /** The queue with new notices added. Expired notices are removed, because they would hide the ones behind them. */
   function queue(added: SuggestNotice[] = []) {
     const now = Date.now() / 1000
     const notices = [...added, ...app.suggestMessage]
@@ -24,7 +27,7 @@ export function useSuggestionQueue() {
     return notices
   }
 
-  /** Chosen when the delay is over: by then another may come first, or the user has signed out. */
+  /** Picks the notice after the delay: by then another may be first, or the user may have signed out. */
   const showLater = (fits: Fits, { delay_time = 0 }: SuggestNotice, isDue?: () => boolean) =>
     setTimeout(() => {
       const notice = queue().find(fits)
@@ -37,7 +40,7 @@ export function useSuggestionQueue() {
   }
 
   router.afterEach((to, _from, failure) => {
-    // A step back may only have closed a sheet.
+    // Going back may only have closed a sheet.
     if (failure) return
     clearTimeout(timer)
     const place = to.fullPath.toLowerCase().split('/?')[0]

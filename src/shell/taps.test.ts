@@ -6,7 +6,7 @@ import InputNum from '@/components/stock/InputNum.vue'
 import { eventBus } from '@/utils/eventBus'
 import { keepTapsToTheirOwn } from './taps'
 
-/** What lies on the screen, in rows of 30 pixels from the top. */
+/** The elements on the screen, from the top; each is 30 pixels high. */
 let rows: Element[]
 let now = 0
 let drawFrame: FrameRequestCallback = () => {}
@@ -33,7 +33,7 @@ function send(type: string, y: number, pointerType = 'touch', target = document.
   target.dispatchEvent(event)
 }
 function tap(y: number, pause = 200, meanwhile = () => {}) {
-  // What the last tap has changed is drawn soon after.
+  // What the last tap has changed is drawn shortly after it.
   drawFrame(now + 10)
   now += pause
   send('pointerdown', y)
@@ -43,7 +43,7 @@ function tap(y: number, pause = 200, meanwhile = () => {}) {
   send('click', y)
 }
 const taken = () => onClick.mock.calls.flat()
-/** The first row goes, and the others move up. */
+/** Removes the first row, and the others move up. */
 const moveUp = () => void rows.shift()
 
 test('what was there takes every tap, neighbours too', () => {

@@ -4,42 +4,48 @@ const controls =
   'a, button, input, label, [role="button"], [role="tab"], [role="option"], [role="menuitem"], [role="checkbox"], [role="radio"], [role="switch"]'
 
 /**
- * What only shows something else or changes a form that isn't saved yet. Any other control may send, pay, call or delete,
- * or choose who is called. Roles and states tell it, a class, or `data-harmless` on widgets that have neither.
+ * Controls that only show something else, or change a form that isn't saved yet. All others may send, pay, call or
+ * delete, or select who is called. Harmless controls are known by role, state or class, or by `data-harmless`.
  */
 const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs *, .drop-list *,
   .van-picker-column *, [data-harmless], [data-harmless] *`
 
 /**
- * A page that moves in, where whoever knows its buttons would hit the one that is just passing, or the former one, which
- * is done with.
+ * A page that is sliding in, and the one that it replaces. A tap there would hit a button that is just
+ * passing, or one of the old page, which is finished.
  */
 const passingPage = '[class*="fadeInRight-"], [class*="fadeInLeft-"], [class*="slideInUp-"]'
 
-/** What a tap means: the control around the point, or the piece of the page itself. */
+/** The element that a tap is meant for: the control around the tapped point, or else what is there. */
 const thingOf = (target: EventTarget | null) =>
   target instanceof Element
     ? (target.closest(controls) ?? target.closest('svg')?.parentElement ?? target)
     : null
 
-/** A label passes its taps on to its input. */
+/** A tap on a label also counts as a tap on its input. */
 const isMeant = (known: Element | null, thing: Element | null) =>
   known === thing || (known instanceof HTMLLabelElement && known.control === thing)
 
-/** A switch that has been turned would turn back, and so would a tick; a menu that has opened would close. */
+/** Whether a control is switched on, ticked or open: a second tap would undo that. */
 const isOn = (thing: Element | null) =>
   !!thing?.matches('[aria-checked="true"], [aria-pressed="true"], [aria-expanded="true"]')
 
-/** How far a second tap misses the first, in pixels. */
+/** A second tap at the same place can miss the first one by this many pixels. */
 const REACH = 40
-/** The places that are looked at around a tap stand so far apart; what is narrower can't be tapped anyway. */
+/** The area around a tap is checked at points this many pixels apart. Narrower elements can't be tapped anyway. */
 const STEP = 10
 const NEAR = 12
-/** A finger that has paused so long, in milliseconds, has seen what it taps. */
+/** After a pause this long, in milliseconds, the user has seen what the finger taps. */
 const PAUSE = 800
-/** Nobody sees something new and taps it any sooner. It will do for what harms nobody, as a keyboard in vain. */
+/**
+ * Nobody can see something new and tap it in less time than this, in milliseconds. It is enough for taps that
+ * do no harm, such as one that opens the keyboard.
+ */
 const GLANCE = 400
-/** One that stays down so long holds, and so far from where it came down it drags. */
+/**
+ * A touch longer than this, in milliseconds, is a press and not a tap. One that moves further
+ * than `SLIP` pixels is a drag.
+ */
 const HOLD = 500
 const SLIP = 10
 
@@ -48,7 +54,7 @@ interface Place {
   y: number
 }
 
-/** A place where the finger taps again and again, with what was there before. */
+/** A place that the finger taps repeatedly, with what was there at the first tap. */
 interface Spot extends Place {
   tapped: Element | null
   wasOn: boolean
@@ -58,7 +64,7 @@ interface Spot extends Place {
 const distance = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y)
 const placeOf = ({ clientX: x, clientY: y }: MouseEvent): Place => ({ x, y })
 
-/** Tells whether something has happened within the last so many milliseconds. */
+/** Returns a function that tells whether the event has happened within the last `time` milliseconds. */
 function lately(event: 'webviewEnded' | 'footMoved', time: number) {
   let happenedAt = -Infinity
   eventBus.$on(event, () => (happenedAt = performance.now()))
@@ -75,31 +81,36 @@ function look({ x, y }: Place) {
 }
 
 /**
- * A tap reaches only what was there when the finger began to tap at this place. What has appeared, moved there or
- * been uncovered since was not meant: it gets no taps until the finger has paused. What is harmless need only have
- * stood still under the finger for a glance, though that goes on tapping. Things are told apart by their element,
- * switches, ticks and menus also by their state. Mouse and keyboard are exempt.
+ * Blocks taps on anything that wasn't there when the finger began to tap at this place. What has appeared,
+ * moved there or been uncovered since then takes no taps until the finger has paused. Harmless controls only
+ * need to have been under the finger for a moment (`GLANCE`), even if it goes on tapping. Elements are
+ * compared by identity; switches, ticks and menus also by their state. Mouse and keyboard are not affected.
  */
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
   let tappedAt = 0
-  /** How long the finger had paused before it came down. */
+  /** Milliseconds between the last tap and this touch. */
   let paused = 0
   let isFinger = false
-  /** Whatever comes next is another matter. */
+  /** This series of taps is over, and the next tap starts a new one. */
   let isOver = false
   let down: (Place & { at: number }) | undefined
-  /** What lies under the tapping finger, and since when. */
+  /** The element under the tapping finger, and since when it has been there. */
   let under = { thing: null as Element | null, isOn: false, since: 0 }
   let frame = 0
-  /** Nobody tells of the taps on a web page: whoever taps when it has just gone may have meant that page. */
+  /**
+   * Taps on a web page in the browser page (`/webview`) can't be seen here. If that page has just closed, a
+   * tap may have been meant for it.
+   */
   const isUncovered = lately('webviewEnded', PAUSE)
-  /** The page's buttons, or a list that is scrolled to its end, have just slipped under the finger. */
+  /**
+   * The line at the bottom (`TipsBar`) has just appeared or gone, which moves the page's buttons and the end of a list.
+   */
   const hasMoved = lately('footMoved', GLANCE)
 
   const spotsNear = (place: Place) => spots.filter((spot) => distance(spot, place) <= REACH)
 
-  /** Follows what lies there, frame by frame, until the finger has paused. */
+  /** Checks in every frame which element is at this place, until the finger has paused. */
   function watch({ x, y }: Place, at: number) {
     const thing = thingOf(document.elementFromPoint(x, y))
     if (thing !== under.thing || isOn(thing) !== under.isOn) under = { thing, isOn: isOn(thing), since: at }
@@ -113,12 +124,12 @@ export function keepTapsToTheirOwn() {
     const { timeStamp: at } = event
     const place = placeOf(event)
     paused = at - tappedAt
-    // A finger that has been elsewhere comes back on purpose.
+    // If the finger has tapped somewhere else in between, it has come back on purpose.
     if (isOver || paused > PAUSE || !spotsNear(place).length) spots = []
     isOver = false
     down = { ...place, at }
     watch(place, at)
-    // Tapping the same place keeps what was there first.
+    // Further taps at the same place are compared with what was there at the first tap.
     if (spots.some((spot) => distance(spot, place) < SLIP)) return
     const tapped = thingOf(event.target)
     const isUnseen = isUncovered() || (hasMoved() && !tapped?.matches(harmless))
@@ -136,7 +147,10 @@ export function keepTapsToTheirOwn() {
     down = undefined
   }
 
-  /** What the finger taps there was neither there when it began, nor is it harmless and has been seen. */
+  /**
+   * Whether to block a tap: its target wasn't there when the finger began to tap, and is not a harmless
+   * control that the user has seen.
+   */
   function isStray(event: MouseEvent) {
     const place = placeOf(event)
     const thing = thingOf(event.target)
@@ -144,7 +158,7 @@ export function keepTapsToTheirOwn() {
     const isSeen =
       isMeant(under.thing, thing) && under.isOn === isOn(thing) && event.timeStamp - under.since >= GLANCE
     if (isSeen && thing?.matches(harmless)) return false
-    // A tick may be turned back as soon as it has been seen; a switch saves at once.
+    // A tick may be undone as soon as the user has seen it, but a switch saves at once.
     const canTurn = isSeen && !thing?.matches('[role="switch"]')
     const wasThere = ({ tapped, wasOn, things }: Spot) =>
       (tapped !== thing || wasOn === isOn(thing) || canTurn) &&
@@ -153,7 +167,7 @@ export function keepTapsToTheirOwn() {
   }
 
   function click(event: MouseEvent) {
-    // Some web views, those of iPhones above all, don't name the pointer. Clicks by code have no `detail`.
+    // Some web views, above all on iPhones, don't set `pointerType` for clicks. Clicks made by code have no `detail`.
     const { pointerType = isFinger && event.detail ? 'touch' : '' } = event as PointerEvent
     if (pointerType !== 'touch' || !isStray(event)) return
     event.preventDefault()
@@ -161,8 +175,8 @@ export function keepTapsToTheirOwn() {
   }
 
   /**
-   * A finger that taps again and again means no text, yet would select all that is around, and open the keyboard for a
-   * field that has just appeared.
+   * Quick taps would select the text around them, and open the keyboard for a field that has just
+   * appeared. This prevents both.
    */
   function press(event: MouseEvent) {
     if (!isFinger) return

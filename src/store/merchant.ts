@@ -1,6 +1,6 @@
 const steps: (() => void)[] = []
 
-/** A store that keeps data of the merchant tells here how to forget it. */
+/** A store with data of the merchant passes a function that deletes them. It runs at logout and merchant switch. */
 export function onMerchantEnd(forget: () => void) {
   steps.push(forget)
 }

@@ -14,11 +14,11 @@ import { useInitStore } from './modules/init'
 import { useSettingStore } from './modules/setting'
 import { forgetMerchant } from './merchant'
 
-/** Forgets everything of the merchant that the client holds, before another one is shown. */
+/** Deletes the merchant's data from the client before another merchant's are shown. */
 export function resetMerchant() {
   // Late replies to the former merchant's requests would fill the stores again.
   $api.callCancel()
-  // What is asked about the former merchant's orders must not be answered in the next one's.
+  // An open question about the former merchant's orders must not be answered for the next merchant.
   endPopups()
   endDialogs()
   $toast.close()
@@ -26,11 +26,11 @@ export function resetMerchant() {
   service.setMakeConfig({})
   service.setMakeToken({})
   service.setTransferInfo({})
-  // A supplier that was being changed when the app ended
+  // A supplier that was being edited when the app was closed.
   localStorage('orderSubmit', null)
 }
 
-/** The phone's half of a logout. Whoever calls it opens "/login" next. */
+/** Deletes the login from this phone. The caller opens "/login" next. */
 export function logOut() {
   resetMerchant()
   service.setAccountInfo({})
@@ -49,13 +49,14 @@ export interface SignInReply {
   merchantInfo?: MerchantInfo
 }
 
-/** Takes over the account that the service has signed in; answers false when the reply names none. */
+/** Starts with the account that the service has signed in. Answers false if the reply has none. */
 export function startSession({ token, accountInfo, merchantInfo }: SignInReply = {}) {
   if (!token || !accountInfo?.id) return false
   resetMerchant()
   service.setAccountInfo({})
   useAccountStore().setAccountDetail({ ...accountInfo, token })
-  // Without the phone's records nobody stays signed in: the login page would come back without a word.
+  // The browser doesn't store anything: the login would be lost, and the login page would come back without an
+  // explanation.
   if (!service.isLogin()) throw { message: '您开启了秘密浏览或无痕浏览模式，请关闭!' } satisfies Failure
   service.setMerchantInfo(merchantInfo ?? {})
   return true
@@ -64,8 +65,8 @@ export function startSession({ token, accountInfo, merchantInfo }: SignInReply =
 export type SwitchReply = SignInReply & { config?: SettingConfig }
 
 /**
- * The same for another merchant of the chain, whose data are here before any page asks for them. What
- * fails to load is asked for again by the pages that need it.
+ * Like `startSession`, for another merchant of the chain. Its settings and start-up data are loaded before
+ * any page needs them. Whatever fails to load is requested again by the pages that use it.
  */
 export async function switchMerchant(reply: SwitchReply = {}) {
   const settings = useSettingStore()

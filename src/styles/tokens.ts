@@ -1,6 +1,6 @@
 /**
- * Colours and measures of every screen. Each stands as a CSS variable `--qvr-<name>`; charts, maps and
- * views drawn outside the page read the value here.
+ * Colours and sizes for all screens. Each is also a CSS variable, `--qvr-<name>`. Charts, maps and views
+ * drawn outside the page read the value here.
  */
 export const tokens = {
   primary: '#2daed6',
@@ -57,7 +57,9 @@ export const tokens = {
   'r-pill': '999px',
   shadow: '0 1px 4px rgba(0,0,0,.08)',
 
-  /** Also at a larger text size: the phone's own views begin right below the bar. */
+  /**
+   * In pixels, so that it stays the same at a larger text size: the phone's own views begin right below the title bar.
+   */
   'nav-h': '50px',
   'footer-h': '3.6rem',
   'tabbar-h': '2.5rem',
@@ -69,22 +71,22 @@ export const tokens = {
   'field-btn-w': '4.6rem',
   'sheet-min': '35%',
   'sheet-max': '85%',
-  /** Page content grows no wider than this on tablets. */
+  /** On tablets, page content is never wider than this. */
   'content-w': '640px',
-  /** Left and right of it, as the padding of a box that is wider. */
+  /** Space to the left and right of the content, as padding of a wider box. */
   side: 'max(0px,calc(50% - var(--qvr-content-w)/2))',
   t: '.3s',
-  /** The shell overwrites both in the phone's runtime. */
+  /** Room for the phone's status bar and home bar. */
   'safe-top': 'env(safe-area-inset-top,0px)',
   'safe-bottom': 'env(safe-area-inset-bottom,0px)',
-  /** The same for popups, also where their page ends higher up. */
+  /** Like `safe-bottom`, for popups: these reach the bottom of the screen even if their page doesn't. */
   'screen-bottom': 'var(--qvr-safe-bottom)',
 } as const
 
-/** Stacking levels: what a popup or dialog gets as `zIndex`. */
+/** Stacking levels, for the `zIndex` of popups and dialogs. */
 export const level = {
   pickConfirm: 1,
-  /** What lies lower leaves the page's footer and tabs usable. */
+  /** Popups below this level leave the page's footer and tabs usable. */
   footer: 10,
   preview: 90,
   sheet: 100,
@@ -103,7 +105,7 @@ export const level = {
   toast: 1100,
 } as const
 
-/** Runs once, before the first page is drawn. */
+/** Writes the CSS variables. Runs once, before the first page is drawn. */
 export function applyTokens() {
   const style = document.createElement('style')
   const rules = Object.entries(tokens).map(([name, value]) => `--qvr-${name}:${value}`)

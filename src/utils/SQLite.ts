@@ -7,17 +7,18 @@ const identifier = (name: string) => `"${name.replaceAll('"', '""')}"`
 const literal = (value: SQLValue) =>
   typeof value === 'number' ? String(value) : `'${String(value ?? '').replaceAll("'", "''")}'`
 
-/** Numbers are stored as numbers, all else as its text, what is missing as the empty text. */
+/** The value as it is stored: numbers stay numbers, everything else becomes text, and a missing value an empty text. */
 const bound = (value: SQLValue) => (typeof value === 'number' ? value : String(value ?? ''))
 
-/** By name: several instances can stand for one database. */
+/** The names of the open databases. Several `SQLite` objects can use the same database. */
 const openNames = new Set<string>()
 
 const where = (condition: string) => (condition ? ` where ${condition}` : '')
 
 /**
- * One local database. Names of tables and fields, types and conditions are the caller's own constants;
- * everything that comes from outside is handed over as a value, for a "?" in the statement.
+ * One local database. Names of tables and fields, types and conditions must be constants in the client's code.
+ * Everything that comes from outside must be passed in `values`, for a "?" in the statement, where it can't change the
+ * statement itself.
  */
 export class SQLite {
   constructor(private readonly name: string) {}
@@ -26,7 +27,7 @@ export class SQLite {
     return openNames.has(this.name)
   }
 
-  /** A database that is open already is no failure. */
+  /** Opening a database twice is no error. */
   async connectDB() {
     await platform.database.open(this.name)
     openNames.add(this.name)
@@ -70,7 +71,7 @@ export class SQLite {
     return this.executeSQL(`alter table ${identifier(name)} add column ${column}`)
   }
 
-  /** `onConflict` says what becomes of a record that is there already: "do nothing" ... */
+  /** `onConflict` says what happens if the record exists already, such as "do nothing". */
   insertSql(
     name: string,
     tableField: string[],

@@ -7,7 +7,7 @@ function count(location: string, id: Id, action: string) {
   Statistic.eventTrig('advert', { action: `advert__${location}__${id}__${action}` })
 }
 
-/** Counts each time, and once more the first time that anything is seen at this place. */
+/** Counts each call as `pv`, and the first one for a `location` also as `uv`. */
 function countSeen(location: string, id: Id, action: string) {
   count(location, id, `${action}_pv`)
   const seen = service.getAdvert() as Record<string, Id>
@@ -16,7 +16,7 @@ function countSeen(location: string, id: Id, action: string) {
   count(location, id, `${action}_uv`)
 }
 
-/** How adverts and notices are seen, tapped and closed. */
+/** Reports to the usage statistics when adverts and notices are seen, tapped and closed. */
 export const Advert = {
   view: (location: string, id: Id) => countSeen(location, id, 'view'),
   click: (location: string, id: Id) => countSeen(location, id, 'click'),

@@ -2,7 +2,7 @@ type Fields = Record<string, unknown>
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
-/** An independent copy, also of reactive records. Picked files are shared, not copied. */
+/** A deep copy, also of reactive records. Files are shared, not copied. */
 export function deepClone<T>(value: T): T
 export function deepClone(value: unknown): unknown {
   if (!isObject(value) || value instanceof Blob) return value
@@ -11,7 +11,7 @@ export function deepClone(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, deepClone(item)]))
 }
 
-/** Whether two values hold the same, whatever the order of their fields. 1 and "1" differ. */
+/** Whether two values have the same content, in any order of their fields. 1 and "1" differ. */
 export function isObjectValueEqual(a: unknown, b: unknown): boolean {
   if (a === b) return true
   if (!isObject(a) || !isObject(b)) return false
@@ -27,7 +27,7 @@ export function isObjectValueEqual(a: unknown, b: unknown): boolean {
 
 const kindOf = (value: unknown) => Object.prototype.toString.call(value).slice(8, -1)
 
-/** Like `isObjectValueEqual`, but two dates, functions or expressions are equal when they read alike. */
+/** Like `isObjectValueEqual`, but dates, functions and regular expressions are equal if their texts are. */
 export function deepCompare(x: unknown, y: unknown): boolean {
   if (x === y || Object.is(x, y)) return true
   const kind = kindOf(x)
@@ -43,23 +43,29 @@ export function deepCompare(x: unknown, y: unknown): boolean {
 
 export const isObj = (value: unknown) => isObject(value) || typeof value === 'function'
 export const isDef = (value: unknown) => value !== undefined && value !== null
-/** The service also sends an empty record, or none, for what isn't there. */
+/** False for a missing record too: for "nothing" the service sends an empty record or none. */
 export const hasFields = (record?: object) => Object.keys(record ?? {}).length > 0
-/** The rows of a reply. For none the service also sends an empty text or record. */
+/** The rows of a reply. If there are none, the service may also send an empty text or record. */
 export const listOf = <T>(data?: T[] | object | string): T[] =>
   Array.isArray(data) ? (data as T[]).filter(isDef) : []
-/** A record of a reply, whose lists without rows may have come so too. One that is missing stays so. */
+/**
+ * Makes sure that the named fields of a reply's record are lists: an empty one may have come as a text or
+ * record. Missing fields stay missing.
+ */
 export function withLists<T extends object | undefined>(record: T, ...names: (keyof NonNullable<T>)[]) {
   const fields: Partial<NonNullable<T>> = record ?? {}
   for (const name of names) if (!Array.isArray(fields[name] ?? [])) Object.assign(fields, { [name]: [] })
   return record
 }
-/** Ids and names come as a list, or as a text with commas between them: one alone even as a number, and 0 for none. */
+/**
+ * The service sends ids and names as a list or as a text with commas between them. A single id can be a
+ * number, and 0 means none.
+ */
 export const partsOf = (value: unknown) =>
   (isObject(value) ? listOf<string | number>(value) : String(value ?? '').split(',')).filter(
     (part) => part && part !== '0',
   )
-/** The chosen ones that still exist. A list that hasn't come whole removes none. */
+/** The chosen ids that still exist. While the list isn't completely loaded (`all` is undefined), all of them stay. */
 export const stillIn = <T extends string | number>(all: (string | number)[] | undefined, chosen: T[]) =>
   all ? chosen.filter((id) => all.some((each) => String(each) === String(id))) : chosen
 
@@ -67,7 +73,10 @@ export const isEmptyArray = (value: unknown) => Array.isArray(value) && !value.l
 export const isEmptyObject = (value: unknown) =>
   isObject(value) && !Array.isArray(value) && !Object.keys(value).length
 
-/** Writes a record of the service as it came: what it had cleared is null again, instead of missing. */
+/**
+ * Converts a record to JSON text for the service. Fields that `readJson` changed from null to undefined are
+ * null again, instead of missing.
+ */
 export const writeJson = (value: unknown) =>
   JSON.stringify(value, (_name, each: unknown) => (each === undefined ? null : each))
 
@@ -83,7 +92,7 @@ export const filterByKey = <T>(record: Record<string, T>, test: (value: T) => bo
 export const findKey = <T>(record: Record<string, T>, value: T, isSame = (a: T, b: T) => a === b) =>
   Object.keys(record).find((name) => isSame(record[name]!, value))
 
-/** Follows a dotted path; a missing step gives the empty text. */
+/** Reads the value at a path such as "a.b.c"; '' if a part of the path is missing. */
 export const getValue = (record: unknown, path: string) =>
   path
     .split('.')
@@ -110,7 +119,7 @@ export function swapItem<T>(list: T[], i: number, j: number) {
   return list
 }
 
-/** Merges the source into the target. Without `replace`, an empty text leaves the target's value. */
+/** Merges the source into the target. Without `replace`, empty texts are ignored, but not those in nested records. */
 export function deepMerge<T extends object>(
   target: T,
   source: object,
@@ -129,7 +138,7 @@ export function deepMerge<T extends object>(
 
 const places = (value: number) => (String(value).split('.')[1] ?? '').length
 
-/** Decimal arithmetic without binary remainders: 0.1 + 0.2 is 0.3. */
+/** Decimal arithmetic without rounding errors: 0.1 + 0.2 is 0.3. */
 export const count = {
   add(a: number, b: number) {
     const scale = 10 ** Math.max(places(a), places(b))

@@ -1,8 +1,8 @@
 export const padding = (value: number) => (value < 10 ? `0${value}` : String(value))
 
 /**
- * Writes a date by its local time: y year, M month, d day, h hour (0-23), m minute, s second, q quarter,
- * S milliseconds. Doubled letters are padded: "yyyy-MM-dd hh:mm".
+ * Formats a date in local time: y year, M month, d day, h hour (0-23), m minute, s second, q quarter, S
+ * milliseconds. Doubled letters are padded with a zero: "yyyy-MM-dd hh:mm".
  */
 export function dateFormat(date: Date | null | undefined, format: string) {
   if (!(date instanceof Date) || Number.isNaN(date.getTime())) return ''
@@ -22,17 +22,17 @@ export function dateFormat(date: Date | null | undefined, format: string) {
   )
 }
 
-/** Whether a reservation is due today or was due before. */
+/** Whether an order for later (预约单) is to be delivered today, or should have been delivered on an earlier day. */
 export function nowDateSubscribe(order: { delivery_time?: number | string }) {
   const tomorrow = new Date().setHours(24, 0, 0, 0)
   return Number(order.delivery_time) * 1000 < tomorrow
 }
 
-/** Unix seconds of the service's "2024-03-07 09:05:00", local time. */
+/** Converts the service's "2024-03-07 09:05:00" (local time) to Unix seconds. */
 export function getTime(text: string) {
-  // With "/" every engine reads it, and as local time.
+  // With "/" instead of "-" every browser can read the text, and takes it as local time.
   if (text) return Math.round(Date.parse(text.replaceAll('-', '/')) / 1000)
 }
 
-/** False when the first date lies before the second. */
+/** False if the first date is before the second. */
 export const dateCheck = (start: string, end: string) => !(Number(getTime(start)) < Number(getTime(end)))

@@ -6,7 +6,7 @@ import type { LeftBy } from './popup'
 type Align = 'left' | 'center' | 'right'
 type ButtonStyle = 'primary' | 'default'
 
-/** One box on screen, as the host in the root view draws it. */
+/** One dialog on the screen, as `src/components/hosts` draws it. */
 export interface DialogBox {
   key: number
   type: string
@@ -18,7 +18,7 @@ export interface DialogBox {
   showClose: boolean
   zIndex: number
   buttons: { text: string; style: ButtonStyle; tap: () => void }[]
-  /** The close icon. */
+  /** Called by the close icon. */
   close: () => void
   tapMask: () => void
   layer: Layer
@@ -40,7 +40,7 @@ function remove(box: DialogBox) {
   leaveStack.get(box)?.()
 }
 
-/** Takes all boxes away, as left without an answer. */
+/** Closes all dialogs as if the user had left them without an answer. */
 export function endDialogs() {
   for (const { layer } of dialogs.slice()) layer.leave()
 }
@@ -48,12 +48,12 @@ export function endDialogs() {
 export interface ConfirmOptions {
   /** "alert" has no cancel button. */
   type?: 'alert' | ''
-  /** Title and message may hold markup; nothing in them runs. */
+  /** Title and message may contain HTML; scripts in them don't run. */
   title?: string
   titleAlign?: Align
   message?: string
   messageAlign?: Align
-  /** Drawn in place of `message`. */
+  /** Shown instead of `message`. */
   body?: Component
   showConfirmBtn?: boolean
   confirmBtnType?: ButtonStyle
@@ -61,13 +61,14 @@ export interface ConfirmOptions {
   showCancelBtn?: boolean
   cancelBtnType?: ButtonStyle
   cancelBtnText?: string
-  /** No page asks it: it stays when another page comes, as an alert does. */
+  /** The dialog belongs to no page, and stays open when another page opens. Alerts stay too. */
   stays?: boolean
 }
 
 /**
- * Asks one question, which the back key doesn't take away, but another page does. Resolves on confirm. Otherwise it rejects
- * with how it was left ("cancel", "close"): nobody needs to be told, and the handler ends there.
+ * Asks a question. The back key doesn't close it, but opening another page does. Resolves on confirm;
+ * otherwise it rejects with how the question was left ("cancel", "close"). Nothing needs to catch that: the
+ * handler that awaits the answer simply ends.
  */
 export function $confirmNew(options: ConfirmOptions): Promise<void> {
   const type = options.type ?? ''
@@ -110,14 +111,17 @@ export function $confirmNew(options: ConfirmOptions): Promise<void> {
   })
 }
 
-/** Where "no" leads on as well: answers whether it was a yes. Rejects when the page was left, or the login has ended. */
+/**
+ * For questions where "no" is an answer too: resolves with true for yes and false for no. Rejects if the page
+ * was left or the login has ended.
+ */
 export const askYesNo = (options: ConfirmOptions) =>
   $confirmNew(options).then(
     () => true,
     (by: LeftBy) => (by === 'cancel' ? false : Promise.reject(by)),
   )
 
-/** For a request that had no answer: what is to be looked at before it is sent again, and perhaps the way there. */
+/** Warns after a request that got no answer: the user should first check `what`. With `look`, a button leads there. */
 export async function warnOfUnanswered(what: string, look?: () => unknown) {
   await $confirmNew({
     type: look ? '' : 'alert',
@@ -132,7 +136,7 @@ export async function warnOfUnanswered(what: string, look?: () => unknown) {
 
 export interface DialogButton {
   text?: string
-  /** Drawn in the primary colour; by default the confirm button is. */
+  /** Uses the primary colour. By default the confirm button does. */
   active?: boolean
 }
 
@@ -140,27 +144,30 @@ export interface DialogOptions {
   type?: 'confirm' | 'alert'
   title?: string
   content?: string
-  /** Drawn in place of `content`; a function that answers vnodes redraws as its state changes. */
+  /** Shown instead of `content`. A function that returns vnodes is drawn again when its state changes. */
   body?: Component
   showClose?: boolean
   maskClosable?: boolean
-  /** Without it the dialog lies above all popups. */
+  /** By default the dialog is above all popups. */
   zIndex?: number
   confirmBtn?: DialogButton
   cancelBtn?: DialogButton
   onConfirm?: () => void
   onCancel?: () => void
-  /** Left without an answer: by the close icon, the mask, the back key, or because its page has changed. */
+  /**
+   * The dialog was left without an answer: by the close icon, the mask or the back key, or because another
+   * page has opened.
+   */
   onClose?: () => void
 }
 
 /**
- * A question with two actions and a way out. Its caller shows it, hides it and may show it again; each button closes
- * it. For a yes or no there is `$confirmNew`.
+ * A dialog with two actions and a way to close it. The caller shows and hides it, and may show it again; each
+ * button closes it. For a yes or no, use `$confirmNew`.
  */
 export function $createDialog(options: DialogOptions) {
   const end = (run?: () => void) => () => {
-    // A box that still fades away has been answered.
+    // The dialog was answered already and is only fading out.
     if (!dialogs.includes(box)) return
     remove(box)
     run?.()
@@ -199,8 +206,8 @@ export function $createDialog(options: DialogOptions) {
 }
 
 /**
- * Asks for one of two actions, with a way out: answers whether it was the right one. Rejects when it is left. The type
- * "alert" offers the right one alone.
+ * Asks for one of two actions: resolves with true for the right button and false for the left one. Rejects if
+ * the dialog is closed. The type "alert" shows only the right button.
  */
 export const askEither = (options: Omit<DialogOptions, 'onConfirm' | 'onCancel' | 'onClose'>) =>
   new Promise<boolean>((resolve, reject) => {

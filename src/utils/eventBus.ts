@@ -1,20 +1,26 @@
 import type { ChatMessage, Conversation, ReadReceipt } from '@/types/im'
 
-/** The events by which pages, stores and the shell tell each other what happened, with their arguments. */
+/**
+ * The events with which pages, stores and the root view (`src/shell`) tell each other what has happened, with their
+ * arguments.
+ */
 export interface AppEvents {
   appPause: []
   appResume: []
-  /** The phone's back key when nothing was open, before the page's own step back. */
+  /** The phone's back key was pressed with nothing open. Only the browser page (`/webview`) listens to this. */
   backbutton: []
-  /** A link wants to replace the browser page: close it, then run the callback. */
+  /** A link is about to replace the browser page: close it, then run the callback. */
   closeWebview: [done?: () => void]
-  /** The browser page goes by itself, perhaps while the user still taps on it. */
+  /** The browser page is closing by itself, perhaps while the user still taps on it. */
   webviewEnded: []
-  /** The line below the page has come or gone, perhaps while a finger was on its way there. */
+  /** The line with tips below the page (`TipsBar`) has appeared or gone, perhaps just before a tap there. */
   footMoved: []
-  /** New status or order event; the former status, when known. */
+  /** An order is new or has another status. `former` is its old status, if known. */
   refreshOrder: [status?: string, former?: string]
-  /** `id` is the full order id: "e12" and "12" are two orders. */
+  /**
+   * An order was changed on this phone; without `order`, several were. `id` keeps the "e" of the second back end: "e12"
+   * and "12" are two orders.
+   */
   resetOrder: [order?: { id?: string; tag?: string }]
   transferOrder: [transfer: { number?: number; msg?: string }]
   refreshOrderTabs: []
@@ -25,17 +31,20 @@ export interface AppEvents {
   loginSwitch: []
   update_picker_order: [message: unknown]
   channelBindSuccess: []
-  /** On this phone an online shop was saved, or perhaps bound or unbound. */
+  /** An online shop was saved on this phone, or perhaps bound or unbound. */
   channelAuthFinished: []
   printerSubmit: [printer: Record<string, unknown>]
-  /** A dispatch shop, as it is now. */
+  /** A dispatch shop was saved; `shop` is its new record. */
   shopSaved: [shop: Record<string, unknown>]
-  /** The phone has stored a new message ... */
+  /** A new chat message was stored on the phone. */
   page_im_receive_im_msg: [message: ChatMessage]
-  /** ... of this conversation, whose `msg` it is. */
+  /** Sent along with the event above: the message's conversation, which has the message as its `msg`. */
   page_message_receive_im_msg: [conversation: Conversation]
   receiveReadMsg: [receipt: ReadReceipt]
-  /** The service knows that a conversation has been read, up to a message; 0 where the phone keeps none. */
+  /**
+   * A conversation was marked as read on the service, up to the message `last`; 0 if the phone has none of
+   * its messages.
+   */
   conversationRead: [conversationId: number, last: number]
   /** A conversation was pinned or unpinned. */
   setTop: [conversationId: number, isTop: 0 | 1]
@@ -57,7 +66,7 @@ export const eventBus = {
     handlers.set(name, left)
   },
 
-  /** Reaches the handlers present now, in order of registration; one that throws does not stop the rest. */
+  /** Calls the handlers in the order in which they were added. If one throws, the others still run. */
   $emit<E extends keyof AppEvents>(name: E, ...args: AppEvents[E]) {
     for (const run of handlers.get(name) ?? []) {
       try {

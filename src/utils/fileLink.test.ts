@@ -22,7 +22,7 @@ test.each([
   ['https://orders.example/upload/a.jpg', true],
   ['https://static.orders.example/a.jpg', true],
   ['https://files.store.example/a.amr', true],
-  // What the service would do for staff
+  // Commands that the service would carry out for the staff member.
   ['https://api.orders.example:8443/login/out/?uuid=&v=6.8.9', false],
   ['https://www.shop.example/login/out/', false],
   ['https://im.orders.example/App/SendMsg/?data={}', false],
@@ -37,7 +37,7 @@ test.each([
   ['https://im.orders.example/im', false],
   ['https://orders.example/upload/../account/delete/', false],
   ['https://orders.example/uploads/a.jpg', false],
-  // In the clear, or elsewhere
+  // Not encrypted, or on another host: strangers could read the login token.
   ['http://im.orders.example/upload/a.jpg', false],
   ['https://evil.test/upload/a.jpg', false],
 ])('a picture at %s is the service’s own: %s', (address, isOurs) => {

@@ -3,7 +3,10 @@ import type { Failure } from '@/types/reply'
 
 const unreadable: Failure = { message: '图片无法读取，请换一张' }
 
-/** Makes a picture as small as the rule of its upload scene wants. Rejects when it can't be read. */
+/**
+ * Compresses a picture by the rule for its `scene`, which is one of the `UPLOAD_FLAG_` numbers. Rejects if it
+ * can't be read.
+ */
 export async function compressor(picture: Blob, scene: number | string = UPLOAD_FLAG_DEFAULT): Promise<File> {
   const rule = UPLOAD_RULES[Number(scene)] ?? UPLOAD_RULES[UPLOAD_FLAG_DEFAULT]!
   const bitmap = await createImageBitmap(picture).catch(() => Promise.reject(unreadable))
@@ -13,7 +16,7 @@ export async function compressor(picture: Blob, scene: number | string = UPLOAD_
   canvas.height = Math.max(Math.round(bitmap.height * scale), 1)
 
   const context = canvas.getContext('2d')!
-  // JPEG knows no transparency: what was clear becomes paper white.
+  // JPEG has no transparency: transparent parts become white.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.imageSmoothingQuality = 'high'

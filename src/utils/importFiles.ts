@@ -1,14 +1,14 @@
-/** What is there or on its way. */
+/** Files that are loaded or loading, by address. */
 const files = new Map([[import.meta.url, Promise.resolve()]])
-// The page itself names these.
+// These style sheets are in the page's own HTML.
 for (const { href } of document.querySelectorAll<HTMLLinkElement>('[rel=stylesheet]')) {
   files.set(href, Promise.resolve())
 }
 
 /**
- * The build puts it in the place of vite's helper, which runs before each import(). Until Chromium 156 a module whose
- * file was lost on the way stays lost until the page is loaded anew, and so does whatever imports it. So the files come
- * first, which may fail and be tried again; the import() then finds them in the browser's cache.
+ * The build replaces vite's helper, which runs before each `import()`, with this function. Until Chromium 156, a module
+ * whose file failed to load once can't be imported until the page is reloaded, nor can any module that imports it. So
+ * the files are fetched first: a fetch can be repeated, and `import()` then finds them in the browser's cache.
  */
 export async function __vitePreload<T>(load: () => Promise<T>, names: string[] = [], importer?: string) {
   await Promise.all(names.map((name) => bring(new URL(name, importer).href)))
@@ -28,7 +28,7 @@ function bring(address: string) {
 async function fetchCode(address: string) {
   const reply = await fetch(address)
   if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
-  // Only what was read to its end is in the cache.
+  // Only a file that was read completely is in the cache.
   await reply.arrayBuffer()
 }
 

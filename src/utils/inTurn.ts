@@ -1,4 +1,4 @@
-/** For what is sent faster than a poor line takes it: each waits for the one before, which it must not overtake. */
+/** Sends requests one after the other, so that a later one can't overtake an earlier one on a slow line. */
 export function inTurn() {
   let last: Promise<unknown> = Promise.resolve()
   return <T>(send: () => Promise<T>) => {

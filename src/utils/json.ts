@@ -1,4 +1,7 @@
-/** Elements of lists keep their places. Large replies pass here: no lists are made on the way. */
+/**
+ * Sets null fields to undefined. Elements of lists stay as they are. Goes through the fields without making a list of
+ * them, which would take long in large replies.
+ */
 function clearNulls(value: unknown) {
   if (typeof value !== 'object') return
   if (Array.isArray(value)) return value.forEach(clearNulls)
@@ -10,8 +13,9 @@ function clearNulls(value: unknown) {
 }
 
 /**
- * Reads what the service has sent, as JSON text or already as a record. A field that is null isn't there, so that
- * defaults hold for it. Its key stays: it can mean something by itself, and clears what a record had there before.
+ * Reads data of the service, as JSON text or already as a record. Null fields become undefined, so that
+ * default values apply. Their keys stay: a key can have a meaning by itself, and when the record is merged
+ * into another it clears the old value.
  */
 export function readJson<T = unknown>(sent: unknown) {
   const value: unknown = typeof sent === 'string' ? JSON.parse(sent) : sent

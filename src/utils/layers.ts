@@ -2,33 +2,36 @@ import { shallowReactive, shallowRef } from 'vue'
 
 /** Something that lies over a page: a popup, a question, a menu, a guide. */
 export interface Layer {
-  /** The higher one is on top, among equals the later one. */
+  /** The layer with the higher number is on top, and of equal ones the later one. */
   zIndex?: number
-  /** Ends it without an answer: its page has changed. */
+  /** Closes the layer without an answer, because another page has opened. */
   leave(): void
-  /** What the phone's back key does to it; by default it is left. One that must be answered does nothing. */
+  /**
+   * What the phone's back key does to the layer; by default it calls `leave`. For a layer that must be
+   * answered it does nothing.
+   */
   back?: () => void
-  /** Belongs to the shell and stays when another page comes. */
+  /** The layer belongs to no page, but to the root view (`src/shell`), and stays when another page opens. */
   stays?: boolean
-  /** Of one that stands inside a page and ends with it: false while that page lies behind another. */
+  /** For a layer inside a page, which closes with the page: false while that page is behind another. */
   isOnShow?: () => boolean
 }
 
 interface Page {
   key: string
-  /** The browser page lies over everything that was open before it. */
+  /** True for `/webview`, which covers everything that was open before: layers below it stay. */
   isBrowser: boolean
 }
 
-/** A page that leaves is there until it has moved away, but no longer the one on show. */
+/** Whether an element is on show. A page that moves out is still in the document, but no longer counts. */
 export const isStanding = (element?: Element | null) =>
   !!element?.isConnected && !element.closest('[class*="-leave-active"]')
 
 const page = shallowRef<Page>({ key: '', isBrowser: false })
-/** In the order of their opening, with the page over which each lies. */
+/** The open layers in the order in which they opened, each with the key of the page below it. */
 const layers = shallowReactive(new Map<Layer, string>())
 
-/** Puts a layer on top; the function given back takes it away. */
+/** Adds a layer on top. The function that it returns removes the layer. */
 export function addLayer(layer: Layer) {
   layers.set(layer, page.value.key)
   return () => void layers.delete(layer)
@@ -36,21 +39,21 @@ export function addLayer(layer: Layer) {
 
 export const hasLayers = () => layers.size > 0
 
-/** Whether a layer lies over the page that is on show. */
+/** Whether a layer belongs to the page that is on show. */
 export const isAbove = (layer: Layer) => layers.get(layer) === page.value.key
 
-/** Whether a layer waits, unseen, until the browser page above it is left. */
+/** Whether a layer is hidden by the browser page (`/webview`), and shows again when that is left. */
 export const isBeneath = (layer: Layer) => page.value.isBrowser && layers.has(layer) && !isAbove(layer)
 
-/** Tells later whether the page that is on show now still is. */
+/** Returns a function that tells whether the present page is still on show. */
 export function onThisPage() {
   const { key } = page.value
   return () => page.value.key === key
 }
 
 /**
- * For what is asked of the service before something opens. Whoever has gone elsewhere when the answer comes has left it:
- * then this rejects, as a question that is left.
+ * Waits for the service's reply before something opens. If the user has left the page meanwhile, it rejects
+ * like a question that was left.
  */
 export async function whileHere<T>(answer: Promise<T>) {
   const isHere = onThisPage()
@@ -61,7 +64,7 @@ export async function whileHere<T>(answer: Promise<T>) {
 
 const isOnShow = (layer: Layer) => !isBeneath(layer) && (layer.isOnShow?.() ?? true)
 
-/** The phone's back key. Answers whether anything was open: then the page stays. */
+/** Handles the phone's back key: closes the top layer. Answers whether there was one; if so, the page stays. */
 export function leaveTop() {
   const open = [...layers.keys()].filter(isOnShow)
   const top = open.reduce<Layer | undefined>(
@@ -73,7 +76,10 @@ export function leaveTop() {
   return !!top
 }
 
-/** Another page is on show. What lay over the former one ends with it, unless it waits beneath the browser page. */
+/**
+ * Called when another page opens. Closes the layers of the former page, unless they wait below the browser page
+ * (`/webview`).
+ */
 export function changePage(next: Page) {
   const isFirst = !page.value.key
   page.value = next

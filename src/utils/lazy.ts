@@ -2,7 +2,10 @@ import { defineAsyncComponent, type Component } from 'vue'
 import { wait } from './timing'
 import { $toast } from './toast'
 
-/** On a bad line the code is asked for until it comes: what is given up stays dead until the next start. */
+/**
+ * Loads code, and on a bad line retries until it succeeds: a part that was given up would be missing until
+ * the next start.
+ */
 export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
   for (let isFirst = true; ; isFirst = false) {
     try {
@@ -14,7 +17,7 @@ export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Loads once for all who ask. What was lost is asked for again by the next. */
+/** Loads something once for all callers. After a failure the next call tries again. */
 export function keepLoaded<T>(load: () => Promise<T>) {
   let loading: Promise<T> | undefined
   return () =>
@@ -24,6 +27,6 @@ export function keepLoaded<T>(load: () => Promise<T>) {
     }))
 }
 
-/** A part that stays on its page, and whose code comes when it is first drawn. */
+/** For a part of a page: its code is loaded when it is first drawn, and again until that succeeds. */
 export const lazyPart = <T extends Component>(load: () => Promise<{ default: T }>) =>
   defineAsyncComponent(() => untilLoaded(load))

@@ -18,13 +18,14 @@ test.each([
   ['https://static.cdn.shop.example/a.png', true],
   ['https://shop.example/', true],
   ['https://files.store.example/a.jpg', true],
-  // In the clear only where the settings say so
+  // Without encryption strangers can read the login token: only for servers whose address in the settings begins with
+  // "http:".
   ['http://pick.orders.example/', true],
   ['https://pick.orders.example/', true],
   ['http://api.orders.example:8443/order/', false],
   ['http://www.shop.example/help', false],
   ['http://files.store.example/a.jpg', false],
-  // Neither other ports nor neighbours of a host that is named alone
+  // A host in the settings stands only for itself: not for other ports or neighbouring hosts.
   ['https://api.orders.example/order/', false],
   ['https://other.store.example/', false],
   ['https://shop.example.evil.test/', false],

@@ -15,10 +15,10 @@ import {
 } from '@/config/settings'
 import { service } from './service'
 
-/** A full address, in contrast to a path of the client or of the service. */
+/** Whether this is a full web address, and not a path of the client or the service. */
 export const isAddress = (url: string) => /^https?:\/\//i.test(url)
 
-/** For the query of an address. Half an emoji, left where a text was cut, can't be encoded. */
+/** Encodes a text for an address. A cut text can end with half an emoji, which can't be encoded and is replaced. */
 export const encodeText = (text: string) => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\uFFFD'))
 
 const roots = [
@@ -36,12 +36,12 @@ const roots = [
 ]
 const known = roots.filter(isAddress).map((root) => new URL(root))
 const hosts = new Set([...known.map(({ host }) => host), ...ownHosts])
-/** Where the settings themselves do without encryption. Elsewhere the login never travels in the clear. */
+/** Servers whose address in the settings begins with "http:". To others the login token is never sent unencrypted. */
 const plainOrigins = new Set(known.filter(({ protocol }) => protocol === 'http:').map(({ origin }) => origin))
 
 const siteDomain = isAddress(siteBaseUrl) ? domainOf(siteBaseUrl) : undefined
 
-/** Whether an address leads to the service itself. Only there may the login token go. */
+/** Whether an address belongs to the service. The login token may be sent only there. */
 export function isOwnHost(address: string) {
   if (!isAddress(address)) return false
   try {
@@ -53,18 +53,18 @@ export function isOwnHost(address: string) {
   }
 }
 
-/** The address with one more field, such as "is_app=1". */
+/** Adds a field such as "is_app=1" to an address. */
 export const withField = (address: string, field: string) =>
   `${address}${address.includes('?') ? '&' : '?'}${field}`
 
-/** The address with the login token, when it leads to the service; any other as it is. */
+/** Adds the login token to an address of the service. Other addresses stay as they are. */
 export const withLogin = (address: string) =>
   isOwnHost(address) ? withField(address, `token=${service.getToken()}`) : address
 
-/** A page of the service's web site, such as "/help/page/?id=56", for the one signed in. */
+/** The address of a page on the service's web site, such as "/help/page/?id=56", with the login token. */
 export const getUrl = (path: string) => withLogin(siteBaseUrl + path)
 
-/** The fields behind the "?" of an address, still percent-encoded. */
+/** The fields after the "?" of an address, still percent-encoded. */
 export function getQueryVariables(address: string): Record<string, string | undefined> {
   const query = address.slice(address.indexOf('?') + 1)
   const pairs = query.split('&').filter(Boolean)

@@ -4,10 +4,10 @@ import { load } from './script'
 import { wait } from './timing'
 
 interface Script {
-  /** The global that stands once it has run. */
+  /** The global variable that the script creates. */
   library: string
   address: string
-  /** The key follows the version, under this name. */
+  /** The name of the field for the merchant's key, which follows the version in the address. */
   key: string
   version: string
   query?: Record<string, string>
@@ -33,7 +33,7 @@ const scripts: Record<string, Script | undefined> = {
   },
 }
 
-/** So long, in milliseconds, a script is waited for: one that refuses its key never says so. */
+/** Milliseconds to wait for a script. A script that refuses the merchant's key never says so. */
 const PATIENCE = 15_000
 
 async function loadInTime(address: string) {
@@ -43,12 +43,12 @@ async function loadInTime(address: string) {
 
 const loading = new Map<string, Promise<void>>()
 
-/** Adds a map provider's script to the page, once. After a failure the next call tries again. */
+/** Adds a map platform's script to the page, once. After a failure the next call tries again. */
 export async function loadMapScript(platform: string, { js_key = '', js_secret = '' }: MapKeys = {}) {
   if (platform === 'gaode') Object.assign(window, { _AMapSecurityConfig: { securityJsCode: js_secret } })
   const script = scripts[platform]
   if (!script) return
-  // The global stands before the library is ready.
+  // A loading script is checked first, because its global variable exists before the library is ready.
   if (!loading.has(platform)) {
     if (script.library in window) return
     const query = new URLSearchParams({ v: script.version, [script.key]: js_key, ...script.query })
@@ -58,7 +58,10 @@ export async function loadMapScript(platform: string, { js_key = '', js_secret =
   await loading.get(platform)
 }
 
-/** Forgets what the providers' scripts keep in the web view. Our own keys hold neither "map" nor "geo". */
+/**
+ * For "清除缓存" on the page 关于: deletes what the map scripts have stored in the web view. The client's own keys contain
+ * neither "map" nor "geo".
+ */
 export async function clearMapCache() {
   try {
     for (const key of Object.keys(window.localStorage)) {

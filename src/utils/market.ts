@@ -2,13 +2,13 @@ import { Config } from '@/config'
 import { appPackageId, appStoreId } from '@/config/settings'
 import { platform } from '@/platform'
 
-/** A market that can't be opened goes unnoticed: the user sees that nothing opens. */
+/** No message if the app market can't be opened: the user sees that nothing opens. */
 const open = (address: string) => platform.system.open(address).catch(() => {})
 
-/** The client's own page in the phone's app market. */
+/** Opens the client's page in the phone's app market. */
 export const openMarket = () => open(`market://details?id=${appPackageId}`)
 
-/** The page on which the client is rated. */
+/** Opens the page where users rate the client. */
 export const rateApp = () =>
   open(
     Config.device.isAndroid

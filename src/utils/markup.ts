@@ -6,9 +6,9 @@ const entities: Record<string, string> = {
   "'": '&#39;',
 }
 
-/** A name or title that goes into a text with markup: it reads as it stands. */
+/** Escapes a name or title for use in HTML, so that it shows exactly as it is. */
 export const escapeText = (text: string | number = '') =>
   String(text).replace(/[&<>"']/g, (sign) => entities[sign]!)
 
-/** Words that a dialog's text sets apart. */
+/** Highlights words in a dialog's text. */
 export const highlight = (text: string | number) => `<em class="em em-value">${escapeText(text)}</em>`

@@ -20,14 +20,17 @@ const browsers: [RegExp, string][] = [
   [/msie|trident/i, 'IE'],
 ]
 
-/** Its own reports, and the line that stays open for pushes. */
+/** Addresses that aren't measured: the client's reports, and the push connection, which stays open. */
 const ignored = [telemetryUrl, pushStream]
 
-/** When each running measurement began, by its method key. */
+/** The start time of each running measurement, by its `methodKey`. */
 const starts = new Map<string, number>()
 
 export const Metric = {
-  /** Sends one figure: how long a step took when the tags close one that was started, else 1. */
+  /**
+   * Reports one measurement. With the tag `status: 'start'` it starts a timer; the next call with the same
+   * `methodKey` reports the time since then. All other calls report 1.
+   */
   setMetric(key: string, tags: Tags) {
     if (!key || !Object.keys(tags).length) return
     const method = String(tags.methodKey ?? '')
@@ -68,7 +71,7 @@ export const Metric = {
 }
 
 export const PerformanceMonitor = {
-  /** Reports how the first page loaded, and pages that keep the user waiting. */
+  /** Reports how fast the first page was drawn, long tasks and slow requests. */
   start() {
     const observe = (type: string, report: (entry: PerformanceEntry) => void) => {
       if (!PerformanceObserver.supportedEntryTypes?.includes(type)) return
@@ -81,7 +84,7 @@ export const PerformanceMonitor = {
       if (duration > 200) sendTelemetry('longtask', { value: Math.round(duration) })
     })
     observe('resource', ({ name, duration }) => {
-      // Without the query, which can hold the login token.
+      // The query is cut off, because it can contain the login token.
       const path = name.split('?')[0]!
       if (duration > 3000 && !ignored.includes(path))
         sendTelemetry('slowRequest', { path, value: Math.round(duration) })

@@ -6,15 +6,15 @@ test.each([
   ['138', '138'],
   ['1380', '138 0'],
   ['1380013', '138 0013'],
-  // Any digit could be the one too many.
+  // One digit too many, and any of them could be the wrong one: the text is refused, not cut.
   ['138 0013 80001', undefined],
   ['86-13800138000', '138 0013 8000'],
   ['0086 138 0013 8000', '138 0013 8000'],
   ['+86 138-0013-8000', '138 0013 8000'],
-  // As phones copy a contact's number.
+  // Phones copy a contact's number with these invisible characters.
   ['\u202d+86 138 0013 8000\u202c', '138 0013 8000'],
   ['008 6138 0013 8', '138 0013 8'],
-  // Of a 186 number whose first digit is typed anew nothing else goes.
+  // A number that begins with 186, without its first digit: "86" isn't the country code here.
   ['86 1234 5678', '861 2345 678'],
   ['电话：(+86)138.0013.8000', '138 0013 8000'],
   ['１３８', '138'],
@@ -29,7 +29,7 @@ test.each([
   ['123456789012', undefined],
 ])('the mobile in %o is %o', (text, mobile) => expect(readMobile(text)).toBe(mobile))
 
-/** What the field holds after each change of the text around its cursor, "|". */
+/** Each row: the text before a change, the text as the browser changes it, and the result. "|" is the cursor. */
 test.each([
   ['a blank is deleted', '138 0000 |0021', '138 0000|0021', '138 000|0 021'],
   ['the number is pasted over itself', '|138 0013 8000', '13800138000|', '138 0013 8000|'],

@@ -1,13 +1,18 @@
 import type { Directive } from 'vue'
 
-/** Without what stands around the digits, and the country's code, which isn't told from 186 before the twelfth digit. */
+/**
+ * Removes separators, Chinese words and the country code 86; latin letters stay. Numbers can begin with 186, so
+ * "86" counts as the country code only from twelve characters on.
+ */
 const bare = (text: string) =>
   text
     .normalize('NFKC')
     .replace(/\W/g, '')
     .replace(/^(?=.{12})0*86/, '')
 
-/** "138 0013 8000" as it is typed, or copied with the country's code; nothing for a text that is no number. */
+/**
+ * Groups a mobile number while it is typed or pasted: "138 0013 8000". Undefined for a text that is no mobile number.
+ */
 export function groupMobile(text: string | number = '') {
   const digits = bare(String(text))
   if (/\D|.{12}/.test(digits)) return undefined
@@ -16,26 +21,32 @@ export function groupMobile(text: string | number = '') {
 
 export const plainMobile = (text: string) => text.replace(/\s/g, '')
 
-/** The number in a text that needn't be a mobile's. */
+/** The mobile number in a text; undefined if there is none. */
 export const readMobile = (text: string) => /^1\d{10}$/.exec(bare(text))?.[0]
 
-/** An account goes by its mobile number, too. Keyboards leave a blank behind a name that they suggest. */
+/**
+ * The account name that was typed for a login: a mobile number loses its blanks, any other name only the blank that
+ * keyboards add after a suggested word.
+ */
 export const accountName = (text: string) => readMobile(text) ?? text.trim()
 
-/** Keeps the number in the input below it grouped while it is edited, and the cursor behind the same digit. */
+/**
+ * Groups the mobile number in the input inside this element while it is edited, and keeps the cursor after
+ * the same digit.
+ */
 export const vMobile: Directive<HTMLElement> = {
   mounted(element) {
     let former = ''
     const note = ({ target }: Event) => void (former = (target as HTMLInputElement).value)
     element.addEventListener('beforeinput', note)
-    // Before the input's own listeners: they take over the text as it stands here.
+    // Runs before the input's own listeners, which read the text that is set here.
     element.addEventListener(
       'input',
       ({ target }) => {
         const input = target as HTMLInputElement
         const { value } = input
         const end = input.selectionStart!
-        // Whoever deletes a blank means the digit before it.
+        // If only a blank was deleted, the user means the digit before it.
         const isBlank = value.length === former.length - 1 && plainMobile(value) === plainMobile(former)
         const typed = value.slice(0, isBlank ? end - 1 : end)
         const text = groupMobile(typed + value.slice(end))

@@ -7,16 +7,16 @@ import { service } from './service'
 
 /** A text being spoken. */
 export interface Speech {
-  /** Settles once: at the end, or rejected when it can't be heard. */
+  /** Resolves when the text has been spoken. Rejects if it can't be heard. */
   ended: Promise<void>
   stop(): void
 }
 
 const sounds = { scan: scanSound }
-/** Those that a tap has made. */
+/** Players that were created in a tap (see `unlock`). */
 const ready: Partial<Record<keyof typeof sounds, Player>> = {}
 
-/** The player of recorded messages: one plays at a time. */
+/** The player for recorded voice messages: only one plays at a time. */
 let shared: Player | undefined
 
 export const player = {
@@ -39,10 +39,10 @@ export const player = {
     return !config.has(kind) || Number(config.get(kind)) === 1
   },
 
-  /** Rejects whatever goes wrong: who speaks one text after the other waits for an end. */
+  /** Speaks a text. Resolves at its end, so that the caller can speak the next one, and rejects after any failure. */
   play: async (text: string) => speak(text).ended,
 
-  /** Speaks in place of the text before. */
+  /** Speaks a text and stops the one before. */
   newPlay(text: string, previous?: Speech) {
     previous?.stop()
     return speak(text)
@@ -51,8 +51,8 @@ export const player = {
   playLocalAudio: (name: keyof typeof sounds) => ready[name]?.play() ?? playOnce(sounds[name], 30).ended,
 
   /**
-   * Runs in a tap. An iPhone speaks by itself only once a tap has made it speak, be it an empty text, and plays by itself
-   * only what was made in a tap.
+   * Must be called in the handler of a tap. An iPhone speaks without a tap only once a tap has made it speak; an empty
+   * text is enough for that. It plays sounds without a tap only with players that were created in one.
    */
   unlock() {
     platform.sound.speak('')
@@ -65,12 +65,12 @@ function speak(text: string): Speech {
     return playOnce(`${API_ROOT}/notify/audio/?text=${encodeText(text)}`, text.length / 5 + 30)
   }
   const speech = platform.sound.speak(text)
-  // The phone doesn't tell when it has finished: this is about how long it takes.
+  // The phone doesn't report the end: this is roughly how long the text takes.
   const ended = new Promise<void>((resolve) => setTimeout(resolve, (text.length / 5 + 1) * 1000))
   return { ended, stop: () => speech.stop() }
 }
 
-/** A stalled stream reports neither end nor failure: after the limit it counts as failed. */
+/** A sound that stops loading reports neither its end nor an error: after the limit it counts as failed. */
 function playOnce(url: string, limitInSeconds: number): Speech {
   const audio = platform.sound.player(url)
   let timer: ReturnType<typeof setTimeout>

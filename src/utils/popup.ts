@@ -8,26 +8,28 @@ type Loader = () => Component | Promise<Component | { default: Component }>
 export interface PopupButton {
   text: string
   class?: 'primary' | 'default'
-  /** Runs on a tap, which does not close the popup. */
+  /** Called by a tap on the button. The popup stays open. */
   cb?: () => void
 }
 
 export interface PopupOptions {
-  /** Id of the element that receives the popup: "page-popup" ties it to the page on screen. */
+  /** The id of the element that contains the popup. With "page-popup" it belongs to the page on show. */
   id?: 'app' | 'page-popup'
-  /** The content, or a function that loads it on first show. It may emit `hide`, `show` and `destroy`. */
+  /**
+   * The content, or a function that loads it when the popup is first shown. It may emit `hide`, `show` and `destroy`.
+   */
   component: Component | Loader
-  /** Props of the content; `buttons` also feeds the footer. */
+  /** Props of the content. `buttons` are also shown in the footer. */
   options?: Record<string, unknown> & { buttons?: PopupButton[] }
-  /** Handlers for the events of the content, which declares them in its `emits`. */
+  /** Handlers for the content's events, which it must declare in `emits`. */
   events?: Record<string, (...args: never[]) => void>
-  /** An unknown position means "center". */
+  /** Unknown values mean "center". */
   position?: 'center' | 'bottom' | 'top' | 'left' | 'right' | 'notify-top' | (string & {})
   showHeader?: boolean
-  /** May hold markup; nothing in it runs. */
+  /** May contain HTML; scripts in it don't run. */
   title?: string
   titleCenter?: boolean
-  /** A close icon in the header. Like a tap on the mask it closes only with `closeOnClickOverlay`. */
+  /** Shows a close icon in the header. Like a tap on the mask it works only with `closeOnClickOverlay`. */
   showClose?: boolean
   headerComponent?: Loader
   showFooter?: boolean
@@ -35,14 +37,14 @@ export interface PopupOptions {
   overlay?: boolean
   closeOnClickOverlay?: boolean
   closeOnTouchmove?: boolean
-  /** False: it must be answered, and while it is open the phone's back key does nothing. */
+  /** False: the popup must be answered. While it is open, the phone's back key does nothing. */
   closeOnBack?: boolean
-  /** Belongs to the shell: stays when another page comes. */
+  /** The popup belongs to no page, but to the root view (`src/shell`), and stays when another page opens. */
   stays?: boolean
-  /** Asked before the mask, the close icon or the back key closes; a rejection keeps the popup open. */
+  /** Called before the mask, the close icon or the back key closes the popup. If it rejects, the popup stays open. */
   beforeClose?: () => Promise<unknown>
   onClosed?: () => void
-  /** It has ended, in whatever way. */
+  /** The popup has closed, in whatever way. */
   onEnd?: () => void
   autoClose?: boolean
   /** Seconds until the automatic close. */
@@ -54,12 +56,12 @@ export interface PopupOptions {
 
 export interface PopupObject<Content = Record<string, unknown>> {
   /**
-   * What the content component exposes, while it is on screen. With `stepBack` the phone's back key first goes back
-   * inside the content, as long as that answers true.
+   * What the content component exposes, while it is on the screen. If it has `stepBack`, the phone's back key
+   * calls that first, and closes the popup only once it answers false.
    */
   content: Content | null
   show(): void
-  /** Discards the content; `show` starts it anew. */
+  /** Hides the popup and deletes its content; `show` creates it again. */
   hide(): void
   /** Ends the popup without `onClosed`. */
   destroy(): void
@@ -67,7 +69,7 @@ export interface PopupObject<Content = Record<string, unknown>> {
   closed(): void
 }
 
-/** One popup, as the host in the root view draws it. */
+/** One popup, as `src/components/hosts` draws it. */
 export interface PopupRecord extends PopupObject {
   key: number
   options: PopupOptions
@@ -84,7 +86,7 @@ interface StepBack {
   stepBack?(): boolean
 }
 
-/** Length of the slide with which the box enters and leaves. */
+/** Milliseconds of the slide with which a popup opens and closes. */
 export const SLIDE_MS = 300
 
 export const popups = shallowReactive<PopupRecord[]>([])
@@ -97,7 +99,8 @@ async function load(loader: Loader): Promise<Component> {
 
 function create(options: PopupOptions): PopupRecord {
   const id = options.id || 'app'
-  // While one page slides over another both are there: the later one is the new page, unless it is a drawer that leaves.
+  // While one page slides over another, both are in the document. The later one is the new page, unless it is in a
+  // popup that is closing.
   const container = [...document.querySelectorAll(`[id="${id}"]`)]
     .filter((place) => !place.closest('.popup-leave-active'))
     .at(-1)
@@ -125,7 +128,7 @@ function create(options: PopupOptions): PopupRecord {
 
   function leave() {
     popup.closed()
-    // What it waits for may hang: the page beneath must not stay covered.
+    // The popup's request may take long: its loading mask must not cover the page below.
     $loading.close()
   }
 
@@ -138,7 +141,7 @@ function create(options: PopupOptions): PopupRecord {
   let leaveStack = () => {}
   function joinStack() {
     leaveStack()
-    // Banners let the page under them be used, and left.
+    // Banners aren't closed by the back key: the page below can be used, and left.
     if (popup.isShown && options.position !== 'notify-top') leaveStack = addLayer(popup.layer)
   }
 
@@ -151,7 +154,7 @@ function create(options: PopupOptions): PopupRecord {
       stays: options.stays,
       back: onBack,
       leave: () => popup.closed(),
-      // It waits with a page in the page cache, or behind another one, and comes back with it.
+      // A popup inside a page stays open, but hidden, while the page is behind another one.
       isOnShow: id === 'app' ? undefined : () => isStanding(container),
     },
     content: null,
@@ -194,7 +197,7 @@ function create(options: PopupOptions): PopupRecord {
 }
 
 export const Popup = {
-  /** Makes a hidden popup: `Popup.new({ component, options, events, position: 'bottom' }).show()`. */
+  /** Creates a popup, still hidden: `Popup.new({ component, options, events, position: 'bottom' }).show()`. */
   new: <Content = Record<string, unknown>>(options: PopupOptions) =>
     create(options) as PopupObject<unknown> as PopupObject<Content>,
 }
@@ -205,24 +208,27 @@ export function endPopups(inside?: Element | null) {
   for (const popup of ending) popup.destroy()
 }
 
-/** How a question was left without an answer: by its button "取消", by one that leads elsewhere, or otherwise. */
+/**
+ * How a question was left without an answer: by its button "取消" ("cancel"), by a button that leads elsewhere
+ * ("manual"), or in another way.
+ */
 export type LeftBy = 'cancel' | 'manual' | 'close'
 
 export interface Sheet<Answer> {
-  /** Answers and closes. */
+  /** Resolves `openSheet` with the answer and closes the sheet. */
   answer(value: Answer): void
-  /** Answers and stays; only `close` ends it then. */
+  /** Resolves `openSheet`, but the sheet stays open until `close`. */
   hand(value: Answer): void
   close(by?: LeftBy): void
-  /** What the content exposes. */
+  /** What the content component exposes. */
   content<Content>(): Content | null
 }
 
 /**
  * Asks for one thing in a sheet:
- * `await openSheet<number>((sheet) => ({ title, component, events: { chosen: sheet.answer } }))`.
- * Left without an answer, by whatever way, it rejects with how. Nobody needs to be told of that, and the handler that
- * waits for the answer ends there.
+ *   `await openSheet<number>((sheet) => ({ title, component, events: { chosen: sheet.answer } }))`
+ * If the user leaves without an answer, it rejects with how the sheet was left. Nothing needs to catch that:
+ * the handler that awaits the answer simply ends.
  */
 export const openSheet = <Answer>(describe: (sheet: Sheet<Answer>) => PopupOptions) =>
   new Promise<Answer>((resolve, reject) => {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { platform, type Recording } from '@/platform'
 import { Recorder } from './recorder'
 
-/** The phone hands over each clip a moment after its recording was stopped. */
+/** The phone delivers a clip a moment after its recording was stopped. */
 function record(): Recording {
   const clip = { file: new File([], `${++made}`), duration: 1 }
   let stop = () => {}

@@ -6,8 +6,8 @@ export class Recorder {
   private resets = 0
 
   /**
-   * Resolves with the clip after `stopRecord`, or after the next start. A recording that was reset says
-   * nothing more, even if its clip was already on the way.
+   * Resolves with the clip after `stopRecord`, or after the next `startRecord`. Never settles after a reset,
+   * even if the clip was already on its way.
    */
   startRecord(): Recording['clip'] {
     this.stopRecord()
@@ -37,7 +37,7 @@ export class Recorder {
 const players = new Map<string, HTMLVideoElement>()
 
 export const Video = {
-  /** The player under an id, made at the first call. */
+  /** The video player with this id, created by the first call. */
   async createVideoPlayer({ id, url = '' }: { id: string; url?: string }) {
     if (!id) throw new Error('A video player needs an id')
     const player = players.get(id) ?? Object.assign(document.createElement('video'), { src: url })
@@ -47,6 +47,6 @@ export const Video = {
 }
 
 export const Wifi = {
-  /** A page can't see the networks around the phone. */
+  /** A web page can't see the Wi-Fi networks around the phone. */
   loadWifiInfo: async (): Promise<{ name: string }[]> => [],
 }

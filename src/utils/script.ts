@@ -7,8 +7,8 @@ function append(address: string, loaded: () => void, failed: () => void) {
 }
 
 /**
- * Adds a provider's script. Its library is ready when it calls `onApiLoaded`, which its address may name as
- * callback, or when the script that it writes into the page has loaded.
+ * Adds the script of another company, such as a map platform. Its library is ready when it calls `onApiLoaded`, which
+ * the address may name as callback, or when a second script, which the first writes into the page, has loaded.
  */
 export function load(address: string) {
   return new Promise<void>((resolve, reject) => {
@@ -28,7 +28,7 @@ export function load(address: string) {
   })
 }
 
-/** The modules of a directory by file name, given what `import.meta.glob` with `eager` found there. */
+/** The modules of a folder by file name. `modules` is the result of `import.meta.glob` with `eager`. */
 export function importAll(modules: Record<string, { default?: unknown }>, exclude: string[] = []) {
   return Object.fromEntries(
     Object.entries(modules)

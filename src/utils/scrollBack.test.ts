@@ -8,7 +8,7 @@ test('a list stands where it was left though its rows were taken for higher at f
   const box = document.body.appendChild(document.createElement('div'))
   let end = 2000
   Object.assign(box, { scrollTo: (_left: number, top: number) => (box.scrollTop = Math.min(top, end)) })
-  /** The last rows are drawn, or more have come. */
+  /** The list grows to this height, because further rows were drawn or loaded. */
   async function grow(to: number) {
     end = to
     box.scrollTop = Math.min(box.scrollTop, end)

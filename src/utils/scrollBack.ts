@@ -1,14 +1,14 @@
-/** So long, in milliseconds, a list may take until its rows are there again. */
+/** Milliseconds that a list may take to load its rows again. */
 const PATIENCE = 10_000
-/** Once nothing has changed for so long, its rows are as high as they stay: until they are drawn that is a guess. */
+/** Milliseconds without a change after which the rows count as drawn. Until then their heights are estimates. */
 const CALM = 400
 
 /**
- * Scrolls a box to where the user has left it. What stands there may still have to be loaded: the box follows its
- * content until the place is reached for good, or the user moves it or goes on.
+ * Scrolls an element back to where the user left it. Its content may still be loading: it scrolls again after
+ * each change, until the position is final or the user scrolls or leaves the page.
  */
 export function scrollBack(find: () => Element | undefined, top: number) {
-  // A page from the page cache has come back by itself, to the row that was on show.
+  // A kept-alive page restores its scroll position itself, to the row that was on show.
   if (!top || find()?.scrollTop) return
   const { href } = location
   let calm: ReturnType<typeof setTimeout> | undefined

@@ -16,8 +16,8 @@ type Key<T> = string & { readonly record?: T }
 const key = <T extends object = Record<string, unknown>>(text: string) => text as Key<T>
 
 /**
- * What the phone keeps between runs. `LoginInfo` is read with `service.getLoginInfo()` and written with
- * `service.setLoginInfo(record)`. A key that ends in "-" holds one record per merchant.
+ * Records that the phone keeps between runs. `LoginInfo` is read with `service.getLoginInfo()` and written
+ * with `service.setLoginInfo(record)`. For a key that ends with "-", each merchant has its own record.
  */
 const records = {
   AccountInfo: key<AccountInfo>('accountInfo'),
@@ -27,26 +27,26 @@ const records = {
   DeliveryHintConfig: key<{ oneself?: boolean; other?: boolean; other_appoint_form?: boolean }>(
     'deliveryHintConfig',
   ),
-  /** Describes the phone, so it outlives a logout. */
+  /** Facts about the phone, so they are kept at logout. */
   DeviceInfo: key<{ uuid?: string; [fact: string]: unknown }>('deviceInfo'),
   GoodsBatchForm: key('goodsPrice'),
   GoodsGuide: key<{ guide?: Flag }>('goodsCache'),
   GoodsListGuide: key<{ guide_test?: Flag }>('goods_test'),
-  /** Which orders the map offers for merging: the same for all merchants. */
+  /** The filter of 拼单 (merging orders on a map), the same for all merchants. */
   GroupFilter: key<{ filter_time?: string; filter_interval?: number }>('groupFilter'),
   GtCid: key('gtCid'),
-  /** Up to `msg_id` the account has marked all messages as read. */
+  /** The account has marked all messages up to `msg_id` as read. */
   IM: key<{ msg_id?: Id; account_id?: Id; firstOpen?: unknown }>('im'),
-  /** Version of the icon script whose drawings are kept. */
+  /** The version of the icon script whose icons are stored. */
   IconConfig: key<{ v?: Id }>('iconConfig'),
   LoginInfo: key<LoginInfo>('loginInfo'),
   LogisticRecharge: key<{ recharge_tips?: Flag }>('logisticRecharge'),
   MakeConfig: key<MakeConfig>('makeConfig'),
   MakeOrderFilterConfig: key<OrderFilter>('makeOrderFilter-'),
-  /** Signs the production assistant's calls. */
+  /** The token for signed calls to the production assistant (制作助手). */
   MakeToken: key<{ token?: string }>('makeToken'),
   MerchantInfo: key<MerchantInfo>('merchantInfo'),
-  /** Shops whose conversations are listed: id to name. */
+  /** The online shops whose conversations are listed: names by id. */
   MessageFilterParamsAction: key<Record<string, string>>('conversation_list_filter_params-'),
   NotifyConfig: key<NotifyConfig>('notifyConfig'),
   NotifyDialog: key<{ score?: Id }>('notifyDialog'),
@@ -57,7 +57,7 @@ const records = {
   OrderQueryFilterConfig: key<{ shop_id?: string; shop_num?: number }>('orderQueryFilter-'),
   PastePopup: key<{ text?: string }>('pastePopup'),
   PickGuide: key<{ guide?: Flag }>('orderPickCache'),
-  /** The orders that were last begun on this phone are picked under one number. */
+  /** The number of the batch of orders that this phone began to pick last. */
   PickInfo: key<{ pick_sn?: string }>('pickInfo'),
   PrinterConfig: key<PrinterConfig>('printerConfig'),
   RechargeConfig: key<Record<string, Flag>>('rechargeConfig'),
@@ -68,7 +68,7 @@ const records = {
   ReviewsGuide: key<{ guide?: Flag }>('reviewsCache'),
   ScanCheck: key<{ scanCheck?: boolean }>('scanCheck'),
   ServiceAgreement: key('service_agreement'),
-  /** When the settings that the client knows were changed. */
+  /** The time of the last change to the settings that the client has loaded. */
   SettingUpdateTime: key<{ time?: unknown }>('settingUpdateTime'),
   TransferInfo: key<{ transferOrderNum?: number }>('transferInfo'),
   VersionInfo: key<{ version?: string }>('versionInfo'),
@@ -88,7 +88,7 @@ const plain = Object.fromEntries(
   ]),
 ) as Accessors
 
-/** The newest notice of its kind that the user has dealt with; 0 for none. */
+/** The id of the newest notice of a kind that the user has closed; 0 if none. */
 const lastId = (text: string) => ({
   get: () => getAppLocalStorage<{ id: Id }>(text).id ?? 0,
   set: (id: Id) => localStorage(text, { id }),
@@ -112,7 +112,7 @@ export const service = {
   getNotifyDialogById: notifyDialog.get,
   setNotifyDialogById: notifyDialog.set,
 
-  /** Whether the user has seen a guide of the current guide version. */
+  /** Whether the user has seen the current version of a guide. */
   getGuideFlag(flag: string) {
     const seen = getAppLocalStorage('guideInfo')
     return seen[flag] === true && seen.version === Config.guideVersion
@@ -130,7 +130,7 @@ export const service = {
     localStorage('goodsGuide', { ...getAppLocalStorage('goodsGuide'), [flag]: val })
   },
 
-  /** Consents are kept under the agreement's own key. */
+  /** The user's consent to an agreement, stored under the agreement's own key. */
   getAgreement: (type: string) => getAppLocalStorage<{ date: string }>(type),
   setAgreement: (type: string, record: { date?: string }) => localStorage(type, record),
 
@@ -157,7 +157,7 @@ export const service = {
     return { tpl: 1, number: 1, bar_code: 0, sn: 0, address: 1, distance: 0, cancel: 1, delivery: 0 }
   },
 
-  /** A filter of the time before chains goes to the merchant who reads it first. */
+  /** Older versions stored one filter for all merchants. The first merchant who opens the list gets it. */
   getOrderFilterConfig() {
     const legacy = getAppLocalStorage<OrderFilter>('orderFilter')
     if (!isEmpty(legacy)) {

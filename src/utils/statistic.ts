@@ -5,7 +5,7 @@ import { uuid } from './device'
 import { service } from './service'
 import { sendTelemetry } from './telemetry'
 
-/** One view of one page: what happens on it is reported under it. */
+/** One view of a page. Events on the page are reported with its id. */
 export interface PageCase {
   page: string
   id: string
@@ -31,10 +31,10 @@ export interface OrderEvent extends ModuleEvent {
 }
 
 const client = { qy_client_type: 'APP' }
-/** The account of the app's start stays the user until the next start. */
+/** The account at the app's start. Reports name it until the next start, even after another login. */
 const uid = service.getAccountInfo().id ?? 0
 
-/** Usage reports: fire and forget. */
+/** Reports for the usage statistics. Nobody waits for them. */
 export const Statistic = {
   eventTrig(event: string, fields: Record<string, string | number>) {
     platform.runtime.track(event, {
@@ -46,7 +46,7 @@ export const Statistic = {
     })
   },
 
-  /** Reports the view of a page; answers nothing for a page that isn't counted. */
+  /** Reports that a page was opened. Answers undefined for a page without a number in `pageIds`. */
   PV(page = ''): PageCase | undefined {
     if (!(page in pageIds)) return undefined
     const pageCase = { page, id: uuid() }

@@ -1,6 +1,6 @@
 import { readJson } from './json'
 
-/** The web view's own storage; none when the browser blocks it. */
+/** The web view's storage; undefined if the browser blocks it. */
 function store() {
   try {
     return window.localStorage
@@ -10,8 +10,8 @@ function store() {
 }
 
 /**
- * Reads the text under a key; with a value, writes it. Records are written as JSON text;
- * null and the empty text remove the key.
+ * Reads the text stored under a key, or with a value, writes it. Records are stored as JSON text; null and
+ * the empty text delete the key.
  */
 export function localStorage(key: string): string | null
 export function localStorage(key: string, value: unknown): void
@@ -22,15 +22,15 @@ export function localStorage(key: string, value?: unknown) {
 }
 
 /**
- * The record or list under a key. What the service had sent is read as from its reply; what is missing or can't be read
- * is an empty record.
+ * Reads the record or list stored under a key, with null fields as `readJson` treats them. Gives an empty
+ * record if there is none or it can't be read.
  */
 export function getAppLocalStorage<T extends object = Record<string, unknown>>(key: string): Partial<T> {
   try {
     const value = readJson(localStorage(key) ?? '')
     if (value && typeof value === 'object') return value as Partial<T>
   } catch {
-    // Not JSON: nothing of ours.
+    // The text isn't JSON, so the client hasn't stored it.
   }
   return {}
 }

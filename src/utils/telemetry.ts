@@ -9,7 +9,7 @@ interface TelemetryRecord {
 const queue: TelemetryRecord[] = []
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Queues a record of usage or performance; several leave together. Nothing waits for it or hears of a failure. */
+/** Reports usage or performance. Several records are sent together, and failures are ignored. */
 export function sendTelemetry(kind: string, fields: Record<string, unknown>) {
   if (!telemetryUrl) return
   queue.push({ kind, time: Date.now(), ...fields })

@@ -4,7 +4,7 @@ const minute = 60
 const hour = 60 * minute
 const day = 24 * hour
 
-/** How long ago a moment in Unix seconds was; after three days, its date. */
+/** How long ago a time (Unix seconds) was, as text. After three days, its date. */
 export function timeFormat(time: number, now = Math.round(Date.now() / 1000)) {
   const passed = Math.max(now - time, 1)
   if (passed < minute) return `${passed}秒钟前`

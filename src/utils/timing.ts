@@ -8,7 +8,9 @@ export function throttle<T, A extends unknown[]>(run: (this: T, ...args: A) => u
   }
 }
 
-/** Runs once for a burst of calls, with the arguments of the last, when no call came for the interval. */
+/**
+ * Runs once after a series of calls, with the last call's arguments, when no call has come for `interval` milliseconds.
+ */
 export function debounce<T, A extends unknown[]>(run: (this: T, ...args: A) => unknown, interval = 300) {
   let timer: ReturnType<typeof setTimeout> | undefined
   return function (this: T, ...args: A) {
@@ -19,14 +21,14 @@ export function debounce<T, A extends unknown[]>(run: (this: T, ...args: A) => u
 
 export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
-/** Asks once more when no answer came: for numbers that would be wrong until the next news, with nobody told. */
+/** Repeats a failed request once. For counters, which would otherwise stay wrong until the next push. */
 export const askTwice = <T>(ask: () => Promise<T>) => ask().catch(() => wait(1000).then(ask))
 
 const painted = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
 
 let content: Promise<unknown> | undefined
 
-/** A page that is empty until an answer has come says so: other work waits with it. */
+/** Tells `afterPaint` that the page shows nothing until this reply has come. */
 export function showsAfter(answer: Promise<unknown>) {
   content = answer.catch(() => {})
 }
@@ -39,7 +41,7 @@ async function drawn() {
 }
 
 /**
- * Resolves once what the user came for has been drawn: for work that the first page need not wait for. A
- * page in the background draws nothing, and an answer may never come: after five seconds it resolves anyway.
+ * Resolves once the page's content has been drawn. For work that the first page doesn't need. A page in the
+ * background draws nothing, and a reply may never come, so it resolves after five seconds at the latest.
  */
 export const afterPaint = () => Promise.race([drawn(), wait(5000)])

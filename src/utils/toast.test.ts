@@ -30,7 +30,7 @@ test('whoever taps again after something was done with ticked rows still reads h
   $toast('上架成功')
   tap()
   expect(toast.value?.text).toBe('上架成功')
-  // Other words are no answer to a tap.
+  // After another toast, or once the result has closed, the hint shows again.
   for (const goOn of [() => vi.advanceTimersByTime(1500), () => $toast('加载失败')]) {
     goOn()
     tap()

@@ -8,13 +8,13 @@ export interface Toast {
   onTap?: () => void
 }
 
-/** What the host in the root view draws. */
+/** The toast on show, as `src/components/hosts` draws it. */
 export const toast = shallowRef<Toast>()
 export const isLoading = ref(false)
 export const waitingTexts = shallowReactive(new Map<symbol, string>())
 
 let timer: ReturnType<typeof setTimeout> | undefined
-/** Something is done with ticked rows: the next toast tells how it went. */
+/** An action on ticked rows is running: the next toast is its result. */
 let isAwaited = false
 let outcome: Toast | undefined
 
@@ -32,17 +32,17 @@ function show(text: string, type: ToastType | 'close' = 'default', duration = 15
   timer = setTimeout(close, duration)
 }
 
-/** A short plain text over everything; the next one takes its place. */
+/** Shows a short text above everything. The next one replaces it. */
 export const $toast = Object.assign(show, {
-  /** Stays a minute, or until its close icon is tapped: for texts that wait for a tap. */
+  /** Stays for a minute, or until its close icon is tapped. For texts that the user may tap. */
   fixed: (text: string, onTap?: () => void) => show(text, 'fixed', 60000, onTap),
   message: (text: string, onTap?: () => void) => show(text, 'message', 60000, onTap),
   close,
 })
 
 /**
- * For what is done with ticked rows. Whoever taps once more just after it finds their ticks gone: that hides no word of
- * how it went.
+ * Checks that rows are ticked, and shows `hint` if not. After an action nothing is ticked any more: a second
+ * tap on its button then must not replace the toast with the action's result.
  */
 export function needTicked(ticked: readonly unknown[], hint: string) {
   if (ticked.length) return void (isAwaited = true)
@@ -50,13 +50,13 @@ export function needTicked(ticked: readonly unknown[], hint: string) {
   throw {}
 }
 
-/** One mask for all callers: the first `close` takes it away. */
+/** The loading mask. All callers share one: the first `close` removes it. */
 export const $loading = {
   open: () => void (isLoading.value = true),
   close: () => void (isLoading.value = false),
 }
 
-/** Covers the screen until something is done or has failed. */
+/** Covers the screen with the loading mask until `run` has succeeded or failed. */
 export async function underMask<T>(run: () => Promise<T>) {
   $loading.open()
   try {
@@ -66,7 +66,7 @@ export async function underMask<T>(run: () => Promise<T>) {
   }
 }
 
-/** A text and a spinner over a mask, until its opener hides it. */
+/** Shows a text and a spinner over a mask, until the caller hides it. */
 export function waitingToast(text: string) {
   const key = Symbol(text)
   waitingTexts.set(key, text)

@@ -25,7 +25,7 @@ test.each<[FormField, string?]>([
   [{ value: '十个字符十个字符十个', _maxlength: 10 }],
   [{ value: 'x'.repeat(11), _maxlength: 10 }, '名称长度超过最大限度,最大长度10个字符'],
   [{ value: 'x', _minlength: 2 }, '名称长度不得小于2个字符'],
-  // Some forms pass the entered value as key
+  // Some forms pass the entered value as `key`.
   [{ value: 'constructor', key: 'constructor' }],
 ])('%j', (field, fault) => {
   expect(validateForm({ title: '名称', ...field })).toBe(fault)

@@ -1,16 +1,16 @@
 import { $toast } from './toast'
 
 export interface FormField {
-  /** Chooses the format rule; one that isn't known has none. */
+  /** The name of a rule in `rules`. Unknown names have no rule. */
   key?: string
   value?: unknown
-  /** The field's name, which begins the messages. */
+  /** The field's name, with which messages begin. */
   title?: string
   _maxlength?: number
   _minlength?: number
-  /** Keep upper and lower case. */
+  /** True: the text is not converted to lower case before it is checked. */
   text_transform?: boolean
-  /** Keep blanks. */
+  /** True: blanks are not removed before the text is checked. */
   space?: boolean
 }
 
@@ -28,7 +28,7 @@ const phone = rule(/^[-+0-9]{1,20}$/)
 const email = rule(/^[A-Za-z\d]+([-_.][A-Za-z\d]+)*@[A-z0-9]+(\.[A-z]{2,5}){1,2}$/)
 const idCard = rule(/^\d{6}(18|19|20)?\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i)
 
-/** A map, since keys come from the service: "constructor" must find nothing. */
+/** A map instead of a record, because keys come from the service: a key "constructor" must find nothing. */
 const rules = new Map(
   Object.entries<Rule>({
     company_tel: phone,
@@ -72,7 +72,7 @@ function findFault({
   if (_minlength && text.length < _minlength) return `${title}长度不得小于${_minlength}个字符`
 }
 
-/** Checks a field before a form is sent, and shows what is wrong with it. Answers that text, or nothing. */
+/** Checks a form field before it is sent. Shows what is wrong as a toast, and answers that text. */
 export function validateForm(field: FormField) {
   const fault = findFault(field)
   if (fault) $toast(fault)

@@ -1,6 +1,6 @@
 /**
- * Above 0: `a` is newer. Compares part by part, a missing part as 0: numbers by their value ("1.0.10"
- * follows "1.0.9"), anything else as text.
+ * Positive if `a` is newer than `b`. Compares part by part, and a missing part counts as 0. Numbers are
+ * compared by value ("1.0.10" follows "1.0.9"), everything else as text.
  */
 export function compareVersions(a: string, b: string) {
   const left = a.split('.')

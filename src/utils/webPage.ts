@@ -1,6 +1,6 @@
 /**
- * For the `sandbox` of frames with web pages: they may do what they need for themselves, open apps among it, but never
- * lead the client itself elsewhere, such as to a false login.
+ * The `sandbox` rights of frames with web pages. The pages may do what they need, even open other apps, but
+ * they can't replace the client itself, for example with a false login page.
  */
 export const webPageRights = [
   'allow-scripts',

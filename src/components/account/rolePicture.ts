@@ -4,5 +4,5 @@ import store from '@/assets/images/store.svg'
 
 const pictures: Record<string, string | undefined> = { 1: manage, 2: manage, 3: store }
 
-/** Of a staff member, by the account's `type`. */
+/** The picture for a staff member's role. The account record has the role in its field `type`. */
 export const rolePicture = (type: string | number = '') => pictures[type] ?? others

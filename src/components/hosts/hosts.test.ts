@@ -5,13 +5,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $confirmNew, $createDialog, dialogs } from '@/utils/dialog'
 import { endPopups, Popup } from '@/utils/popup'
 import ShellHosts from './ShellHosts.vue'
-// Loaded ahead: on a busy machine that takes longer than the tests wait.
+// Imported here because loading these on a busy machine takes longer than the tests wait.
 import './DialogHost.vue'
 import './PopupHost.vue'
 
 let app: App
 const seen = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
-/** A leaving box stays in the page until its transition ends. */
+/** A closing box stays in the document until its transition ends. */
 const isGone = (selector: string) => vi.waitFor(() => expect(seen(selector)).toEqual([]))
 const appears = (selector: string, count = 1) =>
   vi.waitFor(() => {

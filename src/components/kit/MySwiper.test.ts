@@ -4,7 +4,7 @@ import MySwiper from './MySwiper.vue'
 
 const names = ['SlideDown', 'SlideUp', 'SlideLeft', 'SlideRight', 'SlideEnd']
 
-/** What is told of a finger that moves so far from where it was put down. */
+/** The events that a finger causes when it moves by `x` and `y` pixels. */
 function swipe(x: number, y: number) {
   const told: string[] = []
   const root = document.createElement('div')

@@ -9,7 +9,7 @@ import QvrCellSwitch from './QvrCellSwitch.vue'
 const submit = vi.fn()
 const reload = vi.fn(async () => ({}))
 
-/** A settings line whose switch has been tapped. */
+/** Draws a settings row and taps its switch. */
 async function tapped(props: Record<string, unknown>) {
   const events: unknown[][] = []
   const root = document.createElement('div')

@@ -22,7 +22,7 @@ async function mount(given: Record<string, unknown>, row?: (row: { data: object 
   }
   const root = document.createElement('div')
   const keep = (exposed: unknown) => void (list = exposed as typeof list)
-  // Written out anew at every draw, as templates do
+  // A new `params` object at every draw, as templates create it: only a changed content may load the list again.
   const draw = () =>
     h(QvrList, { ...props, params: { ...props.params }, ...listeners, ref: keep } as never, { default: row })
   createApp(draw)
@@ -84,7 +84,7 @@ test('a reply without rows shows the empty state, a failure the way to try again
 })
 
 test('a row keeps what it remembers when others go, and none is left behind when one came twice', async () => {
-  // Shows the id that it was made with.
+  // Shows the id with which the row was created.
   const Row = defineComponent({
     props: { id: Number },
     setup({ id }) {

@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 
 const text = '<p>第一条 同意<br>后使用</p>\n<style>p { color: red }</style><ul><li>第二条</li></ul>'
 
-/** A document on a phone that gets the cleaner's code in this way. */
+/** Shows a document with `RichText`; `cleaner` stands in for loading the DOMPurify library. */
 async function show(cleaner: () => Promise<object>) {
   vi.resetModules()
   vi.doMock('dompurify', cleaner)

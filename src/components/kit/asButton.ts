@@ -1,2 +1,5 @@
-/** What can be tapped only at times is a button then, for keyboard and readers too: `v-bind="asButton(isLink)"`. */
+/**
+ * Makes an element a button for keyboard and screen readers, but only while it can be tapped:
+ * `v-bind="asButton(isLink)"`.
+ */
 export const asButton = (canTap: unknown) => (canTap ? { role: 'button', tabindex: 0 } : {})

@@ -1,9 +1,9 @@
 import dayjs from 'dayjs'
 
-/** A day is the text "YYYY-MM-DD": such texts sort and compare as they stand. */
+/** Days are texts of this form, so they can be sorted and compared as texts. */
 const FORMAT = 'YYYY-MM-DD'
 
-/** Year, month and day, as the calendar hands them out. */
+/** Year, month and day, as the calendar emits them. */
 export type DayParts = (string | number)[]
 
 export interface DateRange {
@@ -18,7 +18,7 @@ export const dayOf = (parts: DayParts) => parts.map((part) => String(part).padSt
 export const partsOf = (day: string, zero: boolean): DayParts =>
   day.split('-').map((part) => (zero ? part : String(Number(part))))
 
-/** Six weeks from the one that holds the first of the month, Sunday first; other months' days are empty. */
+/** Six weeks from the one with the first of the month. They start on Sunday; other months' days are empty. */
 export function weeksOf(month: string): string[][] {
   const first = dayjs(`${month}-01`)
   const days = Array.from({ length: 42 }, (_, cell) => {
@@ -31,15 +31,15 @@ export function weeksOf(month: string): string[][] {
 export const moveMonth = (month: string, by: number) =>
   dayjs(`${month}-01`).add(by, 'month').format('YYYY-MM')
 
-/** The first tap starts a range, the second ends it, the next starts anew. */
+/** The first tap starts a range, the second one ends it, the third one starts a new range. */
 export const tapDay = (picked: string[], day: string) =>
   picked.length === 1 ? [picked[0], day].sort() : [day]
 
-/** Whether a range between the two days, both included, is longer than allowed; 0 allows any. */
+/** Whether `from` to `to`, including both days, is longer than `maxDays`. 0 allows any range. */
 export const isTooLong = (from: string, to: string, maxDays: number) =>
   maxDays > 0 && Math.abs(dayjs(to).diff(from, 'day')) >= maxDays
 
-/** The dates behind a preset of `DateFilter`; an unknown code has none. */
+/** The first and last day for a period code of `DateFilter`; both are empty for an unknown code. */
 export function rangeOf(code: string, date = today()): DateRange {
   const now = dayjs(date)
   const month = now.startOf('month')
@@ -66,7 +66,10 @@ const festivals: Record<string, string> = {
   八月十五: '中秋节',
   九月初九: '重阳节',
 }
-/** Made when the first calendar opens: it takes phones a noticeable moment, and every page with a picker loads this file. */
+/**
+ * Created when the first calendar opens: this takes a noticeable moment on phones, and every page with
+ * a picker loads this file.
+ */
 let lunarCalendar: Intl.DateTimeFormat | undefined
 const tens = ['初', '十', '廿', '三']
 const units = ['十', '一', '二', '三', '四', '五', '六', '七', '八', '九']
@@ -76,7 +79,7 @@ function lunarDay(number: number) {
   return tens[Math.floor((number - 1) / 10)] + units[number % 10]
 }
 
-/** The lunar date of a day: the month on its first day, and the festival, if it is one. */
+/** The lunar date. `text` is the day, or on the first day of a month the month's name; `festival` is often empty. */
 export function lunarOf(day: string) {
   lunarCalendar ??= new Intl.DateTimeFormat('zh-CN-u-ca-chinese', { month: 'long', day: 'numeric' })
   const parts = lunarCalendar.formatToParts(dayjs(day).toDate())

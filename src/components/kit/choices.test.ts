@@ -19,7 +19,7 @@ function show(component: Component, props: Record<string, unknown>) {
     chosen: () => texts(rows(':is([aria-selected=true],[aria-checked=true])')),
     text: () => root.textContent!,
     canSearch: () => Boolean(root.querySelector('input')),
-    /** Taps the row with a text, or another element. */
+    /** Taps the row that contains this text, or else the element with this selector. */
     async tap(target: string) {
       const row = rows().find((item) => item.textContent!.includes(target))
       ;(row ?? root.querySelector<HTMLElement>(target)!).click()

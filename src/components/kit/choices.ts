@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { debounce } from '@/utils/timing'
 
-/** What names an entry. The same key may come as a number or as text. */
+/** Identifies an entry. The same key may come as a number or as text. */
 export type Key = string | number
 
 export interface Entry {
@@ -9,19 +9,19 @@ export interface Entry {
   label: string
 }
 
-/** A list is keyed by position; a record by its fields, whole numbers first and rising. */
+/** In a list the index is the key. A record lists keys that are whole numbers first, in rising order. */
 export function entriesOf(items: readonly string[] | Readonly<Record<Key, string>>): Entry[] {
   if (Array.isArray(items)) return items.map((label, key) => ({ key, label }))
   return Object.entries(items).map(([key, label]) => ({ key, label }))
 }
 
-/** The empty text names no entry, not even the one at 0. */
+/** An empty text means that nothing is selected, not the entry with the key 0. */
 export const isSameKey = (a: Key, b: Key) => a !== '' && String(a) === String(b)
 
-/** Whether a field holds the keyword; without one everything matches. */
+/** Whether a field contains the keyword; an empty keyword matches everything. */
 export const matches = (field: unknown, keyword: string) => !keyword || String(field ?? '').includes(keyword)
 
-/** A keyword as typed, and `searched`: the one to search with once typing has paused or all is cleared. */
+/** `keyword` is the typed text. `searched` follows when typing pauses, or at once when it is cleared. */
 export function useKeyword() {
   const keyword = ref('')
   const searched = ref('')

@@ -26,7 +26,7 @@ async function pass(time: number) {
   await nextTick()
 }
 
-/** The app in the background: time passes and no timer runs. */
+/** Puts the app in the background: time passes, but no timer runs. */
 async function sleep(time: number) {
   vi.setSystemTime(Date.now() + seconds(time))
   await pass(1)

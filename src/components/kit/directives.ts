@@ -8,7 +8,10 @@ type Start<A extends unknown[]> = (
   arg?: string,
 ) => void
 
-/** A directive that takes a handler; `start` listens until the element goes. */
+/**
+ * Makes a directive with a handler as its value. `start` adds the listeners; its signal removes them
+ * together with the element.
+ */
 function handler<A extends unknown[]>(start: Start<A>): Directive<HTMLElement, (...args: A) => void> {
   const active = new WeakMap<HTMLElement, { run: (...args: A) => void; end: AbortController }>()
   return {
@@ -23,8 +26,8 @@ function handler<A extends unknown[]>(start: Start<A>): Directive<HTMLElement, (
 }
 
 /**
- * Runs its handler while the user scrolls near the end of the element, often: load only when no request is
- * under way. With `type="2"` the element itself scrolls, else the box around it.
+ * Calls its handler again and again while the user scrolls near the end of the element: load only when no
+ * request is running. With `type="2"` the element itself scrolls, otherwise the box around it.
  */
 export const vLoadMore = handler((element, run, signal) => {
   const isBox = element.getAttribute('type') === '2'
@@ -50,7 +53,7 @@ function afterHold(
   signal.addEventListener('abort', stop)
 }
 
-/** Runs its handler, with the event that began it, after a press of one second. */
+/** Calls its handler after a press of one second, with the event that started the press. */
 export const vLongPress = handler<[Event]>((element, run, signal) =>
   afterHold(
     element,
@@ -69,7 +72,7 @@ function direction(right: number, up: number) {
   return angle >= -135 && angle < -45 ? 'down' : 'left'
 }
 
-/** `v-touch:left`, `:right`, `:up` and `:down` run on a swipe, `v-touch:press` after half a second of a still finger. */
+/** `v-touch:left`, `:right`, `:up` and `:down` react to a swipe, `v-touch:press` to a finger that rests for 0.5 s. */
 export const vTouch = handler((element, run, signal, arg) => {
   if (arg === 'press') {
     return afterHold(
@@ -94,7 +97,7 @@ export const vTouch = handler((element, run, signal, arg) => {
   )
 })
 
-/** Takes the focus when it is put into the page, unless its value is false. */
+/** Focuses the element when it is added to the page, unless the value is false. */
 export const vFocus: Directive<HTMLElement, boolean | undefined> = {
   mounted: (element, { value = true }) => void (value && element.focus({ preventScroll: true })),
 }

@@ -1,4 +1,4 @@
-/** A number of a report; without a value it is 0. */
+/** A number in a report. Without a value, 0 is shown. */
 export interface Figure {
   title: string
   value?: number | string

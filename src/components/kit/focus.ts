@@ -3,8 +3,8 @@ import type { ObjectDirective } from 'vue'
 const former = new WeakMap<HTMLElement, HTMLElement>()
 
 /**
- * For what covers the page: it is read aloud when it opens, and has the keys, which else would reach what lies beneath.
- * Then they go back. Whoever is typing isn't disturbed.
+ * For elements that cover the page. When one opens it gets the focus: screen readers read it, and keys don't reach the
+ * page below. When it closes, the focus goes back. An input in which the user is typing keeps the focus.
  */
 export const vFocus: ObjectDirective<HTMLElement, boolean | undefined> = {
   mounted(cover, { value: isCovering = true }) {

@@ -1,14 +1,17 @@
-/** A cell of the grid. What else the service sends with an entry travels with the choice. */
+/** A cell of the grid. All fields that the service sends with an entry are emitted with the choice. */
 export interface GridEntry {
   name?: string
   value?: number | string
-  /** "customer" and "input" both mark the cell in which a value is typed. */
+  /** "customer" and "input" both mark the cell in which the user types a value. */
   type?: string
   input_placeholder?: string
   [field: string]: unknown
 }
 
-/** A chosen entry; or a setting that also holds which kind of time its value counts from. */
+/**
+ * The selected entry. For minutes before an order's time, `timeType` can list the times to choose from, such as
+ * 期望送达时间; `typeVal` is the chosen one.
+ */
 export interface GridChoice extends GridEntry {
   timeType?: { val: number; title: string }[]
   typeVal?: number | string
@@ -29,14 +32,14 @@ const grids = new Map([
   ['max_price', presets([100, 200, 300, 400, 500], '其他金额')],
 ])
 
-/** The built-in grid of a type; most types of the service have none. */
+/** The built-in grid of a type. For other types it is empty, and the entries come in `options`. */
 export const gridOf = (type: string) => grids.get(type) ?? []
 
 export const isTyped = (entry: GridEntry) => entry.type === 'customer' || entry.type === 'input'
 
 const hasValue = ({ value }: GridEntry) => Number(value ?? 0) !== 0
 
-/** The cell that shows the choice: a preset, or else the one in which it is typed. "None" is told by its name. */
+/** The selected cell: a preset, or else the cell to type. Presets without a value are found by name. */
 export function chosenOf(entries: GridEntry[], choice: GridChoice) {
   const typed = entries.find(isTyped)
   if (isTyped(choice)) return typed

@@ -1,6 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 
-/** A value that the widget edits and its caller may replace; either change is reported. */
+/** A value that both the component and its parent can change. `report` is called after each change. */
 export function useInnerValue<T>(value: () => T, report: (value: T) => void) {
   const inner = ref(value()) as Ref<T>
   watch(value, (given) => (inner.value = given))

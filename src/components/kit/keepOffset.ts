@@ -6,12 +6,12 @@ const offsetIn = (box: HTMLElement, row: HTMLElement) =>
   row.getBoundingClientRect().top - box.getBoundingClientRect().top
 
 /**
- * Brings a box back to where it was scrolled when its page returns from the page cache. Meanwhile the box
- * has lost its offset, and its rows the heights that were seen. Gives the function to call on each scroll.
+ * Scrolls a box back to its old position when its page returns from the page cache (`KeepAlive`). In the cache the box
+ * loses its position, and its rows lose their measured heights. Returns the function to call on each scroll.
  */
 export function useKeptOffset(box: Readonly<Ref<HTMLElement | null>>) {
   let top = 0
-  /** The uppermost row in view, and where it stands. */
+  /** The topmost visible row, and its distance from the top of the box in pixels. */
   let first: { row: HTMLElement; offset: number } | undefined
 
   const noteRow = debounce(() => {
@@ -22,13 +22,13 @@ export function useKeptOffset(box: Readonly<Ref<HTMLElement | null>>) {
 
   onActivated(() => {
     const element = box.value
-    // The page can come back for something else, and with another box.
+    // The page can return with other content and without this box.
     if (!element) return
     element.scrollTop = top
     if (!first?.row.isConnected) return
     const rows = rowsIn(element)
     const at = rows.indexOf(first.row)
-    // Laid out now, the rows around it don't move it when the browser gets to them.
+    // Rows near the first visible one are laid out now. If the browser did it later, that row would move.
     const near = rows.slice(Math.max(at - 40, 0), at + 20)
     const show = (value: string) => near.forEach(({ style }) => (style.contentVisibility = value))
     show('visible')
@@ -37,12 +37,13 @@ export function useKeptOffset(box: Readonly<Ref<HTMLElement | null>>) {
   })
 
   let height = 0
-  // After the frame the box is laid out; asked on the way, it would have to be once more.
+  // Runs after the frame, when the layout is ready; asking for sizes earlier would cause a second layout.
   return debounce(() => {
-    // While it slides away with its page it still comes to rest.
+    // The box can still be scrolling to a stop while its page slides away.
     if (!box.value) return
     const { clientHeight, scrollTop } = box.value
-    // Bars come and go with pages: at its end that moves the box, and nobody has scrolled.
+    // When a bar comes or goes, a box that is scrolled to its end moves, although nobody has scrolled: the position
+    // isn't stored then.
     const isResized = !!height && clientHeight !== height
     height = clientHeight
     if (isResized) return

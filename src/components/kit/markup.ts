@@ -1,13 +1,13 @@
 import type { Config, DOMPurify } from 'dompurify'
 import { wait } from '@/utils/timing'
 
-/** What short texts may be built of: tips, titles, messages. */
+/** The markup allowed in short texts: tips, titles, messages. */
 const text: Config = {
   ALLOWED_TAGS: ['p', 'div', 'span', 'font', 'b', 'em', 'br', 'img', 'dl', 'dt', 'dd'],
   ALLOWED_ATTR: ['style', 'class', 'src', 'color', 'size'],
   ALLOW_DATA_ATTR: false,
   ALLOW_ARIA_ATTR: false,
-  // http and https, or a place on our own page
+  // http, https, and addresses relative to our own page
   ALLOWED_URI_REGEXP: /^(?:https?:|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
 }
 
@@ -16,14 +16,14 @@ const documentTags =
   'table caption colgroup col thead tbody tfoot tr th td'
 const documentAttributes = 'href colspan rowspan width height align alt'
 
-/** Agreements, help texts and other documents of the service. */
+/** The markup allowed in agreements, help texts and other documents of the service. */
 const document: Config = {
   ...text,
   ALLOWED_TAGS: text.ALLOWED_TAGS!.concat(documentTags.split(' ')),
   ALLOWED_ATTR: (text.ALLOWED_ATTR as string[]).concat(documentAttributes.split(' ')),
 }
 
-/** Words of a customer, which must not pass for a part of the client. */
+/** The markup allowed in texts by customers, which must not look like a part of the client. */
 const customer: Config = {
   ...text,
   ALLOWED_TAGS: text.ALLOWED_TAGS!.filter((tag) => tag !== 'img'),
@@ -36,11 +36,11 @@ let purify: DOMPurify | undefined
 
 export const hasMarkup = (value: string) => /[<&]/.test(value)
 
-/** Plain text with a few bare elements and our own highlights, as most tips are: safe as it stands. */
+/** Plain text with only a few simple tags and our own highlights, like most tips: safe without cleaning. */
 export const isSimpleMarkup = (value: string) =>
   /^(?:[^<&]|&(?:amp|lt|gt|quot|#39);|<\/?(?:b|em|br)>|<em class="em em-value">)*$/.test(value)
 
-/** What a text with markup says, line by line. */
+/** The text without its markup, line by line. */
 export function plainText(value: string) {
   if (!hasMarkup(value)) return value
   const { body } = new DOMParser().parseFromString(value, 'text/html')
@@ -50,17 +50,17 @@ export function plainText(value: string) {
   return body.textContent.replace(/\s*\n\s*/g, '\n').trim()
 }
 
-/** So long, in milliseconds, a text waits for the cleaner, and the buttons beside it with the text. */
+/** Milliseconds that a text, and the buttons beside it, wait for the cleaner to load. */
 const PATIENCE = 3000
 
-/** Loads the cleaner, which then works at once, and tells whether it can be had: a bad line may lose it. */
+/** Loads the cleaner (DOMPurify) for `cleanMarkup`. Returns false if that fails, as on a bad connection. */
 export async function loadCleaner() {
   if (purify) return true
   const loaded = import('dompurify').then(({ default: cleaner }) => (purify = cleaner))
   return !!(await Promise.race([loaded, wait(PATIENCE)]).catch(() => {}))
 }
 
-/** The text with only what may be shown of it; undefined until the cleaner is there. */
+/** The text with only the allowed markup; undefined until the cleaner is loaded. */
 export function cleanMarkup(value: string, kind: keyof typeof rules) {
   if (kind !== 'customer') return purify?.sanitize(value, rules[kind])
   const body = purify?.sanitize(value, { ...customer, RETURN_DOM: true })

@@ -6,11 +6,11 @@ import { Placeholder } from '@tiptap/extensions'
 import StarterKit from '@tiptap/starter-kit'
 
 const blocks = ['paragraph', 'heading']
-/** In "em", for each step. */
+/** Width of one indent step, in "em". */
 const INDENT = 2
 const MAX_STEPS = 8
 
-/** Paragraphs that stand further in, or run from right to left. */
+/** Adds indents and right-to-left writing to paragraphs. */
 const Paragraphs = Extension.create({
   name: 'paragraphs',
   addGlobalAttributes: () => [
@@ -36,9 +36,9 @@ const Paragraphs = Extension.create({
   ],
 })
 
-/** What texts are made of: whatever else stands in a foreign one is left out. */
+/** All formats that the editor knows. Any other markup in a text is dropped. */
 export const formats = (placeholder: string) => [
-  // Nothing may change a text that is only looked at.
+  // `trailingNode` would add an empty paragraph: opening a text without editing it must not change it.
   StarterKit.configure({ trailingNode: false, link: { openOnClick: false } }),
   Image.configure({ inline: true, allowBase64: true }),
   TextAlign.configure({ types: blocks }),
@@ -50,9 +50,9 @@ export const formats = (placeholder: string) => [
   Placeholder.configure({ placeholder }),
 ]
 
-/** A break at the end of a line shows nothing, and would be a line of its own here. */
+/** In HTML a line break at the end of a paragraph is invisible, but the editor would show an extra line. */
 export const readHtml = (html: string) => html.replace(/<br\s*\/?>(?=<\/(?:p|h\d|li)>)/gi, '')
-/** Elsewhere an empty line would have no height. */
+/** Outside the editor an empty paragraph has no height, so it gets a line break. */
 export const writeHtml = (editor: Editor) =>
   editor.isEmpty ? '' : editor.getHTML().replace(/<(p|h\d)([^>]*)><\/\1>/g, '<$1$2><br></$1>')
 
@@ -86,7 +86,7 @@ const heading = (level: 1 | 2): Tool => ({
   run: (chain) => chain.toggleHeading({ level }),
 })
 
-/** What a tap does at once, in groups. */
+/** Buttons that format the text at once, in groups. */
 export const tools: Tool[][] = [
   [
     mark('bold', '加粗', 'bold', (chain) => chain.toggleBold()),
@@ -121,7 +121,7 @@ export const tools: Tool[][] = [
 export interface Choice {
   icon: string
   label: string
-  /** Values and their names; colours are shown instead, where an empty value takes the colour away. */
+  /** Values and their names, or a list of colours, where an empty value removes the colour. */
   options: Record<string, string> | string[]
   valueOf: (editor: Editor) => string
   run: (chain: ChainedCommands, value: string) => ChainedCommands
@@ -134,7 +134,7 @@ const colours = (
   '#facccc #ffebcc #ffffcc #cce8cc #cce0f5 #ebd6ff'
 ).split(' ')
 
-/** What asks for one of several values. */
+/** Buttons that open a list of values. */
 export const choices: Choice[] = [
   {
     icon: 'text-align',

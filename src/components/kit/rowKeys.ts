@@ -1,9 +1,9 @@
 const ownId = (row: object) => (row as { id?: unknown }).id
 
 /**
- * A key for each row: its `id`, or what else tells it from the others, so that what a row remembers, such as an open
- * part or a switch, stays with its record. A record that came twice, as when the list moved on between two pages, is
- * told by its place.
+ * A key for each row: its `id`, or the result of `idOf`. So what a row remembers, such as an open part or a
+ * switch, stays with its record. If a record comes twice, because the list has changed between two pages, the
+ * second row's position is the key.
  */
 export function rowKeys<Row extends object>(rows: readonly Row[], idOf: (row: Row) => unknown = ownId) {
   const seen = new Set<string>()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { moveRange, rowAt, type RowRange } from './rowRange'
 
-/** Moves on until nothing changes. */
+/** Calls `moveRange` until nothing changes. */
 function settle(range: RowRange, sight: RowRange, total: number, ahead: number) {
   for (let steps = 0; steps < 200; steps++) {
     const next = moveRange(range, sight, total, ahead)

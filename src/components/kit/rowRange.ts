@@ -1,12 +1,12 @@
-/** Rows of a list, the last one exclusive. */
+/** Indexes of rows; `to` is the first row after the range. */
 export interface RowRange {
   from: number
   to: number
 }
 
 /**
- * One row more on the side where fewer are ready, until so many are drawn `ahead` before and after those in sight. A third
- * more are kept.
+ * Adds one row on the side where fewer are ready, until `ahead` rows are drawn before and after the visible
+ * ones. Up to a third more are kept, and rows further away are dropped.
  */
 export function moveRange({ from, to }: RowRange, sight: RowRange, total: number, ahead: number): RowRange {
   const above = from > 0 ? sight.from - from : ahead
@@ -19,7 +19,7 @@ export function moveRange({ from, to }: RowRange, sight: RowRange, total: number
   return { from: Math.max(from, sight.from - kept), to: Math.min(to, sight.to + kept) }
 }
 
-/** The row at this distance from the top of the list. */
+/** Index of the row at this distance in pixels from the top of the list. */
 export function rowAt(distance: number, heights: number[]) {
   let row = 0
   for (let bottom = heights[0] ?? 0; bottom <= distance && row < heights.length - 1;)

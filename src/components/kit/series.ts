@@ -6,7 +6,10 @@ function parse(text: string): unknown {
   }
 }
 
-/** What a line chart shows. The service sends pairs of label and value, also as JSON text; others make it empty. */
+/**
+ * Data for a line chart. The service sends pairs of label and value, sometimes as JSON text. Anything
+ * else gives an empty chart.
+ */
 export function readSeries(data: unknown) {
   const rows = typeof data === 'string' ? parse(data) : data
   const pairs = Array.isArray(rows) && rows.every(Array.isArray) ? (rows as unknown[][]) : []

@@ -21,7 +21,7 @@ test.each([
   expect(cleanNumber(text, integer)).toBe(kept),
 )
 
-/** A stepper whose caller writes the number back, 0 for an empty text. */
+/** A stepper whose parent writes the number back, with 0 for an empty text. */
 function mount(props: Record<string, unknown>) {
   const value = ref(props.value)
   const events: unknown[] = []

@@ -16,7 +16,7 @@ vi.mock('@/composables/pickers', () => ({
 vi.mock('@/utils/image', () => ({
   compressor: async (file: File) => {
     if (file.name === 'broken') throw { message: 'unreadable' }
-    // The first picture takes longest.
+    // The first picture takes the longest to compress.
     await new Promise((done) => setTimeout(done, file.name === 'a' ? 20 : 0))
     return file
   },

@@ -1,7 +1,7 @@
 import { useLoad } from '@/composables/useLoad'
 import { rangeOf, type DateRange } from './calendar'
 
-/** The figures of a period, at first those of today, for `PeriodStats`. */
+/** The numbers of a period for `PeriodStats`. The first period is today. */
 export function usePeriodStats<T>(ask: (period: DateRange) => Promise<T>) {
   let period = rangeOf('today')
   const stats = useLoad(() => ask(period))

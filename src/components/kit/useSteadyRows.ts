@@ -13,22 +13,30 @@ import {
 import { rowKeys } from '@/components/kit/rowKeys'
 import { moveRange, rowAt, type RowRange } from './rowRange'
 
-/** Rows that fill a screen. Once they are there the others follow one by one, so that none holds up the finger. */
+/**
+ * Rows that fill a screen. All other rows are drawn one by one, so that drawing them never holds up a tap or a swipe.
+ */
 const FIRST = 3
-/** Drawn in one go. What else fills the screen follows in another, so that neither takes long. */
+/** The most rows drawn at once. The rest of the screen follows separately, so that neither takes long. */
 const AT_ONCE = 4
 const FIRST_PAUSE = 200
 const PAUSE = 20
-/** Before and after those in sight so many are ready for a hard stroke: of orders fewer, which are high and take long. */
+/**
+ * Rows kept ready before and after the visible ones, for a fast swipe. Order cards are high and slow to draw,
+ * so there are fewer of them.
+ */
 const AHEAD = 18
 const AHEAD_HIGH = 8
-/** Pixels, until a row has been measured. */
+/** Assumed height of a row in pixels, until it has been measured. */
 const GUESS = 280
-/** A finger that rests longer than this, in milliseconds, holds nothing back. */
+/** While a finger is on the list, changes wait until it leaves, but no longer than this many milliseconds. */
 const TOUCH = 3000
-/** After the finger has left or the list has stopped: the tap itself comes late. */
+/**
+ * Changes also wait this long after the finger has left or the list has stopped: the click of a tap comes a moment
+ * later.
+ */
 const AFTER = 120
-/** How long rows that have moved take no taps: a finger on its way would hit another one. */
+/** Milliseconds for which rows that have moved take no taps: a finger on its way would hit the wrong row. */
 const SETTLE = 500
 
 interface Row {
@@ -36,17 +44,18 @@ interface Row {
 }
 
 interface Host {
-  /** How many rows fill a screen, where they are lower than orders. */
+  /** How many rows fill a screen; only needed if the rows are smaller than order cards. */
   first: number
   shown(): void
   look(first: string, last: string): void
 }
 
 /**
- * The rows to draw of a long list that changes while it is read: only those near what is in sight, with space for
- * the others. What the user looks at stays where it is, and nothing moves under a finger. `box` scrolls the rows,
- * each in an element of the class `scroll-row`. A `notice` above them comes and goes with the same care. The host hears
- * when the rows that were given last are on show, and which are in sight.
+ * Decides which rows of a long, changing list to draw: only those near the visible ones, with empty space for the
+ * others. The row that the user looks at stays in its place, and nothing moves under a finger. `box` is the scrolling
+ * element; each row in it has the class `scroll-row`. The `notice` above the rows also waits for the finger before it
+ * appears or disappears. `host.shown` is called when the latest rows are on the screen, `host.look` with the ids of the
+ * visible ones.
  */
 export function useSteadyRows<T extends Row>(
   rows: () => T[],
@@ -58,7 +67,10 @@ export function useSteadyRows<T extends Row>(
   const few = Math.min(fill, AT_ONCE)
   const ahead = host.first ? AHEAD : AHEAD_HIGH
   const list = shallowRef<T[]>([])
-  /** An order can stand in a list twice. Ids never change: nothing has to follow those of thousands. */
+  /**
+   * The keys of the rows; ids alone won't do, because an order can be in a list twice. Ids never change, so `toRaw`
+   * spares Vue from tracking thousands of them.
+   */
   const keys = computed(() => rowKeys(toRaw(list.value)))
   const shownNotice = ref('')
   const range = shallowRef<RowRange>({ from: 0, to: few })
@@ -68,7 +80,7 @@ export function useSteadyRows<T extends Row>(
   const heights = new Map<string, number>()
   let typical = GUESS
   let quietAt = 0
-  /** Its page is in the page cache, where nothing has a place: news wait until it is back. */
+  /** The page is in the page cache (`KeepAlive`), where elements have no position: changes wait until it returns. */
   let isAway = false
   let waiting: ReturnType<typeof setTimeout> | undefined
   let settling: ReturnType<typeof setTimeout> | undefined
@@ -80,11 +92,11 @@ export function useSteadyRows<T extends Row>(
   const above = computed(() => space(0, range.value.from))
   const below = computed(() => space(range.value.to))
 
-  /** The drawn rows in sight, with their place on the screen. Notes how high all of them are. */
+  /** The visible rows with their position on the screen. Also stores the heights of all drawn rows. */
   function look() {
     const sight = new Map<string, number>()
     const element = box()
-    // In the page cache nothing has a height.
+    // In the page cache elements have no height.
     if (!element?.clientHeight) return sight
     const { top, bottom } = element.getBoundingClientRect()
     for (const [index, drawn] of element.querySelectorAll('.scroll-row').entries()) {
@@ -98,7 +110,7 @@ export function useSteadyRows<T extends Row>(
     return sight
   }
 
-  /** How far each of these rows has been moved since. */
+  /** How many pixels each of these rows has moved since `before` was measured. */
   function shiftsOf(before: Map<string, number>) {
     const drawn = box()?.querySelectorAll('.scroll-row')
     return [...before].flatMap(([key, top]) => {
@@ -107,14 +119,17 @@ export function useSteadyRows<T extends Row>(
     })
   }
 
-  /** Where the list stood last. If it stands elsewhere it still rolls, which a correction would stop. */
+  /**
+   * The last known scroll position. If it has changed, the list is still scrolling by itself, and a correction would
+   * stop that.
+   */
   let stoodAt = 0
   function scrollOn(element: HTMLElement, shift = 0) {
     if (shift) element.scrollTop += shift
     stoodAt = element.scrollTop
   }
 
-  /** Draws one more row, or those where the user has got to in one stroke. */
+  /** Draws one more row, or after a fast swipe the rows at the new position. */
   async function move() {
     moving = undefined
     const element = box()
@@ -140,7 +155,7 @@ export function useSteadyRows<T extends Row>(
     moveSoon()
     const isGuessed = keys.value.slice(0, from).some((key) => !heights.has(key))
     if (!isGuessed || !isStill) return
-    // What is drawn above gets its true height. Not every browser keeps the others in their place.
+    // The new rows above now have their true height. Not every browser keeps the rows below in their place.
     await nextTick()
     scrollOn(element, shiftsOf(sight)[0])
   }
@@ -154,8 +169,9 @@ export function useSteadyRows<T extends Row>(
   }
 
   /**
-   * What comes or goes above the list, such as a notice, moves all of it. A keyboard or the tab bar only makes it lower,
-   * and a list that comes back from the page cache hasn't been seen where it stood.
+   * Top of the list on the screen. When something above it comes or goes, such as a notice, the whole list moves and
+   * takes no taps for a moment. This isn't needed if a keyboard or the tab bar only takes height from the list, or if
+   * the list returns from the page cache.
    */
   let place: number | undefined
   const resize = new ResizeObserver(([{ target }]) => {
@@ -164,7 +180,7 @@ export function useSteadyRows<T extends Row>(
     if (former !== undefined && place !== undefined && Math.abs(place - former) > 1) settle()
   })
 
-  /** Shows another list with the row that the user looks at in its place. */
+  /** Shows a changed list, and keeps the row that the user looks at in its place. */
   async function replace(next: T[]) {
     const before = look()
     const isAtTop = !box()?.scrollTop
@@ -198,7 +214,7 @@ export function useSteadyRows<T extends Row>(
     const wait = quietAt - performance.now()
     if (!isLonger && next.length && wait > 0) {
       waiting = setTimeout(update, Math.min(wait, AFTER))
-      // What only follows moves nothing: the finger goes on.
+      // New rows at the end move nothing, so they needn't wait for the finger.
       const added = next.slice(list.value.length)
       const known = new Set(list.value.map(({ id }) => id))
       if (added.length && !added.some(({ id }) => known.has(id))) {

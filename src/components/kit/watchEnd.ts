@@ -1,7 +1,7 @@
-/** How near the end of its content, in pixels, a list asks for more. */
+/** Distance in pixels from the end of its content at which a list loads more. */
 const NEAR = 200
 
-/** The box in which an element scrolls. */
+/** The nearest parent that scrolls. */
 export function scrollBoxOf(element: HTMLElement): HTMLElement {
   for (let box = element.parentElement; box; box = box.parentElement) {
     if (/auto|scroll/.test(getComputedStyle(box).overflowY)) return box
@@ -10,8 +10,7 @@ export function scrollBoxOf(element: HTMLElement): HTMLElement {
 }
 
 /**
- * Calls `run` as often as the user moves on near the end of the content, also when the content is too
- * short to scroll.
+ * Calls `run` each time the user scrolls on near the end of the content, even if the content is too short to scroll.
  */
 export function watchEnd(box: HTMLElement, content: HTMLElement, run: () => void, signal?: AbortSignal) {
   const isPage = box === document.documentElement
@@ -26,7 +25,7 @@ export function watchEnd(box: HTMLElement, content: HTMLElement, run: () => void
   }
   const watched = {
     scroll() {
-      // A list that got shorter scrolls back by itself: nobody asked for more.
+      // When a list gets shorter it scrolls back by itself, which doesn't mean that the user wants more.
       const isOnward = box.scrollTop > offset
       offset = box.scrollTop
       if (isOnward) check()

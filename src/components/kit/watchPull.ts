@@ -1,12 +1,12 @@
 interface Pull {
-  /** How far the finger has drawn the content down, in pixels. */
+  /** Distance in pixels that the finger has pulled the content down. */
   move(distance: number): void
   release(distance: number): void
 }
 
 /**
- * Reports a finger that pulls a box down past the top of its content, until the signal: a finger goes on when
- * the view that it touched has gone.
+ * Reports a finger that pulls a box down past the top of its content. Use `signal` to stop: touch events
+ * continue even when the touched view has gone.
  */
 export function watchPull(box: HTMLElement, { move, release }: Pull, signal: AbortSignal) {
   let start: Touch | undefined
@@ -31,7 +31,7 @@ export function watchPull(box: HTMLElement, { move, release }: Pull, signal: Abo
     start = undefined
   }
 
-  // A listener that may stop the browser's own scrolling also delays it: it is there only at the top.
+  // A listener that can prevent scrolling also slows it down, so it is only active at the top of the box.
   const watchTop = () => {
     if (box.scrollTop <= 0) box.addEventListener('touchmove', onMove, { passive: false, signal })
     else if (!start) box.removeEventListener('touchmove', onMove)
@@ -44,12 +44,12 @@ export function watchPull(box: HTMLElement, { move, release }: Pull, signal: Abo
     'touchstart',
     ({ touches, target }) => {
       distance = 0
-      // A grip moves its row.
+      // A finger on a drag handle moves the row, and doesn't pull the box.
       const isOurs = touches.length === 1 && !(target as Element).closest('.drag-handle')
       start = box.scrollTop <= 0 && isOurs ? touches[0] : undefined
     },
     { passive: true, signal },
   )
-  // A new box stands at its top; to read that would lay out the whole page at once.
+  // A new box is at its top. Reading `scrollTop` to check this would lay out the whole page at once.
   box.addEventListener('touchmove', onMove, { passive: false, signal })
 }

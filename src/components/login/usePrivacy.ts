@@ -6,7 +6,9 @@ import { Popup, type PopupObject } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 
-/** Whether the user has agreed to the privacy policy; with a date, to the one of that day ("20240301"). */
+/**
+ * Whether the user has agreed to the privacy policy of this date ("20240301") or a later one; without a date, to any.
+ */
 export function hasConsented(policyDate: string | number = '') {
   const { date } = service.getAgreement(KEY_PRIVACY_CONSENT)
   return Boolean(date) && Number(date) >= Number(policyDate)
@@ -20,7 +22,7 @@ const decode = (base64: string) =>
 
 let question: PopupObject | undefined
 
-/** Asks for consent to the current privacy policy, unless it was given. The question stays until it is. */
+/** Asks for consent to the current privacy policy if it is missing. The dialog stays open until the user agrees. */
 export async function checkPrivacy(policyDate?: string | number) {
   if (hasConsented(policyDate)) return
   let content: string

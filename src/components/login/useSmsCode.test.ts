@@ -4,7 +4,7 @@ import { $api } from '@/api'
 import { useSmsCode } from './useSmsCode'
 
 const call = vi.spyOn($api, 'call')
-/** The button as a page shows it, until the page is left. */
+/** Uses the button as a page does; `leave` stands for leaving the page. */
 function show(given: { mobile: string; tag: string }) {
   const request = reactive(given)
   const scope = effectScope()

@@ -9,7 +9,7 @@ import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
 const pause = 60
-/** When a number may get its next code of a kind: whoever leaves the field and returns waits on. */
+/** When a phone number may get its next code for the same purpose. Leaving the page doesn't end the wait. */
 const freeAt = reactive(new Map<string, number>())
 const kindOf = ({ mobile, tag }: CodeRequest) => `${tag} ${mobile}`
 const SENT = 1
@@ -18,19 +18,19 @@ const answers: Record<number, string> = {
   6001: '请不要频繁获取验证码',
   6002: '您今天已获取验证码次数过多',
 }
-/** The number has an account already. */
+/** The phone number already has an account. */
 export const REGISTERED = 1001
 const NEEDS_CAPTCHA = 1002
 
 export interface CodeRequest {
   mobile: string
-  /** "logistic": the code comes from a logistics provider. */
+  /** "logistic": the code comes from a courier company. */
   type?: string
-  /** What the code is for. */
+  /** What the code is for, such as "login" or "forget"; with the type "logistic", the courier company's key. */
   tag: string
 }
 
-/** Asks for a verification code, then lets a minute pass before the next. */
+/** Requests a verification code by SMS. The next one can be requested after a minute. */
 export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; login: () => void }) {
   const now = useNow()
   const secondsLeft = computed(() => {
@@ -64,7 +64,7 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
     } catch (error) {
       const errno = Number((error as Failure).errno)
       if (errno === REGISTERED) return emit.login()
-      // The first picture asks by itself; another one follows a wrong answer.
+      // The first captcha opens without a message. Another one means that the last answer was wrong.
       if (errno !== NEEDS_CAPTCHA || captcha) showFailure(error)
       if (errno === NEEDS_CAPTCHA) openCaptcha()
     } finally {

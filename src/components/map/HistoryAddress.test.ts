@@ -14,7 +14,7 @@ const customer = (name: string, user_id?: number): HistoryCustomer => ({
 })
 const call = vi.spyOn($api, 'call')
 
-/** Stands in edit mode. */
+/** Opens the list in edit mode. */
 async function edit(customers: HistoryCustomer[]) {
   const list = ref(customers)
   const onClose = vi.fn()

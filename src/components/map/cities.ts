@@ -3,7 +3,7 @@ export interface City {
   code?: number | string
 }
 
-/** As the service lists it. */
+/** A city in the service's list, with the letter under which it is listed. */
 export interface CityRow extends City {
   letter: string
 }
@@ -13,7 +13,7 @@ interface Group {
   items: (City & { value: number })[]
 }
 
-/** Cities under their letters, in the list's own order; `value` is their place in it. */
+/** Groups cities by letter, in the order of the list; `value` is the index in the list. */
 export function groupCities(list: CityRow[]) {
   const groups: Group[] = []
   list.forEach(({ letter, name, code }, value) => {

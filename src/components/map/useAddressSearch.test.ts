@@ -23,7 +23,7 @@ function openSearch(platform = 'gaode', { hasHistory = true, hasMap = true, is_m
   return scope.run(() => useAddressSearch({ ...around, hasHistory }))!
 }
 
-/** Types at once; the look-up begins when the typing has rested. */
+/** Enters a text at once, then waits until the search has started. */
 async function type(search: ReturnType<typeof openSearch>, text: string) {
   search.keyword.value = text
   await vi.advanceTimersByTimeAsync(500)

@@ -12,14 +12,14 @@ interface Surroundings {
   innerProvince: Ref<string>
   innerCity: Ref<string>
   innerCityCode: Ref<string>
-  /** Offers earlier customers too. */
+  /** True: earlier customers are offered, too. */
   hasHistory: boolean
 }
 
-/** A place's name has at least two characters: less, and letters of a word half typed, find nothing. */
+/** Place names have at least two Chinese characters. Less, or the latin letters of a half-typed word, finds nothing. */
 const canSearch = (keyword: string) => /[\u4e00-\u9fa5]{2}/.test(keyword)
 
-/** What is typed into the search field, and what is found for it. */
+/** The search field above the map, and what it finds. */
 export function useAddressSearch({
   tools,
   innerProvince,
@@ -34,7 +34,7 @@ export function useAddressSearch({
   const showMask = ref(false)
   const isSearching = ref(false)
   const searchList = shallowRef<MapPlace[]>([])
-  /** Those of `searchList` that have the keyword in their name. */
+  /** The places in `searchList` whose name contains the keyword. */
   const similarList = shallowRef<MapPlace[]>([])
   const addressList = shallowRef<HistoryCustomer[]>([])
 
@@ -54,7 +54,7 @@ export function useAddressSearch({
     }
   }
 
-  /** Without the platform's own search, or while there is no map, the service looks. */
+  /** The map platform searches; the service does if `is_map_sdk` is off or the map isn't loaded. */
   async function suggest(): Promise<MapPlace[]> {
     if (tools.value && Number(init.getMapConfig.is_map_sdk) > 0) {
       const query = { keyword: keyword.value, city: innerCity.value, province: innerProvince.value }
@@ -73,7 +73,7 @@ export function useAddressSearch({
 
   const search = debounce(async (turn: number) => {
     if (turn !== searchTurn) return
-    // Without a keyword all earlier customers are on offer again.
+    // With an empty keyword, all earlier customers are offered again.
     if (showMask.value && (!keyword.value || isSearching.value)) void loadHistory()
     if (!isSearching.value) return
     try {
@@ -94,15 +94,15 @@ export function useAddressSearch({
   }
   watch(keyword, ask)
 
-  /** The keyboard's search key: what failed is asked for once more. */
+  /** For the keyboard's search key: repeats a search that has failed. */
   function askAgain() {
     if (!isSearching.value && !searchList.value.length) ask()
   }
 
-  // The keyboard goes with it, and the next tap on the field opens both.
+  // Closing the results also closes the keyboard, so that the next tap on the field opens both.
   watch(showMask, (isOpen) => isOpen || (document.activeElement as HTMLElement | null)?.blur())
 
-  /** The field has the focus. */
+  /** Called when the search field gets the focus. */
   function open() {
     showMask.value = true
     void loadHistory()
@@ -113,7 +113,7 @@ export function useAddressSearch({
     showMask.value = false
   }
 
-  /** Customers of another city are no longer on offer. */
+  /** After a change of city, the customers of the former city are no longer offered. */
   function forget() {
     historyTurn++
     addressList.value = []

@@ -8,11 +8,11 @@ import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 
-/** Where the map opens: in the platform's coordinates, as `pointOf` and `mapFields` of `useMap` name them. */
+/** Where the map opens, in the map platform's coordinates; see `pointOf` and `mapFields` of `useMap`. */
 export interface StartPlace {
   longitude?: number | string
   latitude?: number | string
-  /** Of the city in which earlier customers are looked up. */
+  /** Code of the city whose earlier customers are offered. */
   code?: number | string
   [field: string]: unknown
 }
@@ -30,7 +30,7 @@ export function useMapAddress() {
     throw 'close'
   }
 
-  /** With `hasHistory` it may also answer with who ordered before: only that one has a `phone`. */
+  /** With `hasHistory` the result can also be an earlier customer. Only customers have a `phone`. */
   function mapAddressSelector(options: { address?: StartPlace; hasHistory: true }): Promise<ChosenPlace>
   function mapAddressSelector(options?: { address?: StartPlace; hasHistory?: false }): Promise<MapPlace>
   async function mapAddressSelector({
@@ -44,7 +44,7 @@ export function useMapAddress() {
       events: {
         select: sheet.answer,
         close: () => sheet.close(),
-        // The browser page covers the selector until it is left.
+        // The help opens in the browser page (`/webview`), which covers the map until it is left.
         getMore: () => openLink(`${siteBaseUrl}/help/page/?id=162`),
       },
       position: 'right',

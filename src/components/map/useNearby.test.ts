@@ -16,7 +16,7 @@ const place = (name: string, longitude = 120, latitude = 30): MapPlace => ({
 const hangzhou = { province: '浙江省', city: '杭州市' }
 const settle = async () => void (await vi.advanceTimersByTimeAsync(0))
 
-/** A map whose look-ups the test answers, in any order. */
+/** Opens a map. The test answers its look-ups through `asked`, in any order. */
 async function openMap(start: StartPlace = { longitude: 120, latitude: 30 }) {
   const asked: ((answer: object) => Promise<void>)[] = []
   const ask = () =>

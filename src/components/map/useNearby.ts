@@ -6,31 +6,34 @@ import { debounce } from '@/utils/timing'
 import { $toast, underMask } from '@/utils/toast'
 import type { StartPlace } from './useMapAddress'
 
-/** Two places of one name that lie further apart are two branches. */
+/** Places of the same name that are further apart than this, in metres, are different branches. */
 const SAME_PLACE_M = 200
 
 export const hasPoint = ({ longitude, latitude }: StartPlace) => Number(longitude) > 0 && Number(latitude) > 0
 const pointOf = ({ longitude, latitude }: MapPlace) => ({ lng: Number(longitude), lat: Number(latitude) })
 
-/** Of a place that came without its coordinates only the name can tell. */
+/** If `place` has no coordinates, only the names are compared. */
 const isSame = (place: MapPlace, other: MapPlace) =>
   place.name === other.name &&
   (!hasPoint(place) || metresBetween(pointOf(place), pointOf(other)) <= SAME_PLACE_M)
 
-/** The map in the element with this id, and what lies around the marker in its middle. */
+/** The map in the element with this id, and the places around the marker in its middle. */
 export function useNearby(id: string, start: StartPlace) {
   const openMap = useMapView(id)
   let map: MapView | undefined
   let isGone = false
 
-  /** What the map can do, once it is there. */
+  /** The map's operations, once it has loaded. */
   const tools = shallowRef<MapTools>()
   const nearPois = shallowRef<MapPlace[]>([])
-  /** Only while it is "shown" the first of these places lies under the marker. */
+  /**
+   * "shown": the first place of the list is under the marker. "left": the user has chosen another city, and its places
+   * aren't looked up yet.
+   */
   const state = ref<'asked' | 'shown' | 'failed' | 'left'>('asked')
   const innerProvince = ref('')
   const innerCity = ref('')
-  /** As an answer told it last: not every look-up knows it. */
+  /** Province and city from the last reply that had them: not every look-up returns them. */
   let region = { province: '', city: '' }
 
   function showOnMap(place: StartPlace) {
@@ -39,7 +42,10 @@ export function useNearby(id: string, start: StartPlace) {
   }
 
   let turn = 0
-  /** For everything that moves the map or the list: whatever was asked before comes too late. */
+  /**
+   * Called before anything moves the map or changes the list. The returned function tells whether a later
+   * call has made this one outdated.
+   */
   function takeTurn() {
     const mine = ++turn
     state.value = 'asked'
@@ -96,7 +102,7 @@ export function useNearby(id: string, start: StartPlace) {
       return
     }
     tools.value.listenDragend(() => searchRested(takeTurn()))
-    // A place that was looked up meanwhile is what the user wants to see.
+    // If a place was searched while the map was loading, the user wants to see that place.
     const [chosen] = nearPois.value
     if (chosen) return moveTo(chosen)
     if (!hasPoint(start)) return locate()
@@ -104,7 +110,7 @@ export function useNearby(id: string, start: StartPlace) {
     await searchAround({ longitude: Number(start.longitude), latitude: Number(start.latitude) })
   }
 
-  /** To a place that was looked up: it is the current one then. */
+  /** Moves to a place that was searched, and makes it the current one. */
   async function moveTo(place: MapPlace) {
     const isOvertaken = takeTurn()
     if (!tools.value) return show([place], {})
@@ -119,7 +125,7 @@ export function useNearby(id: string, start: StartPlace) {
     if (!hasPoint(place)) showOnMap(nearPois.value[0]!)
   }
 
-  /** What lies there is looked up only when the user moves on. */
+  /** The places in the new city are only looked up when the user moves the map. */
   async function moveToCity(city = '') {
     takeTurn()
     state.value = 'left'

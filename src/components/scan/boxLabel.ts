@@ -5,7 +5,7 @@ export interface BoxLabel {
 
 const asText = (value: unknown) => (['string', 'number'].includes(typeof value) ? String(value) : '')
 
-/** What the QR code on a scan box's label tells; nothing for any other code. */
+/** The data in the QR code on the label of a scan box (扫码盒子); undefined for any other code. */
 export function readLabel(code: string): BoxLabel | undefined {
   let data: Partial<Record<keyof BoxLabel, unknown>> | undefined
   try {

@@ -12,8 +12,8 @@ export const labelTips = '对准底部标签的二维码'
 const bind = (label: BoxLabel) => followed(() => $api.call('/hardware/boxBind/', { ...label }))
 
 /**
- * Binds the scan boxes whose labels a scanner reads. `restart` reads the next code; `onBound` runs unless the user has
- * left.
+ * Binds scan boxes (扫码盒子) to the merchant when their labels are scanned. `restart` reads the next code. `onBound`
+ * doesn't run if the user has left the page.
  */
 export function useBoxLabels({ restart, onBound }: { restart: () => void; onBound: () => void }) {
   const isNew = watchCodes(restart)
@@ -32,7 +32,7 @@ export function useBoxLabels({ restart, onBound }: { restart: () => void; onBoun
     const failure = await whileHere(request)
     if (!failure) return onBound()
     showFailure(failure)
-    // Spoken too: the eyes are on the label.
+    // Also spoken, because the user is looking at the label.
     if (failure.message) await player.play(failure.message).catch(() => {})
     restart()
   }

@@ -4,12 +4,12 @@ import { openSheet } from '@/utils/popup'
 
 export interface ScanOptions {
   title?: string
-  /** What to hold in front of the camera. */
+  /** Tells the user what to hold in front of the camera. */
   tips?: string
-  /** The tips' distance from the bottom, as a share of the screen's height. */
+  /** Distance of the tips from the bottom, as a share of the screen's height. */
   tipsAt?: number
   formats?: CodeFormat[]
-  /** Text of a button for those who have no code to scan: then the scan rejects with "manual". */
+  /** Text of a button for users without a code to scan. A tap on it rejects with "manual". */
   manual?: string
 }
 
@@ -20,7 +20,7 @@ export interface ScannedCode {
 
 /** Reads one code with the camera: `const { code } = await startScan({ tips: '对准小票上的条形码' })`. */
 export function useScan() {
-  /** Rejects with "close" when the user leaves the scanner, with "cancel" when they have barred the camera and were told. */
+  /** Rejects with "close" if the user leaves the scanner, or with "cancel" if they don't allow the camera. */
   async function startScan(options: ScanOptions = {}) {
     let isAllowed = false
     await checkCamera(() => (isAllowed = true))

@@ -130,7 +130,7 @@ describe('what is drawn', () => {
     tools.clearOverlays({ map })
     expect(taken()).toEqual(drawn)
     expect(marker.data).toBe(7)
-    // Proxies are other objects to a provider.
+    // To a map provider, a Vue proxy is a different object.
     expect(Object.values(reactive({ map, marker })).some(isReactive)).toBe(false)
 
     expect(() => tools.addMarker({ map, lng: '', lat: 30, icon: 'shop.svg' })).toThrow('参数错误')
@@ -140,7 +140,7 @@ describe('what is drawn', () => {
   })
 })
 
-/** Calls back with this, whatever comes before the callback. */
+/** A library operation that calls its callback with `reply`, whatever other arguments it gets. */
 const says =
   (...reply: unknown[]) =>
   (...given: unknown[]) =>
@@ -155,7 +155,7 @@ describe('what is looked up', () => {
   })
   const baiduPoi = { title: '学校', address: '学校', point: { lng: 120.5, lat: 30.1 } }
 
-  /** A library whose searches find one place. */
+  /** Libraries whose searches find one place. */
   const found: Record<Platform, Answers> = {
     gaode: {
       'Autocomplete.search': says('complete', {
@@ -223,7 +223,7 @@ describe('what is looked up', () => {
     expect(nearby.pois![0]).toMatchObject(listed)
     expect(await tools.geocoderByLocation({ lng: 120.5, lat: 30 })).toEqual(nearby)
     taken()
-    // With coordinates the keyword doesn't count.
+    // With coordinates, the keyword is ignored.
     await tools.searchByKeyword({ keyword: '学校', ...position })
     expect(taken().join()).not.toContain('getLocation')
     expect(await tools.searchByKeyword({ keyword: '学校' })).toEqual(nearby)
@@ -243,7 +243,7 @@ describe('what is looked up', () => {
     const answers = { ...found.baidu }
     const { tools, taken } = await start('baidu', answers)
     const search = vi.fn()
-    // The result comes to an option, not to the operation.
+    // `LocalSearch` passes its result to the option `onSearchComplete`, not to an argument of `search`.
     vi.stubGlobal('BMap', {
       ...Object.fromEntries(['Point', 'Geocoder'].map((name) => [name, Reflect.get(BMap, name)])),
       LocalSearch: class {

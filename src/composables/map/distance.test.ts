@@ -11,6 +11,6 @@ test('a distance as people read it', () => {
     '2.4 公里',
   ])
   expect([undefined, 20, 90].map(minutesText)).toEqual(['', '0', '2'])
-  // A degree of latitude
+  // One degree of latitude, in metres
   expect(metresBetween({ lng: 120, lat: 30 }, { lng: 120, lat: 31 })).toBeCloseTo(111_195, -1)
 })

@@ -1,17 +1,17 @@
 import { vi } from 'vitest'
 import { useInitStore } from '@/store/modules/init'
 
-/** What a library does when an operation is called, by `Class.operation`. */
+/** What a library's operations do when they are called; the keys have the form `Class.operation`. */
 export type Answers = Record<string, (...values: never[]) => unknown>
 
-/** Each platform's library, and how it is told to call back. */
+/** The global variable in which each platform's library stands. */
 export const platforms = { gaode: 'AMap', baidu: 'BMap', velmora: 'vmfnMap' } as const
 
 const values = ['Point', 'LngLat', 'Pixel', 'Size']
 
 /**
- * Stands in for a map provider's library, which only a provider's key opens: any class can be made and any operation
- * called. It notes what it is asked, as text.
+ * Replaces a map provider's library, which needs a key from the provider. Any class can be created and any
+ * operation called; all calls are recorded as text.
  */
 export function fakeLibrary(platform: keyof typeof platforms, answers: Answers = {}) {
   const calls: string[] = []
@@ -62,7 +62,7 @@ export function fakeLibrary(platform: keyof typeof platforms, answers: Answers =
   useInitStore().mapConfig = { platform }
   return {
     calls,
-    /** What was asked since the last time. */
+    /** The calls since `taken()` was last used. */
     taken: () => calls.splice(0),
   }
 }

@@ -21,7 +21,7 @@ export interface Margins {
   left: number
 }
 
-/** A provider's own marker. */
+/** A marker object of the provider's library. */
 interface Pin {
   show(): void
   hide(): void
@@ -45,7 +45,7 @@ interface Asked {
 
 interface Query extends Asked {
   keyword: string
-  /** The city, the province or the whole country. */
+  /** The city, or else the province, or else the whole country ("全国"). */
   region: string
 }
 
@@ -56,8 +56,8 @@ interface Drawn {
 }
 
 /**
- * What sets one map provider apart. Its arguments have been checked, and coordinates are numbers. A look-up that
- * fails may reject, or never answer at all.
+ * The operations that differ between map providers. `toolsOf` checks their arguments and turns coordinates
+ * into numbers. A look-up that fails may reject, or never answer at all.
  */
 export interface Provider<View extends MapView, P extends Pin> {
   defPoint?: { longitude: number; latitude: number }
@@ -69,7 +69,7 @@ export interface Provider<View extends MapView, P extends Pin> {
   moveTo(map: View, point: MapPoint): void
   fit(map: View, held: Fit<P>): void
   clear(map: View): void
-  /** Without a map it is made only. */
+  /** Without `map` the marker is created, but not put on a map. */
   createPin(options: PinOptions, map?: View): P
   raise(pin: P, zIndex: number): void
   onTap(pin: P, run: () => void): void
@@ -77,16 +77,19 @@ export interface Provider<View extends MapView, P extends Pin> {
   locate(): Promise<Partial<MapPosition>>
   autocomplete(query: Query, map?: View): Promise<MapSearchResult>
   searchNearby(point: MapPoint, options: NearbyOptions, map?: View): Promise<MapSearchResult>
-  /** Where a keyword's best match lies. Without this a keyword finds what `autocomplete` does. */
+  /** The position of the best match for a keyword. Without `find`, `autocomplete` searches for keywords. */
   find?(query: Query): Promise<MapPoint | undefined>
   draw?(by: 'Walking' | 'Riding', map: View, from: MapPoint, to: MapPoint): Promise<Drawn>
 }
 
-/** The same place in the two systems of coordinates. */
+/**
+ * Where the map opens if the phone's position is unknown: one place in two coordinate systems, GCJ-02 and that of the
+ * platform "baidu".
+ */
 export const gcj02Point = { longitude: 116.608683, latitude: 40.114381 }
 export const baiduPoint = { longitude: 116.615159, latitude: 40.120991 }
 
-/** Arguments that an operation can't do without. */
+/** Throws "参数错误" if a required argument is missing. */
 export function need(...values: unknown[]) {
   if (values.some((value) => value === undefined || value === null || value === ''))
     throw new Error('参数错误')
@@ -97,10 +100,10 @@ function pointOf({ lat, lng }: { lat?: number | string; lng?: number | string })
   return { lng: Number(lng), lat: Number(lat) }
 }
 
-/** Some providers say nothing at all when the user refuses to tell the position. */
+/** Milliseconds to wait for a reply: some providers never answer if the user doesn't allow the position. */
 const PATIENCE = 8000
 
-/** What a look-up gives: an empty record when it fails or nothing comes. */
+/** The reply of a look-up, or an empty record if it fails or takes too long. */
 export async function answered<T extends object>(asked: Promise<T | undefined>): Promise<Partial<T>> {
   try {
     return (await Promise.race([asked, wait(PATIENCE)])) ?? {}
@@ -109,23 +112,23 @@ export async function answered<T extends object>(asked: Promise<T | undefined>):
   }
 }
 
-/** What a library calls back with; rejects when that is nothing. */
+/** Makes a promise of a library's callback. It rejects if the callback gets no reply. */
 export const replied = <Reply>(ask: (done: (reply?: Reply | null) => void) => void) =>
   new Promise<Reply>((found, failed) =>
     ask((reply) => (reply ? found(reply) : failed(new Error('The map provider found nothing')))),
   )
 
-/** The first of these that says something: providers give an empty list for a text that they don't have. */
+/** The first value that is a text and not empty: for a missing text, providers send an empty list. */
 export const textOf = (...values: unknown[]) =>
   (values.find((value) => value && typeof value === 'string') ?? '') as string
 
-/** Some cities are provinces of their own. */
+/** Some cities, such as 上海市, are also provinces. If `city` is missing, the province is the city. */
 export const regionOf = ({ province, city }: { province?: unknown; city?: unknown } = {}) => ({
   province: textOf(province),
   city: textOf(city, province),
 })
 
-/** A provider's record of a place, as the client reads it. */
+/** Turns a provider's record of a place into the form that the client uses. */
 export const placeOf = (
   { name = '', address, ...record }: { name?: string; address?: unknown },
   { lng = 0, lat = 0 }: Partial<MapPoint> = {},
@@ -138,15 +141,15 @@ export const placeOf = (
 })
 
 /**
- * Lets content of any size stand on its point, with the middle of its lower edge. A library places it by its upper
- * left corner, from which the point lies so far to the right and below.
+ * Centres content of any size above its point. The library places the content's upper left corner so that the
+ * point is `right` pixels to the right of it and `below` pixels below it.
  */
 export function standOn(content: HTMLElement, right: number, below: number) {
   content.style.width = 'max-content'
   content.style.transform = `translate(calc(${right}px - 50%), calc(${below}px - 100%))`
 }
 
-/** The framed text above a marker. */
+/** Style of the framed text above a marker. */
 export const labelStyle = {
   padding: '5px 10px',
   border: '1px solid #ff7326',
@@ -168,7 +171,7 @@ interface Marker<P> extends MapMarker {
   pin: P
 }
 
-/** The operations of a map platform, for one screen. */
+/** Makes the map operations of a platform, for one screen. */
 export function toolsOf<View extends MapView, P extends Pin>(provider: Provider<View, P>): MapTools {
   const { defPoint = gcj02Point, margins = { top: 20, right: 20, bottom: 20, left: 20 } } = provider
   let shown: View | undefined
@@ -194,7 +197,7 @@ export function toolsOf<View extends MapView, P extends Pin>(provider: Provider<
       show: () => pin.show(),
       hide: () => pin.hide(),
     }
-    // Providers compare their objects with what they are given: a proxy is another one.
+    // Providers recognise their own objects, but not the proxies that Vue would make of them.
     return markRaw(marker) as unknown as MapMarker<Data>
   }
 
@@ -226,7 +229,7 @@ export function toolsOf<View extends MapView, P extends Pin>(provider: Provider<
     },
     setZoomAndCenter({ longitude, latitude, zoom = 17 }) {
       const point = { lng: Number(longitude), lat: Number(latitude) }
-      // What nobody could find on a map is recorded at 0.
+      // A place whose position is unknown is stored with coordinates of 0.
       if (shown && point.lng && point.lat) provider.zoomTo(shown, point, zoom)
     },
     async setCity({ city, zoom = 17 }) {

@@ -13,23 +13,23 @@ const adapters: Record<string, Adapter | undefined> = {
 }
 
 /**
- * The map platform that the service names: `const { initMap, addMarker } = await loadMapJs()`. It comes as a module of
- * its own, so ask for it at the first use.
+ * The map platform that the service names: `const { initMap, addMarker } = await loadMapJs()`. Its code is
+ * loaded separately, so call `loadMapJs` only when a map is needed.
  */
 export function useMap() {
   const init = useInitStore()
 
-  /** Only one platform has coordinates of its own. */
+  /** Only baidu has its own coordinate system. */
   const isBaidu = computed(() => init.getMapConfig.platform === 'baidu')
 
-  /** Under which names records hold the coordinates that the platform uses. */
+  /** Names of the record fields that hold coordinates in the platform's system. */
   const mapFields = computed<MapFields>(() => ({
     latitude: 'gcj02_latitude',
     longitude: 'gcj02_longitude',
     ...init.getMapFields,
   }))
 
-  /** Where a record's address lies; nothing when nobody knows. */
+  /** The position of a record's address; undefined if it is unknown. */
   function pointOf(record?: object | null): MapPoint | undefined {
     const fields = (record ?? {}) as Record<string, unknown>
     const lng = Number(fields[mapFields.value.longitude])
@@ -37,7 +37,7 @@ export function useMap() {
     if (lng > 0 && lat > 0) return { lng, lat }
   }
 
-  /** Resolves with what the platform can do once its script is there; rejects when it can't be had. */
+  /** Resolves with the platform's operations once its script has loaded; rejects if it can't be loaded. */
   async function loadMapJs() {
     const { platform = '', ...keys } = init.getMapConfig
     const adapter = adapters[platform]

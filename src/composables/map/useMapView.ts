@@ -8,13 +8,13 @@ export interface OpenedMap {
   map: MapView
 }
 
-/** A map in the element with this id, which ends with its page. */
+/** Opens a map in the element with this id, and removes it together with its page. */
 export function useMapView(id: string) {
   const { loadMapJs } = useMap()
   let map: MapView | undefined
   let isGone = false
 
-  /** Rejects when there is no map to be had, or nobody waits for it any more. */
+  /** Rejects if the map can't be loaded, or if the page has been left in the meantime. */
   async function openMap(): Promise<OpenedMap> {
     const tools = await loadMapJs()
     if (isGone) throw 'close'
@@ -29,7 +29,7 @@ export function useMapView(id: string) {
 
   onUnmounted(() => {
     isGone = true
-    // It stays in sight while its page slides away.
+    // The map stays visible while its page slides away.
     setTimeout(() => map?.destroy(), SLIDE_MS)
   })
 

@@ -3,7 +3,7 @@ import { guideSeen } from '../checks'
 import { page } from '../page'
 
 export default [
-  // Goods catalogue, online goods and reconciliation
+  // Goods catalogue, online goods and the stores' accounts (商户对账)
   {
     path: '/goods/list',
     name: 'goodsList',
@@ -82,7 +82,7 @@ export default [
     meta: { keepAlive: true },
   },
   { path: '/goods/addGroup', name: 'goodsaddGroup', component: page('goods/goods/grouping/addGroup') },
-  // Print zones and print plans
+  // Print zones (分区打印) and print plans (打印方案): which goods are printed together
   { path: '/goods/group', name: 'goodsGroup', component: page('goods/group/index') },
   { path: '/goods/group/search', name: 'goodsGroupSearch', component: page('goods/group/search/index') },
   { path: '/goods/group/map', name: 'goodsGroupMap', component: page('goods/group/map/index') },
@@ -90,7 +90,7 @@ export default [
   { path: '/goods/plan/search', name: 'goodsPlanSearch', component: page('goods/plan/search/index') },
   { path: '/goods/plan/map', name: 'goodsPlanMap', component: page('goods/plan/map/index') },
   { path: '/goods/plan/form', name: 'goodsPlanForm', component: page('goods/plan/form/index') },
-  // Head-office pricing controls
+  // How a chain's head office controls prices and goods of its stores
   { path: '/goods/storeGoods', name: 'storeGoods', component: page('goods/storeGoods/index', 'isSuper') },
   {
     path: '/goods/storeGoods/multi',

@@ -2,7 +2,7 @@ import type { RouteRecordRaw } from 'vue-router'
 import { showsAfter } from '@/utils/timing'
 import { page } from '../page'
 
-/** The phone's database takes a moment to start: it does so while the page is coming. */
+/** Starts the phone's message database while the page is loading, because both take a moment. */
 async function prepare() {
   const start = async () => {
     const { getMsg } = await import('@/components/message/data/msgCenter')

@@ -7,7 +7,7 @@ export default [
   {
     path: '/',
     name: 'orderIndex',
-    // The main page comes with the tables.
+    // The main page is loaded together with the route tables, not on demand.
     component: OrderIndex,
     meta: { prepare: ({ query }) => prepareOrders(String(query.status)) },
     children: [

@@ -6,10 +6,10 @@ import { hasAccess } from '@/utils/access'
 import { service } from '@/utils/service'
 import { onMerchantEnd } from '../merchant'
 
-/** The start-up data alone brings these; a record that lacks them keeps what is known. */
+/** Only the start-up data contain these flags. If a later account record lacks them, the known values stay. */
 const startUpFlags = ['is_manager', 'is_show_take_goods', 'is_show_media', 'is_create_order_limit'] as const
 
-/** As the service sends it: `access` also as a list, and now and then with a password. */
+/** The account as the service sends it: `access` can be a list, and a password can be included. */
 type SentAccount = Omit<AccountInfo, 'access'> & { access?: string | (string | number)[]; password?: string }
 
 /** Who is signed in, and what this staff member may do. */
@@ -17,13 +17,13 @@ export const useAccountStore = defineStore('account', () => {
   const accountDetailData = ref<AccountInfo>({})
   const getAccountDetail = computed(() => accountDetailData.value)
 
-  /** Whether the account on screen may use what an access id unlocks. */
+  /** Whether the signed-in account has the right with this id. */
   const can = (id: number | string) => hasAccess(accountDetailData.value, id)
   const supportOrderDelivery = computed(() => can(4))
   const supportOrderDeliveryIgnore = computed(() => can(64))
   const supportOrderEdit = computed(() => can(45))
 
-  /** Takes over a new account record, here and on the phone. */
+  /** Stores a new account record, here and on the phone. */
   function setAccountDetail({ password: _secret, access = '', ...record }: SentAccount) {
     if (!record.id) return
     const former = service.getAccountInfo()

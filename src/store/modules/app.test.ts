@@ -50,7 +50,7 @@ test('the next merchant gets an index of its own, without the notice dialog', as
 test.each([
   [{ errno: 1, data: { url: '/a.jpg' } }, undefined],
   [{ errno: 2, message: '图片太大' }, '图片太大'],
-  // A success that stored nothing
+  // The reply says "success", but has no address of a stored picture.
   [{ errno: 1, message: '操作成功' }, '上传失败，请重试'],
   [{}, '上传失败，请重试'],
 ])('an upload answered with %j fails with: %s', async (answer, message) => {

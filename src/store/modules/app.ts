@@ -11,7 +11,10 @@ import { service } from '@/utils/service'
 import { onMerchantEnd } from '../merchant'
 import type { AppIndex, AppMessage, OrderConfig, SuggestNotice, SuggestTips, UpdateOffer } from '@/types/app'
 
-/** Parts of the app index, in the order in which they are asked for. */
+/**
+ * Parts of the reply of `/app/index/`, such as notices, an update offer and the shops to filter by. Requests name the
+ * parts that they want, in this order.
+ */
 const indexParts = [
   'notify_dialog',
   'pop',
@@ -26,13 +29,13 @@ export type IndexPart = (typeof indexParts)[number]
 export interface UploadRequest {
   file: File | Blob | (File | Blob)[]
   type?: number | string
-  /** Another server's upload address; the upload server's when not given. */
+  /** The upload address of another server. By default the upload server is used. */
   url?: string
-  /** Nothing is left to compress. */
+  /** The pictures are compressed already. */
   has_compressor?: boolean
 }
 
-/** The running app: the cached app index, messages, suggestion notices and facts about the screen. */
+/** The running app: the reply of `/app/index/`, messages, suggestion notices and facts about the screen. */
 export const useAppStore = defineStore('app', () => {
   const menu = ref<{ customer_type?: number }>({})
   const appIndexData = ref<AppIndex>({})
@@ -66,7 +69,7 @@ export const useAppStore = defineStore('app', () => {
       ...entry,
       avatar: `${STATIC_ROOT}/saas/image/icon_${entry.type}.jpg`,
     }))
-    // The next visit begins with these.
+    // The order list starts with these messages when it is opened again.
     appIndexData.value.message = list
   }
 
@@ -109,7 +112,7 @@ export const useAppStore = defineStore('app', () => {
     return menu.value
   }
 
-  /** Asks for the parts that no earlier call has brought; `reset` asks for them in any case. */
+  /** Loads the parts `_q` that haven't been loaded yet, or with `reset` all of them. */
   async function appIndex({ _q, reset = false }: { _q?: IndexPart[]; reset?: boolean } = {}) {
     const wanted: readonly IndexPart[] = _q ?? getRequestQ.value
     const missing = reset ? wanted : wanted.filter((part) => !loadedParts.has(part))
@@ -125,7 +128,10 @@ export const useAppStore = defineStore('app', () => {
     return appIndexData.value
   }
 
-  /** Shops, cities and platforms to choose from may have changed. Without an answer the former ones stay. */
+  /**
+   * Reloads the shops, cities and platforms that filters offer, because they may have changed. If that fails, the old
+   * ones stay.
+   */
   const renewChoices = () =>
     appIndex({ _q: ['order_config', 'access_shops'], reset: true }).then(
       () => {},
@@ -151,18 +157,18 @@ export const useAppStore = defineStore('app', () => {
     return data ?? {}
   }
 
-  /** Posts files, pictures compressed. Rejects unless the reply brings the address of what was stored. */
+  /** Uploads files, and compresses pictures first. Rejects unless the reply has the address of the stored file. */
   async function upload({ file, type = UPLOAD_FLAG_DEFAULT, url, has_compressor = false }: UploadRequest) {
     const shrink = (picture: File | Blob) => (has_compressor ? picture : compressor(picture, type))
     const pictures = Array.isArray(file) ? await Promise.all(file.map(shrink)) : await shrink(file)
     const reply = await $api.callUpload<{ url?: string }>(url || '/upload/image/', pictures, { type })
     if (reply.data?.url) return reply
-    // A success that stored nothing may still speak of success: say what happened ourselves.
+    // Without an address nothing was stored, even if the reply's message says "success": show our own message.
     const isRefusal = reply.message && Number(reply.errno) !== 1
     throw isRefusal ? reply : { ...reply, message: '上传失败，请重试' }
   }
 
-  // The notice dialog stays asked for: it shows once per run.
+  // `hasNotifyDialog` isn't reset: the notice dialog shows only once per run of the app.
   onMerchantEnd(() => {
     menu.value = {}
     appIndexData.value = {}

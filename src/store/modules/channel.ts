@@ -18,21 +18,21 @@ import { onMerchantEnd } from '../merchant'
 type Id = number | string
 
 interface ChannelConfig {
-  /** What the service supports, by platform key. */
+  /** The sales platforms that the service supports, by their key. */
   list?: Record<string, object | undefined>
   group?: unknown
   category?: ShopCategory[] | Record<string, ShopCategory>
 }
 
-/** Names a platform's shop. */
+/** Identifies a shop on a sales platform. */
 interface SourceShop {
   channel: string
   source_id: string
-  /** The way in which it is bound. */
+  /** The way in which the shop is bound. */
   source_key?: Id
 }
 
-// What the service tells, an empty record if nothing.
+// Resolves with the reply's data, or with an empty record if there are none.
 const get = async <T>(path: string, fields?: object): Promise<Partial<T>> =>
   (await $api.call<T>(path, fields as Query, 'get')).data || {}
 const post = async <T>(path: string, fields?: object): Promise<Partial<T>> =>
@@ -64,25 +64,25 @@ export const useChannelStore = defineStore('channel', () => {
       return config
     },
     channelList: () => get('/channel/list/'),
-    /** The whole reply. */
+    /** Resolves with the whole reply. */
     getChannelTabs: () => $api.call<ChannelTab[]>('/channel/getChannelTabs/'),
-    /** The whole reply. `tag` is a platform's key. */
+    /** Resolves with the whole reply. `tag` is a sales platform's key. */
     getChannelList: (query: { page: number; tag: string; keyword: string }) =>
       $api.call<{ data?: OnlineShop[]; isLast?: boolean }>('/channel/getChannelList/', query),
     channelDetail: (id: Id) => get<OnlineShop>('/channel/detail/', { id }),
     channelSubmit: (shop: object) => post('/channel/submit/', shop),
     /** The online shops to which an order can belong. */
     channelNameList: async () => listOf<ChannelName>(await get('/channel/nameList/')),
-    /** Where the shop is unbound on its platform. */
+    /** Starts to unbind a shop. `url` is the sales platform's page on which the user does the rest. */
     release: (id: Id) => post<{ url: string }>('/channel/release/', { id }),
-    /** Has the service look whether the shop is open. */
+    /** Asks the service to check whether the shop is open. */
     channelRefresh: (id: Id) => post<{ is_online: Id }>('/channel/refresh/', { id }),
 
-    /** The platform's pages for binding a shop in one way, or in general. */
+    /** The sales platform's pages for binding a shop: those for one way of binding (`page`), or the general ones. */
     channelRelate: async (platform: { channel: string; page?: Id }) =>
       withLists(await get<BindingPages>('/channel/relate/', platform), 'shop_type'),
     channelDoAuth: (shop: SourceShop) => get('/channel/doAuth/', shop),
-    /** Some platforms are named by `channel`, others by `channel_tag`, with the name of the shop. */
+    /** Some platforms are sent as `channel`, others as `channel_tag` together with the shop's name. */
     channelDoAuthTikTok: (
       form: AccountForm & ({ channel: string } | { channel_tag: string; shop_name: string }),
     ) => get('/channel/doAuthTikTok/', form),
@@ -92,7 +92,7 @@ export const useChannelStore = defineStore('channel', () => {
     channelPlatShopList: async (account: { channel_tag: string; source_id: string }) =>
       listOf<PlatformShop>(await post('/channel/getPlatShopList/', account)),
     checkChannelExist: (shop: SourceShop) => get<ChannelExist>('/channel/checkChannelExist/', shop),
-    /** Moves a shop that is bound already to this merchant. */
+    /** Binds a shop to this merchant, although another one had bound it before. */
     doUpdateAuth: (shop: SourceShop) => post('/channel/doUpdateAuth/', shop),
   }
 })

@@ -6,7 +6,7 @@ import { orderRoot } from '@/api/orderRoot'
 import type { ClaimableDelivery, ClaimApplication, ClaimRecord } from '@/types/claim'
 import { onMerchantEnd } from '../merchant'
 
-/** Takes the full order id. */
+/** The delivery that a claim is about. `order_id` keeps the "e" with which ids of the second back end begin. */
 interface Claimed {
   order_id: string
   delivery_id: string | number
@@ -24,14 +24,14 @@ async function askOne<T>(path: string, claimed: Claimed) {
 
 /** Compensation for deliveries that went wrong. */
 export const useClaimStore = defineStore('claim', () => {
-  /** The application that was last loaded: the form edits this very record. */
+  /** The claim loaded last. The claim form edits this record itself, not a copy. */
   const claimForm = shallowRef<Partial<ClaimApplication>>({})
   onMerchantEnd(() => (claimForm.value = {}))
 
   return {
     claimForm,
 
-    /** The deliveries of an order for which it can be claimed. */
+    /** The deliveries of an order for which the merchant can claim compensation. */
     getClaimApplyList: ({ order_id }: Pick<Claimed, 'order_id'>) =>
       ask<ClaimableDelivery[]>('deliverys', { order_id }),
     async claimApply(claimed: Claimed) {

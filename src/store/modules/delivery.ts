@@ -6,9 +6,12 @@ import { listOf } from '@/utils/data'
 
 type Id = number | string
 
-/** Calls about couriers and running deliveries. Deliveries are named by their full id. */
+/**
+ * Requests about couriers and running deliveries. `delivery_id` keeps the "e" with which ids of the second back end
+ * begin.
+ */
 export const useDeliveryStore = defineStore('delivery', () => {
-  /** Couriers of a provider who work near a shop, or the one whose `code` was scanned. */
+  /** Couriers of the courier company `tag` who work near a shop, or the one whose `code` was scanned. */
   async function appointShop(fields: { tag: string; shop_id: Id; code?: string }) {
     const { data } = await $api.call<Courier[]>('/appoint/shop/', fields, 'get')
     return listOf(data)
@@ -16,10 +19,10 @@ export const useDeliveryStore = defineStore('delivery', () => {
 
   const getRiders = (fields: { shop_id: Id }) => $api.call<FrequentRider[]>('/delivery/getRiders/', fields)
 
-  /** Forgets these frequent riders; without any, all of them. */
+  /** Deletes riders from the list of those who have already delivered for the shop; if `ids` is empty, all of them. */
   const clearRiders = (ids: number[]) => $api.call('/delivery/clearRiders/', { ids: ids.join(',') })
 
-  /** What more a heavier parcel costs, in yuan. */
+  /** The extra cost of a heavier parcel, in yuan. */
   function getAddWeightFee({ delivery_id, weight }: { delivery_id: Id; weight: Id }) {
     const { baseUrl, orderId } = orderRoot(delivery_id)
     return $api.call<{ amount?: Id; error_tips?: string }>(`${baseUrl}/delivery/getAddWeightFee/`, {
@@ -33,7 +36,10 @@ export const useDeliveryStore = defineStore('delivery', () => {
     return $api.call(`${baseUrl}/delivery/payAddWeightFee/`, { delivery_id: orderId, ...fields })
   }
 
-  /** `params` names one delivery by `id`, or all of an order by `order_id`, as `baseUrl` expects them. */
+  /**
+   * Cancels one delivery (`id` in `params`) or all deliveries of an order (`order_id`). The ids are those
+   * that the back end `baseUrl` knows, without a leading "e".
+   */
   const deliveryCancel = ({ baseUrl = '', params = {} }: { baseUrl?: string; params?: Record<string, Id> }) =>
     $api.call<{ code?: Id; error_tips?: string }>(`${baseUrl}/delivery/cancel/`, params)
 

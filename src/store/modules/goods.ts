@@ -11,7 +11,7 @@ import { onMerchantEnd } from '../merchant'
 
 type Id = string | number
 
-/** A page of an online shop's goods with its print zones. */
+/** One page of the list of an online shop's goods, with the print zones: groups of goods that are printed together. */
 export interface ZonePage {
   data?: PrintGoods[]
   groups?: PrintZone[]
@@ -19,12 +19,15 @@ export interface ZonePage {
   total_page?: Id
 }
 
-/** What an account may do in its chain, calls about goods, and the selections that several goods pages share. */
+/**
+ * What the account may do in its chain (a head office and its stores), requests about goods, and the ticks that several
+ * goods screens share.
+ */
 export const useGoodsStore = defineStore('goods', () => {
-  /** Unknown until the service has answered. */
+  /** Undefined until the service has answered. */
   const quotePower = shallowRef<QuotePower>()
   const isSuper = computed(() => Number(quotePower.value?.isSuper) === 1)
-  /** The head office controls its prices. */
+  /** This is the head office, or a store whose prices the head office controls. */
   const isPriced = computed(() => isSuper.value || Number(quotePower.value?.isSuperPrice) > 0)
   /** The merchant sorts its shops into groups. */
   const isGrouped = computed(() => Number(quotePower.value?.isShowGroup) > 0)
@@ -35,8 +38,8 @@ export const useGoodsStore = defineStore('goods', () => {
   }
 
   /**
-   * Whether the head office lets this store do something; a shop without one may do all. What holds while that is unknown,
-   * the caller says.
+   * Whether the head office allows this store to do something. Merchants without a head office may do
+   * everything. `unlessKnown` is the answer as long as the rights aren't loaded.
    */
   function mayStore(right: StoreRight, unlessKnown: boolean) {
     if (quotePower.value && !quotePower.value.chainStop) return true
@@ -44,7 +47,7 @@ export const useGoodsStore = defineStore('goods', () => {
     return flag === undefined ? unlessKnown : Number(flag) === 0
   }
 
-  /** For which shops and goods prices are to change at once. */
+  /** The shops and goods chosen for a change of many prices at once. */
   const checkedShopsIds = shallowRef<Id[]>([])
   const checkedGoodsIds = shallowRef<Id[]>([])
   function setPriceScope({ type, ids }: { type: 'shop' | 'goods'; ids: Id[] }) {
@@ -52,7 +55,7 @@ export const useGoodsStore = defineStore('goods', () => {
     else checkedGoodsIds.value = ids
   }
 
-  /** Goods of the page that came last: "全选" ticks these, and the search looks in them. */
+  /** The goods that a list loaded last: "全选" ticks these, and the search screen searches them. */
   const goods = ref<PrintGoods[]>([])
   const { checkRows, ...checkList } = createCheckList<PrintGoods>(
     ({ source_id, origin_spu_id = '' }) => source_id || origin_spu_id,
@@ -80,16 +83,16 @@ export const useGoodsStore = defineStore('goods', () => {
     ...checkList,
     checkAll: (isChecked: boolean) => checkRows(isChecked ? goods.value : []),
 
-    /** Has the service fetch the pictures of an order's goods anew: `minutes` until they are there, 0 for now. */
+    /** Asks the service to load the pictures of an order's goods again. `minutes` says how long that takes; 0: done. */
     syncThumb: ({ order_id = '', channel_id = '' }: { order_id?: Id; channel_id?: Id }) =>
       $api.call<{ minutes?: number | string }>('/goods/syncThumb/', { order_id, channel_id }, 'get'),
 
     /** The goods categories of an online shop. */
     getPlansCategory: (query: Query) =>
       $api.call<ChannelCategory[]>(`${goodsRoot(query.tag)}/plans/category/`, query, 'get'),
-    /** `type` 3: those whose goods can stand on labels. */
+    /** `type` 3: only online shops whose goods can be printed on labels. */
     getChannels: (query: Query = {}) => $api.call<PrintChannel[]>('/goodsgroup/channels/', query, 'get'),
-    /** The print zones that an online shop can use. */
+    /** The print zones (groups of goods that are printed together) that an online shop can use. */
     getGoodsGroupMap: (query: Query) =>
       $api.call<PrintZone[]>(`${goodsRoot(query.channel_tag)}/goodsgroup/getGoodsGroupMap/`, query, 'get'),
     getGoodsRelate: (query: Query) =>

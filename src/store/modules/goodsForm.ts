@@ -28,19 +28,19 @@ const _BatchPrice = (): BatchPrice => ({
 const get = <T>(path: string, fields?: Fields) => $api.call<T>(API_GOODS + path, fields, 'get')
 const post = <T>(path: string, fields?: Fields) => $api.call<T>(API_GOODS + path, fields)
 
-/** The one goods that is being made or changed, which the form shares with its pages, and what they choose from. */
+/** The goods record that the form and its pages edit, and the options that they offer. */
 export const useGoodsFormStore = defineStore('goodsForm', () => {
   const form = ref(_formTpl())
   const BatchPrice = ref(_BatchPrice())
-  /** The goods that was loaded last, for the form or to change its prices. */
+  /** The goods record loaded last, for the form or for a change of its prices. */
   const goodsDetail = ref<Partial<GoodsDetail>>({})
-  /** Under `channelInfo` what the platforms are called with, by their key. */
+  /** `channelInfo` holds the goods service's own id for each sales platform, by the platform's key. */
   const goodsConfig = shallowRef<{ channelInfo?: Record<string, Id> }>({})
   const goodsUnitData = shallowRef<string[]>([])
   const categoryConfigData = shallowRef<CategoryOption[]>([])
   /** The platforms on which the merchant can sell. */
   const channelListData = shallowRef<Record<string, { tag: string; name: string }>>({})
-  /** What each platform asks for in the category that was chosen there. */
+  /** The properties that each sales platform asks for in the category chosen there, by the platform's key. */
   const goodsPropertyMap = ref<Record<string, PropertyDefinitions>>({})
 
   const getCheckedChannels = computed(() =>
@@ -50,7 +50,7 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
     const ids = String(form.value.category_id).split(',')
     return categoryConfigData.value.filter(({ value }) => ids.includes(String(value)))
   })
-  /** What the service calls a platform with. */
+  /** The goods service's own id for a sales platform, which requests send as `channel`. */
   const channelOf = (tag: string) => goodsConfig.value.channelInfo?.[tag] ?? ''
 
   function resetForm() {
@@ -64,7 +64,7 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
     goodsConfig.value = data ?? {}
   }
 
-  /** Answers the store's own record: whoever changes it shares it. */
+  /** Resolves with the store's own record, not a copy: the pages share it, also when they change it. */
   async function initGoodsDetail(id: Id) {
     const { data } = await get<GoodsDetail>('/goods/detail/', { goods_id: String(id) })
     goodsDetail.value = data ?? {}
@@ -85,14 +85,17 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
   /** The merchant's online shops. */
   const getChannelShopList = async () => listOf((await get<GoodsShop[]>('/channel/shop/')).data)
 
-  /** A platform's categories: all with their children, or with `depth` and `parentId` one level. */
+  /** A sales platform's categories: all levels, or with `depth` and `parentId` only one. */
   const getGoodsTags = async (fields: { tag: string; depth?: number; parentId?: Id }) =>
     listOf(
       (await post<PlatformCategory[]>('/goods/tags/', { ...fields, channel: channelOf(fields.tag) })).data,
     )
 
   const newest: Record<string, object> = {}
-  /** Loads what a platform asks for in a category; until it is there, and after a failure, the platform has no entry. */
+  /**
+   * Loads the properties that a sales platform asks for in a category. Until they are there, and after a
+   * failure, `goodsPropertyMap` has no entry for the platform.
+   */
   async function getGoodsTagProperty({ tag, id }: { tag: string; id: Id }) {
     const map = goodsPropertyMap.value
     const request = (newest[tag] = {})
@@ -102,11 +105,12 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
       id,
       channel: channelOf(tag),
     })
-    // A later choice has its own, and another goods another map.
+    // If another category was chosen meanwhile, this reply is out of date. If another goods record was
+    // opened, `map` is no longer in use.
     if (newest[tag] === request) map[tag] = data ?? {}
   }
 
-  /** Another category of a platform asks for other properties: what was said for the former one goes at once. */
+  /** Sets a platform's category. Other categories have other properties, so the values entered so far are deleted. */
   async function setPlatformCategory(tag: string, choice: CategoryChoice) {
     const { source_cate_map, propertys, skus } = form.value
     source_cate_map[tag] = choice
@@ -115,7 +119,7 @@ export const useGoodsFormStore = defineStore('goodsForm', () => {
     await getGoodsTagProperty({ tag, id: String(choice.value).split(',').at(-1)! })
   }
 
-  /** Looks for a property's values, such as brands. */
+  /** Searches the values of a property, such as brands. */
   const gwPropertyList = async (fields: { keyword: string; attrId: Id }) =>
     listOf(
       (await post<{ data?: { value_id: Id; value: string }[] }>('/product/gwPropertyList/', fields)).data

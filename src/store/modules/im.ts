@@ -25,9 +25,9 @@ const readShops = (platforms: ImShops = {}): ImShops =>
     Object.entries(platforms).map(([tag, group]) => [tag, { ...group, data: listOf(group.data) }]),
   )
 
-/** Chat with customers: what the service allows here, how many messages wait, settings and quick replies. */
+/** Chat with customers: what the service allows, the number of unread messages, settings and quick replies. */
 export const useImStore = defineStore('im', () => {
-  /** The service sends the counters of administrators with its pushes. */
+  /** Pushes to administrators contain the new counters, so the client needn't ask for them. */
   const isAdmin = ref(false)
   const notifyData = ref<ImCounters>({})
   const channel = ref<ImShops>({})
@@ -62,13 +62,13 @@ export const useImStore = defineStore('im', () => {
     return data ?? {}
   }
 
-  /** Refreshes the counters; a burst of calls asks once. */
+  /** Refreshes the counters; a burst of calls sends one request. */
   const notify = debounce(async () => {
     try {
       const { data } = await askTwice(() => ask<ImCounters>('/im/notify/'))
       setNotify(data)
     } catch {
-      // The badge keeps its number until the next push asks again.
+      // The badge keeps its number. The next push makes the client ask again.
     }
   }, 1500)
 
@@ -77,7 +77,7 @@ export const useImStore = defineStore('im', () => {
   async function getSetting() {
     const before = saved
     const { data = {} } = await ask<ImSettingReply>('/im/getSetting/')
-    // What has been saved meanwhile is newer than the reply.
+    // A setting that was saved during this request is newer than the reply.
     setSetting(saved === before ? data : { ...data, setting: setting.value })
     return data
   }
@@ -86,7 +86,7 @@ export const useImStore = defineStore('im', () => {
   const readMsg = ({ shop_id = '', channel_id = '', user_source_id = '' }: Partial<ReadConversation>) =>
     ask('/im/readMsg/', { shop_id, channel_id, user_source_id })
 
-  /** Everything counts as read. */
+  /** Marks all messages as read. */
   async function clearMsg() {
     await ask('/im/clearMsg/')
     setNotify({ unread: 0, system: 0 })
@@ -98,7 +98,7 @@ export const useImStore = defineStore('im', () => {
     setting.value = { ...setting.value, [field]: content }
   }
 
-  /** The id 0 stands for a new reply. */
+  /** A new quick reply has the id 0. */
   const saveCustomReply = (reply: QuickReply) => ask('/im/saveCustomReply/', { ...reply })
   const delCustomReply = (id: QuickReply['id']) => ask('/im/delCustomReply/', { id })
   const saveCustomReplySeq = (ids: QuickReply['id'][]) =>
@@ -116,7 +116,7 @@ export const useImStore = defineStore('im', () => {
   const getBulkAiReplyData = (fields: { content: string }) =>
     ask<{ content?: string }[]>('/im/GetBulkAiReplyData/', fields)
 
-  /** Figures of the online shops with these ids; [0] stands for all. */
+  /** Chat figures of the online shops with these ids; [0] stands for all shops. */
   const Merchant = (channel_id: (string | number)[]) => ask<ImOverview>('/report/Merchant/', { channel_id })
   const MerchantAccount = (fields: {
     channel_id: (string | number)[]

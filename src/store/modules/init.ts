@@ -48,7 +48,7 @@ const mapFields: Record<string, MapFields> = {
   plain: gcj02,
 }
 
-/** What the service tells the client once per login. */
+/** The start-up data, which the client loads once per login. */
 export const useInitStore = defineStore('init', () => {
   const plugin = ref<Record<string, number | string>>({})
   const account = ref<AccountInfo>({})
@@ -69,7 +69,7 @@ export const useInitStore = defineStore('init', () => {
   function take(data: StartUpData) {
     useSettingStore().setSetting(data.setting)
     const accounts = useAccountStore()
-    // A reply without the account still tells the four flags: they belong to the one signed in.
+    // The four flags below belong to the account that is signed in, even if the reply has no account record.
     const known = data.account?.id ? data.account : service.getAccountInfo()
     accounts.setAccountDetail({
       ...known,
@@ -87,7 +87,7 @@ export const useInitStore = defineStore('init', () => {
     iconScript.value = data.icon?.src ?? ''
   }
 
-  /** Others load the settings too: they alone don't tell that the start-up data has come. */
+  /** Loaded settings alone don't prove that the start-up data are there: other functions load the settings too. */
   const isStarted = () => useSettingStore().isLoaded && Boolean(waterMakerUrl.value)
 
   async function initSetting(reset = false) {
@@ -107,7 +107,10 @@ export const useInitStore = defineStore('init', () => {
     return data
   }
 
-  /** Run before every page that needs a login: loads what is missing, once for all who ask, and the chat's counters. */
+  /**
+   * Called before every page that needs a login. Loads the start-up data and the chat's counters if they are
+   * missing. Simultaneous calls share one request.
+   */
   const init = () => (starting ??= start().finally(() => (starting = undefined)))
 
   function startIm() {

@@ -8,11 +8,14 @@ import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
 
-/** The couriers' companies that the merchant's dispatch shops work with. */
+/** The courier companies that deliver for the merchant's dispatch shops. */
 export const useLogisticStore = defineStore('logistic', () => {
-  /** Every shop with its bound providers, whose flags are edited in place. */
+  /**
+   * All dispatch shops with their bound courier companies. The page that selects companies for a dispatch rule marks
+   * them in these records (the fields of `LogisticFlag`), even before it saves.
+   */
   const shops = ref<LogisticShop[]>([])
-  /** The providers of the shop that was asked for last. */
+  /** The courier companies of the shop that was requested last. */
   const list = ref<LogisticList>({})
 
   onMerchantEnd(() => {
@@ -29,14 +32,15 @@ export const useLogisticStore = defineStore('logistic', () => {
   async function getLogisticShops() {
     const turn = ++asked
     const answer = await askShops()
-    // An answer that comes late would take back what has been chosen since.
+    // A late reply is ignored: it would undo what has been chosen since.
     if (turn === asked) shops.value = answer
     return shops.value
   }
 
   /**
-   * Saves with which providers a rule works: `chosen` tells by their id whether it does. The service takes all shops
-   * together, so that the others go along as they are now: another phone may have changed them.
+   * Saves which courier companies are used for one purpose (`field`), such as automatic dispatch. `chosen` holds what
+   * the user has changed, by the company's id. The service expects the ids of all shops at once, so the list is loaded
+   * again first: another phone may have changed it.
    */
   async function saveFlag(field: LogisticFlag, chosen: Map<Id, boolean>) {
     const askedBefore = asked
@@ -46,7 +50,7 @@ export const useLogisticStore = defineStore('logistic', () => {
       .filter((entry) => chosen.get(entry.id) ?? Number(entry[field]) === 1)
       .map(({ id }) => id)
     await $api.call('/logistic/setting/', { field, ids: ids.join(',') })
-    // Who has gone on meanwhile was told what held before.
+    // Another page has loaded the shops during this save, with the old flags: load them again.
     if (asked !== askedBefore) getLogisticShops().catch(() => {})
   }
 
@@ -56,7 +60,7 @@ export const useLogisticStore = defineStore('logistic', () => {
     return list.value
   }
 
-  /** `logistic` is the provider's tag. */
+  /** `logistic` is the courier company's key. */
   async function getLogisticDetail(params: { id: Id; shop_id: Id; logistic: string }) {
     const { data } = await $api.call<LogisticDetail>('/logistic/detail/', params, 'get')
     return data || {}
@@ -67,7 +71,7 @@ export const useLogisticStore = defineStore('logistic', () => {
     return withLists(data || {}, 'auth_mode')
   }
 
-  /** What the provider's form asks for, with `shop_id` and `tag`. */
+  /** `params` are the fields of the courier company's form, with `shop_id` and `tag`. */
   async function logisticBindSubmit(params: Fields) {
     const { data } = await $api.call('/logistic/bindSubmit/', params)
     return data

@@ -26,20 +26,20 @@ type LevelFields = { name: string; order_number: Id | null; amount: Id | null; a
 
 const send = <T>(path: string, params?: object) => ApiMake.callSign<T>(API_MAKE + path, params)
 
-/** The service counts its orders, and takes any other id as it is. */
+/** The service's order ids are numbers, so an id of digits is sent as a number. Any other id is sent as it is. */
 const counted = (id: Id) => (/^\d+$/.test(String(id)) ? Number(id) : id)
 
-/** The road to the production service, with its sign-in and its settings. */
+/** Requests to the service of the production assistant (制作助手), its sign-in and its settings. */
 export const useMakeStore = defineStore('make', () => {
-  /** At first that of the former run. */
+  /** The sign-in. At the start it is the one stored by the app's last run. */
   const loginMake = ref<Partial<MakeConfig>>(service.getMakeConfig())
   const settingData = ref<MakerSetting>({})
 
   const getMakeLoginConfig = computed(() => loginMake.value)
   const getSettingConfig = computed(() => settingData.value)
-  /** Makes orders; others assign them. */
+  /** Staff who make orders themselves. The others assign orders to them. */
   const isMaker = computed(() => Number(loginMake.value.role_type) > 1)
-  /** Sets the rules too. */
+  /** Staff who may also change the settings. */
   const isMaster = computed(() => Number(loginMake.value.role_type) === 1)
 
   onMerchantEnd(() => {
@@ -61,7 +61,7 @@ export const useMakeStore = defineStore('make', () => {
   }
 
   let signingIn: Promise<void> | undefined
-  /** Any page can be the first after a sign-in has expired. */
+  /** Signs in first if necessary: any page can be the first one after a sign-in has expired. */
   async function call<T>(path: string, params?: object) {
     if (!service.getMakeConfig().access_token) {
       await (signingIn ??= signIn().finally(() => (signingIn = undefined)))
@@ -74,7 +74,7 @@ export const useMakeStore = defineStore('make', () => {
     await ask('/staff/duty_status_change/', { status })
     const duty_status = Number(status)
     loginMake.value.duty_status = duty_status
-    // The access token there may be newer than that of the sign-in.
+    // Only `duty_status` is changed: the access token in this record may be newer than the one in `loginMake`.
     service.setMakeConfig({ ...service.getMakeConfig(), duty_status })
   }
 
@@ -116,20 +116,20 @@ export const useMakeStore = defineStore('make', () => {
 
     makeBegin: ({ order_id }: { order_id: Id }) => ask('/staff/making/', { order_id: counted(order_id) }),
     makePause: ({ order_id }: { order_id: Id }) => ask('/staff/pause/', { order_id: counted(order_id) }),
-    /** `report`: addresses of the photos, where some are needed. */
+    /** `report`: addresses of the photos, if the settings require photos. */
     makeFinish: ({ order_id, report }: { order_id: Id; report?: string[] }) =>
       ask('/staff/complete/', { order_id: counted(order_id), report }),
 
     makeStaffList: ({ order_id, ...params }: Paging & { order_id: Id; role_type?: number }) =>
       ask<MakePage<MakerStaff>>('/manager/staff_list/', { ...params, order_id: counted(order_id) }),
-    /** Hands an order to somebody, also one that another has begun. */
+    /** Assigns an order to a staff member, even if another one has begun it. */
     makeAssignOrder: ({ order_id, account_id }: { order_id: Id; account_id: Id }) =>
       ask('/manager/assign_order/', { order_id: counted(order_id), account_id }),
     makeGetPerf: ({ order_id }: { order_id: Id }) =>
       ask<{ order_amount?: Id; perf_amount?: Id }>('/manager/get_perf_info/', {
         order_id: counted(order_id),
       }),
-    /** `deduct_amount` in fen. */
+    /** `deduct_amount` is taken off the maker's pay for the order, in fen. */
     makeSetPerf: ({ order_id, deduct_amount = 0 }: { order_id: Id; deduct_amount?: number }) =>
       ask('/manager/deduct_perf/', { order_id, deduct_amount }),
 

@@ -4,7 +4,10 @@ import { onMerchantEnd } from '../merchant'
 
 const FIRST = 'callback'
 
-/** What is watched: the list of shops and that of a shop's orders show the same kind. */
+/**
+ * The kind of problem that the monitor pages show. The list of shops and the orders of a shop share it, so that both
+ * show the same kind.
+ */
 export const useMonitorStore = defineStore('monitor', () => {
   const currentFlag = ref(FIRST)
   const setCurrentFlag = (flag?: string) => (currentFlag.value = flag || FIRST)

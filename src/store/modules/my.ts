@@ -9,17 +9,17 @@ import { onMerchantEnd } from '../merchant'
 const keyOf = ({ tag, id = 0, shop_id = 0 }: DeliveryAccount) => [tag, id, shop_id].join()
 const wallets: Record<string, string> = { juhe: '/service/juhe/', pps: '/service/pps/' }
 
-/** Other screens read these from the phone's records. */
+/** Stores two values on the phone, because other screens read them there. */
 function keepFlags({ customer_type, is_open_make }: MenuData) {
   const production = service.getMakeConfig()
   if (!('isOpen' in production)) {
     service.setMakeConfig({ ...production, isOpen: Number(is_open_make) > 0 })
   }
-  // Read anew: the order list has written into it meanwhile.
+  // Always read this record again before changing it: the order list writes other fields of it.
   service.setMerchantInfo({ ...service.getMerchantInfo(), customer_type: Number(customer_type ?? 0) })
 }
 
-/** What the "my" hub showed last: it opens as it was left, and nothing moves when the same comes again. */
+/** The data that the page 我的 showed last. It opens with them, and nothing moves if the new ones are the same. */
 export const useMyStore = defineStore('my', () => {
   const menuData = shallowRef<MenuData>()
   const accounts = shallowRef<DeliveryAccounts>()
@@ -41,7 +41,8 @@ export const useMyStore = defineStore('my', () => {
   async function getBalance(account: DeliveryAccount) {
     const { tag, id = 0, shop_id = 0 } = account
     const key = keyOf(account)
-    // A late answer may be of another merchant, or from before a payment.
+    // After a payment or a merchant switch `balances` is a new record. A late reply is written to the old
+    // one, so it does no harm.
     const known = balances.value
     try {
       const { data } = await (wallets[tag]
@@ -49,7 +50,7 @@ export const useMyStore = defineStore('my', () => {
         : $api.call<Balance>('/logisticService/getBalance/', { shop_id, logistic_id: id }))
       known[key] = data ?? {}
     } catch (error) {
-      // Neither nothing nor what it held before is known to be true.
+      // The old balance may be wrong by now, and so would be an empty one: show that it failed to load.
       known[key] = { tips: '加载失败' }
       throw error
     }
@@ -68,7 +69,7 @@ export const useMyStore = defineStore('my', () => {
     getLogisticAccount,
     getBalance,
     forgetBalances,
-    /** Nothing while its amount is on its way for the first time. */
+    /** Undefined until the account's balance has loaded for the first time. */
     balanceOf: (account: DeliveryAccount): Balance | undefined => balances.value[keyOf(account)],
   }
 })

@@ -5,7 +5,7 @@ import { useOrderFormStore } from './orderForm'
 
 beforeEach(() => setActivePinia(createPinia()))
 
-/** What somebody finds who opens the form for a new order. */
+/** The customer's name that stands in the form when it opens for a new order. */
 function nameOfNew() {
   const store = useOrderFormStore()
   store.takeUp(true)
@@ -67,7 +67,7 @@ test('a half-typed order waits for the account that has begun it', () => {
   store.getForm.real_name = '陈小姐'
   store.shop = shop
   expect(open(7, 2)).toEqual(['', undefined])
-  // Nor does the order that another one changes take its place.
+  // An order that is opened to be changed doesn't replace the new one either.
   expect(open(8, 1, false)).toEqual(['', undefined])
   store.takeFields({ id: 'e88', real_name: '林先生' })
   expect(open(7, 1)).toEqual(['陈小姐', shop])

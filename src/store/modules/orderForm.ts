@@ -7,7 +7,7 @@ import type { FormShop, OrderFormRecord } from '@/types/orderForm'
 import { splitPhone } from '@/utils/phone'
 import { service } from '@/utils/service'
 
-/** Where an order goes, before that is told. */
+/** The address fields of an order before an address is entered. */
 export const noPlace = {
   map_address: '',
   address: '',
@@ -51,7 +51,7 @@ const template = (): OrderFormRecord => ({
   candle: '',
 })
 
-/** Takes over only the fields that the record has. What the service leaves open stays as it was. */
+/** Copies only fields that `record` has. A field that is undefined in `given` keeps its value. */
 function takeInto(record: OrderFormRecord, given: object) {
   for (const [field, value] of Object.entries(given)) {
     if (field in record && value !== undefined) record[field] = value
@@ -59,28 +59,28 @@ function takeInto(record: OrderFormRecord, given: object) {
   return record
 }
 
-/** What the form holds of an order before anybody has changed it. */
+/** The form's fields for an order before the user has changed anything. */
 export const recordOf = (order: object) => takeInto(template(), order)
 
 interface Draft {
   record: OrderFormRecord
-  /** The dispatch shop as it was chosen; nothing until then. */
+  /** The dispatch shop; undefined until the user has chosen one. */
   shop?: FormShop
-  /** Its save, until that is answered. */
+  /** The running save request, until the service answers. */
   saving?: Promise<unknown>
-  /** A save had no answer: the order may exist, or not. */
+  /** A save request got no answer: the order may or may not exist. */
   isLost?: boolean
 }
 
 const begin = () => shallowReactive<Draft>({ record: reactive(template()), shop: undefined })
 
 /**
- * The order that the form on show makes or changes. A new one outlives its page, a logout too: nobody types it twice. It
- * goes only once it is known to be saved, or is given up.
+ * The order in the form on show. A new order is kept when its page closes, even after a logout, so that
+ * nobody has to type it twice. It is deleted only when it is known to be saved, or when the user gives it up.
  */
 export const useOrderFormStore = defineStore('orderForm', () => {
   const draft = shallowRef(begin())
-  /** The new orders on this phone, by who makes them. */
+  /** Unfinished new orders on this phone, by merchant and account. */
   const drafts = new Map<string, Draft>()
   const orderDetail = ref<Partial<Order>>({})
 
@@ -92,7 +92,10 @@ export const useOrderFormStore = defineStore('orderForm', () => {
 
   const resetForm = (of = draft.value) => void Object.assign(of, begin())
 
-  /** For whoever opens the form: a new order is the one that he has left, an order to change is loaded anew. */
+  /**
+   * Called when the form opens. A new order continues with what this account left unfinished; an order to be
+   * changed is loaded again.
+   */
   function takeUp(isNew: boolean) {
     const user = `${service.getMerchantInfo().id}-${service.getAccountInfo().id}`
     draft.value = (isNew && drafts.get(user)) || begin()
@@ -100,7 +103,9 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     if (isNew) drafts.set(user, draft.value)
   }
 
-  /** For whoever steps back. */
+  /**
+   * Called when the user steps back from the form: empties the form, unless the order was sent and may have been saved.
+   */
   function giveUp() {
     const { saving, isLost } = draft.value
     if (!saving && !isLost) resetForm()
@@ -142,7 +147,7 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     orderDetail,
     getForm,
     shop,
-    /** Of the order on show, which may have been sent on an earlier visit. */
+    /** The running save of the order on show, which may have begun on an earlier visit to the form. */
     saving: computed(() => draft.value.saving),
     resetForm,
     takeUp,

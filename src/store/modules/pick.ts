@@ -17,7 +17,7 @@ import { withLists } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
 type Id = number | string
-/** Lists and records lie one level deeper than elsewhere. */
+/** The picking service nests its data one level deeper than the other servers. */
 interface Held<T> {
   data?: T
 }
@@ -26,9 +26,9 @@ async function ask<T extends object>(path: string, fields: Fields, method: 'get'
   return ((await $api.call<T>(API_PICK + path, fields, method)).data || []) as Partial<T>
 }
 
-/** The road to the picking service. `pick_sn` is the number of the orders that are picked together. */
+/** Requests to the picking service. `pick_sn` is the number of a batch: orders that are picked together. */
 export const usePickStore = defineStore('pick', () => {
-  /** The goods that were on show last, with the picker's ticks, for the next look at them. */
+  /** The goods on show last, with the picker's ticks. The page begins with them when it is opened again. */
   const seen = shallowRef<{ scope: PickScope; data?: PickBatchGoods }[]>([])
   onMerchantEnd(() => (seen.value = []))
 
@@ -44,18 +44,18 @@ export const usePickStore = defineStore('pick', () => {
       pick_sn?: string
     }) => withLists(await ask<Held<PickOrder[]>>('/index/list/', { ...fields, is_all: 0, pick_sn }), 'data'),
 
-    /** Claims orders (1) or begins to pick them (2). Without `order_str` it takes all. */
+    /** `pick_status` 1 claims orders, 2 begins to pick them. Without `order_str`: all orders. */
     pickGetSubmit: ({ order_str = '', pick_status }: { order_str?: Id; pick_status: '1' | '2' }) =>
       ask<{ pickSn: string }>('/index/getSubmit/', { order_str, pick_status }, 'post'),
 
     pickGetSummary: ({ pick_sn = '' }: { pick_sn?: string }) =>
       ask<PickSummary>('/index/getsummary/', { pick_sn }),
 
-    /** The orders that are picked together. */
+    /** The orders of a batch. */
     pickTop: ({ pick_sn = '' }: { pick_sn?: string }) =>
       ask<Held<PickBatchOrders>>('/index/top/', { order_ids: '', pick_status: '2', pick_sn }),
 
-    /** Their goods, or those of one order: all on one page. */
+    /** The goods of a batch, or of one order in it, all on one page. */
     pickGet: ({ order_str = '', pick_sn = '' }: { order_str?: Id; pick_sn?: string }) =>
       ask<Held<PickBatchGoods>>('/pick/index/', { page: 1, order_str, pick_sn }),
 

@@ -25,7 +25,7 @@ import { onMerchantEnd } from '../merchant'
 type Id = number | string
 
 interface PrintJob {
-  /** The full order id. */
+  /** Order id. Ids of the second back end keep their "e" at the beginning. */
   id: string
   printer_id: Id
 }
@@ -36,7 +36,7 @@ interface Printers<Printer> {
   config?: PrinterConfig
 }
 
-/** A page of an online shop's goods, with the place where the next one begins. */
+/** One page of the list of an online shop's goods, with the cursor for the next one. */
 export interface GoodsPage {
   goods?: PrintGoods[]
   cursor_id?: Id
@@ -58,7 +58,7 @@ export const usePrinterStore = defineStore('printer', () => {
   const printerData = ref<Printers<TicketPrinter>>({})
   const labelPrinterData = ref<Printers<LabelPrinter>>({})
   const labelPrintDetail = ref<Partial<LabelPrinter>>({})
-  /** Goods of the page that came last: "全选" ticks these, and the search looks in them. */
+  /** The goods that a list loaded last: "全选" ticks these, and the search screen searches them. */
   const goods = ref<PrintGoods[]>([])
   const labelGoods = ref<PrintGoods[]>([])
   const { checkRows, ...checkList } = createCheckList<PrintGoods>(({ source_id }) => source_id ?? '')
@@ -88,7 +88,7 @@ export const usePrinterStore = defineStore('printer', () => {
     checkAll: (isChecked: boolean) => checkRows(isChecked ? goods.value : []),
     checkLabelGoodsAll: (isChecked: boolean) => checkRows(isChecked ? labelGoods.value : []),
 
-    /** The targets of the shop that serves an order. */
+    /** Where an order can be printed: the printers of its dispatch shop. */
     async shopPrinterList(id: string) {
       const { baseUrl, orderId } = orderRoot(id)
       return listOf(await get<PrintTarget[]>(`${baseUrl}/printer/shopPrinterList/`, { id: orderId }))
@@ -106,7 +106,10 @@ export const usePrinterStore = defineStore('printer', () => {
     printerDel: (id: Id) => get('/printer/delete/', { id }),
     testPrint: (id: Id) => get('/printer/testPrint/', { id }),
     clearHistory: (id: Id) => get('/printer/clearHistory/', { id }),
-    /** What the code on a printer says. For a cloud box `platform` is "box". */
+    /**
+     * Reads the text of the QR code on a printer. For a cloud box, which connects an office printer to the service,
+     * `platform` is "box".
+     */
     parseCode: (platform: string, qr_code: string) =>
       post<{ machine_code?: string; machine_sign?: string }>('/printer/parseCode/', { platform, qr_code }),
     printerEleme: (is_print: 0 | 1) => get('/printer/eleme/', { is_print }),
@@ -135,10 +138,10 @@ export const usePrinterStore = defineStore('printer', () => {
 
     getCloudList: (type: number) => postList<CloudBox>('/printerbox/getCloudBoxList/', { type }),
     getCloudDetail: (id: Id) => post<CloudBox>('/printerbox/getCloudDetail/', { id }),
-    /** By box id. One that is missing is offline. */
+    /** The states of cloud boxes by their id. A box that is missing in the reply is offline. */
     getCloudStatus: (fields: Fields) =>
       post<Record<string, PrinterStatus>>('/printerbox/getCloudStatus/', fields),
-    /** The printers that hang on a box. */
+    /** The printers that are connected to a cloud box. */
     getCloudPrinter: (box: Fields) =>
       postList<{ printer_id: Id; value: string }>('/printerbox/getCloudPrinter/', box),
     cloudSubmit: (box: Fields) => post('/printerbox/cloudSubmit/', box),

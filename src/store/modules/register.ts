@@ -6,11 +6,11 @@ import type { ShopDetail } from '@/types/shop'
 import type { SignInReply } from '../session'
 import { onMerchantEnd } from '../merchant'
 
-/** What the service tells at every step of the sign-up. */
+/** Data that the service sends for all steps of the sign-up. */
 export interface RegisterBase {
   /** Kinds of business, by their value. */
   categorys?: Record<string, string>
-  /** 1: served inside the app. */
+  /** 1: customer service answers inside the app. */
   customer_type?: number | string
   customer?: { phone?: string }
   advert?: Record<string, unknown>
@@ -20,7 +20,7 @@ export interface RegisterBase {
 export const useRegisterStore = defineStore('register', () => {
   const baseData = ref<RegisterBase>({})
   const advert = computed(() => baseData.value.advert ?? {})
-  /** What was sent last to finish the sign-up, and its answer. */
+  /** The fields sent last to finish the sign-up; `registerData` is the reply. */
   const form = ref<Fields>({})
   const registerData = ref<Record<string, unknown>>({})
 
@@ -29,7 +29,7 @@ export const useRegisterStore = defineStore('register', () => {
     registerData.value = {}
   })
 
-  /** Nobody waits for it: without it the steps work all the same. */
+  /** Callers don't wait for this: the sign-up works without these data too. */
   async function registerIndex() {
     const { data } = await $api.call<RegisterBase>('/register/index/')
     baseData.value = data || {}

@@ -3,15 +3,15 @@ import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import { onMerchantEnd } from '../merchant'
 
-/** What the merchant writes to couriers time and again. */
+/** Remarks that the merchant often sends to couriers. */
 export const useRemarkStore = defineStore('remark', () => {
-  /** Goes with every dispatch that has no remark of its own. */
+  /** The default remark: sent to the courier if the user has written no other. */
   const defRemark = ref('')
   onMerchantEnd(() => (defRemark.value = ''))
 
   const getRemarkList = () => $api.call<string[]>('/delivery/remark/')
 
-  /** Replaces the list. The service takes a comma for the end of a remark. */
+  /** Replaces the list. The service splits the text at its commas. */
   const saveRemarks = (remarks: string[]) =>
     $api.call('/delivery/saveRemark/', { remarks: remarks.join(',') })
 

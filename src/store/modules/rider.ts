@@ -9,12 +9,15 @@ type Id = number | string
 
 /** The merchant's own riders. */
 export const useRiderStore = defineStore('rider', () => {
-  /** It also says what staff may do with riders. */
+  /** The rider settings, which also say what staff may do with riders. */
   const setting = ref<RiderSetting>({})
 
   onMerchantEnd(() => (setting.value = {}))
 
-  /** Who can take an order, or several whose ids are joined by ",". `keyword`: a name or phone number. */
+  /**
+   * The riders who can take an order, or several orders whose ids are joined by ",". `keyword`: a rider's
+   * name or phone number.
+   */
   const dispatch = (fields: { shop_id: Id; order_id: Id } | { shop_id: Id; order_id: Id; keyword: string }) =>
     $api.call<DispatchRider[]>('/rider/dispatch/', fields)
 
@@ -22,7 +25,7 @@ export const useRiderStore = defineStore('rider', () => {
     return (setting.value = (await $api.call<RiderSetting>('/rider/setting/')).data || {})
   }
 
-  /** In groups, as the service wants them shown. */
+  /** The settings in the groups in which the service wants them shown. */
   async function getSettingTpl() {
     type Groups = RiderSettingGroup[] | Record<string, RiderSettingGroup>
     return Object.values((await $api.call<Groups>('/rider/settingTpl/')).data || {})

@@ -5,7 +5,7 @@ import { getAppLocalStorage, localStorage } from '@/utils/storage'
 
 const updateCacheKey = `updateCache${Config.innerVersion}`
 
-/** What belongs to no area: the passing title of an order event, self-update, "new" marks of menus. */
+/** What belongs to no area: the short notice of an order event, the app's update, "new" marks of menu entries. */
 export const useRootStore = defineStore('root', () => {
   const notifyTitle = ref('')
   const notifyType = ref('')

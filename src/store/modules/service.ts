@@ -3,7 +3,7 @@ import { defineStore } from 'pinia'
 import { $api } from '@/api'
 import { onMerchantEnd } from '../merchant'
 
-/** Paid services of the merchant, and how to reach the people behind them. */
+/** How the merchant reaches Quelvor's customer service. */
 export const useServiceStore = defineStore('service', () => {
   const serviceInfo = ref<Record<string, unknown>>({})
   const getServiceInfo = computed(() => serviceInfo.value)

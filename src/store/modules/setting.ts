@@ -11,7 +11,10 @@ import type { OrderTab, SettingConfig } from '@/types/setting'
 import { onMerchantEnd } from '../merchant'
 
 export interface SettingChange {
-  /** The family of the key: "setting", "manage", "delivery_setting", "notify_setting", "account" ... */
+  /**
+   * The group of settings to which `field` belongs: "setting", "manage", "delivery_setting",
+   * "notify_setting", "account" ...
+   */
   type: string
   field: string
   val: string | number
@@ -19,18 +22,18 @@ export interface SettingChange {
 
 const storedFilterSwitch = () => getAppLocalStorage<SettingConfig>('merchantConfig').show_order_filter ?? 0
 
-/** The merchant's settings record: the one place that holds it, loads it and saves a key of it. */
+/** The merchant's settings record. Only this store holds, loads and saves it. */
 export const useSettingStore = defineStore('setting', () => {
   const setting = ref<SettingConfig>({})
   const orderTabs = ref<OrderTab[]>([])
 
   const getSettingConfig = computed(() => setting.value)
-  /** The shop picks goods; others cook. */
+  /** True: goods are picked from shelves (拣货). False: food is prepared (备餐). */
   const isPicking = computed(() => Number(setting.value.show_meal_type) === 2)
-  /** How this merchant calls the preparing step of an order. */
+  /** The word for preparing an order that suits this merchant. */
   const preMealTypeText = computed(() => (isPicking.value ? '拣货' : '备餐'))
   const mealTypeText = computed(() => (isPicking.value ? '拣货' : '出餐'))
-  /** The device's own `show_order_filter` alone doesn't count: it is there before any load. */
+  /** `show_order_filter` alone doesn't count: it is stored on the phone and exists before any load. */
   const isLoaded = computed(() => Object.keys(setting.value).length > 1)
 
   function setSetting(record: SettingConfig = {}) {
@@ -53,9 +56,9 @@ export const useSettingStore = defineStore('setting', () => {
     const turn = ++asked
     const savedBefore = saved
     const { data } = await $api.call<SettingConfig>('/setting/index/', { type: 'setting' }, 'get')
-    // It may not hold yet what has been saved since, whose switch would jump back.
+    // A setting was saved during this request. The reply may still have its old value, and the switch would jump back.
     if (saved !== savedBefore) return getSetting(true)
-    // Answers may overtake each other.
+    // Replies can arrive in another order than they were requested.
     if (turn > taken) {
       taken = turn
       setSetting(data || {})
@@ -63,14 +66,17 @@ export const useSettingStore = defineStore('setting', () => {
     return setting.value
   }
 
-  /** They were changed elsewhere: whoever shows them hears of it once they are here. */
+  /** Loads the settings after they were changed elsewhere, and then tells the pages that show them. */
   async function renewSetting() {
-    // They decide which tabs the next order list has.
+    // The settings decide which tabs the order list has: it loads its tabs again.
     setOrderTabs([])
     eventBus.$emit('updateSetting', await getSetting(true))
   }
 
-  /** What a request changes in the record holds at once on all screens, and without an answer perhaps too. */
+  /**
+   * Once the request has succeeded, puts `change` into the record, so that all screens show it at once. If no answer
+   * comes, the change may have been saved all the same: then the record is loaded again.
+   */
   async function saveBy<T>(request: Promise<Reply<T>>, change: SettingConfig) {
     try {
       const reply = await request
@@ -83,7 +89,7 @@ export const useSettingStore = defineStore('setting', () => {
     }
   }
 
-  /** Saves one key. What else the service makes of it comes with a reload. */
+  /** Saves one key. If the service changes other keys along with it, they show after the next load. */
   async function settingSubmit({ type, field, val }: SettingChange) {
     const request = $api.call<string | number>('/setting/submit/', { type, field, val })
     const { data } = await saveBy(request, { [field]: val })
@@ -132,7 +138,10 @@ export const useSettingStore = defineStore('setting', () => {
     service.setSettingUpdateTime({ time })
   }
 
-  /** Picks up changes made on other devices: the service's stamp differs from the one seen last. */
+  /**
+   * Loads the settings again if another device has changed them: then the service's time stamp differs from
+   * the stored one.
+   */
   function checkSettingUpdate(stamp: unknown) {
     if (String(service.getSettingUpdateTime().time) === String(stamp)) return
     getSetting(true).catch(() => {})

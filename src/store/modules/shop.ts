@@ -6,21 +6,27 @@ import type { ShopBinding, ShopDetail, ShopPage, ShopSaved } from '@/types/shop'
 import { listOf } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
-/** The merchant's dispatch shops. Every call asks the service; what it last told stays to be read. */
+/**
+ * The merchant's dispatch shops (发货门店), where couriers fetch the orders. Every function asks the service; the fields
+ * hold its last replies.
+ */
 export const useShopStore = defineStore('shop', () => {
   const list = ref<ShopDetail[]>([])
-  /** Those that the signed-in account may use. */
+  /** The shops that the signed-in account may use. */
   const accessList = ref<ShopDetail[]>([])
   const detail = ref<Partial<ShopDetail>>({})
 
-  /** `shop_ids`, ids with commas between them, narrows the list for everyone until the next call. */
+  /**
+   * `shop_ids` (ids joined by commas) filters the list. All pages share `list`, so it stays filtered until
+   * the next call.
+   */
   async function getShopList(params: { shop_ids?: string } = {}) {
     const { data } = await $api.call<ShopDetail[]>('/shop/list/', params, 'get')
     list.value = listOf(data)
     return list.value
   }
 
-  /** Answers with the whole reply. */
+  /** Resolves with the whole reply. */
   const getShopPageList = (params: { page: number; keyword: string; city?: string }) =>
     $api.call<ShopPage>('/shop/pageList/', params as Fields)
 
@@ -36,19 +42,19 @@ export const useShopStore = defineStore('shop', () => {
     return detail.value
   }
 
-  /** The whole record. The shop is saved also where its providers refuse the new address. */
+  /** Saves the whole record. The shop is saved even if its courier companies refuse the new address. */
   async function shopSubmit(shop: ShopDetail) {
     const { data } = await $api.call<ShopSaved>('/shop/submit/', { ...shop })
     return data || {}
   }
 
-  /** The providers that still send couriers to the shop's former address. */
+  /** The courier companies that still send couriers to the shop's old address. */
   async function shopSync(params: { id: string | number }) {
     const { data } = await $api.call<{ name: string }[]>('/shop/sync/', params)
     return listOf(data)
   }
 
-  /** What hangs on the shop. */
+  /** The online shops and courier companies that are bound to the shop. */
   async function shopBindInfo(params: { shop_id: string | number }) {
     const { data } = await $api.call<ShopBinding>('/shop/isBindChannelOrLogistic/', params)
     return data || {}

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { Statistic, type PageCase } from '@/utils/statistic'
 
-/** The latest view of each page, under which the components on it report. */
+/** The latest view of each page in the usage statistics. Events of components on the page are reported with it. */
 export const useStatisticStore = defineStore('statistic', () => {
   const pageCaseMap: Record<string, PageCase> = {}
 

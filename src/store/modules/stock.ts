@@ -28,13 +28,19 @@ import { onMerchantEnd } from '../merchant'
 
 type Saved = { data?: { id?: string | number } }
 
-/** What pages build together, handed from one to the next: a document, a supplier with its goods, a slot of a shelf. */
+/**
+ * A record that several pages fill in one after the other: a stock document, a supplier with its goods, or a
+ * slot of a shelf.
+ */
 export interface StockBuffer {
   params: object | ''
   goods: StockOrderLine[] | ''
 }
 
-/** Each field that a call names. What is empty, a 0 too, goes as an empty text. */
+/**
+ * The fields that a request sends: `names`, separated by spaces. Empty values, 0 too, become the default or
+ * an empty text.
+ */
 const fieldsOf = (names: string, given: Query, defaults: Fields): Fields =>
   Object.fromEntries(
     names
@@ -48,7 +54,7 @@ const call =
   <T extends object>(path: string, names = '', defaults: Fields = {}) =>
   async (given: Query = {}) => {
     const { data } = await $api.call<T>(API_STOCK + path, fieldsOf(names, given, defaults), method)
-    // For none the service also sends an empty text or record.
+    // If nothing is found, the service may also send an empty text or record.
     return (hasFields(data) ? data : empty()) as T
   }
 const list = call('get', () => [])
@@ -63,13 +69,13 @@ const supplier = 'id balance_type name contact_name contact_phone address_detail
 
 const joined = (value: Query[string]) => (Array.isArray(value) ? value.join() : value)
 
-/** The way to the stock server, and what its pages share while the user goes from one to the next. */
+/** Requests to the stock server, and the record that its pages fill in together. */
 export const useStockStore = defineStore('stock', () => {
-  // The page may have been loaded anew in the middle.
+  // Continues with the stored record if the client was reloaded while it was being filled in.
   const { params = '', goods = '' } = getAppLocalStorage<StockBuffer>('orderSubmit')
   const orderSubmitData = shallowRef<StockBuffer>({ params, goods })
 
-  /** Without `cover` only what is given takes the place of what was there. */
+  /** Replaces what is given. With `cover`, what isn't given is emptied. */
   function setOrderSubmit({ cover, params, goods }: Partial<StockBuffer> & { cover?: boolean }) {
     const kept = cover ? undefined : orderSubmitData.value
     const next = { params: params || (kept?.params ?? ''), goods: goods || (kept?.goods ?? '') }
@@ -140,7 +146,7 @@ export const useStockStore = defineStore('stock', () => {
         page: '1',
       })(given),
 
-    // Master data
+    // What stock documents refer to: warehouses, suppliers, shelves and items
     warehouseDelete: send('/warehouse/delete/', 'id'),
     warehouseSubmit: ({ status, ...given }: Query) =>
       send('/warehouse/submit/', 'id name status source_id', { status: 0 })({

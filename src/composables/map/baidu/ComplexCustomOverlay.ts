@@ -4,10 +4,10 @@ import type { Library, Marker, View } from './library'
 
 declare const BMap: Library
 
-/** A finger that has slipped so far, in pixels, drags the map. */
+/** If a finger moves further than this, in pixels, it drags the map and doesn't tap. */
 const SLIP = 10
 
-/** The provider's markers are pictures: this one is drawn from elements, as the orders on the map are. */
+/** The provider's own markers are pictures. This one is made of HTML elements, such as an order's label in 拼单. */
 export class ComplexCustomOverlay extends BMap.Overlay implements Marker {
   private map?: View
 
@@ -41,7 +41,7 @@ export class ComplexCustomOverlay extends BMap.Overlay implements Marker {
     this.element.addEventListener(event, run)
   }
 
-  /** The map lets no finger's click through, only its touches. */
+  /** The map lets touches through, but not the click of a finger: send a click when a touch ends. */
   private hearTaps() {
     let start: Touch | undefined
     this.element.addEventListener('touchstart', (event) => (start = event.changedTouches[0]), {
@@ -50,7 +50,7 @@ export class ComplexCustomOverlay extends BMap.Overlay implements Marker {
     this.element.addEventListener('touchend', (event) => {
       const { clientX, clientY, target } = event.changedTouches[0]!
       if (!start || Math.hypot(clientX - start.clientX, clientY - start.clientY) > SLIP) return
-      // Or it would come twice where the click gets through after all.
+      // Otherwise there would be two clicks wherever the map does let the click through.
       event.preventDefault()
       const place = { clientX, clientY, pointerType: 'touch' }
       target.dispatchEvent(new PointerEvent('click', { ...place, bubbles: true, cancelable: true }))

@@ -42,7 +42,7 @@ type Options = Omit<LocalSearchOptions, 'onSearchComplete'>
 const search = (over: View | string, options: Options, run: (local: LocalSearch) => void) =>
   replied<LocalResult>((done) => run(new BMap.LocalSearch(over, { ...options, onSearchComplete: done })))
 
-/** Cities that are provinces of their own are named as both here. */
+/** Some cities, such as 上海市, are also provinces. Baidu gives their name in both fields. */
 const regionOf = ({ province, city }: { province?: string; city?: string } = {}) => ({
   province: textOf(province),
   city: textOf(city),
@@ -52,7 +52,7 @@ const provider: Provider<View, Marker> = {
   defPoint: baiduPoint,
   createMap(id) {
     const map = new BMap.Map(id)
-    // Nothing can be done with it before it has a centre.
+    // A map can't be used before it has a centre.
     map.centerAndZoom(new BMap.Point(baiduPoint.longitude, baiduPoint.latitude), 10)
     map.disableDoubleClickZoom(true)
     map.enableScrollWheelZoom(true)

@@ -48,7 +48,7 @@ export interface LocalSearch {
   searchNearby(keyword: string, center: MapPoint, radius: number): void
 }
 
-/** Without a reply it found nothing. */
+/** Called without a reply if nothing was found. */
 type Done<Reply> = (reply?: Reply | null) => void
 
 export interface LocalSearchOptions {
@@ -74,7 +74,7 @@ export interface Polyline {
 
 export interface Plan {
   getDistance(): string
-  /** In seconds, unless it is to be a text. */
+  /** In seconds if `isText` is false. */
   getDuration(isText: boolean): number
 }
 
@@ -97,7 +97,7 @@ export interface Library {
   Icon: Class<object, [image: string, size: object, options: object]>
   Marker: Class<Marker, [point: MapPoint, options: object]>
   Label: Class<{ setStyle(style: object): void }, [markup: string, options: object]>
-  /** What overlays of one's own begin with. */
+  /** The base class of overlays that the client draws itself. */
   Overlay: Class<Overlay, []>
   LocalSearch: Class<LocalSearch, [over: View | string, options: LocalSearchOptions]>
   Geocoder: Class<{ getLocation(point: MapPoint, done: Done<Surroundings>, options: object): void }, []>

@@ -16,7 +16,7 @@ import './gaode.css'
 
 declare const AMap: Library
 
-/** Has a plugin loaded and asks it. */
+/** Loads a plugin of the library and waits for its reply. */
 async function ask<Name extends Plugin>(name: Name, run: (done: Done<Name>) => void, info?: string) {
   await new Promise<void>((ready) => AMap.plugin(`AMap.${name}`, ready))
   return replied<Replies[Name]>((done) =>

@@ -39,9 +39,9 @@ interface Step {
 }
 
 export interface Route {
-  /** In metres. */
+  /** Length of the route in metres. */
   distance?: number
-  /** In seconds. */
+  /** Duration in seconds. */
   time?: number
   steps?: Step[]
   rides?: Step[]
@@ -60,7 +60,6 @@ export interface Replies {
 
 export type Plugin = keyof Replies
 
-/** Called with the status first. */
 export type Done<Name extends Plugin> = (status: string, reply: Replies[Name] & { info?: string }) => void
 
 type Class<Made, Arguments extends unknown[]> = new (...values: Arguments) => Made

@@ -1,16 +1,16 @@
 import type { Spot } from './projection'
 
 interface Handlers {
-  /** What lay under `from` lies under `to` now; fingers that part bring the map closer. */
+  /** The point of the map that was under `from` is now under `to`. `zoomBy`: zoom levels, positive to zoom in. */
   move: (from: Spot, to: Spot, zoomBy: number) => void
-  /** The last finger left after a drag. */
+  /** The last finger has been lifted after a drag. */
   end: () => void
 }
 
-/** Less than this is the trembling of a tap. */
+/** A finger that moves less than this, in pixels, taps and doesn't drag. */
 const TAP_PX = 6
 
-/** Fingers, mouse and wheel on a map. A tap goes on to what lies under it; a drag doesn't end as one. */
+/** Handles fingers, mouse and wheel on a map. A tap reaches the element below it; a drag doesn't end with a click. */
 export function watchGestures(area: HTMLElement, { move, end }: Handlers, signal: AbortSignal) {
   const fingers = new Map<number, Spot>()
   let start: Spot | undefined

@@ -9,7 +9,7 @@ import {
   type PlainMarker,
 } from './plainMap'
 
-/** In metres a second. */
+/** Metres per second. */
 const SPEED = { Walking: 1.2, Riding: 4 }
 
 type Answer = MapSearchResult & { longitude?: number; latitude?: number }
@@ -41,7 +41,7 @@ const provider: Provider<PlainMap, PlainMarker> = {
   async showCity(map, city, zoom) {
     const before = map.getCenter()
     const { longitude: lng, latitude: lat } = await answered(lookUp({ city }))
-    // Whoever has moved the map meanwhile wants to see that place.
+    // If the user has moved the map in the meantime, it stays there.
     if (lng && lat && map.getCenter() === before) map.show({ center: { lng, lat }, zoom })
   },
   moveTo: (map, center) => map.show({ center }),
@@ -76,5 +76,5 @@ const provider: Provider<PlainMap, PlainMarker> = {
   },
 }
 
-/** The map that needs no provider: places come from the demo service. */
+/** A map that needs no provider. The demo service finds the places. */
 export const createTools = () => toolsOf(provider)

@@ -8,10 +8,10 @@ import './plain.css'
 
 const GROUND_PX = 256
 
-/** Something on the map that stands where the view puts it. */
+/** Something on the map that moves along with it. */
 export interface Overlay {
   element: HTMLElement
-  /** `at` tells where a point is in the area now. */
+  /** `at` returns where a point lies within the visible map. */
   draw: (at: (point: MapPoint) => Spot) => void
 }
 
@@ -38,7 +38,7 @@ function picture(src: string) {
   return image
 }
 
-/** A map of plain elements over a drawn ground. */
+/** A map made of HTML elements over a drawn background. */
 export function createPlainMap(area: HTMLElement, start: View): PlainMap {
   const root = box('plain-map')
   root.style.backgroundImage = `url("${ground}")`
@@ -48,7 +48,7 @@ export function createPlainMap(area: HTMLElement, start: View): PlainMap {
   const overlays = new Set<Overlay>()
   const dragEnds: (() => void)[] = []
   const life = new AbortController()
-  // Its area can change at any time.
+  // Measured each time, because the size of `area` can change.
   const size = () => ({ width: root.clientWidth, height: root.clientHeight })
 
   const at = (point: MapPoint) => place(point, view, size())
@@ -141,7 +141,7 @@ export function createPlainMarker(
   }
 }
 
-/** A straight line between two points. */
+/** Draws a straight line between two points. */
 export function createPlainLine(map: PlainMap, from: MapPoint, to: MapPoint): MapRoute {
   const element = box('plain-map-line')
   const line: Overlay = {

@@ -1,7 +1,7 @@
 import type { MapPoint } from '@/types/map'
 import type { Margins } from '../provider'
 
-/** Pixels, on the whole flat world or on the screen. */
+/** A position in pixels, on the flat world map or on the screen. */
 export interface Spot {
   x: number
   y: number
@@ -19,7 +19,7 @@ export interface View {
 
 export const MIN_ZOOM = 3
 export const MAX_ZOOM = 19
-/** The flat world is a square: nothing beyond this latitude is on it. */
+/** The flat world map is a square that ends at this latitude. */
 const MAX_LAT = 85
 
 const within = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
@@ -27,7 +27,7 @@ export const clampZoom = (zoom: number) => within(zoom, MIN_ZOOM, MAX_ZOOM)
 
 const worldSize = (zoom: number) => 256 * 2 ** zoom
 
-/** Web Mercator: where a point lies on the flat world. */
+/** The position of a point on the flat world map (Web Mercator). */
 export function project({ lng, lat }: MapPoint, zoom: number): Spot {
   const angle = (within(lat, -MAX_LAT, MAX_LAT) * Math.PI) / 180
   const size = worldSize(zoom)
@@ -43,14 +43,14 @@ export function unproject({ x, y }: Spot, zoom: number): MapPoint {
   return { lng: (x / size) * 360 - 180, lat: within((angle * 180) / Math.PI, -MAX_LAT, MAX_LAT) }
 }
 
-/** Where a point stands in an area that shows this view. */
+/** The position of a point on the screen, in an area that shows this view. */
 export function place(point: MapPoint, { center, zoom }: View, { width, height }: Size): Spot {
   const at = project(point, zoom)
   const middle = project(center, zoom)
   return { x: at.x - middle.x + width / 2, y: at.y - middle.y + height / 2 }
 }
 
-/** The view after the spot `from` was moved to `to` and the map zoomed around it. */
+/** The view after the map was dragged from `from` to `to` and zoomed around that position. */
 export function move(
   { center, zoom }: View,
   { width, height }: Size,
@@ -65,7 +65,7 @@ export function move(
   return { center: unproject({ x: at.x - to.x + width / 2, y: at.y - to.y + height / 2 }, next), zoom: next }
 }
 
-/** The closest view that holds all points within the margins; margins wider than the area don't count. */
+/** The closest view that shows all points within the margins. Margins wider than the area are ignored. */
 export function fit(points: MapPoint[], { width, height }: Size, margins: Margins, maxZoom: number): View {
   const spots = points.map((point) => project(point, 0))
   const [xs, ys] = [spots.map(({ x }) => x), spots.map(({ y }) => y)]

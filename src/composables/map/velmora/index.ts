@@ -24,7 +24,7 @@ interface Marker {
 interface Poi {
   name?: string
   address?: unknown
-  /** Longitude, a comma and latitude. */
+  /** Longitude, a comma and latitude, as one text. */
   location?: string
 }
 
@@ -42,7 +42,7 @@ interface Reply {
   regeocode?: Area[]
 }
 
-/** The reply comes last, in some calls behind a status. */
+/** The last argument is the reply. In some calls a status comes before it. */
 type Done = (...answer: unknown[]) => void
 
 interface Geocoder {

@@ -17,7 +17,10 @@ interface BoundMobile {
   secret_mobile: string
 }
 
-/** First the account and the number bound to it, then a new password for who has that number. */
+/**
+ * Resets a forgotten password. The first step finds the phone number bound to an account; the second sets a
+ * new password with a code sent to that number.
+ */
 export function useForget() {
   const back = useBack()
   const form = reactive({ account_name: '', code: '', password: '', confirm_password: '' })

@@ -103,7 +103,8 @@ export function useLogin() {
       service.setLoginInfo({
         userName: form.account_name,
         type: currentType.value,
-        // The tick alone lets in, but only a consent on record spares later questions.
+        // If true, later pages have the agreement of 聚合送 ticked already. A tick in this form isn't enough for that:
+        // only a consent that was given in a dialog is stored.
         isComplyAgreement: hasConsented(),
       })
       await router.replace('/')

@@ -11,13 +11,13 @@ export const switches = [
 type Switches = Record<(typeof switches)[number], number>
 
 export interface AccountForm extends Switches {
-  /** The role's value. */
+  /** Number of the role, a key of `ACCOUNT_TYPE_MAP`. */
   type: number
   real_name: string
   account_name: string
-  /** Grouped, as it is shown. */
+  /** With spaces between groups of digits: "138 0013 8000". */
   mobile: string
-  /** Empty: it stays as it is. */
+  /** Empty: the password stays as it is. */
   password: string
   /** Ids of the shops that the account works for. */
   shops: number[]
@@ -25,14 +25,14 @@ export interface AccountForm extends Switches {
 
 export const newAccount: AccountInfo = { other_access: { query_order_fee: 1 } }
 
-/** Who works for none of the shops that are left works for all. */
+/** The shops that an account works for. An account without any existing shop works for all shops. */
 export function managedShops({ shop_id = '' }: AccountInfo, all: number[]) {
   const own = String(shop_id).split(',').map(Number)
   const managed = all.filter((id) => own.includes(id))
   return managed.length ? managed : all
 }
 
-/** The form as an account fills it. */
+/** The form, filled in from an account. */
 export function fillForm(account: AccountInfo, allShops: number[]): AccountForm {
   const own = account.other_access ?? {}
   return {
@@ -46,7 +46,7 @@ export function fillForm(account: AccountInfo, allShops: number[]): AccountForm 
   }
 }
 
-/** The first thing that is wrong, in words for the user. A new account needs a password. */
+/** The first mistake in the form, as a text for the user. A new account needs a password. */
 export function findFault(form: AccountForm, { isNew = false, needsShops = false } = {}) {
   const mobile = plainMobile(form.mobile)
   const faults: [boolean, string][] = [
@@ -65,10 +65,10 @@ export function findFault(form: AccountForm, { isNew = false, needsShops = false
 }
 
 interface Staff {
-  /** What the service holds so far; without an id for a new account. */
+  /** The account as the service has it; without an id for a new account. */
   loaded: AccountInfo
   allShops: number[]
-  /** Whether the one who saves decides on shops. Else they go back as they were loaded. */
+  /** Whether the signed-in user may choose the shops. If not, `shop_id` is sent back unchanged. */
   isAdmin: boolean
 }
 

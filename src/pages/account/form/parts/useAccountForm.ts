@@ -20,10 +20,10 @@ import { $loading, $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import { fillForm, findFault, managedShops, newAccount, submitFields } from './accountForm'
 
-/** The client shows this refusal until it is read. */
+/** Reply code of a refusal that is shown in a dialog until the user has read it. */
 const REFUSED = 1002
 
-/** Adds or changes a staff account. Anyone may look; only the super admin changes others than his own. */
+/** Adds or changes a staff account. Everybody may look, but only the super admin can change other people's accounts. */
 export function useAccountForm() {
   const input = usePageInput<{ id: string | number }>()
   const id = computed(() => input.value.id ?? '')
@@ -37,7 +37,7 @@ export function useAccountForm() {
   const canSave = computed(() => isAdmin || isOwn.value)
 
   const form = reactive(fillForm(newAccount, []))
-  /** Only a list that came for this form tells what "all shops" means: others may have asked for fewer. */
+  /** Always loaded for this form: other lists may hold fewer shops, and "全部门店" would be wrong. */
   const shops = ref<ShopDetail[]>([])
   const allShops = () => shops.value.map((shop) => shop.id)
 
@@ -48,7 +48,7 @@ export function useAccountForm() {
   async function getAccount() {
     const [account] = await Promise.all([
       isEdit.value ? accounts.accountDetail(id.value) : newAccount,
-      // Without them saving asks for the shops, whose row loads them again.
+      // If the shops can't be loaded, saving asks the user to choose shops, and a tap on that row loads them again.
       isAdmin && loadShops().catch(() => {}),
     ])
     if (isEdit.value && !account.id) throw { message: '账号不存在' } satisfies Failure
@@ -95,7 +95,7 @@ export function useAccountForm() {
   const { isSending, submit } = useSubmit()
 
   function save() {
-    // Keyboards leave blanks behind the words that they suggest.
+    // Keyboards add a space after a suggested word.
     form.real_name = form.real_name.trim()
     form.account_name = form.account_name.trim()
     const fault = findFault(form, { isNew: !isEdit.value, needsShops: isAdmin })
@@ -119,7 +119,8 @@ export function useAccountForm() {
 
   function takeOwnName() {
     accounts.setAccountDetail({ ...service.getAccountInfo(), real_name: form.real_name })
-    // The account is saved all the same, and its settings load again with the next change.
+    // The settings also tell what this account may see, such as amounts. A failure isn't toasted: the account is
+    // saved, and the settings load again whenever one of them is changed.
     useSettingStore()
       .getSetting(true)
       .catch(() => {})
