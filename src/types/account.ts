@@ -1,4 +1,4 @@
-/** The staff member who is signed in, as the phone keeps it. */
+/** The staff member who is signed in, as stored on the phone. */
 export interface AccountInfo {
   id?: string | number
   merchant_id?: string | number
@@ -8,9 +8,9 @@ export interface AccountInfo {
   account_name?: string
   real_name?: string
   mobile?: string
-  /** "0" for all dispatch shops, else a comma list of ids. */
+  /** "0" for all shops, otherwise their ids with commas between them. */
   shop_id?: string
-  /** Comma list of access ids: "44" does not contain "4". */
+  /** Ids of rights, with commas between them. Compare whole ids: "44" does not contain "4". */
   access?: string
   other_access?: Partial<
     Record<'query_all_shop' | 'query_order_fee' | 'wallet_query_balance' | 'wallet_juhe_recharge', number>
@@ -28,20 +28,20 @@ export interface AccountInfo {
 
 export interface MerchantInfo {
   id?: string | number
-  /** 1: customers are served inside the app. */
+  /** 1: Quelvor's customer service answers the merchant inside the app. */
   customer_type?: number
   /** Line of business, such as "xianhua" (flowers) or "chaoshi" (supermarket). */
   category?: string
   is_eleme?: number
   shop_num?: number
-  /** The reminder before completing a delivery by hand is switched off. */
+  /** True: the user has switched off the reminder that finishing a delivery by hand sends the phone's position. */
   donePopupRemind?: boolean
 }
 
-/** What the login page remembers; every login writes it anew. */
+/** What the phone remembers of the last login. Each login replaces the whole record. */
 export interface LoginInfo {
   userName?: string
-  /** "captcha" for the way by SMS code. */
+  /** "captcha": the login by SMS code; "password": the one by password. */
   type?: string
   isComplyAgreement?: boolean
   isNotifyAgreement?: boolean

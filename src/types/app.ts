@@ -1,7 +1,7 @@
 /** A newer version that the service offers. */
 export interface UpdateOffer {
   version?: string
-  /** 1: the client's pages; 2: the whole app. */
+  /** 1: only the client's pages; 2: the whole app. */
   update_type?: number | string
   update_source?: 'package' | 'market'
   force_update?: number | string
@@ -9,16 +9,16 @@ export interface UpdateOffer {
   android_url?: string
   ios_url?: string
   content?: string
-  /** Stamp of the last change to the merchant's settings. */
+  /** When the merchant's settings were last changed. */
   setting_date?: string | number
-  /** Day of the current privacy policy ("20240301"). */
+  /** Date of the current privacy policy ("20240301"). */
   privacy_date?: string | number
   merchant?: { is_eleme?: number; shop_num?: number }
 }
 
-/** What waits for the staff on the order list until somebody handles it. */
+/** A message that waits on the order list until somebody on the staff has dealt with it. */
 export interface AppMessage {
-  /** With an "e" in front it lies on the second order back end, like `object_id`. */
+  /** Ids that begin with "e" belong to the second back end. The same goes for `object_id`. */
   id: number | string
   type?: string
   title?: string
@@ -26,7 +26,7 @@ export interface AppMessage {
   extras?: { label: string; value?: string | number }[]
   avatar?: string
   event?: 'dispatchConfirm' | 'taskDone' | 'updateSetting' | (string & {})
-  /** What a "dispatchConfirm" asks about. */
+  /** Id of the order that a "dispatchConfirm" asks about. */
   object_id?: number | string
   [field: string]: unknown
 }
@@ -34,7 +34,7 @@ export interface AppMessage {
 export interface AccessShop {
   id: string | number
   title: string
-  /** Short name, for bars. */
+  /** Short name, for title bars. */
   title_simple?: string
   city?: string
 }
@@ -45,7 +45,7 @@ export interface Choice {
 }
 
 export interface OrderConfig {
-  /** Sales channels whose orders the merchant receives. */
+  /** The merchant's online shops. */
   channel?: Choice[]
   source?: Choice[]
   [list: string]: unknown
@@ -53,7 +53,7 @@ export interface OrderConfig {
 
 export interface AppIndex {
   access_shops?: AccessShop[]
-  /** The cities of these shops. */
+  /** The cities of the shops in `access_shops`. */
   shops_city?: Choice[]
   order_config?: OrderConfig
   notify_dialog?: Record<string, unknown>
@@ -61,9 +61,9 @@ export interface AppIndex {
   message?: AppMessage[]
   version?: UpdateOffer
   map_config?: Record<string, unknown>
-  /** How many shops, sales platforms and delivery providers are set up. */
+  /** How many shops, sales platforms and courier companies are set up. The home page reminds of a missing kind. */
   check_merchant_status?: Record<string, unknown>
-  /** Agreements that the merchant has not seen. */
+  /** Agreements that the merchant has not seen yet. */
   protocols?: { id: number | string; title?: string }[]
   [part: string]: unknown
 }
@@ -75,7 +75,7 @@ export interface SuggestNotice {
   path?: string
   /** Milliseconds to wait before showing. */
   delay_time?: number
-  /** Unix seconds after which it is stale. */
+  /** Time in seconds since 1970 after which the notice is no longer shown. */
   expire_time?: number
   msg_id?: string | number
 }
@@ -86,7 +86,7 @@ export interface GuideButton {
   event?: {
     type?: 'JUMP' | 'API'
     url?: string
-    /** Asks before it acts. */
+    /** True: asks the user before the action. */
     confirm?: boolean
     confirm_title?: string
     confirm_content?: string
@@ -111,9 +111,9 @@ export interface SuggestTips {
   simple_title?: string
   icon?: string
   guideParams?: GuideParams
-  /** The notice whose text this is. */
+  /** The notice that this text belongs to. */
   notice?: SuggestNotice
 }
 
-/** The text of a suggestion notice, asked for when it is due. */
+/** The text of a suggestion notice. It is only loaded when the notice is due. */
 export type SuggestText = Omit<SuggestTips, 'guideParams' | 'notice'> & GuideParams

@@ -4,7 +4,7 @@ type Code = number | string
 export interface FinanceBill {
   id: Code
   shop_name: string
-  /** How many orders it has. */
+  /** Number of orders in the bill. */
   total: Code
   total_fee: Code
 }

@@ -5,9 +5,9 @@ export interface ChannelTab {
   /** The platform's key. */
   tag: string
   name: string
-  /** How many of the merchant's online shops it holds. */
+  /** Number of the merchant's online shops on this platform. */
   num?: number
-  /** "waiter": the service's staff bind its shops. */
+  /** "waiter": only the service's staff can bind shops of this platform. */
   type?: string
 }
 
@@ -17,20 +17,20 @@ export interface OnlineShop {
   /** The platform's key. */
   tag: string
   name: string
-  /** The platform's own number for it. */
+  /** The platform's own number for the shop. */
   source_id: string
-  /** Id of the way in which it was bound; see `CONFLICT_FREE`. */
+  /** Id of the way in which the shop was bound, such as `CONFLICT_FREE`. */
   source_key: Id
-  /** The dispatch shop that gets its orders; 0 leaves that to the service. */
+  /** The merchant's shop (门店) that gets the orders; 0: the service decides. */
   shop_id: Id
   shop_name: string
-  /** The dispatch shop from which it comes; 0 for none. */
+  /** The merchant's shop (原始门店) from which this online shop comes; 0: none. */
   plat_shop_id: Id
   category_id: Id
   category_name: string
   /** Above 0: open on the platform. */
   is_online: Id
-  /** How it is unbound: 1 at once, 2 on the platform's own page; otherwise it can't be. */
+  /** How the shop can be unbound. 1: at once, 2: on the platform's own page; otherwise it can't be. */
   release_type: Id
 }
 
@@ -41,17 +41,17 @@ export interface ShopCategory {
 
 /** One way to bind a shop. */
 export interface ChannelAuthMode {
-  /** What the service wants to be told of this way. */
+  /** Sent to the service when a shop is bound in this way. */
   id: Id
-  /** Markup, as is `desc`. */
+  /** May contain HTML, as may `desc`. */
   title: string
   desc: string
   label?: string
-  /** Under which it is counted. */
+  /** Names this way in the client's usage statistics. */
   flag: string
-  /** Of the button that goes this way. */
+  /** Text of the button for this way. */
   text: string
-  /** Names the step that does it. */
+  /** Key of the function that binds the shop in this way: see `modeSteps`. */
   callback: string
 }
 
@@ -59,14 +59,14 @@ export interface ChannelAuthMode {
 export interface ChannelAuthInfo {
   name?: string
   tag?: string
-  /** Markup, as is `desc`. */
+  /** May contain HTML, as may `desc`. */
   title?: string
   desc?: string
-  /** The first is the usual one. */
+  /** The ways to bind a shop. The first one is selected when the choice opens. */
   auth_modes?: ChannelAuthMode[]
-  /** The platform's page on which the merchant agrees. */
+  /** The platform's page on which the merchant authorises the service. */
   url?: string
-  /** Where the service is subscribed to on the platform. */
+  /** The platform's page for subscribing to the service. */
   extraUrl?: string
   helpUrl?: string
 }
@@ -74,9 +74,9 @@ export interface ChannelAuthInfo {
 /** Addresses of a platform's pages for binding a shop. */
 export interface BindingPages {
   url?: string
-  /** A second one: to subscribe to the service, or to bind beside another system. */
+  /** A second page: to subscribe to the service, or to bind shops whose orders another system receives too. */
   extraUrl?: string
-  /** Each kind of shop has its own. */
+  /** The pages by kind of shop, if each kind has its own. */
   shop_type?: { name: string; url: string }[]
 }
 
@@ -92,7 +92,7 @@ export interface AccountForm {
   shop_id: string
 }
 
-/** Whether a platform's shop is bound already, and to whom. */
+/** Whether a platform's shop is already bound, and to which merchant. */
 export interface ChannelExist {
   status?: Id
   channel?: { merchant_id: Id; name: string }

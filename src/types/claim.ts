@@ -2,30 +2,30 @@ import type { Picture } from './picture'
 
 type Id = number | string
 
-/** A delivery of an order for which a provider can be asked for compensation. */
+/** A delivery of an order for which the courier company can be asked for compensation. */
 export interface ClaimableDelivery {
   delivery_id: Id
-  /** The full order id. */
+  /** The order id as the client writes it: with "e" for the second back end. */
   order_id: string
-  /** "url": the provider takes claims on its own page, at `link`. */
+  /** "url": the courier company takes claims on its own page, at `link`. */
   claim_type: string
   link?: string
   logistic_name: string
   ctime_fmt: string
-  /** The provider's number. */
+  /** The courier company's number for the delivery. */
   source_no?: string
 }
 
-/** What pictures of a claim can prove: also the names of their lists. */
+/** What the pictures of a claim can prove. The claim's lists of pictures have the same names. */
 export type ClaimProof = 'order_proves' | 'damage_proves' | 'value_proves'
 
-/** One of a few, by its code. */
+/** A choice of one option. `value` is the option's code. */
 export interface ClaimChoice {
   options: { name: string; value: string }[]
   value: string
 }
 
-/** Who gets the money. */
+/** The account that gets the money. */
 export type ClaimPayee = Record<
   | 'claim_pay_type'
   | 'pay_account_name'
@@ -39,7 +39,7 @@ export type ClaimPayee = Record<
   string
 >
 
-/** The form of a claim as the service fills it in. Whatever else it holds goes back with it. */
+/** The form of a claim, as the service fills it in. Fields that aren't named here are sent back unchanged. */
 export interface ClaimApplication extends Record<ClaimProof, Picture[]> {
   order_id?: string
   /** "2": the courier was called through the service's own account. */
@@ -58,15 +58,15 @@ export interface ClaimApplication extends Record<ClaimProof, Picture[]> {
   apply_desc?: string
   able_pay_type?: ClaimChoice
   pay_info: Partial<ClaimPayee>
-  /** What the service still wants to see, by proof. */
+  /** Notes on the proofs that the service still wants to see, each with the `key` of its proof. */
   error_tip?: { key: string; text: string }[]
   [field: string]: unknown
 }
 
-/** A claim on its way. Amounts in yuan. */
+/** A claim that was sent. Its amounts are in yuan. */
 export interface ClaimRecord {
   apply_no: string
-  /** The full order id. */
+  /** The order id as the client writes it: with "e" for the second back end. */
   order_id: string
   delivery_id: Id
   source_tag?: string
@@ -91,6 +91,6 @@ export interface ClaimRecord {
   pay_account_name?: string
   pay_account_no?: string
   claim_pay_card_no?: string
-  /** What can be done with it now. */
+  /** What the merchant can do with the claim now. */
   operates?: { flag: string; text: string }[]
 }

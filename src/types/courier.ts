@@ -1,6 +1,6 @@
-/** A provider's courier who was named for one dispatch. No `id`: none. */
+/** A courier whom the user has named for one dispatch. With `id` 0, no certain courier is named. */
 export interface Courier {
-  /** The provider's id of the courier, or what their code holds. */
+  /** The courier company's id of the courier, or the text of the courier's scanned code. */
   id: number | string
   name: string
   phone: string
@@ -11,7 +11,7 @@ export interface Courier {
 export interface DispatchRider {
   id: number | string
   name: string
-  /** Stands for the rider's picture. */
+  /** First character of the name, shown in place of a picture. */
   first_word: string
   /** Kilometres to the shop. */
   distance: number | string
@@ -20,19 +20,19 @@ export interface DispatchRider {
   state: string
 }
 
-/** Somebody who has carried orders for a shop before. */
+/** A rider who has delivered orders for the shop before. */
 export interface FrequentRider {
   id: number
   name: string
   phone: string
-  /** Without one the service keeps no record that could be deleted. */
+  /** 0: the service has no record of this rider that could be deleted. */
   user_id: number
 }
 
-/** The service's explanation of a provider. */
+/** The service's explanation of a way of delivery. */
 export interface CourierGuide {
   title?: string
-  /** Markup. */
+  /** May contain HTML: shown through `RichText`. */
   content?: string
   url?: string
 }

@@ -3,23 +3,21 @@ import type { Flag, Order } from './order'
 
 type Id = number | string
 
-/**
- * One attempt to hand an order to a provider. Numbers may come as numeric texts; `send_fee` and `tip` are in fen.
- */
+/** One attempt to have an order delivered. `send_fee` and `tip` are in fen. Numbers may come as numeric texts. */
 export interface DeliveryRecord {
-  /** With the "e" of the second back end, as is `order_id`. */
+  /** `id` and `order_id` begin with "e" if the order belongs to the second back end. */
   id: string
   order_id: string
   logistic_name: string
   logistic_tag: string
-  /** 1 or less: no courier yet, 60: called off. */
+  /** 1 or less: no courier yet, 60: cancelled. */
   status: number | string
-  /** The state in words. */
+  /** The `status` in words. */
   track: string
   ctime: string
   send_fee: number | string
   tip: number | string
-  /** Unix seconds of a reserved dispatch, and the same in words. */
+  /** The time for which the delivery was reserved: Unix seconds, and the same in words. */
   delay_time?: number | string
   delay_time_fmt?: string
   remark?: string
@@ -27,9 +25,9 @@ export interface DeliveryRecord {
   distance?: number | string
   /** Kilograms. */
   weight?: number | string
-  /** Who cancels must give one of the provider's reasons. */
+  /** To cancel, the user must choose one of the courier company's reasons. */
   is_cancel_reason?: Flag
-  /** 1: what cancelling costs is shown first. */
+  /** 1: before cancelling, the client shows what it costs. */
   is_pre_cancel?: number
   tracks?: DeliveryStep[]
   actions?: DeliveryAction[]
@@ -38,13 +36,13 @@ export interface DeliveryRecord {
 export interface DeliveryStep {
   ctime: string
   title: string
-  /** Markup. */
+  /** May contain HTML. */
   description?: string
-  /** The provider's customer service. */
+  /** The courier company's customer service. */
   logistic_kefu?: { name: string; link: string }
-  /** The provider's own number. */
+  /** The courier company's own number for the delivery. */
   delivery_no?: string
-  /** The courier's way can be shown on the map. */
+  /** The courier's route can be shown on the map. */
   tail?: Flag
 }
 
@@ -52,34 +50,34 @@ export interface DeliveryStep {
 export interface DeliveryAction {
   text?: string
   icon?: string
-  /** Names what it does: see `useDeliveryRecords`. */
+  /** The key of the function that the button calls: see `operations` in `useDeliveryRecords`. */
   callback: string
-  /** Looks disabled. */
+  /** The button only looks disabled: it can still be tapped. */
   disabled?: Flag
   hidden?: Flag
-  /** Only shown when a courier can be appointed. */
+  /** Only shown if the service allows a courier to be appointed (`mayAppoint`). */
   request?: Flag
 }
 
-/** How a delivery's price was made up: fen, but packages are in yuan. */
+/** How a delivery's price was made up. Amounts are in fen, only those of packages in yuan. */
 export interface DeliveryFeeDetail {
   origin_fee?: number
   discount_fee?: number
-  /** Packages for 0 or less are included. */
+  /** Packages with a fee of 0 or less are already included in the price. */
   service_pkg?: { title: string; fee: number | string }[]
   send_fee?: number
   distance?: number | string
   weight?: number | string
 }
 
-/** So many more kilograms for so many yuan; `error_tips`: no price could be had. */
+/** Extra weight for a delivery, in kilograms, and its price in yuan. `error_tips` says why there is no price. */
 export interface WeightChoice {
   weight?: number | string
   amount?: number | string
   error_tips?: string
 }
 
-/** A line of what the service tells about cancelling a delivery. */
+/** A line of the service's notice about cancelling a delivery. */
 export interface CancelNotice {
   title: string
   content?: { value: number | string; color?: string; unit?: string }
@@ -89,21 +87,21 @@ export interface CancelNotice {
 export interface OrderEvent {
   ctime: string
   title: string
-  /** Markup. */
+  /** May contain HTML. */
   description?: string
-  /** Of a cancel or refund request; the id with the "e" of the second back end. */
+  /** Id of a cancel or refund request; begins with "e" on the second back end. */
   id?: string
   order_id?: string
   source_cancel_id?: string
-  /** As in the order's record. */
+  /** The same as in the order's record (`Order`). */
   after_service_type?: number
   cancel_status?: number
 }
 
-/** The orders of one shop that are dispatched together, and who could take them. */
+/** Orders of one shop that are dispatched together, and the courier companies that could take them. */
 export interface BatchSendGroup {
   shop: { title: string }
-  /** All of one back end. */
+  /** All of these orders belong to the same back end. */
   orders: { id: string }[]
   logistic: BatchProvider[]
 }
@@ -114,7 +112,7 @@ export interface BatchProvider {
   name: string
 }
 
-/** What a provider asks for all orders of a group. Totals in fen, an order's own `amount` in yuan. */
+/** A courier company's price for all orders of a group. Totals are in fen, a single order's `amount` in yuan. */
 export interface BatchQuote {
   total_fee: number | string
   total_coupon?: number | string
@@ -122,20 +120,20 @@ export interface BatchQuote {
 }
 
 export interface BatchQuoteRow {
-  /** With or without its "e". */
+  /** With or without the "e" of the second back end. */
   order_id: number | string
   amount: number | string
-  /** Holds the price. */
+  /** Id of the quoted price. The dispatch sends it, so that this price applies. */
   preId?: number | string
   distance?: number | string
   distance_fmt?: string
 }
 
-/** An order of a group that is delivered in several goes. */
+/** One part of an order that is delivered in several parts, one after another. */
 export interface GroupDelivery {
   id: number | string
   serial_number: number | string
-  /** Only "done" is told apart. */
+  /** "done": delivered. The client makes no difference between the other values. */
   status: string
   status_str: string
   order_time: string
@@ -165,43 +163,46 @@ export interface DispatchContext extends Partial<
     | 'delivery_distance'
   >
 > {
-  /** Without its "e". */
+  /** The order's id without the "e" of the second back end. */
   id?: Id
   shop_id?: Id
   channel_tag_text?: string
-  /** Markup. */
+  /** May contain HTML: shown through `RichText`. */
   remain_time?: string
   /** Fen. */
   total_price?: Id
   /** Kilograms. */
   weight?: Id
   fix_weight_range?: { min?: Id; max?: Id }
-  /** The weight counts for the price. */
+  /** Above 0: the price depends on the weight. */
   is_weight?: Flag | string
-  /** Goes to the courier unless somebody changes it. */
+  /** Default remark for the courier; the user can change it. */
   delivery_remark?: string
   delivery_setting?: DispatchSetting
   notify_info?: DispatchNotice
-  /** 1: an intermediary offers the couriers. */
+  /** 1: an intermediary calls the couriers for this order. `AgentOffer` is what it offers to choose from. */
   agent_delivery?: Id
-  /** In groups for the popup, in one list for the page. */
+  /** The courier companies: in groups for the dispatch popup, in one list for the dispatch page. */
   logistic?: DispatchEntry[] | DispatchGroup[]
-  /** Couriers who were called and have not answered, and those who are coming. */
+  /** Couriers who were called but haven't accepted yet; below, couriers on their way to the shop. */
   wait_take_logistic?: RunningDelivery[]
   wait_pickup_logistic?: RunningDelivery[]
 }
 
-/** How the merchant dispatches by hand. */
+/** The merchant's settings for dispatching by hand. */
 export interface DispatchSetting {
-  /** 1: one provider; 2 and 3: several. */
+  /** 1: one courier company is called; 2 and 3: several. */
   delivery_mode?: Id
-  /** For one provider 1 the first, else the cheapest; for several how many of the cheapest, above 3 all. */
+  /**
+   * What is ticked at first. If one company is called: 1 the first, else the cheapest. If several are called:
+   * how many of the cheapest; above 3 all.
+   */
   def_checked?: Id
-  /** Above 0: several can be called together. */
+  /** Above 0: several courier companies can be called together. */
   multi_delivery?: Id
 }
 
-/** A courier who was called before. Amounts in yuan. */
+/** A delivery under way: a courier was called, but hasn't picked up the goods yet. Amounts are in yuan. */
 export interface RunningDelivery {
   id: string
   name: string
@@ -214,12 +215,18 @@ export interface RunningDelivery {
 
 export interface DispatchGroup {
   name: string
-  /** "normal", "direct", "car", "hand", "recommend". */
+  /**
+   * "normal" or "recommend"; "hand": ways to deliver without a courier company; "direct" or "car": courier companies
+   * with this extra.
+   */
   value: string
   items: DispatchEntry[]
 }
 
-/** What comes on top of an ordinary delivery: an entry's `is_car` offers it (1 off, 2 on), `car` is the choice. */
+/**
+ * Extras of a delivery. An entry has two fields for each: `is_car` tells whether the courier company offers it (1: yes,
+ * 2: yes, and it is switched on at first), `car` whether it is switched on now.
+ */
 export type Extra =
   | 'car'
   | 'direct'
@@ -235,28 +242,28 @@ export type Extra =
 type Offers = { [E in Extra as `is_${E}`]?: Id }
 type Choices = { [E in Extra]?: 0 | 1 }
 
-/** A provider for one order, with its price once that has come. */
+/** A courier company (or a way to deliver without one) for one order, with its price once that has loaded. */
 export interface DispatchEntry extends Offers, Choices, Partial<DeliveryQuote> {
-  /** Of the provider's account; 0: none is needed. */
+  /** Id of the merchant's account with the courier company; 0: no account is needed. */
   id?: Id
   tag: string
   name: string
-  /** 0: has no price, 1: bound, 4: can be opened, 999: must be bound. */
+  /** 0: has no price, 1: ready to be called, 4: the shop must open an account first, 999: it must bind one. */
   type?: Id
-  /** Was called for this order before: "delivery" nobody has answered, "pickup" a courier is coming. */
+  /** Set if already called for this order. "delivery": no courier has accepted yet, "pickup": one is coming. */
   status?: string
   status_text?: string
   is_default?: Id
   is_checked?: boolean
-  /** Where it is bound. */
+  /** The page where the courier company is bound. */
   url?: string
   is_juhe?: Id
-  /** 2: paid from the wallet for aggregated delivery. */
+  /** 2: called through the service's own account with this courier company, and paid from the 聚合送钱包. */
   mode?: Id
-  /** The account can be recharged here. */
+  /** The account can be recharged in this client. */
   is_recharge?: Id
   is_tips?: Id
-  /** Takes orders for later; the number says how it calls that. */
+  /** Above 0: takes orders for later. 1, 2 or 3 chooses the title of the time row on the dispatch page. */
   is_subscribe?: Id
   is_remark?: Id
   is_appoint?: Id
@@ -270,20 +277,20 @@ export interface DispatchEntry extends Offers, Choices, Partial<DeliveryQuote> {
   appointId?: Id
   appointName?: string
   appointPhone?: string
-  /** Couriers that a scanned code has found. */
+  /** Couriers found by a scanned code. */
   appointList?: Courier[]
 
   // Written by the client
   group_value?: string
-  /** No price could be had. */
+  /** The price request failed or was refused. */
   isFailed?: boolean
-  /** Number of the request whose price is awaited. */
+  /** Number of the running price request; undefined if none runs. */
   asked?: number
-  /** The extras for which the price holds. */
+  /** The chosen extras to which the price applies (`extrasKey`). */
   pricedFor?: string
 }
 
-/** A provider's price. Yuan, but `fee` is in fen. */
+/** A courier company's price. Amounts are in yuan, only `fee` is in fen. */
 export interface DeliveryQuote {
   amount: Id
   fee?: Id
@@ -291,23 +298,23 @@ export interface DeliveryQuote {
   distance?: Id
   distance_fmt?: string
   coupon?: Id
-  /** Holds the price. */
+  /** Id of the quoted price. The dispatch sends it, so that this price applies. */
   preId?: Id
-  /** The badge on the page, and that in the popup. */
+  /** The badge on the dispatch page; the next field is the badge in the dispatch popup. */
   label?: string
   logistic_label?: string
-  /** Why there is no price: 8100 the account is empty, 5011 the provider's own reason. */
+  /** Why there is no price. 8100: the account is empty, 5011: the courier company's own reason. */
   code?: Id
   message?: string
   error_tips?: string
-  /** Own riders, above 0: they pick their orders themselves. */
+  /** Only for the merchant's own riders. Above 0: they pick their orders themselves. */
   dispatch_type?: Id
   compensation_info?: { compensation_desc?: Compensation }
   compensation_explain?: { pickup_over?: string; finish_over?: string }
   service_pkg_list?: ServicePackage[]
 }
 
-/** What a provider pays for being late. */
+/** What a courier company pays for being late. */
 export interface Compensation {
   timeout_name?: string
   timeout_label_desc?: string
@@ -315,9 +322,9 @@ export interface Compensation {
   delivery_delay_desc?: string
 }
 
-/** An extra that is booked on its own. */
+/** An extra that the user can tick below a courier company in the dispatch popup. */
 export interface ServicePackage {
-  /** "is_insure" ... */
+  /** The extra that is booked, such as "is_insure". */
   type: `is_${Extra}`
   title: string
   desc?: string
@@ -326,7 +333,7 @@ export interface ServicePackage {
   is_checked?: boolean
 }
 
-/** What an intermediary asks. Its `tag` is a badge. */
+/** An intermediary's offer for one courier company. `tag` is the text of a badge. */
 export interface AgentOffer {
   logistic?: string
   name?: string
@@ -334,14 +341,14 @@ export interface AgentOffer {
   coupon?: Id
   distance?: Id
   tag?: string
-  /** 1: what it would choose. */
+  /** 1: the intermediary's own choice, which the dispatch page ticks at first. */
   check?: Id
 }
 
-/** The service's line above the providers. */
+/** The service's notice above the courier companies. */
 export interface DispatchNotice {
   id?: Id
-  /** Markup. */
+  /** May contain HTML: shown through `RichText`. */
   title?: string
   url?: string
   flag?: string
@@ -351,7 +358,7 @@ export interface DispatchNotice {
 export interface NoticeAction {
   icon?: string
   text?: string
-  /** A style. */
+  /** CSS class of the button. */
   type?: string
   event: {
     type: 'CLOSE' | 'JUMP' | 'API'

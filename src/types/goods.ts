@@ -2,7 +2,7 @@ type Id = number | string
 /** Codes and amounts come as numbers or as texts, amounts in yuan. */
 type Code = number | string
 
-/** A goods in a list: of the merchant's catalogue, or of an online shop. */
+/** A goods item in a list: of the merchant's catalogue, or of an online shop. */
 export interface GoodsItem {
   id: Id
   name?: string
@@ -10,20 +10,20 @@ export interface GoodsItem {
   price?: Code
   /** 1: on the shelf; 0: not. */
   sale_status?: Code
-  /** On how many shops of each platform it is sold. */
+  /** For each sales platform, the number of shops that sell the goods item. */
   channelDetail?: { icon: string; num: Code }[]
-  /** In the catalogue "-5": taken over from a shop and not confirmed yet. */
+  /** "-5" in the catalogue: imported from a shop, and not confirmed yet. */
   status?: Code
-  /** 1: its new price waits for the head office; 3: refused there; 4: not handed in yet. */
+  /** State of a new price. 1: waits for the head office; 3: refused by it; 4: not submitted yet. */
   price_status?: Code
-  /** 1: the head office has frozen it. */
+  /** 1: frozen by the head office. */
   isLock?: Code
   sell_out?: Code
-  /** "0": not merged into another goods. */
+  /** "0" if the goods item wasn't merged into another one. */
   main_goods_id?: Code
-  /** Of an online shop's goods: the one of the catalogue that it belongs to. */
+  /** Only for goods of an online shop: id of the matching goods item in the catalogue. */
   relate_id?: Id
-  /** Of an online shop's goods: its id on the platform. */
+  /** Only for goods of an online shop: id on the sales platform. */
   source_id?: Id
   stock?: Code
 }
@@ -35,28 +35,28 @@ export interface NamedId {
 
 /** One of the merchant's own categories. */
 export interface CategoryEntry extends NamedId {
-  /** How many goods stand directly in it. */
+  /** Number of goods directly in this category, without its subcategories. */
   goods_num?: Code
-  /** 1: it is the head office's, and can't be changed here. */
+  /** 1: the category belongs to the head office, and can't be changed here. */
   is_super_relate?: Code
-  /** Of a second-level one: the category above it. */
+  /** Only for second-level categories: id of the category above. */
   parent_id?: Id
 }
 
-/** A first-level category with those below it. */
+/** A first-level category with its subcategories. */
 export interface GoodsCategory {
   parent: CategoryEntry
   child?: CategoryEntry[]
-  /** Stands beside its name, where that tells something. */
+  /** Number to show beside the category's name. */
   count?: Code
 }
 
 /** One of the tabs by which the service sorts goods. */
 export interface GoodsTab {
   title: string
-  /** How many goods it has. */
+  /** Number of goods under the tab. */
   val?: Code
-  /** What its goods are asked for with. */
+  /** Code of the tab in requests for its goods. */
   filter?: Code
 }
 
@@ -65,70 +65,73 @@ export type StoreRight =
   'power_pic' | 'power_name' | 'power_price' | 'power_act' | 'power_skus' | 'power_goods' | 'power_del'
 export type StoreAuth = Partial<Record<StoreRight, Code>>
 
-/** The place of an account in its chain. */
+/** The role and the rights of an account in its chain. */
 export interface QuotePower {
-  /** 1: it is the head office. */
+  /** 1: the account belongs to the head office. */
   isSuper?: Code
-  /** It is a store whose prices the head office controls. */
+  /** Whether the account belongs to a store whose prices the head office controls. */
   isSuperPrice?: boolean | Code
   isShowGroup?: boolean | Code
-  /** The merchant has a library of standard goods. */
+  /** Whether the merchant can use the library of standard goods. */
   isStandardProdCreated?: boolean | Code
-  /** Missing: everything is allowed. */
+  /** The rights of the chain's stores. If missing, everything is allowed. */
   chainStop?: StoreAuth
 }
 
-/** An online shop whose goods the service keeps. */
+/** One of the merchant's online shops. */
 export interface GoodsShop extends NamedId {
-  /** The key of its platform. */
+  /** Key of the shop's sales platform. */
   original_tag?: string
 }
 
-/** A platform with the merchant's shops there, for goods that go to or come from them. */
+/** A sales platform with the merchant's shops there, for publishing or importing goods. */
 export interface ShopGroup {
   name: string
   channels: (NamedId & {
-    /** 1: it has the goods in question. */
+    /** 1: the shop sells the goods in question already. */
     checked?: Code
   })[]
 }
-/** By the key of the platform. */
+/** Shops by the key of their sales platform. */
 export type ShopGroups = Record<string, ShopGroup>
 
-/** Shops that are looked after together: all of some platforms, or some of them. */
+/** A group of shops that the merchant manages together: all shops of some platforms, or only some of them. */
 export interface OwnShopGroup extends NamedId {
-  /** "1": all shops of its platforms; "2": those in `channels`. */
+  /** "1": all shops of the platforms in `tags`; "2": only those in `channels`. */
   type: string
-  /** Keys of platforms, and ids of online shops, with commas between them. */
+  /** Keys of platforms; the next field has ids of online shops. Both are separated by commas. */
   tags: string
   channels: string
-  /** "1": it can be neither changed nor deleted. */
+  /** "1": the main group, which can't be changed or deleted. */
   is_main?: Code
 }
 
-/** A platform with its shops, for a shop group; what isn't 0 in `disabled` can't be chosen. */
+/**
+ * A platform with its shops, to choose from for a shop group. If `disabled` isn't 0, the platform or shop
+ * can't be chosen.
+ */
 export interface GroupPlatform {
   name: string
   disabled?: Code
   channels?: (NamedId & { disabled?: Code })[]
 }
 
-/** Work on many goods, which the service does by and by. */
+/** A task on many goods, which the service works through over time. */
 export interface GoodsTask {
   ctime: string
-  /** 1: runs, with `progress`; 2: done; 3: runs; 4: failed. */
+  /** 1 or 3: running (1 with `progress`); 2: done; 4: failed. */
   status: Code
   /** Percent. */
   progress?: Code
   title: string
   description: string
-  /** Who has begun it. */
+  /** The person who started the task. */
   operator: string
-  /** What came of it, where there is something to tell. */
+  /** The result of the task, if there is anything to tell. */
   result?: string
 }
 
-/** A goods of the library from which new ones can be made. */
+/** An entry of the library of standard goods, from which the merchant can create a catalogue goods item. */
 export interface StandardGoods extends Pick<GoodsItem, 'id' | 'name' | 'thumb' | 'sale_status'> {
   sku_name?: string
   upc?: string
@@ -145,18 +148,18 @@ export interface SaleTimes {
 }
 
 export interface PropertyValue {
-  /** Empty: typed in. */
+  /** Empty if the value was typed instead of chosen. */
   propertyId: Id
   propertyName: string
 }
 
-/** What a goods or a SKU says for one property; a single empty value says nothing. */
+/** The values of a goods item or SKU for one property. A single empty value means that there is none. */
 export interface PropertyEntry {
   propertyId: Id
   propertyName: string
   propertyValues: PropertyValue[]
 }
-/** By platform, then by property. */
+/** Entries by the platform's key, then by the property's id. */
 export type PropertyMap = Record<string, Record<string, PropertyEntry>>
 
 /** A property that a platform asks for in a category. */
@@ -176,13 +179,13 @@ export const SKU_ACTIVE = 1
 export const SKU_DELETED = 2
 export const SKU_DUPLICATE = 3
 
-/** One way in which a goods is sold. Further fields go back to the service as they came. */
+/** A version in which a goods item is sold. Fields that aren't listed here are sent back unchanged. */
 export interface GoodsSku {
-  /** None until the goods is saved. */
+  /** Missing until the goods item is saved. */
   id?: Id
   name: string
   price: Code
-  /** The price that it will have. */
+  /** The field in which the user types a new price; `price` stays the current one meanwhile. */
   origin_price: Code
   weight: Code
   weight_unit: string
@@ -193,7 +196,7 @@ export interface GoodsSku {
   status: Code
   act_price: Record<string, { price?: Code; [field: string]: unknown }>
   act_quota: Record<string, Record<string, Code>>
-  /** The activities that platforms run for it. */
+  /** Ids of the promotions that sales platforms run for the SKU. */
   act_source_id: Record<string, Id | Id[]>
   act_stime: string
   act_etime: string
@@ -201,7 +204,7 @@ export interface GoodsSku {
   [field: string]: unknown
 }
 
-/** The category that a goods has on a platform: the path's names joined by " -> ", its ids as list or comma text. */
+/** Category of a goods item on a platform, with all levels: names joined by " -> ", ids as a list or with commas. */
 export interface CategoryChoice {
   name: string
   value: Id[] | string
@@ -212,41 +215,41 @@ export interface GoodsPhoto {
   [field: string]: unknown
 }
 
-/** A goods of the catalogue as it is made and changed. Further fields go back to the service as they came. */
+/** A catalogue goods item in the form. Fields that aren't listed here are sent back unchanged. */
 export interface GoodsForm {
-  /** 0 or empty: not stored yet. */
+  /** 0 or empty until the goods item is saved. */
   id: Id
   name: string
-  /** There once it was typed into. */
+  /** Missing until the user types a short title. */
   short_title?: string
   short_name: string
-  /** In the merchant's own categories, at most five; ids with commas. */
+  /** Ids of the merchant's own categories for the goods item, at most five, as an array or with commas. */
   category_id: Id | Id[]
-  /** Keys of the platforms where it is sold. */
+  /** Keys of the platforms on which the goods item is sold. */
   channels: string[]
   skus: GoodsSku[]
-  /** What `skus` was when the goods was loaded, as JSON. */
+  /** `skus` as JSON, as they were when the goods item was loaded: tells the service what the user has changed. */
   base_skus?: string
   photos: GoodsPhoto[]
   source_cate_map: Record<string, CategoryChoice>
-  /** For which of a platform's categories its properties were filled in. */
+  /** By platform: id of the category for which the properties were filled in. */
   tag_id: Record<string, Id>
   propertys: PropertyMap
   sell_point: string
   description: string
   /** The detail text as HTML. */
   rtf: string
-  /** 0: always; 1: in `times`. */
+  /** 0: on sale at any time; 1: only at the times in `times`. */
   sale_time: number
   times: SaleTimes
   save_status: Code
   [field: string]: unknown
 }
 
-/** A stored goods: the form's fields, and what the service says about it. */
+/** A saved goods item: the form's fields, and its price and state. */
 export type GoodsDetail = GoodsForm & Pick<GoodsItem, 'thumb' | 'price' | 'price_status' | 'isLock'>
 
-/** A category of a platform's own tree. */
+/** A category in a sales platform's own tree of categories. */
 export interface PlatformCategory extends NamedId {
   children?: PlatformCategory[]
   child?: PlatformCategory[]
@@ -256,25 +259,28 @@ export interface PlatformCategory extends NamedId {
 export interface CategoryOption {
   name: string
   value: Id
-  /** It can't be chosen. */
+  /** Whether the category can't be chosen. */
   disable?: boolean | Code
 }
 
-/** How many prices are to change at once. */
+/** A price change for many goods at once. */
 export interface BatchPrice {
   price_type: '涨价' | '降价'
-  /** 0: by yuan; 1: by percent. */
+  /** 0: `price` is an amount in yuan; 1: a percentage. */
   price_way: number
-  /** As it was typed. */
+  /** The amount or percentage as it was typed. */
   price: string
-  /** Empty: not chosen yet. */
+  /** Whether shops or goods are chosen for the change; empty until the user decides. */
   priceRange: '' | '指定店铺' | '指定商品'
 }
 
-/** How the head office raises prices on the platforms: by percent, then by yuan. Amounts are texts, as they were typed. */
+/**
+ * A rule by which the head office raises prices on sales platforms: first by `rate` percent, then by `price` yuan.
+ * Amounts are texts, as they were typed.
+ */
 export interface PriceRule {
   id: Id
-  /** Keys of platforms. */
+  /** Keys of sales platforms. */
   tags: Id[]
   channel_ids: Id[]
   category_ids: Id[]
@@ -287,7 +293,7 @@ export interface PriceRule {
 
 /** Goods that the head office has frozen for some of its stores; the days are texts such as "2026-03-01". */
 export interface GoodsLock {
-  /** A new one has none yet. */
+  /** Missing for a new lock. */
   id?: Id
   account_ids: Id[]
   category_ids: Id[]
@@ -302,7 +308,7 @@ export interface ExemptAccount {
   id: Id
   account_id: Id
   account_name: string
-  /** Who changed it last, and when. */
+  /** The person who last changed the entry; the next field has the time. */
   oper_account_name?: string
   update_date?: string
 }

@@ -2,9 +2,9 @@ import type { Flag, OrderTag } from './order'
 
 type Id = number | string
 
-/** An order as the map shows it, before it is merged with others. */
+/** An order on the map of the merge page (地图拼单), before it is merged with others. */
 export interface MapOrder {
-  /** With the "e" of the second back end. */
+  /** Begins with "e" if the order is on the second back end. */
   id: Id
   /** The shop's own serial number. */
   sn: Id
@@ -16,7 +16,7 @@ export interface MapOrder {
   gcj02_latitude?: Id
 }
 
-/** Orders that one courier brings in one go, and who could carry them. */
+/** Orders that one courier delivers in one trip, and the courier companies that could take them. */
 export interface OrderGroup {
   orders?: GroupedOrder[]
   logistics?: GroupProvider[]
@@ -28,30 +28,30 @@ export interface GroupedOrder {
   address?: string
   real_name?: string
   phone?: string
-  /** In words. */
+  /** As text, ready to be shown. */
   delivery_time?: string
 }
 
 export interface GroupProvider {
-  /** Of the provider's account. */
+  /** Id of the account at the courier company. */
   id: Id
   /** "rider": the merchant's own riders. */
   tag: string
   name: string
   is_default?: Id
-  /** It can't carry the group. */
+  /** The courier company can't take this group. */
   error?: Flag
 }
 
-/** What a provider asks for a group. Yuan. */
+/** A courier company's price for the whole group, in yuan. */
 export interface GroupQuote {
   amount?: Id
   coupon?: Id
-  /** Holds the price. */
+  /** Id of the quote: sent along with the dispatch, it keeps the price. */
   preId?: Id
-  /** Other than 0: there is no price, for the reason in `message`. */
+  /** Other than 0: there is no price, and `message` says why. */
   code?: Id
   message?: string
-  /** Own riders, above 0: they pick their orders themselves. */
+  /** Only for the merchant's own riders. Above 0: they pick their orders themselves. */
   dispatch_type?: Id
 }

@@ -15,14 +15,14 @@ export interface ScanBox {
   id: number | string
   name?: string
   machine_code: string
-  /** 1: counts as online always. */
+  /** 1: the box always counts as online. */
   type?: number | string
-  /** Above 0 while it is on the network. */
+  /** Above 0: the box is connected to its Wi-Fi network. */
   wifi_network?: number | string
   wifi_config?: WifiConfig
 }
 
-/** The network that a scan box knows. */
+/** The Wi-Fi network that a scan box uses. */
 export interface WifiConfig {
   ssid?: string
   pwd?: string

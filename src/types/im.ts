@@ -2,7 +2,7 @@ type Id = number | string
 
 /** A chat message, as the service sends it and the phone keeps it. */
 export interface ChatMessage {
-  /** Grows with time, over all conversations. */
+  /** Later messages have higher ids, over all conversations. */
   id: number
   /** The conversation's id. */
   user_id: number
@@ -18,7 +18,7 @@ export interface ChatMessage {
   /** 1: the merchant's side; 2: the customer. */
   msg_source: Id
   msg_type: Id
-  /** The service's name of the type: "图片" ... */
+  /** The service's name of the type, such as "图片". */
   msg_type_name?: string
   /** A text, the address of a file, or the JSON text of a card. */
   msg_content?: string
@@ -28,26 +28,26 @@ export interface ChatMessage {
   phone?: string
   gender?: Id
   tail_num?: string
-  /** A customer's message: read by the staff; an own one: read by the customer. */
+  /** Above 0: the staff have read the customer's message, or the customer has read theirs. */
   read_status?: Id
   is_reply?: Id
   is_auto_reply?: Id
   reply_time?: Id
-  /** "2024-03-07 09:05:00", like all times here. */
+  /** Such as "2024-03-07 09:05:00", like all times here. */
   ctime?: string
   utime?: string
   cts?: Id
   send_time?: string
-  /** For people: "09:05". */
+  /** The time as it is shown: "09:05". */
   send_time_fmt?: string
   order_id?: Id
-  /** The order's serial in the shop. */
+  /** The order's serial number in the shop. */
   sn?: Id
-  /** The order's serial on the platform. */
+  /** The order's serial number on the platform. */
   source_sn?: Id
   /** The order's number on the platform. */
   order_source_id?: Id
-  /** How the platform addresses the conversation. */
+  /** With this and the next two ids the platform finds the conversation. */
   user_source_id?: Id
   open_receive_id?: Id
   session_id?: Id
@@ -80,7 +80,7 @@ interface ConversationFacts {
   scene_name?: string
   is_top?: Id
   order_source_id?: Id
-  /** The newest message that they have. */
+  /** The conversation's newest message, as far as it is known. */
   msg?: ChatMessage
 }
 
@@ -99,17 +99,17 @@ export interface Conversation extends ConversationFacts {
   last_msg_content?: string
   /** Type of the newest message, once that is known. */
   msg_type?: Id
-  /** 0 while the newest message is a customer's that nobody has read. */
+  /** 0: the newest message is a customer's, and nobody has read it. */
   read_status?: Id
-  /** Unix seconds. */
+  /** This and the next field are in Unix seconds. */
   ctime?: number
   utime?: number
 }
 
-/** What names a conversation to the service when it has been read. */
+/** The fields that tell the service which conversation has been read. */
 export type ReadConversation = Pick<ChatMessage, 'user_id' | 'shop_id' | 'channel_id' | 'user_source_id'>
 
-/** What the staff send. */
+/** A message from the staff, as it is sent to the service. */
 export type OutgoingMessage = Pick<
   ChatMessage,
   | 'user_id'
@@ -125,7 +125,7 @@ export type OutgoingMessage = Pick<
   | 'real_name'
 >
 
-/** Up to which message the customer has read. */
+/** The customer has read the conversation up to the message `id`. */
 export type ReadReceipt = Pick<ChatMessage, 'id' | 'user_id'>
 
 export interface GoodsContent {
@@ -145,9 +145,9 @@ export interface OrderContent {
 export interface NoticeContent {
   title?: string
   cover?: string
-  /** Markup. */
+  /** May contain HTML. */
   desc?: string
-  /** Value by label. */
+  /** Further lines of the notice, value by label. */
   payload?: Record<string, string>
   time?: string
   extra?: { text?: string; event?: { type?: string; app_url?: string } }[]
@@ -157,22 +157,22 @@ export interface NoticeContent {
 export interface ImShop {
   id: Id
   name?: string
-  /** Its platform's key. */
+  /** Key of the shop's sales platform. */
   tag?: string
-  /** 1 or more: still being connected. */
+  /** 1 or more: the shop is still being connected. */
   new_bind?: Id
 }
 
-/** The platform's name and its online shops. */
+/** A sales platform with its online shops. */
 export interface ImShopGroup {
   name: string
   data: ImShop[]
 }
 
-/** By the platform's key. */
+/** The groups by the key of their sales platform. */
 export type ImShops = Record<string, ImShopGroup>
 
-/** How many messages wait: all, and among them the service's own notices. */
+/** Numbers of unread messages: all, and the service's notices among them. */
 export interface ImCounters {
   unread?: number
   system?: number
@@ -181,9 +181,9 @@ export interface ImCounters {
 export interface ImSetup {
   is_admin?: Id
   channel?: ImShops
-  /** Name by the platform's key. */
+  /** Names of the sales platforms by their key. */
   platform?: Record<string, string>
-  /** Platforms whose customers take voice messages. */
+  /** Sales platforms whose customers can get voice messages. */
   send_media_channel?: { audio?: string[] }
 }
 
@@ -194,11 +194,11 @@ export interface ImSetting {
   no_reply_remind_3?: Id
   first_auto_reply?: Id
   auto_reply?: Id
-  /** What both answer. */
+  /** The text that both automatic replies above send. */
   auto_reply_tpl?: string
   scene_auto_reply?: Id
   scene_auto_reply_tpl?: string
-  /** Under which the staff write. */
+  /** The name under which the staff write. */
   account_nickname?: string
 }
 
@@ -210,9 +210,9 @@ export interface QuickReply {
 export interface ImSettingReply {
   setting?: ImSetting
   custom_reply?: Record<string, string>
-  /** The merchant's own, in their order. */
+  /** The merchant's own quick replies, in the order in which they are offered. */
   custom_reply_seq?: QuickReply[]
-  /** Built-in ones, text by key. */
+  /** The built-in quick replies, text by key. */
   default_reply?: Record<string, string>
 }
 

@@ -1,6 +1,6 @@
 type Id = number | string
 
-/** An application for an invoice, or the invoice. What a form is given it sends back whole. */
+/** An invoice, or the application for one. A form sends back all fields that it was given. */
 export interface InvoiceRecord {
   id?: Id
   ctime?: string
@@ -12,7 +12,7 @@ export interface InvoiceRecord {
   type?: Id
   /** Yuan. */
   amount?: Id
-  /** First and last day of what it covers. */
+  /** First and last day of the spending that the invoice covers. */
   start_date?: string
   end_date?: string
   /** See `INVOICE_TITLE_TYPE_...`. */
@@ -27,7 +27,7 @@ export interface InvoiceRecord {
   receiver_name?: string
   phone?: string
   receiver_address?: string
-  /** 1: can't be voided. */
+  /** 1: the invoice can't be voided. */
   is_repeal?: Id
   option?: InvoiceOption[] | ''
   fail_msg?: string
@@ -35,7 +35,7 @@ export interface InvoiceRecord {
   reason_code?: string
   /** Yuan that can still be invoiced. */
   able_total_amount?: Id
-  /** Void requests per month, and those left. */
+  /** Void requests allowed per month, and how many are left. */
   repeal_total_num?: Id
   repeal_leave_num?: Id
   module?: string
@@ -54,17 +54,17 @@ export interface InvoiceChoice {
 }
 
 export interface InvoiceKind extends InvoiceChoice {
-  /** Header types that it allows. */
+  /** To whom this kind of invoice can be made out (抬头类型): values of `title_types`. */
   allow_title_types?: Id[]
-  /** Yuan of one invoice at most. */
+  /** The highest amount of one invoice, in yuan. */
   max_value?: Id
-  /** How many the service can still issue. */
+  /** How many invoices of this kind the service can still issue. */
   stock?: Id
 }
 
 export interface InvoiceConfig {
   types?: InvoiceKind[]
   title_types?: InvoiceChoice[]
-  /** By code; 99 is typed by the merchant. */
+  /** Reasons for voiding or resending an invoice, by code. With the code 99 the merchant types the reason. */
   reason?: Record<string, string> | string[]
 }

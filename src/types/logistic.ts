@@ -2,21 +2,21 @@
 type Id = number | string
 type Flag = number | string | boolean
 
-/** A provider as it is offered to one dispatch shop. */
+/** A courier company as it is offered to one of the merchant's shops. */
 export interface LogisticEntry {
-  /** Of the shop's account with it. */
+  /** Id of the shop's account with the courier company. */
   id: Id
   tag: string
   name: string
   icon_name?: string
   badge?: string
-  /** Of a bound one: 0 or less, it is switched off. */
+  /** Only for a bound courier company. 0 or less: it is switched off. */
   status?: Flag
   /** 1: bound. */
   is_open?: Flag
-  /** 1: reached through aggregated delivery. */
+  /** 1: used through aggregated delivery (聚合配送). */
   is_juhe?: Flag
-  /** "MULTI_AUTH" offers several ways; any other names the one that there is. */
+  /** "MULTI_AUTH": it can be bound in several ways. Any other text names the only way. */
   auth_mode?: string
   /** Above 0: the page at `protocol_url` has to be read first. */
   is_protocol?: Flag
@@ -26,20 +26,20 @@ export interface LogisticEntry {
   checked?: boolean
 }
 
-/** The providers of one dispatch shop. */
+/** The courier companies of one shop. */
 export interface LogisticList {
   bind?: LogisticEntry[]
-  /** Not bound, but they serve the shop's city. */
+  /** Not bound yet, but available in the shop's city. */
   city?: LogisticEntry[]
   other?: LogisticEntry[]
-  /** Aggregated delivery can be opened for several at once. */
+  /** Aggregated delivery can be opened for several courier companies at once. */
   juhe_multi_open_enable?: Flag
 }
 
-/** What a bound provider is chosen for in a shop. */
+/** What a shop can choose a bound courier company for, such as `is_quick`: dispatch with one tap (一键下单). */
 export type LogisticFlag = 'is_default' | 'is_erp' | 'is_quick' | 'is_scan' | 'is_sync_weight'
 
-/** A dispatch shop with the providers that are bound to it. */
+/** One of the merchant's shops, with the courier companies that are bound to it. */
 export interface LogisticShop {
   name: string
   logistic: ShopLogistic[]
@@ -47,34 +47,34 @@ export interface LogisticShop {
 export type ShopLogistic = Pick<LogisticEntry, 'id' | 'tag' | 'name' | 'icon_name'> &
   Partial<Record<LogisticFlag, number | string>>
 
-/** How a provider can be bound. */
+/** How a courier company can be bound. */
 export interface AuthInfo {
-  /** In the order in which they are offered. */
+  /** The ways to bind it, in the order in which they are offered. */
   auth_mode?: AuthMode[]
-  /** The provider's own people. */
+  /** Contact to the courier company's own staff. */
   bd?: { phone?: string; btn_text?: string }
   /** Above 0: another shop of the merchant has an account that can be shared. */
   is_share?: Flag
   advert?: LogisticAdvert
-  /** Added by the client, as are the next two: the provider's tag and name. */
+  /** Added by the client, as are the next two: tag and name of the courier company. */
   tag?: string
   logistic_tag?: string
   logistic_name?: string
-  /** A field that is named like one of a form fills it in. */
+  /** Other known values. They fill in the form fields of the same name. */
   [field: string]: unknown
 }
 
 export interface AuthMode {
   tag: 'auth_with_url' | 'auth_with_params' | 'auth_with_register' | 'auth_with_juhe' | (string & {})
-  /** Markup, as are the tips. */
+  /** May contain HTML, as may the tips. */
   title?: string
   tips?: string
   btn_text?: string
   label?: string
   disabled?: Flag
-  /** Of the provider's page. */
+  /** Address of the courier company's page. */
   auth_url?: string
-  /** Fields to fill in; to register, possibly in groups. */
+  /** The fields of a form. Those for a registration may be in groups. */
   auth_tpl?: TemplateField[] | RegisterGroup[]
 }
 
@@ -84,7 +84,7 @@ export interface TemplateField {
   field: string
   /** "sms_code", "input", "select", "upload" ... */
   type?: string
-  /** Of a code: the field with the phone number that gets it. */
+  /** Only for an SMS code: name of the form field with the phone number to which the code is sent. */
   rel_field?: string
   disabled?: Flag
   readonly?: Flag
@@ -101,22 +101,22 @@ export interface LogisticAdvert {
   image_url?: string
 }
 
-/** An account of another shop of the merchant. */
+/** Another shop of the merchant whose account can be shared. */
 export interface MainShop {
   id: Id
   name?: string
-  /** Markup. */
+  /** May contain HTML. */
   address?: string
 }
 
-/** A provider that is bound in one way only. */
+/** A courier company that can be bound in one way only. */
 export interface LogisticDetail {
   tag?: string
   name?: string
   icon_name?: string
-  /** The way: see `LogisticAuth`. */
+  /** Names the way to bind it: see `authWay`. */
   auth_type?: string
-  /** Of the provider's page. */
+  /** Address of the courier company's page. */
   url?: string
   bd_info?: { phone?: string }
   auth_tips?: string
@@ -125,15 +125,15 @@ export interface LogisticDetail {
   advert?: LogisticAdvert
 }
 
-/** A provider that the service can open in its own name. */
+/** A courier company that the service can open through its own account (aggregated delivery). */
 export type JuheProvider = Pick<LogisticEntry, 'tag' | 'name' | 'checked'>
 
-/** What opening several providers has come to. */
+/** The result of opening several courier companies. */
 export interface JuheResult {
-  /** Those that failed. */
+  /** The courier companies that failed. */
   data?: { tag: string; name: string; msg: string }[]
-  /** With a single failure: the shop has to be corrected. */
+  /** Only for a single failure. 1: the shop's data must be corrected. */
   modify?: Flag
-  /** Added by the client: a shop was saved. */
+  /** Added by the client: the result comes from saving a shop. */
   isEdit?: boolean
 }

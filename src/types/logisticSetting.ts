@@ -5,9 +5,9 @@ import type { TemplateField } from './logistic'
 type Value = number | string
 type Flag = number | string
 
-/** An order in which a shop's providers are offered. */
+/** A way to sort the courier companies of a shop. */
 export interface SortMode {
-  /** 3: the merchant's own order. */
+  /** 3: the merchant arranges the courier companies by hand. */
   mode: Value
   title: string
   tip?: string
@@ -20,19 +20,19 @@ export interface SortedProvider {
   label?: string
 }
 
-/** A provider's settings as the service stores them, by field: a list has commas between its values. */
+/** A courier company's settings by field, as the service stores them. Several values are joined with commas. */
 export type ProviderSetting = Record<string, Value | undefined>
 
-/** A part of a provider's settings page. */
+/** A part of a courier company's settings page. */
 export interface SettingGroup {
   title?: string
-  /** "form": one row that opens a form; "btns" is not shown. */
+  /** "form": a single row that opens a form; a part of type "btns" isn't shown. */
   type?: string
-  /** Of a form its fields. */
+  /** The settings in this part, or the fields of the form. */
   item?: SettingItem[] | TemplateField[]
-  /** "logistic_service": its choices need explaining. */
+  /** "logistic_service": the options open in a sheet that explains them. */
   flag?: string
-  /** Of a form: the field that its row shows. */
+  /** Only for a form: the setting whose value the row shows. */
   show_field?: string
   disabled?: Flag
 }
@@ -42,24 +42,24 @@ export interface SettingItem {
   type: string
   field: string
   label?: string
-  /** Markup. */
+  /** May contain HTML: shown through `RichText`. */
   tips?: string
-  /** Holds while none is stored. */
+  /** Applies while no value is stored. */
   value?: Value
-  /** A list, or names by value, which only a picker shows. */
+  /** A list, or a record with names by value. Names from a record are only shown in the picker, not in the row. */
   options?: SettingOption[] | Record<string, string>
-  /** Of a text. */
+  /** The text of an item of type "text". */
   content?: string
   disabled?: Flag
-  /** Is saved together with the choice. */
+  /** Saved together with the chosen option. */
   service_pkg?: string
 }
 
 export interface SettingOption extends Choice {
   tips?: string
-  /** Of a checkbox: the field that it is saved in. */
+  /** Only for a checkbox: the field in which the tick of this option is saved. */
   field?: string
-  /** What is chosen along with it. */
+  /** Further choices that belong to this option. */
   children?: OptionDetail[]
 }
 export interface OptionDetail {

@@ -1,6 +1,6 @@
 import type { OrderPhoto, OrderStatus } from './order'
 
-/** Numbers of the production service may come as text. */
+/** The service for the production assistant (制作助手) may send numbers as text. */
 type Num = number | string
 /** 1 on, 2 off. */
 type MakeSwitch = Num
@@ -8,7 +8,7 @@ type MakeSwitch = Num
 /** "待制作", "制作中", "已完成" */
 export type MakeStatus = 'wait' | 'making' | 'complete'
 
-/** A page of a list of the production service. */
+/** Some rows of a list in the production assistant (制作助手), which loads them page by page. */
 export interface MakePage<T> {
   data?: T[]
   is_last?: boolean
@@ -23,19 +23,19 @@ export interface MakerGoodsLine {
   goods_extra?: string
 }
 
-/** An order as the production service lists it. */
+/** An order as the production assistant (制作助手) lists it. */
 export interface MakerOrder {
   order_id: Num
   /** The shop's own number of the order. */
   order_sn: string
-  /** The sales platform's number. */
+  /** The order's number on the sales platform. */
   order_source_id?: string
   channel_tag: string
   shop_name?: string
   goods_item?: MakerGoodsLine[]
-  /** Markup. */
+  /** May contain HTML. */
   delivery_time_desc?: string
-  /** What keeps the makers from going on. */
+  /** A problem that keeps the makers from going on. */
   exception_desc?: string
   /** Text of the greeting card. */
   card?: string
@@ -43,22 +43,22 @@ export interface MakerOrder {
   system_remark?: string
   status?: Num
   status_desc?: MakeStatus
-  /** Where the order stands in the order list. */
+  /** The order's status in the order list. */
   order_status?: OrderStatus
-  /** No courier can be called. */
+  /** Whether calling a courier is impossible. */
   disable_delivery?: Num | boolean
   is_subscribe?: Num | boolean
-  /** 2: it can be finished without photos. */
+  /** 2: the order can be finished without photos. */
   upload_done_photo?: MakeSwitch
   /** Unix seconds at which the making began. */
   production_time?: Num
   account_real_name?: string
   use_time?: string
-  /** 1: pay was deducted. */
+  /** 1: an amount was deducted from the maker's pay. */
   deduct_status?: Num
-  /** Of the finished goods. */
+  /** Addresses of the photos that the maker sent when finishing the order. */
   images?: string[]
-  /** Finish photos that the order has already: addresses, or records with `src`. */
+  /** Photos that the order has already: addresses, or objects with `src`. The form for finishing it shows them. */
   media_images?: (string | OrderPhoto)[]
 }
 
@@ -72,23 +72,23 @@ export interface MakerStaff {
   duty_status?: Num
 }
 
-/** What staff of a level may take. */
+/** A level of the staff, with limits for the orders that they may take. */
 export interface MakerLevel {
   id: Num
   name: string
   account_list?: { account_id: Num }[]
-  /** Orders at the same time; 0 for any number. */
+  /** Most orders that a maker may have at the same time; 0 for any number. */
   order_number: Num
-  /** The dearest order, in fen; 0 for any. */
+  /** Highest amount of an order, in fen; 0 for any amount. */
   amount: Num
   disable_del?: Num | boolean
 }
 
-/** What one finished order earns its maker. */
+/** What a maker earns with one finished order. */
 export interface MakerPerfRule {
-  /** Fen, or whole percents of the order's takings. */
+  /** In fen, or in whole percent of what the order earns, depending on `performance_type` in the settings. */
   amount?: Num
-  /** Comes back unchanged when it is saved. */
+  /** Sent back unchanged when the rule is saved. */
   type?: Num
   level_id?: Num
   level_name?: string
@@ -104,7 +104,7 @@ export interface MakerSetting {
   performance_rule_type?: Num
   data?: MakerPerfRules
   account_bind_type?: Num
-  /** Markup. */
+  /** May contain HTML. */
   grade_type?: string | number
   is_upload_media?: MakeSwitch
   upload_done_photo?: MakeSwitch
@@ -131,12 +131,12 @@ interface MakerStats extends MakerPay {
   avg_make_time?: Num
 }
 
-/** Of the signed-in staff member. */
+/** Figures of the signed-in staff member. */
 export interface MakerStaffStats extends MakerStats {
   receive_num?: Num
 }
 
-/** Of all staff. */
+/** Figures of all staff. */
 export interface MakerManagerStats extends MakerStats {
   valid_num?: Num
   /** Fen. */

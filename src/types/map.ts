@@ -1,7 +1,7 @@
-/** What a provider's script asks for. */
+/** Keys for the script of a map provider. */
 export interface MapKeys {
   js_key?: string
-  /** Of gaode alone. */
+  /** Only for gaode. */
   js_secret?: string
 }
 
@@ -10,7 +10,7 @@ export interface MapPoint {
   lat: number
 }
 
-/** A place that a look-up found. What else the provider tells of it passes through. */
+/** A place found by a look-up, together with all other fields that the provider sends. */
 export interface MapPlace {
   name: string
   address: string
@@ -21,12 +21,12 @@ export interface MapPlace {
   [field: string]: unknown
 }
 
-/** An empty record when the look-up failed. */
+/** Empty if the look-up has failed. */
 export interface MapSearchResult {
   pois?: MapPlace[]
   province?: string
   city?: string
-  /** Of the point that was asked about. */
+  /** Address of the point that was looked up. */
   address?: string
 }
 
@@ -35,7 +35,10 @@ export interface MapPosition {
   latitude: number
   province?: string
   city?: string
-  /** Nobody knows where the phone is: this is the common starting point, and no position to report. */
+  /**
+   * True: the phone's position is unknown. This is then the map's usual starting point, and must not
+   * be reported as a position.
+   */
   isDefault?: boolean
 }
 
@@ -46,7 +49,7 @@ export interface MapView {
 }
 
 export interface MapMarker<Data = unknown> {
-  /** What its maker gave as `extData`. */
+  /** The `extData` that was given when the marker was created. */
   readonly data: Data
   onTap(run: () => void): void
   zIndex: number
@@ -65,9 +68,9 @@ interface Place {
 }
 
 export interface MarkerOptions<Data = unknown> extends Place {
-  /** Address of a picture, 38 × 43 px, whose lower tip stands on the point. */
+  /** Address of a picture, 38 × 43 px. Its lower tip stands on the point. */
   icon?: string
-  /** Drawn in place of the picture. */
+  /** Shown instead of the picture. */
   content?: HTMLElement
   extData?: Data
   zIndex?: number
@@ -75,7 +78,7 @@ export interface MarkerOptions<Data = unknown> extends Place {
 
 export interface ViewportOptions {
   map: MapView
-  /** The view holds these, or without any the points. */
+  /** The markers that must be in view. Give their `points` too: some platforms read only one of the two lists. */
   overlays?: MapMarker[]
   points?: MapPoint[]
   marginTop?: number
@@ -83,14 +86,14 @@ export interface ViewportOptions {
   marginRight?: number
   marginBottom?: number
   maxZoom?: number
-  /** Of baidu alone: how much closer than needed. */
+  /** Only for baidu: how many levels to zoom in further than necessary. */
   zoomFactor?: number
 }
 
-/** Of baidu alone, which else lists what lies nearest. */
+/** Only baidu uses these options. Without a keyword it lists the nearest places. */
 export interface NearbyOptions {
   keyword?: string
-  /** In metres. */
+  /** Radius of the search in metres. */
   radius?: number
   pageSize?: number
 }
@@ -101,14 +104,14 @@ export interface RouteOptions {
   destination: MapPoint
 }
 
-/** A line on the map; the clearing operations take it away. */
+/** A route drawn on the map. `walkingClear` and `ridingClear` remove it. */
 export interface MapRoute {
   clear(): void
 }
 
 /**
- * What each map platform can do. Operations on a map take `lat` and `lng`, look-ups `longitude` and `latitude`; one
- * that lacks an argument throws "参数错误". Look-ups always answer.
+ * The operations of every map platform. Those for the map take `lat` and `lng`, look-ups take `longitude` and
+ * `latitude`. Most throw "参数错误" if an argument is missing. A look-up that fails gives an empty record.
  */
 export interface MapTools {
   /** Draws a map in the element with this id. */
@@ -116,12 +119,12 @@ export interface MapTools {
   setZoomAndCenter(options: Partial<Coordinates> & { zoom?: number }): void
   setCity(options: { city?: string; zoom?: number }): Promise<void>
   setCenter(options: Place & { map: MapView }): void
-  /** Runs each time that the user has dragged the map. */
+  /** Calls `run` each time the user has dragged the map. */
   listenDragend(run: () => void): void
   getPoint(place: Place): MapPoint
   createMarker<Data>(options: MarkerOptions<Data>): MapMarker<Data>
   addMarker<Data>(options: MarkerOptions<Data> & { map: MapView }): MapMarker<Data>
-  /** A framed text above the marker, or above the point. */
+  /** Shows a framed text above the marker, or without a marker above the point. */
   addLabel(options: Partial<Place> & { map: MapView; marker?: MapMarker; text: string }): void
   setViewport(options: ViewportOptions): void
   clearOverlays(options: { map: MapView }): void
@@ -132,7 +135,7 @@ export interface MapTools {
     query: Partial<Coordinates> & { keyword?: string; city?: string; province?: string },
   ): Promise<MapSearchResult>
   geocoderByLocation(place: Place): Promise<MapSearchResult>
-  /** Not every platform draws routes. */
+  /** Missing on platforms that don't draw routes. */
   drawWalkingPath?(options: RouteOptions): Promise<{ distance: string; route: MapRoute }>
   drawRidingPath?(options: RouteOptions): Promise<{ distance: string; time: string; route: MapRoute }>
   walkingClear?(options: { walking?: MapRoute }): void

@@ -1,13 +1,13 @@
-/** How well a shop meets what its platform watches, on one day or in a week. */
+/** How well a shop meets the demands of its sales platform, on one day or in a week. */
 export interface MonitorRate {
-  /** -1: no orders, 0: not met, above: met. */
+  /** -1: no orders, 0: the demands aren't met, above 0: they are met. */
   status: number
   label?: string
   rate?: string
   rate_title?: string
 }
 
-/** An online shop that the service watches; its own rate is today's. */
+/** An online shop that the service monitors. The inherited fields are about today, `week` is about this week. */
 export interface MonitorChannel extends MonitorRate {
   id: number | string
   name: string
@@ -16,13 +16,13 @@ export interface MonitorChannel extends MonitorRate {
   week?: MonitorRate
 }
 
-/** What is watched, such as "callback". */
+/** A kind of thing that the service monitors, such as "callback". */
 export interface MonitorKind {
   flag: string
   title: string
 }
 
-/** How many shops, or orders, stand there. */
+/** A status, with the number of shops or orders that have it. */
 export interface MonitorCount {
   status: number | string
   name: string

@@ -7,9 +7,9 @@ export interface HubAdvert {
   url?: string
 }
 
-/** What the service switches on in the "my" hub. Records without content may come as an empty list. */
+/** What the service switches on in the page "我的". Records without content may come as an empty list. */
 export interface MenuData {
-  /** By entry: below 1 it asks for attention. */
+  /** The state of the page's entries. An entry below 1 asks for attention. */
   check_status?: Record<string, Flag>
   wallet?: object
   banners?: HubAdvert[]
@@ -31,7 +31,7 @@ export interface MenuData {
 
 /** An account from which deliveries are paid. */
 export interface DeliveryAccount {
-  /** "juhe" and "pps" are wallets at the service, any other tag is a provider's. */
+  /** "juhe" and "pps" are wallets at the service; any other tag is a courier company's. */
   tag: string
   tag_name?: string
   id?: Id
@@ -47,6 +47,6 @@ export interface DeliveryAccounts {
 export interface Balance {
   /** Yuan. */
   balance?: Id
-  /** A provider that names no amount says this instead. */
+  /** Shown instead of the balance, if a courier company tells no amount. */
   tips?: string | number
 }

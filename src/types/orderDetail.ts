@@ -1,11 +1,11 @@
 import type { Flag, Order } from './order'
 
-/** A short word about the customer, in its own colours. */
+/** A short label for the customer, such as 常客. */
 export interface UserTag {
   text: string
 }
 
-/** A place in the coordinates of both kinds of map. */
+/** A place in both systems of coordinates: map platforms need one or the other. */
 export interface Place {
   longitude?: number | string
   latitude?: number | string
@@ -13,7 +13,7 @@ export interface Place {
   gcj02_latitude?: number | string
 }
 
-/** What the customer paid and the merchant gets; fen. */
+/** The parts of an order's price, in fen. */
 export interface OrderFee {
   send_fee?: number
   package_fee?: number
@@ -23,18 +23,18 @@ export interface OrderFee {
   gift?: string[]
 }
 
-/** All about one order, or about one of those that a merged order bundles. Amounts are in fen. */
+/** Everything about one order, or about one of the orders in a merged order. Amounts are in fen. */
 export interface OrderDetail extends Omit<Order, 'delivery' | 'flower_cabinet'> {
-  /** The sales channel's order number. */
+  /** The sales platform's order number. */
   source_id?: string
-  /** Where the order stands, in a word. */
+  /** The order's state as text. */
   status_tips?: { status?: string }
   shop_name?: string
   shop?: Place
-  /** Copyable. */
+  /** All goods as one text, for the copy button. */
   goods_copy?: string
   label_print_count?: number
-  /** Set when the customer wants something written or added. */
+  /** These three are set if the customer ordered them: a greeting on the cake, candles, accessories. */
   tablet?: string
   candle?: string
   parts?: string
@@ -52,35 +52,35 @@ export interface OrderDetail extends Omit<Order, 'delivery' | 'flower_cabinet'> 
   finished_time?: string
   /** Unix seconds: when the customer collects the order. */
   picker_time?: number
-  /** Where it is missing, the client works it out. */
+  /** `picker_time` as text. If it is missing, the client formats `picker_time` itself. */
   picker_time_format?: string
   delivery?: Order['delivery'] & {
-    /** Fen. */
+    /** In fen. */
     send_fee?: number
     tip?: number
   }
   /** How often couriers were called. */
   delivery_num?: number
-  /** Chat with the customer; `button_jump` opens a web page in place of it. */
+  /** The button for a chat with the customer. If `button_jump` is set, it opens that web page instead. */
   call_im_button?: { is_show?: number; button_jump?: string }
   flower_cabinet?: { storage_code?: string; guide_url?: string }
-  /** Above 0: so many days too old to be sent again or taken back. */
+  /** Above 0: the order is older than this many days, so it can't be dispatched again or go back to 待配送. */
   expired_days?: number
   unencrypted_phone?: string
   unencrypted_phone_extend?: string
   unencrypted_map_address?: string
   unencrypted_address?: string
-  /** The orders that a merged one bundles: read with `subOrders`. */
+  /** The orders in a merged order: read them with `subOrders`. */
   group_list?: Record<string, OrderDetail>
 }
 
-/** Where a delivery is: the reply of "/delivery/trail/". */
+/** Where a delivery is now: the reply of "/delivery/trail/". */
 export interface DeliveryTrail {
-  /** The courier. */
+  /** Where the courier is. */
   dispatcher?: Place
-  /** Where the courier takes the goods. */
+  /** Where the courier picks up the goods. */
   sender?: Place
   distance?: string
-  /** The distance leads to the customer, not to the shop. */
+  /** `distance` is the way to the customer; otherwise it is the way to the shop. */
   is_dispatch?: Flag
 }

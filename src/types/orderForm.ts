@@ -3,11 +3,11 @@ import type { ShopDetail } from './shop'
 
 type Id = number | string
 
-/** One line of a hand-made order's goods, as the service takes it. Prices are in fen. */
+/** One line of goods in an order made by hand, as the service expects it. Prices are in fen. */
 export interface GoodsLine {
-  /** In a stored order; 0: new. */
+  /** Id of the line in a saved order; 0: a new line. */
   id: Id
-  /** In the merchant's catalogue; 0: typed in. */
+  /** Id of the SKU in the merchant's catalogue; 0: staff typed in the goods. */
   sku_id: Id
   /** The SKU's own name. */
   spec?: string
@@ -16,9 +16,9 @@ export interface GoodsLine {
   source_id: Id
   goods_id: Id
   name: string
-  /** When it was picked. */
+  /** The SKU's price when staff chose it for the order. */
   price?: number
-  /** What one piece costs in this order. */
+  /** Price of one piece in this order. */
   goods_price: number
   number: number
   thumb: string
@@ -27,7 +27,7 @@ export interface GoodsLine {
   isDisabled?: boolean
 }
 
-/** Goods as the merchant's catalogue and online shops list them, to be picked for an order. */
+/** Goods in the merchant's catalogue or online shops, from which staff choose for an order. */
 export interface CatalogGoods {
   id: Id
   name: string
@@ -41,7 +41,7 @@ export interface CatalogGoods {
 export interface CatalogSku {
   id: Id
   name: string
-  /** Fen. */
+  /** In fen. */
   price: number
   code: string
   source_id?: Id
@@ -52,14 +52,14 @@ export const SELF_PICKUP = 1
 /** A courier fetches goods from the address and brings them to the shop. */
 export const TAKE_GOODS = 9
 
-/** An order that staff make or change by hand; all of it goes to the service, further keys too. */
+/** An order that staff make or change by hand. All fields go to the service, also those not named here. */
 export interface OrderFormRecord {
-  /** With the "e" of the second back end; 0: a new order. */
+  /** Begins with "e" if the order is on the second back end; 0: a new order. */
   id: Id
-  /** The dispatch shop; 0: none, or the nearest. */
+  /** The shop that sends the order; 0: none, or the nearest one. */
   shop_id: Id
   city: Id
-  /** The online shop that it belongs to. */
+  /** The online shop that the order belongs to. */
   channel_id: Id
   remark_id: Id
   extend_code: string
@@ -72,9 +72,9 @@ export interface OrderFormRecord {
   delivery_end: number
   phone: string
   phone_ext: string
-  /** The booker's. */
+  /** Phone of the booker (预定人), who ordered for the receiver. */
   phone_extend: string
-  /** The place; `address` is the house number in it. */
+  /** The place on the map; `address` is the house number there. */
   map_address: string
   address: string
   longitude: number
@@ -82,7 +82,7 @@ export interface OrderFormRecord {
   use_gcj02: 0 | 1
   gcj02_longitude: number
   gcj02_latitude: number
-  /** Fen. */
+  /** In fen. */
   total_price: number
   user_remark: string
   /** The merchant's own remark. It starts as the number 0, which the service expects. */
@@ -95,7 +95,7 @@ export interface OrderFormRecord {
   extra: string[]
   auto_confirm: 0 | 1
   parts: string
-  /** Written on a cake. */
+  /** Greeting on the cake. */
   tablet: string
   /** Text of the greeting card. */
   card: string
@@ -103,7 +103,7 @@ export interface OrderFormRecord {
   [field: string]: unknown
 }
 
-/** Who ordered before. The order form takes over every field that it knows. */
+/** A customer from earlier orders. The order form takes over all fields that it has itself. */
 export interface HistoryCustomer {
   user_id?: Id
   name: string
@@ -114,13 +114,13 @@ export interface HistoryCustomer {
 
 export type ChosenPlace = MapPlace | HistoryCustomer
 
-/** What the form shows as the dispatch shop: a shop, or in its place a word about what is missing. */
+/** What the order form shows as the sending shop: a shop, or a text such as "none chosen yet" (`empty`). */
 export type FormShop = Partial<ShopDetail> & { empty?: boolean }
 
 /** An online shop to which an order can belong. */
 export interface ChannelName {
   value: Id
   name: string
-  /** The platform's key. */
+  /** Key of the sales platform. */
   tag: string
 }

@@ -1,23 +1,23 @@
 import type { Choice } from './app'
 
-/** What the order query asks for; each request carries all of it. */
+/** The filters of the order query (订单查询). Each request sends all of them. */
 export interface QueryFilters {
   filter_type: string
   filter_label: string
   filter_channel: string
-  /** Type of the chosen time chip, which reservations read in their own way. */
+  /** Type of the chosen time chip. "1" is yesterday, but for reservations it is tomorrow. */
   filter_time: string | number
-  /** Which date of an order the period is about. */
+  /** Which date of an order must lie in the period. */
   date_type: string
   filter_logistic: string
   city: string
-  /** With commas between them; empty for all. */
+  /** Ids of the chosen shops, separated by commas; empty for all. */
   shop_id: string
   /** How many shops the choice covers. */
   shop_num: number
   sort: number
   filter_stime: number
-  /** Of the period chosen in the calendar: "2026-03-01". */
+  /** First and last day of a period chosen in the calendar, such as "2026-03-01". */
   start_date: string
   end_date: string
 }
@@ -26,15 +26,15 @@ export interface QueryFilters {
 export interface FilterGroup {
   label: string
   items: (Choice & { desc?: string })[]
-  /** Written by the client: its button is there, and a choice was made. */
+  /** Set by the client: whether the filter's button is shown, and whether the user has chosen something. */
   isShow?: boolean
   has_select?: boolean
 }
 
-/** By the field of `QueryFilters` that takes the choice, in the order of their buttons. */
+/** The filters by the field of `QueryFilters` that stores the choice, in the order of their buttons. */
 export type FilterMap = Record<string, FilterGroup>
 
-/** Amounts are in fen. */
+/** How many orders there are, and their sum in fen. */
 export interface AnalysisFigure {
   count?: number | string
   sum?: number | string
@@ -48,15 +48,15 @@ export interface CancelShare {
   color: string
 }
 
-/** Sums over a query, by the keys of `ORDER_ANALYSIS_MAP`. */
+/** Sums over all orders that the query finds, by the keys of `ORDER_ANALYSIS_MAP`. */
 export interface OrderAnalysis {
   filter_type?: string
-  /** The most frequent first, of cancelled orders only. */
+  /** Only for cancelled orders: why they were cancelled, the most frequent reason first. */
   cancel_reason?: CancelShare[]
   [kind: string]: AnalysisFigure | CancelShare[] | string | undefined
 }
 
-/** Goods to be prepared for reservations. */
+/** One kind of goods to prepare for reservations, and how many. */
 export interface GoodsSum {
   goods_name: string
   sum: number | string

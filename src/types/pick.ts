@@ -7,18 +7,18 @@ export interface PickOrder {
   saas_order_id: Id
   sn: Id
   channel_tag_name?: string
-  /** Unix seconds. */
+  /** Time of the order in Unix seconds. */
   ctime: Id
   customer_name?: string
   customer_phone?: string
   customer_addr?: string
   goods_num?: Id
-  /** 1: for a later time. */
+  /** 1: the order is for a later time. */
   is_pre_order?: Id
   goodsArr?: PickGoods[]
-  /** Only of finished orders, as is the next. */
+  /** Only finished orders have this and the next field. */
   delivery_phone?: string
-  /** It waits for its courier. */
+  /** Whether the order waits for its courier. */
   ready_go?: Id | boolean
 }
 
@@ -31,7 +31,7 @@ export interface PickGoods {
   name?: string
   thumb?: string
   categorys?: string
-  /** The shelf. */
+  /** The shelf where the goods are. */
   position?: string
   upc?: string
   weight?: Id
@@ -42,13 +42,13 @@ export interface PickGoods {
   number?: Id
   /** Pieces that were reported missing. */
   out_goods_num?: Id
-  /** Above 0 once it is picked. */
+  /** Above 0 once the line is picked. */
   is_pick?: Id
   orderArr?: { sn?: Id; num?: Id; is_pre_order?: Id }[]
 
-  // The phone's own marks. They go to the service with the line.
+  // The following fields are set by the client. They are sent to the service with the line.
   is_checked?: boolean
-  /** All its orders are shown. */
+  /** Whether all orders of the line are shown. */
   open?: boolean
   /** Pieces to report as missing. */
   out_number?: number
@@ -57,26 +57,26 @@ export interface PickGoods {
 }
 
 export interface PickGoodsGroup {
-  /** A category, or "default". */
+  /** Name of a category, or "default". */
   title?: string
-  /** Pieces. */
+  /** Number of pieces. */
   total?: Id
   goodsArr?: PickGoods[] | Record<string, PickGoods>
 }
 
-/** By key, in the order in which they are shown. */
+/** Groups of goods by key, in the order in which they are shown. */
 export type PickBatchGoods = Record<string, PickGoodsGroup>
 
-/** Whose goods are meant: those of one order, or without `order_str` of all that are picked together. */
+/** Which goods are meant: those of one order, or if `order_str` is empty, of all that are picked together. */
 export interface PickScope {
   order_str: string
   pick_sn: string
 }
 
-/** By order key: the order's number, or "全部订单" for all that are picked together, whose key is "0". */
+/** Tab titles by order key: the order's number, or "全部订单" (key "0") for all that are picked together. */
 export type PickBatchOrders = Record<string, Id>
 
-/** By goods id, "@@@" and article number. */
+/** The missing pieces. The key consists of the goods id, "@@@" and the article number. */
 export type PickOutMap = Record<string, { out_number?: Id }>
 
 export type PickTab = 'will_get_num' | 'will_pick_num' | 'picking_num' | 'done_num'
@@ -90,22 +90,22 @@ export interface PickSummary {
 export interface PickFigures {
   valid_order_num?: Id
   pick_during_num?: Id
-  /** Minutes, as are the next two. */
+  /** In minutes, like the next two fields. */
   get_avg_during?: Id
   pick_avg_during?: Id
   whole_during_time?: Id
-  /** Percent. */
+  /** In percent. */
   pick_outtime_per?: Id
 }
 
 interface PickerFigures {
   user_name?: string
-  /** The share of all orders in percent. */
+  /** The picker's share of all orders, in percent. */
   usr_per?: Id
   pick_order_num?: Id
-  /** Minutes. */
+  /** In minutes. */
   pick_avg_during?: Id
-  /** Percent. */
+  /** In percent. */
   pick_outtime_per?: Id
 }
 

@@ -1,24 +1,24 @@
-/** Numbers of these records may come as texts. */
+/** Ids and numbers in these records may come as texts. */
 type Id = number | string
 
 export type PrinterStatus = 'online' | 'offline' | 'paper'
 
-/** A make of printer that the service can drive. */
+/** A brand of printers that the service can control. */
 export interface PrinterBrand {
   /** The brand's key: a printer's `platform`. */
   value: string
   name: string
   logo?: string
-  /** The ticket brand chooser lists only brands that have it set. */
+  /** The list of brands for ticket printers only shows those that have this set. */
   status?: number | boolean
   recommend?: number | boolean
-  /** Above 0: a code on the printer is scanned; else its numbers are typed. */
+  /** Above 0: the user scans a code on the printer; otherwise they type its numbers. */
   is_scan?: number
   /** Address of a tutorial. */
   guide?: string
-  /** Above 0: its printers speak. */
+  /** Above 0: printers of this brand can speak. */
   is_volume?: number
-  /** Written by the client. */
+  /** Added by the client, not sent by the service. */
   tip?: BrandTip
 }
 
@@ -33,7 +33,7 @@ export interface PrinterConfig {
   print_type?: { value: string; name: string }[]
   /** Paper widths. */
   width?: { value: string; name: string }[]
-  /** `eleme_printer` above 0: orders of that platform print by themselves. */
+  /** `eleme_printer` above 0: orders of the platform "饿了么" are printed automatically. */
   extra?: { eleme_printer?: number }
   advert?: { thumb?: string; url?: string }
   /** What the template editor may offer. */
@@ -49,13 +49,13 @@ export interface TicketPrinter {
   machine_code: string
   machine_sign: string
   print_name: string
-  /** Copies. */
+  /** Number of copies. */
   number: number
   width: string
-  /** Values of `PrinterConfig.print_type`, with commas between. */
+  /** Values of `PrinterConfig.print_type`, separated by commas. */
   print_type: string
   print_volume: number
-  /** 0: all shops; else ids with commas between, or a list of them. */
+  /** 0: all shops; otherwise their ids, separated by commas or as a list. */
   shop_id: Id | Id[]
   printer_status?: PrinterStatus
 }
@@ -67,11 +67,11 @@ export interface LabelTemplate {
   size: string
   /** "1": the price is printed. */
   show_price: string
-  /** The service writes "null" for none. */
+  /** The service sends the text "null" if there is none. */
   custom_text: string
 }
 
-/** Goods that are printed on labels, by online shop: their `source_id`s. */
+/** The goods for which labels are printed: their `source_id`s by online shop. */
 export type LabelGoodsMap = Record<string, Id[]>
 
 /** A cloud printer for labels. */
@@ -81,17 +81,17 @@ export interface LabelPrinter extends Omit<TicketPrinter, 'width'> {
   shop?: unknown
 }
 
-/** A box that drives an office printer. */
+/** A box that connects an office printer to the service. */
 export interface CloudBox {
   id: Id
   box_name: string
   machine_code: string
   machine_sign: string
-  /** The printer that hangs on it. */
+  /** The printer connected to the box. */
   printer_id: Id
   printer_name: string
   number: number
-  /** 0: all shops; else ids with commas between. */
+  /** 0: all shops; otherwise their ids, separated by commas. */
   shop_id: Id
   shop_name: string
   /** `COULD_TYPE_A4` or `COULD_TYPE_CARD`. */
@@ -106,7 +106,7 @@ export interface PrintTarget {
   /** "wifi": a cloud ticket printer, "box": a cloud box. */
   module: string
   title: string
-  /** A short badge. */
+  /** Text of a short badge. */
   module_name?: string
 }
 
@@ -116,11 +116,11 @@ export interface PrinterTab {
   icon: string
   name: string
   path: string
-  /** Where its devices can be bought. */
+  /** Address where the tab's devices can be bought. */
   link?: string
 }
 
-/** Sorts goods onto tickets of their own. */
+/** A print plan (分单): the goods of a plan are printed on a ticket of their own. */
 export interface PrintPlan {
   /** 0: not saved yet. */
   id: Id
@@ -130,7 +130,7 @@ export interface PrintPlan {
   sort: number
   printer_id: Id
   print_merge?: number
-  /** How many goods it sorts. */
+  /** How many goods the plan has. */
   num?: number
   goods_num?: number
 }
@@ -140,17 +140,17 @@ export interface PrintGoods {
   id: Id
   /** The platform's own id. */
   source_id?: Id
-  /** Stands for a missing `source_id`. */
+  /** Used if `source_id` is missing. */
   origin_spu_id?: Id
   name: string
-  /** The print zone; 0 or absent: none. */
+  /** Id of the goods' print zone; 0 or missing: none. */
   group_id?: Id
   group_name?: string
-  /** The print plans' names: a list, or a table by id. */
+  /** Names of the goods' print plans: a list, or a table by id. */
   plan_name?: string[] | Record<Id, string>
 }
 
-/** An online shop whose goods are sorted onto printers. */
+/** An online shop whose goods can be put into print zones and print plans. */
 export interface PrintChannel {
   value: Id
   /** The platform's key. */
@@ -161,34 +161,34 @@ export interface PrintChannel {
 
 /** A goods category of an online shop. */
 export interface ChannelCategory {
-  /** Some platforms have none. */
+  /** Some platforms' categories have no id. */
   id: Id
   name: string
 }
 
-/** A named group of goods that is printed together. */
+/** A print zone (分区打印): a group of goods. The service prints order tickets by zone, so that picking is faster. */
 export interface PrintZone {
   id: Id
   name: string
-  /** How many goods it holds. */
+  /** How many goods the zone has. */
   num?: number
   goods_num?: number
 }
 
 /** A text on a greeting card. */
 export interface GreetingCardItem {
-  /** May hold markup, and goes back as it is. */
+  /** May contain HTML, which goes back to the service unchanged. */
   text: string
-  /** In pixels of the card's own scale. */
+  /** In pixels, for a card in its real size. */
   font_size: number
   offset?: { x: number; y: number }
   text_align?: string
-  /** It stands at the right edge. */
+  /** The text stands at the card's right edge. */
   is_right?: number | boolean
   draggable?: boolean
 }
 
-/** How greeting cards are laid out; lengths in millimetres. What was typed is a text. */
+/** The layout of greeting cards. Lengths are in millimetres; values that the user typed are texts. */
 export interface GreetingCardSettings {
   width: number | string
   height: number | string
@@ -200,13 +200,13 @@ export interface GreetingCardSettings {
   style: number | string
   font_family: string
   line_height: number | string
-  /** Of a new text; of the sample text on the scale from 1 to 7. */
+  /** Size of a new text. It is also the size of the sample text, there on a scale from 1 to 7. */
   font_size: number | string
   max_font_size: number | string
   min_font_size: number | string
   /** The sample text. */
   default_content: string
-  /** JSON text on the way to the service, and perhaps back. */
+  /** JSON text when it is sent to the service, and perhaps when it comes back. */
   content: GreetingCardItem[]
   shop_id: Id
   order_id: Id
@@ -231,7 +231,7 @@ export interface CardFont {
   name?: string
   value?: string
   family?: string
-  /** Of the font file. */
+  /** Address of the font file. */
   url?: string
 }
 
@@ -241,9 +241,9 @@ export interface CardSettingsReply {
   /** A list, or a table by key. */
   font_family?: CardFont[] | Record<string, CardFont>
   orientation?: CardOption[]
-  /** Paper that the printer takes. */
+  /** Paper sizes that the printer takes. */
   cloud_paper_size?: CardOption[]
-  /** What to know before a card is tried out. */
+  /** Hints that the user should read before a test print. */
   preview?: CardOption[]
   card_size?: CardSize[]
   style?: CardOption[]

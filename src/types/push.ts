@@ -1,4 +1,4 @@
-/** What a push says. Some of its fields are records, or the JSON text of one. */
+/** The content of a push. Some of its fields are records, or the JSON text of one. */
 export interface PushPayload {
   type?: string
   event?: string
@@ -16,13 +16,13 @@ export interface ImPush {
   data?: unknown
 }
 
-/** A customer waits for an answer. */
+/** Reminds the staff that a customer is waiting for an answer. */
 export interface ImReminder {
   remind_msg?: string
 }
 
 export interface TransferPush {
-  /** How many orders were transferred. */
+  /** How many orders the merchant can take over (转单). */
   number?: number
   msg?: string
 }

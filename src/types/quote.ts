@@ -2,7 +2,7 @@ import type { GoodsTab, NamedId } from './goods'
 
 type Code = number | string
 
-/** A goods for which stores have quoted prices. */
+/** A goods item for which stores have quoted prices. */
 export interface QuoteGoods {
   id: Code
   name: string
@@ -10,10 +10,10 @@ export interface QuoteGoods {
   skus?: (NamedId & { price: Code })[]
   /** Names of the stores, with commas between them. */
   shopArr?: Code | string[]
-  /** What it costs on each platform, from the second to the first. */
+  /** The highest and the lowest price on each sales platform. */
   rangeSale?: { pic: string; price: Code[] }[]
   rangeActive?: { k: string; price: Code[] }[]
-  /** "0": nobody has reviewed it yet. */
+  /** "0": the head office hasn't reviewed the quote yet. */
   is_check?: Code
 }
 

@@ -1,8 +1,10 @@
-/** Records of single features that the phone keeps between runs. Any field may be missing. */
+/**
+ * This file holds the types of records that single features keep on the phone between runs. Any field may be missing.
+ */
 
 export type Flag = 0 | 1
 
-/** Spoken notices per order event. */
+/** Which order events and chats are announced aloud. */
 export type NotifyConfig = Partial<
   Record<
     | 'created'
@@ -19,16 +21,16 @@ export type NotifyConfig = Partial<
   >
 >
 
-/** The filter of an order list or of the production board. */
+/** The filter of an order list, or of the production assistant (制作助手). */
 export interface OrderFilter {
-  /** Card style. */
+  /** Style of the order cards: `STYLE_SIMPLE`, `STYLE_PICTURES`, `STYLE_BATCH`, or 0 for the detailed one. */
   type?: number
-  /** Sort code by tab key. */
+  /** The sort code of each tab, by the tab's key. */
   sort?: Record<string, string | number>
   source?: string
   city?: string
   dispatch?: string | number
-  /** Comma list of shop ids; empty for all shops. */
+  /** Ids of shops, with commas between them; empty for all shops. */
   shop_id?: string
   shop_num?: number
 }
@@ -44,7 +46,7 @@ export interface PrinterConfig {
   delivery?: Flag
 }
 
-/** The production assistant's login. */
+/** The login of the production assistant (制作助手). */
 export interface MakeConfig {
   isOpen?: boolean
   access_token?: string
@@ -53,14 +55,14 @@ export interface MakeConfig {
   [field: string]: unknown
 }
 
-/** The button that the staff chose for confirmed orders. */
+/** The action that the user has chosen for a button on the cards of confirmed orders. */
 export interface OrderCardAction {
-  /** Access id that the account needs; 0 for none. */
+  /** Id of the right that the account needs; 0 if it needs none. */
   id: number
   icon: string
   name: string
   value: 'edit' | 'print' | 'ignore' | 'delivery_oneself' | 'none'
   tips: string
-  /** What the order card runs. */
+  /** Stored with the record, but not read: the order card goes by `value`. */
   callback: string
 }

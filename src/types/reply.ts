@@ -1,9 +1,9 @@
-/** The envelope in which every server root answers. */
+/** The form in which all servers of the service reply. */
 export interface Reply<T = unknown> {
   errno?: number | string
-  /** Some replies carry it in place of `errno`. */
+  /** Some replies have this field in place of `errno`. */
   status?: number | string
-  /** The production assistant's success code. */
+  /** The success code in replies for the production assistant (制作助手). */
   code?: number | string
   message?: string
   data?: T
@@ -14,8 +14,8 @@ export interface Reply<T = unknown> {
  * cancelled or ended the login, an empty record.
  */
 export interface Failure<T = unknown> extends Reply<T> {
-  /** Present when the server answered with an HTTP error. */
+  /** Set if the server has answered with an HTTP error. */
   response?: { status: number; data: unknown }
-  /** The phone was offline: the request never left it. */
+  /** True: the phone was offline, so the request was never sent. */
   isUnsent?: boolean
 }

@@ -1,4 +1,4 @@
-/** All amounts in fen, but for the series of the chart. */
+/** All amounts in this file are in fen, except in the chart's data. */
 export interface SummaryFigure {
   value: number | string
   /** The change against the period before. */
@@ -15,7 +15,7 @@ export interface ShopStat {
   average_amount: number
 }
 
-/** What couriers cost, of one provider or of all. */
+/** What couriers have cost, for one courier company or for all. */
 export interface DeliveryCost {
   delivery_amount: number
   delivery_number: number
@@ -29,7 +29,7 @@ export interface DeliveryStat extends DeliveryCost {
   percent: number
 }
 
-/** What one sales platform brought. */
+/** The figures of one sales platform. */
 export interface ChannelStat {
   tag: string
   name: string
@@ -57,7 +57,7 @@ export interface RangeStat {
   percent: number
 }
 
-/** What was sold of one of the goods. */
+/** The sales of one of the goods. */
 export interface GoodsCount {
   index: number
   title: string
@@ -67,7 +67,7 @@ export interface GoodsCount {
   percent: number
 }
 
-/** Numbers that the service words itself. */
+/** Figures whose titles and units come from the service. */
 type Worded = Record<string, { title: string; value?: number | string; unit?: string }>
 
 export interface GoodsSales {
@@ -91,7 +91,7 @@ export interface WeeklyStep<Row> {
   data?: Row[]
 }
 
-/** Deliveries that took about as long. */
+/** The share of deliveries that took about the same time. */
 export interface WeeklyShare {
   name: string
   /** Per cent. */

@@ -1,6 +1,6 @@
 type Id = number | string
 
-/** What a customer wrote of one of the merchant's online shops. */
+/** A customer's review of one of the merchant's online shops. */
 export interface Review {
   id: Id
   channel_tag: string
@@ -10,19 +10,19 @@ export interface Review {
   score: number
   goods_score: number
   delivery_score: number
-  /** As the service words it. */
+  /** The date, as the service words it. */
   cdate: string
-  /** Phrases between two "#" are the platform's. */
+  /** Phrases between two "#" come from the platform, not from the customer, and look different in the client. */
   content?: string
   photos?: string[]
-  /** `direction` 1: a good word. */
+  /** `direction` 1: a positive tag. */
   tags?: { type: string; label: string; direction: number }[]
   /** "1": answered, "2": not yet. */
   is_reply: string
   reply_content?: string
   /** Unix seconds. */
   reply_time?: number
-  /** `appeal_id` above 0: it has been contested. */
+  /** `appeal_id` above 0: the merchant has appealed against the review. */
   appeal?: { appeal_id?: Id; could_appeal?: number }
 }
 
@@ -33,12 +33,12 @@ interface ReviewFilter {
   selected: Id
 }
 
-/** Filters, by what they are called in the configuration. */
+/** The filters by their names in the configuration. */
 export type ReviewFilters = Partial<
   Record<'source' | 'comment' | 'reply' | 'type' | 'tag' | 'date', ReviewFilter>
 >
 
-/** What the panel of the review list has chosen. */
+/** What is chosen in the filter panel of the review list. */
 export interface ReviewListParams {
   filter_channel: Id
   is_empty: Id
@@ -50,9 +50,9 @@ export interface ReviewListParams {
 
 export interface ReviewFilterConf {
   reviews_fields?: ReviewFilters
-  /** For bad, middling and good reviews. */
+  /** Suggested replies: first for bad reviews, then for middling and for good ones. */
   suggest_templates?: { templates?: string[] }[]
-  /** By score band: what the reply generator is asked for. */
+  /** Prompts for the generator of suggested replies, by the kind of review that they answer (`ScoreBand`). */
   group_review?: Record<string, string[]>
   appeal_reason_type?: { value: string }[]
   /** Names of the tag types by their codes. */
@@ -69,14 +69,14 @@ export interface ReplyTemplate {
   type: ScoreBand
 }
 
-/** What the service looks for in reviews. */
+/** A word that the service looks for in reviews. */
 export interface ReviewTag {
   id: number
   tag: string
   type_str: string
-  /** "正面" for good words. */
+  /** "正面": a positive tag. */
   direction_str: string
-  /** How often it was found. */
+  /** How often the word was found. */
   number: number
 }
 
@@ -84,7 +84,7 @@ export interface AutoReplyShop {
   id: Id
   name?: string
   category_name?: string
-  /** 0: off. */
+  /** 0: the service doesn't answer this shop's reviews by itself. */
   auto_reply: number
 }
 

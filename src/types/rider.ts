@@ -1,58 +1,58 @@
 type Id = number | string
 
-/** Named by its `value`, or by its `id` where it has none. */
+/** An option of a setting. Its key is the `value`, or the `id` if there is no `value`. */
 export interface RadioOption {
   value?: Id
   id?: Id
   title?: string
   name?: string
-  /** Markup. */
+  /** May contain HTML. */
   desc?: string
 }
 
-/** What a service list tells of one of the merchant's own riders. */
+/** One of the merchant's own riders, as the service lists them. */
 export interface OwnRider {
   id: Id
   name?: string
   phone?: string
-  /** Ids, or their text with commas. */
+  /** Ids as a list, or as a text with commas. */
   shop_ids?: string | Id[]
   shop_num?: Id
-  /** Of the only shop. */
+  /** Name of the rider's shop, if there is only one. */
   shop_name?: string
   is_default?: Id
   /** 1: on duty. */
   is_work?: Id
-  /** The level's name. */
+  /** Name of the rider's level. */
   level?: string
-  /** How far the rider's registration has come. */
+  /** State of the rider's registration, in words. */
   status?: string
   avatar?: string
-  /** What the merchant owes, in fen. */
+  /** What the merchant owes the rider, in fen. */
   amount?: Id
-  /** Orders. */
+  /** Number of orders. */
   total?: Id
-  /** With its unit. */
+  /** Distance to the shop, with its unit. */
   shop_distance?: Id
   location?: Record<string, Id>
 }
 
-/** By field. The service says which there are. */
+/** The values of the rider settings by field. The service decides which fields there are. */
 export type RiderSetting = Record<string, Id>
 
 export interface RiderSettingRow {
   type: 'select' | 'page' | 'switch'
-  /** Its key among the settings, or the page that it opens. */
+  /** Key of the setting, or path of the page that the row opens, below "/rider/". */
   field: string
   title?: string
-  /** Where there is no title. */
+  /** Shown if there is no `title`. */
   name?: string
-  /** Markup. */
+  /** May contain HTML. */
   desc?: string
   options?: RadioOption[] | Record<string, RadioOption>
-  /** Stands behind a value that no option names. */
+  /** Unit that is shown behind a value for which there is no option. */
   res_suffix?: string
-  /** Asked before it is turned off. */
+  /** Asked before the setting is turned off. */
   close_tips?: string
 }
 
@@ -66,7 +66,7 @@ export interface RiderLevel {
   name: string
 }
 
-/** What a level asks for. The service keeps more in it, which goes back as it came. */
+/** What a level requires of its riders. The record has further fields, which go back to the service unchanged. */
 export type RiderLevelRule = Record<'number' | 'percent' | 'total', Id> & Record<string, Id>
 
 export interface RiderCashEntry {
@@ -83,27 +83,27 @@ export interface RiderReportRow {
   level: string
   dispatch: Id
   cancel: Id
-  /** Yuan. */
+  /** In yuan. */
   income: Id
-  /** Days. */
+  /** Days at work. */
   time: Id
-  /** Percent. */
+  /** Deliveries on time, in percent. */
   ontime: Id
   total: Id
-  /** Kilometres. */
+  /** In kilometres. */
   distance: Id
-  /** Percent. */
+  /** How many of the offered orders the rider took (接单率), in percent. */
   take: Id
 }
 
 export interface RiderListFlag {
   name: string
-  /** Riders. */
+  /** Number of riders. */
   val: Id
   flag: Id
 }
 
-/** How the riders of some shops are paid. */
+/** A pricing scheme: how the riders of some shops are paid. */
 export interface RiderPriceScheme {
   id: Id
   title?: string
@@ -112,19 +112,19 @@ export interface RiderPriceScheme {
 }
 
 export interface RiderShop {
-  /** 0 stands for all shops. */
+  /** 0: this row stands for all shops. */
   id: Id
   /** 1: belongs to the scheme in question, 2: to another. */
   is_check: Id
 }
 
-/** Kilometres and yuan. */
+/** A surcharge for longer distances, in kilometres and yuan. */
 export type DistanceStep = Record<'out_distance' | 'out_raise' | 'out_amount', Id>
 
-/** Kilograms and yuan. */
+/** A surcharge for heavier orders, in kilograms and yuan. */
 export type WeightStep = Record<'out_weight' | 'out_weight_raise' | 'out_weight_amount', Id>
 
-/** What one delivery pays. Kilometres and yuan. */
+/** What a rider earns with one delivery. Distances are in kilometres, amounts in yuan. */
 export interface RiderPrice {
   base_distance: Id
   base_amount: Id
@@ -135,7 +135,7 @@ export interface RiderPrice {
 }
 
 export interface RiderPriceRule extends RiderPrice {
-  /** "0" for a new one. */
+  /** "0" for a new rule. */
   id: Id
   /** "HH:mm", as the end is. */
   start_time: string
@@ -153,7 +153,7 @@ export interface RiderPriceRow {
   content?: RiderPrice
 }
 
-/** 1: every further distance adds to the price, 2: each range has its own. 0 before any rules were read. */
+/** 1: every further distance adds to the price, 2: each distance range has its own price, 0: not known yet. */
 export type PriceType = 0 | 1 | 2
 
 export interface RiderPriceField {
@@ -161,13 +161,13 @@ export interface RiderPriceField {
   title: string
   describe?: string
   field: string
-  /** Of a number. */
+  /** Unit of a number. A field without a unit is a time. */
   unit?: string
 }
 
 /** The rule form as the service lays it out, in groups. */
 export type RiderPriceRuleTpl = { title: string } & (
   | { flag?: undefined; child: RiderPriceField[] }
-  /** The steps that the group edits, and what stands in each. */
+  /** `flag` names the steps that the group edits; the inner `child` lists the fields of each step. */
   | { flag: 'out' | 'weight'; child: [{ child: RiderPriceField[] }] }
 )

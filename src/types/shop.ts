@@ -1,6 +1,6 @@
-/** A dispatch shop: a place of the merchant from which orders are sent. */
+/** One of the merchant's shops (门店), from which orders are sent. */
 export interface ShopDetail {
-  /** 0: not saved yet; in selection lists, all shops or automatic choice. */
+  /** 0: not saved yet. In selection lists 0 stands for all shops, or for an automatic choice. */
   id: number
   title: string
   /** Short name, for bars and pickers. */
@@ -13,7 +13,7 @@ export interface ShopDetail {
   address_detail: string
   /** 1: the position was taken from a map on the GCJ-02 system. */
   use_gcj02: 0 | 1
-  /** Baidu coordinates. */
+  /** The position in Baidu coordinates; the fields with `gcj02` have it in the GCJ-02 system. */
   longitude: number
   latitude: number
   gcj02_longitude: number
@@ -27,12 +27,12 @@ export interface ShopPage {
   isLast: boolean
 }
 
-/** The aggregated accounts that refused a shop's new address. */
+/** The accounts for aggregated delivery that refused a shop's new address. */
 export interface ShopSaved {
   data?: { tag: string; name: string; msg: string }[]
 }
 
-/** 1: an online shop, a provider belongs to the shop. */
+/** 1: the shop is linked to an online shop, or to a courier company. */
 export interface ShopBinding {
   bind_channel?: number | string
   bind_logistic?: number | string

@@ -5,26 +5,26 @@ type Id = string | number
 /** A number, or its text. */
 type Code = string | number
 
-/** What the merchant has switched on: 1 or 0. */
+/** The merchant's settings for the stock pages: 1 for on, 0 for off. */
 export interface StockSetting {
-  /** Items show their pictures. */
+  /** Whether items are shown with their pictures. */
   thumb_mode?: Code
-  /** Items have their places on shelves. */
+  /** Whether items have places on shelves. */
   location_mode?: Code
-  /** Who counts sees how many there should be. */
+  /** Whether staff who count items see how many there should be. */
   check_mode?: Code
-  /** Goods get their stock from here. */
+  /** Whether goods get their stock from the stock items. */
   goods_sync_mode?: Code
 }
 
-/** One of a flat list of two levels. */
+/** A category in a flat list that contains two levels. */
 export interface FlatCategory extends Choice {
   parent_id?: Id
-  /** How many rows it has. */
+  /** Number of rows in the category. */
   number?: Code
 }
 
-/** What the stock of a warehouse can be narrowed by. */
+/** The warehouses to choose from, and the filters for the stock of one. */
 export interface StockConfig {
   warehouses?: Choice[]
   filters?: Choice[]
@@ -40,7 +40,7 @@ export interface StockRow {
   number?: Code
   unit?: string
   position?: string
-  /** Beyond one of its alarm bounds. */
+  /** Set if the stock is above or below the item's alarm limits. */
   label?: 'max' | 'min' | ''
 }
 
@@ -48,18 +48,18 @@ export interface StockFlowEntry {
   type_str?: string
   ctime?: string
   remark?: string
-  /** 1: out; else in. */
+  /** 1: taken out of the stock; any other value: put in. */
   inout?: Code
   number?: Code
 }
 
-/** What documents can name. */
+/** The warehouses and suppliers that documents can name. */
 export interface StockOrderConfig {
   warehouse?: Choice[]
   supplier?: Choice[]
 }
 
-/** A document, in a list without its lines. */
+/** A stock document. In lists it comes without `goods`. */
 export interface StockOrder {
   id: Id
   code?: string
@@ -73,7 +73,7 @@ export interface StockOrder {
   supplier_name?: string
   warehouse_id?: Id
   warehouse_name?: string
-  /** Where a transfer goes. */
+  /** Id of the warehouse that receives a transfer. */
   branch_id?: Id
   target_warehouse?: string
   cdate?: string
@@ -92,7 +92,7 @@ export interface StockOrderLine {
   thumb?: string
   code?: string
   position?: string
-  /** In a stored document how many; before, what the warehouse has. */
+  /** The item's quantity in a stored document. In a new document, the item's stock in the warehouse. */
   number?: Code
   /** Fen. */
   amount?: Code
@@ -104,16 +104,16 @@ export interface StockOrderLine {
   unit?: string
   /** Stock units in one purchase unit. */
   buy_number?: Code
-  /** Of a stock-take: what there was, and how far it missed. */
+  /** Only in a stock-take: the stock before the count, and the difference that was found. */
   origin_number?: Code
   sub_number?: Code
-  /** What was typed before the user stepped back, to add another item or to mend the header. */
+  /** What the user has typed. Kept while they step back to add an item or correct the document's header. */
   entered?: { number?: number; unit_price?: Code; fee?: number; supplier_id?: Id }
 }
 
 export interface Restock {
   total_number?: Code
-  /** Below their lower bound. */
+  /** Number of items below their lower alarm limit. */
   low_number?: Code
   invalid_number?: Code
   goods?: StockOrderLine[]
@@ -129,7 +129,7 @@ export interface StockReportRow extends Record<string, unknown> {
 
 export interface StockReportPage {
   data?: StockReportRow[]
-  /** Of the whole report, by the field of its rows. */
+  /** The totals of the whole report, by the field of its rows. */
   total?: Record<string, Code>
 }
 
@@ -158,9 +158,9 @@ export interface Warehouse {
   id: Id
   name: string
   code?: string
-  /** 1: in use. */
+  /** 1: the warehouse is in use. */
   status?: Code
-  /** The shops that it serves, with commas between them, and the same as a list. */
+  /** Ids of the shops that the warehouse serves, separated by commas; the next field has them as an array. */
   source_id?: Id
   source?: Id[]
 }
@@ -176,7 +176,7 @@ export interface Shelf {
   layers: { code: Code; tags: ShelfSlot[] }[]
 }
 
-/** The shelves of a part of a warehouse. */
+/** An area of a warehouse, with its shelves. */
 export interface ShelfArea {
   area: string
   boxs: Shelf[]
@@ -186,11 +186,11 @@ export interface Supplier {
   id: Id
   name: string
   code?: string
-  /** 1: all is well. */
+  /** 1: normal. A supplier with any other value is marked in the list. */
   status?: Code
-  /** How it is paid. */
+  /** When the supplier is paid: a key of `typeList`. */
   balance_type?: Code
-  /** Fen. */
+  /** In fen, like the next field. */
   limit_amount?: Code
   send_amount?: Code
   contact_name?: string
@@ -222,21 +222,21 @@ export interface CostCardSku {
   id?: Id
   name?: string
   code?: string
-  /** How many items it is made of. */
+  /** Number of stock items that the SKU consumes. */
   number?: Code
   position?: Id
-  /** Its id on the platform. */
+  /** The SKU's id on the sales platform. */
   vm_id?: Id
 }
 
-/** A goods whose SKUs are made of stock items. */
+/** A goods item whose SKUs consume stock items. */
 export interface CostCardGoods {
   id: Id
   name?: string
   thumb?: string
   code?: string
   skus?: CostCardSku[]
-  /** Above 0 it can't be related. */
+  /** Above 0: the goods item can't be related to stock items. */
   local?: Code
   tag?: string
   source_id?: Id
@@ -246,6 +246,6 @@ export interface CostCardGoods {
 export interface CostCardLine extends Partial<StockItem> {
   id: Id
   unit?: string
-  /** How much. */
+  /** How much of the item the SKU consumes. */
   number?: Code
 }

@@ -1,7 +1,7 @@
 /** On or off; the service also writes 1 and 0. */
 type Flag = boolean | number
 
-/** What can be set about a line of a ticket; a line has only those that apply to it. */
+/** The settings of a line on a ticket. A line has only those that apply to it. */
 export interface ModuleProperties {
   /** 1 small, 2 medium, 3 large, 4 extra large. */
   font_size?: number
@@ -13,13 +13,13 @@ export interface ModuleProperties {
   is_show?: Flag
   /** The merchant may use this line. */
   is_setting?: Flag
-  /** Nothing of the customer's data is masked. */
+  /** The customer's data are printed in full, not masked. */
   is_plaintext?: Flag
-  /** A text, a link, or a picture: one that was just chosen is uploaded when the template is saved. */
+  /** A text, a link or a picture. A newly chosen picture is uploaded when the template is saved. */
   content?: string | { file: File | Blob; path: string }
-  /** Width of a picture in percent of the ticket's. */
+  /** Width of the picture, in percent of the ticket's width. */
   print_ratio?: number
-  /** Columns of the goods list. */
+  /** The columns of the goods list: `value` has the chosen ones, `option` all that are offered. */
   tpl?: { value: number[]; option: { key: string; value: number }[] }
   /** Order of the goods: 0 as they come, 1 by price, 2 by quantity. */
   rank?: number
@@ -27,24 +27,24 @@ export interface ModuleProperties {
 
 export interface ModuleChild {
   name: string
-  /** Its own key. */
+  /** The line's own key. */
   field: string
   tips?: string
   properties: ModuleProperties
 }
 
-/** A part of a printed ticket. Fields that are not named here go back to the service as they came. */
+/** A part of a printed ticket. Fields that aren't named here go back to the service unchanged. */
 export interface TemplateModule {
-  /** Tells what is printed; each type stands once in a template. */
+  /** Tells what is printed. A template has each type only once. */
   type: string
   name: string
   is_show: Flag
-  /** Optional: once hidden, it can be added again. */
+  /** The module can be added again after it was hidden. */
   is_setting?: Flag
-  /** From 1, hidden modules included. */
+  /** The module's place, counted from 1. Hidden modules count too. */
   sort: number
-  /** Its lines by name: some have none. */
+  /** The module's lines by name. Some modules have none. */
   child?: Record<string, ModuleChild>
-  /** The client's own: under edit. */
+  /** Only used inside the client: the module is being edited. */
   is_editing?: boolean
 }

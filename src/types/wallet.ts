@@ -5,11 +5,11 @@ type Id = number | string
 
 /** A service of the product wallet that is paid by use. */
 export interface WalletService {
-  /** Its key: see `WALLET_SERVICE_TYPE_MAP`, which need not know it. */
+  /** The key of the paid service. `WALLET_SERVICE_TYPE_MAP` has the keys that the client knows. */
   flag: string
   name?: string
   description?: string
-  /** Shown as they come. */
+  /** The price of the service. It is shown as it is sent, followed by `unit`. */
   amount?: Id
   unit?: string
   icon?: string
@@ -23,7 +23,7 @@ export interface ProductWallet {
   service_list?: WalletService[]
 }
 
-/** A wallet that pays couriers who are booked through the service. Amounts are shown as they come. */
+/** A wallet that pays couriers who are booked through the service. Its amounts are shown as they are sent. */
 export interface DeliveryWallet {
   /** Yuan. */
   balance?: Id
@@ -31,19 +31,19 @@ export interface DeliveryWallet {
   invoice_show?: Flag
 }
 
-/** What was taken on one day for one kind of thing. */
+/** What a wallet has paid on one day for one kind of expense. */
 export interface Settlement {
   day?: Id
   month?: Id
   type_str?: string
   remark?: string
   amount?: Id
-  /** These two name it in its detail. */
+  /** With this and `cdate` the details of the settlement are requested. */
   type?: Id
   cdate?: string
 }
 
-/** A recharge of the product wallet, or what else was bought. */
+/** A recharge of the product wallet, or another purchase. */
 export interface JournalRecharge {
   ctime?: string
   title?: string
@@ -51,7 +51,7 @@ export interface JournalRecharge {
   amount?: Id
   num?: Id
   type_str?: string
-  /** "purchase", "wechat" ... */
+  /** Such as "purchase" or "wechat". */
   type?: string
   platform_sn?: string
   trade_sn?: string
@@ -66,23 +66,23 @@ export interface WalletRecharge {
   amount?: Id
 }
 
-/** One page of a settlement. Rows are read by position: 0 the kind, 2 what for, 3 the time, 5 the amount. */
+/** One page of a settlement's charges. Rows are read by position: 0 the kind, 2 what for, 3 the time, 5 the amount. */
 export interface SettlementDetail {
   list?: Record<number, string>[]
   total?: Id
 }
 
 export interface RefundTip {
-  /** Markup, a line each. */
+  /** Lines of text that may contain HTML. */
   instruction?: string[]
   special?: string
-  /** "url" opens the refund page, any other type calls. */
+  /** "url": a tap opens the refund page; with any other type it makes a phone call. */
   button?: { title?: string; type?: string }
   refund_url?: string
   customer_phone?: string
 }
 
-/** One of the merchant's accounts with a provider, as a card of the recharge centre. */
+/** One of the merchant's accounts at courier companies, as a card of the recharge centre. */
 export interface RechargeAccount extends Balance {
   logistic_id?: Id
   logistic_tag?: string
@@ -93,11 +93,11 @@ export interface RechargeAccount extends Balance {
   level_points?: Id
   account_mobile?: string
   account_name?: string
-  /** The shop that is recharged for. */
+  /** The shop for which the account is recharged. */
   shop_id?: Id
   shop_name?: string
   shops?: { shop_id: Id; shop_name?: string; cost_amount?: Id }[]
-  /** Yuan of the last week. */
+  /** The cost of the last week, in yuan. */
   cost_amount?: Id
   rechargeable?: Flag
   refund_tip?: RefundTip
@@ -106,9 +106,9 @@ export interface RechargeAccount extends Balance {
     recharge_protocol_url?: string
     title?: string
   }
-  /** 2: paid from the wallet for aggregated delivery. */
+  /** 2: an account of the service itself with this courier company, paid from the merchant's 聚合送钱包. */
   mode?: Id
-  /** "app", "url" or "url_with_params". */
+  /** How the account is recharged: "app", "url" or "url_with_params". */
   recharge_mode?: string
 }
 
@@ -117,12 +117,12 @@ export interface InstructionGroup {
   items?: { label?: string; content?: string }[]
 }
 
-/** Where and how a provider's account is recharged. */
+/** Where and how an account at a courier company is recharged. */
 export interface RechargeInfo {
   url?: string
   app_pname?: string
   app_scheme?: string
-  /** Where an iPhone gets the app. */
+  /** Where an iPhone gets the company's app. */
   app_open_url?: string
   recharge_guide?: InstructionGroup[]
 }

@@ -20,7 +20,7 @@ test('a changed order takes no further change until a list that was asked for af
   expect(await changeOrder('e1', send)).toBe(true)
   main()
   expect(await changeOrder('1', send)).toBe(true)
-  // Was asked before the latest change.
+  // This list was requested before the latest change, so it can't show that.
   main()
   expect(await changeOrder('1', send)).toBe(false)
   expect(send).toHaveBeenCalledTimes(4)

@@ -7,14 +7,14 @@ import { eventBus } from '@/utils/eventBus'
 import { escapeText } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
 
-/** What is under way for an order, by its full id. */
+/** Actions that are running, by order id (with the "e" of the second back end); those of `runTap` by kind and id. */
 const held = shallowReactive(new Map<string, Promise<unknown>>())
-/** Orders that were changed, or may have been, until their new state stands on the screen. */
+/** Orders that were changed here, or may have been, until a list shows their new state. */
 const changed = new Map<string, symbol>()
 
 /**
- * Runs something that a tap asks of an order, one at a time for each order; further taps do nothing. Questions come
- * before: an order that waits for an answer would stay locked.
+ * Runs an action on an order, one at a time for each order: further taps do nothing. Ask the user questions
+ * before calling this, or the order stays locked while the question is open.
  */
 export async function holdOrder<T>(id: string, run: () => Promise<T>): Promise<T | undefined> {
   if (held.has(id)) return
@@ -27,7 +27,7 @@ export async function holdOrder<T>(id: string, run: () => Promise<T>): Promise<T
   }
 }
 
-/** The same for one thing of its kind, so that a slow printer holds up nothing else. Failures are toasted. */
+/** Like `holdOrder`, but only for actions of one kind: a slow printer stops nothing else. Toasts failures. */
 export async function runTap(id: string, kind: string, run: () => unknown) {
   try {
     await holdOrder(`${kind} ${id}`, async () => run())
@@ -38,15 +38,15 @@ export async function runTap(id: string, kind: string, run: () => unknown) {
 
 export const isUnderWay = (id: string) => held.has(id)
 
-/** Settles once nothing is under way for an order. */
+/** Resolves once no action is running for an order. */
 export const orderIsFree = async (id: string) => void (await held.get(id)?.catch(() => {}))
 
-/** Whether an order is being changed, or was and no list shows it yet. */
+/** Whether an order is being changed, or was changed and no list shows that yet. */
 export const isChanging = (id: string) => held.has(id) || changed.has(id)
 
 /**
- * Tells everybody that an order, or several, were changed here. They take no further change until a list shows what they
- * are now.
+ * Tells all screens that one or several orders were changed here. These orders can't be changed again until a
+ * list shows their new state: the buttons on the screen still belong to the old one.
  */
 export function orderChanged(id: string | string[], tag?: string) {
   for (const each of [id].flat()) changed.set(each, Symbol(each))
@@ -54,16 +54,16 @@ export function orderChanged(id: string | string[], tag?: string) {
   else eventBus.$emit('resetOrder')
 }
 
-/** What staff call the orders that were listed. */
+/** The names that staff use for orders, by id; set when an order is listed. */
 export const orderNames = new Map<string, string>()
-/** Names orders in a message about them: others may stand in their place by now. */
+/** Names orders in a message: by the time the user reads it, the list may show others in their place. */
 export const nameOrders = (ids: string[]) => ids.flatMap((id) => orderNames.get(id) ?? []).join('、')
 
-/** Orders about which the user is still to be warned. */
+/** Orders about which the user must still be warned, because a request got no answer. */
 let lost: string[] = []
 let isWarning = false
 
-/** Not a toast: the next one, or a hasty second try, would come before it has been read. */
+/** Uses a dialog: a toast could be replaced, or the user could try again, before it was read. */
 async function warn(ids: string[]) {
   $toast.close()
   lost.push(...ids)
@@ -77,17 +77,17 @@ async function warn(ids: string[]) {
   isWarning = false
 }
 
-/** Whether a call failed without an answer: what it asked for may have been done all the same, and the user is told so. */
+/** Whether a request failed without an answer. It may have been carried out, so the user is warned. */
 export function mayBeDone(error: unknown, id: string | string[]) {
   if (!isUnanswered(error)) return false
-  // A call that was cancelled, mostly by a logout, has none.
+  // A request that was cancelled, mostly by a logout, has no message and needs no warning.
   if ((error as Failure).message) void warn([id].flat())
   return true
 }
 
 /**
- * Sends a request that changes orders and tells everybody. What had no answer may have been done all the same: only a
- * list knows more, and the handler ends as if the user had left.
+ * Sends a request that changes orders, and tells all screens. If the answer is lost, the change may have been
+ * made and only a list can tell: the promise then rejects as if the user had closed a question.
  */
 async function tellChange<T>(id: string | string[], request: () => Promise<T>, tag?: string) {
   try {
@@ -96,7 +96,7 @@ async function tellChange<T>(id: string | string[], request: () => Promise<T>, t
     return reply
   } catch (error) {
     if (!mayBeDone(error, id)) {
-      // The order may not be what its list shows.
+      // The order may have changed since its list was loaded.
       eventBus.$emit('refreshOrder')
       throw error
     }
@@ -105,15 +105,15 @@ async function tellChange<T>(id: string | string[], request: () => Promise<T>, t
   }
 }
 
-/** Whether no list shows an order's latest change yet. The one that should may have been lost on the way. */
+/** Whether no list shows an order's latest change yet. If so, asks for the list again: its reply may have been lost. */
 function waitsForList(id: string) {
   if (changed.has(id)) eventBus.$emit('resetOrder', { id })
   return changed.has(id)
 }
 
 /**
- * Sends a request that changes an order, unless another change is under way or not on show yet. Answers whether it was
- * done; `request` may answer false when it was not.
+ * Sends a request that changes an order, unless another change is running or not yet shown by a list.
+ * Resolves with whether it was done; `request` can resolve with false if it wasn't.
  */
 export async function changeOrder(id: string, request: () => Promise<unknown>, tag?: string) {
   if (waitsForList(id)) return false
@@ -121,8 +121,8 @@ export async function changeOrder(id: string, request: () => Promise<unknown>, t
 }
 
 /**
- * The same for what the user has filled in or agreed to, which is not dropped without a word: it resolves with the
- * reply, or rejects with the reason why nothing was sent. Takes several orders too.
+ * Like `changeOrder`, but for what the user has filled in or agreed to, which must not be dropped silently.
+ * Resolves with the reply, or rejects with the reason why nothing was sent. Also takes several orders.
  */
 export async function submitChange<T>(id: string | string[], request: () => Promise<T>, tag?: string) {
   const ids = [id].flat()
@@ -134,7 +134,7 @@ export async function submitChange<T>(id: string | string[], request: () => Prom
   return sending
 }
 
-/** What the same tap does next with an order that it has changed needn't wait for a list. */
+/** Lets the same tap go on with an order that it has just changed, without waiting for a list. */
 export const goOnWith = (id: string) => void changed.delete(id)
 
 function asked(isAmong: (id: string) => boolean) {
@@ -145,10 +145,10 @@ function asked(isAmong: (id: string) => boolean) {
 }
 
 /**
- * Whoever asks a back end for a list of orders says so before, and calls the function given back once the answer stands
- * on the screen: from then on orders that were changed before can be changed again.
+ * Call this before you request a list of orders from a back end, and call the returned function once the
+ * reply is on the screen. Orders that were changed before the request can then be changed again.
  */
 export const ordersAsked = (isEleme: boolean) => asked((id) => orderRoot(id).isEleme === isEleme)
 
-/** The same for a page that shows one order, which no list need hold. */
+/** Like `ordersAsked`, for a page that shows a single order, which may not be in any list. */
 export const orderAsked = (order: string) => asked((id) => id === order)

@@ -1,7 +1,7 @@
-/** Sent with logins and with all that opens aggregated delivery: the user agreed to its service agreement. */
+/** Sent with logins and with requests that open aggregated delivery (聚合送): the user has accepted its agreement. */
 export const AGREE_JUHE_PROTOCOL = 1
-/** Tags under which the service keeps its agreements. */
+/** Tags under which the service stores its agreements. */
 export const ARGEE_TAG_PROTOCOL_JUHE = 'juhe'
 export const ARGEE_TAG_PROTOCOL_PRIVACY = 'privacy'
-/** Local record of the day on which the user last agreed to the privacy policy. */
+/** Key of the local record with the day on which the user last agreed to the privacy policy. */
 export const KEY_PRIVACY_CONSENT = 'saasPrivacy'

@@ -18,7 +18,7 @@ export const CHANNEL_FERNLO = 'fernlo'
 export const CHANNEL_OTHER = 'other'
 export const CHANNEL_XIAOCHENGXU = 'applet'
 
-/** Online shops bound in this way keep their former system beside this one. */
+/** `source_key` of an online shop that stays connected to the merchant's former system as well (无冲突). */
 export const CONFLICT_FREE = 2
 
 /** Names of the sales platforms by their key, in the order in which they are listed. */

@@ -5,11 +5,11 @@ export const ORDER_CLAIM_ORDER_PROVES = 'order_proves'
 export const ORDER_CLAIM_DAMAGE_PROVES = 'damage_proves'
 export const ORDER_CLAIM_VALUE_PROVES = 'value_proves'
 
-// Reasons that need proofs; the service offers others, too.
+// Claim reasons that need proof pictures; the service offers other reasons too.
 export const ORDER_CLAIM_REASON_GOODS_DAMAGE = '1'
 export const ORDER_CLAIM_REASON_GOODS_LOOS = '2'
 
-/** The courier was called through the merchant's own account at the provider, or through the service's. */
+/** Whose account at the courier company called the courier: the merchant's own, or the service's. */
 export const ORDER_CLAIM_LOGISTIC_AUTO = '1'
 export const ORDER_CLAIM_LOGISTIC_POLYMER = '2'
 
@@ -45,7 +45,7 @@ const forLoss = (proofs: ClaimProofEntry[]) => ({
   [ORDER_CLAIM_REASON_GOODS_LOOS]: proofs,
 })
 
-/** The proofs that a claim needs, by logistic mode and reason. */
+/** The proof pictures that a claim needs, by account (`ORDER_CLAIM_LOGISTIC_...`) and reason. */
 export const ORDER_CLAIM_MAP: Record<string, Record<string, ClaimProofEntry[]> | undefined> = {
   [ORDER_CLAIM_LOGISTIC_AUTO]: forLoss([orderProof, ...lossProofs]),
   [ORDER_CLAIM_LOGISTIC_POLYMER]: forLoss(lossProofs),
@@ -71,7 +71,7 @@ const names = {
   [STATUS_FINISH]: '已完成',
 }
 
-/** How the service calls the states of a claim. */
+/** The states of a claim, by the code that the service sends. */
 export const CLAIM_STATUS_MAP = Object.fromEntries(
   Object.entries(names).map(([code, name]) => [code, { name, flag: Number(code) }]),
 )

@@ -8,14 +8,14 @@ export const GOODS_SALE_TIME_MAP = {
   [GOODS_SALE_TIME_CUSTOM]: { name: '自定义时段', value: GOODS_SALE_TIME_CUSTOM },
 }
 
-/** Tabs by which the catalogue is sorted: what can be done with their goods differs. */
+/** Values of `filter` for tabs of the goods catalogue: the tab decides which buttons a goods card has. */
 export const TAB_IGNORED = 4
-/** Prices that the head office controls: not handed in yet, waiting there, refused there. */
+/** Tabs for new prices that the head office must approve: not submitted yet, in review, refused. */
 export const TAB_UNSENT = 8
 export const TAB_REVIEW = 9
 export const TAB_REFUSED = 10
 
-/** The platforms whose prices a head office controls. */
+/** The sales platforms whose prices must be approved by the head office. */
 export const PRICE_CHANNELS = [
   { name: '维墨捷选', val: CHANNEL_SWIFTBUY },
   { name: '饿了么', val: CHANNEL_EBAI },

@@ -1,6 +1,6 @@
 import type { GoodsForm, GoodsSku } from '@/types/goods'
 
-/** A goods, and a way in which it is sold, before anything is known about them. */
+/** Empty records for a new goods item and for one of its SKUs. */
 
 export const _formTpl = (): GoodsForm => ({
   id: 0,

@@ -15,7 +15,7 @@ export const IM_USER_DEFAULT = 0
 export const IM_USER_MAN = 1
 export const IM_MSG_WOMAN = 2
 
-/** The platform key of the conversations that carry the service's own notices. */
+/** `channel_tag` of the conversations that hold the service's own notices. */
 export const IM_CHANNEL_SYSTEM = 'system'
 
 const emoji = [
@@ -26,7 +26,7 @@ const emoji = [
 ].flatMap((line) => line.split(' '))
 
 /**
- * How emoji stand in texts, and their pictures in `src/assets/emoji`. Texts that were sent hold these codes:
- * new ones go to the end.
+ * Emoji codes as they stand in messages, with their pictures in `src/assets/emoji`. Sent messages hold these
+ * codes, and a picture's number is its place in the list: add new emoji at the end.
  */
 export const EMOJI_MAP = new Map(emoji.map((name, index) => [`[${name}]`, `emoji_${index}.png`]))

@@ -11,11 +11,11 @@ export const INVOICE_TYPE_ARR: Record<string, string | undefined> = {
   [INVOICE_TYPE_ELECTRONIC_SPECIAL]: '增值税电子专用发票',
 }
 
-// Header types: a person's name, or a company with its details
+// What an invoice is made out to: a person's name, or a company with its details
 export const INVOICE_TITLE_TYPE_PLAIN = 0
 export const INVOICE_TITLE_TYPE_ELECTRONIC_SPECIAL = 1
 
-// States
+// States of an invoice
 export const INVOICE_STATUS_APPLYING = 0
 export const INVOICE_STATUS_INVOICED = 10
 export const INVOICE_STATUS_FAIL = 30
@@ -24,7 +24,7 @@ export const INVOICE_STATUS_VOID_BEGIN = 90
 export const INVOICE_STATUS_VOID_FAIL = 95
 export const INVOICE_STATUS_NULLIFY = 99
 
-/** For states that the client changes by itself; else the service words them. */
+/** Texts for states that the client sets itself after a tap. For other states the service sends the text. */
 export const INVOICE_STATUS_ARR = {
   [INVOICE_STATUS_APPLYING]: '申请中',
   [INVOICE_STATUS_INVOICED]: '已开票',

@@ -1,7 +1,7 @@
 import col from '@/assets/images/delivery_display_col.svg'
 import row from '@/assets/images/delivery_display_row.svg'
 
-// Tags by which the service names the providers
+// Tags by which the service names the courier companies
 export const LOGISTIC_TAG_SHUNFENG = 'shunfeng'
 export const LOGISTIC_TAG_SHUNFENGC = 'shunfengc'
 export const LOGISTIC_TAG_SHUNFENGU = 'shunfengu'
@@ -84,7 +84,7 @@ export const LOGISTIC_TAG_ONESELF = 'oneself'
 export const LOGISTIC_TAG_OTHER = 'other'
 export const LOGISTIC_TAG_PICKER = 'picker'
 
-// Products of SF, with tags of their own
+// Products of SF (顺丰) that have tags of their own
 export const LOGISTIC_SUPPORT_SPECIAL_OFFER = 'shunfeng|special_offer'
 export const LOGISTIC_SUPPORT_ENJOY = 'shunfeng|enjoy'
 export const LOGISTIC_SUPPORT_FOUR_WHEELER = 'shunfeng|four_wheeler'
@@ -92,7 +92,7 @@ export const LOGISTIC_SUPPORT_QUALITY = 'shunfeng|quality'
 export const LOGISTIC_SUPPORT_BASE = 'shunfeng|base'
 export const LOGISTIC_SUPPORT_BASIC = 'shunfeng|basic'
 
-// What a delivery can include
+// Extra services that a delivery can include
 export const LOGISTIC_SERVICE_APPOINT = 'appoint'
 export const LOGISTIC_SERVICE_DIRECT = 'direct'
 export const LOGISTIC_SERVICE_CAKE = 'cake'
@@ -109,7 +109,7 @@ export const LOGISTIC_SERVICE_DOOR_SERVICE = 'door_service'
 export interface LogisticService {
   title: string
   content: string
-  /** The shorter title of the dispatch popup. */
+  /** Shorter title for the dispatch popup. */
   title_n?: string
 }
 
@@ -121,7 +121,7 @@ const fromDoor = { title: '上门取件', content: '打开上门取件后，将�
 const toDoor = { title: '上门送件', content: '打开上门送件后，将提供上门送件服务。' }
 const doors = { title: '上门服务', content: '打开上门服务后，将提供上门取件和送件上门服务。' }
 
-/** How the services are called and explained: by service, then by provider, or "default" for all others. */
+/** Titles and explanations of the extra services: by service, then by courier company or "default". */
 export const LOGISTIC_SERVICE_MAP: Record<string, Record<string, LogisticService>> = {
   appoint: {
     bingex: appoint('指派闪送员', '跟闪送员沟通后，扫描闪送员APP端的二维码，将当前订单指定下单给闪送员。'),
@@ -179,13 +179,13 @@ export const LOGISTIC_SERVICE_MAP: Record<string, Record<string, LogisticService
   door_service: { ddks: doors, default: doors },
 }
 
-/** How a provider calls a service. */
+/** Title and explanation of an extra service at one courier company. */
 export function logisticService(service: string, tag: string): Partial<LogisticService> {
   const rows = LOGISTIC_SERVICE_MAP[service] ?? {}
   return rows[tag] ?? rows.default ?? {}
 }
 
-// The setting `delivery_display_mode`
+// Values of the setting `delivery_display_mode`: how the dispatch view lists the courier companies
 export const LOGISTIC_DELIVERY_DISPLAY_MODE_ROW = 0
 export const LOGISTIC_DELIVERY_DISPLAY_MODE_COL = 1
 
@@ -202,21 +202,21 @@ export const LOGISTIC_DELIVERY_DISPLAY_MODE_MAP = {
   },
 }
 
-/** Notes on recharging a provider's account. */
+/** Notes shown when an account at a courier company is recharged, by the company's tag. */
 export const LOGISTIC_RECHARGE_TIPS_MAP: Record<string, string> = {
   dada: '配送费将充到您对应的达达账号下，如需退款请联系达达业务经理',
 }
 
-/** The `mode` of an account that is paid from the wallet for aggregated delivery. */
+/** `mode` of a courier company that is called through the service's account there: aggregated delivery (聚合送). */
 export const LOGISTIC_MODE_JUHE = 2
 
-// How many providers one dispatch calls
+// How many courier companies one dispatch calls
 export const LOGISTIC_DELIVERY_TYPE_SINGLE = 0
-/** Two minutes apart. */
+/** Calls several courier companies, two minutes apart. */
 export const LOGISTIC_DELIVERY_TYPE_MULTI_WITH_INTERVAL = 1
 export const LOGISTIC_DELIVERY_TYPE_MULTI = 2
 
-// The order of the providers, and which of them is ticked first
+// How the courier companies are sorted, and which of them is ticked first
 export const LOGISTIC_SORT_MODE_RECOMMEND = 'recommend'
 export const LOGISTIC_SORT_MODE_PRICE_ASC = 'price_asc'
 export const LOGISTIC_SORT_MODE_CUSTOM = 'custom'

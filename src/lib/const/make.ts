@@ -1,6 +1,6 @@
 import type { MakeStatus } from '@/types/make'
 
-/** Where an order stands, as the board's tabs name it. */
+/** States of an order in the production assistant (制作助手), with the titles of its tabs. */
 export const MAKE_STATUSES: { key: MakeStatus; title: string }[] = [
   { key: 'wait', title: '待制作' },
   { key: 'making', title: '制作中' },
@@ -20,7 +20,7 @@ const mode = <More extends object>(value: number, title: string, desc: string, m
   ...more,
 })
 
-/** How orders reach the staff. */
+/** How orders reach the staff who make them. */
 const SCRAMBLE_MODEL = 1
 const DERIVATION_MODEL = 2
 export const RECEIVE_TYPE_MAP = {
@@ -36,7 +36,7 @@ export const STAFF_BINDING_MAP = {
   [MERCHANT_MODEL]: mode(2, '商户模式', '员工可以接店铺下所有门店的订单'),
 }
 
-/** What a finished order earns its maker: fen on the way to the service, or whole percents of its takings. */
+/** What staff earn per order that they make: a fixed amount, sent in fen, or a whole percentage of its income. */
 export const PER_TYPE_MODEL = 1
 const AMOUNT_TYPE_MODEL = 2
 export const PERFORMANCE_TYPE_MAP = {
@@ -44,7 +44,7 @@ export const PERFORMANCE_TYPE_MAP = {
   [AMOUNT_TYPE_MODEL]: mode(2, '按百分比计费', '订单金额的', { type: 'amount_type', unit: '%', amount: 0 }),
 }
 
-/** Whether everybody earns the same. */
+/** Whether all staff earn the same for an order, or by their level. */
 const PER_SUBTYPE_MODEL = 1
 const AMOUNT_SUBTYPE_MODEL = 2
 export const PERFORMANCE_SUBTYPE_MAP = {

@@ -3,17 +3,17 @@ import autonavi from '@/assets/images/map_app_autonavi.svg'
 import baidu from '@/assets/images/map_app_baidu.svg'
 import tencent from '@/assets/images/map_app_tencent.svg'
 
-/** A phone app that can lead the way to a customer. */
+/** A map app on the phone that can show the way to a customer. */
 export interface MapApp {
   name: string
   key: string
   value: string
   logo: string
-  /** Its page in the App Store. */
+  /** Address of the app in the App Store. */
   app_open_url: string
-  /** Android package; empty when there is none. */
+  /** Name of the Android package; empty if there is none. */
   app_pname: string
-  /** iOS address scheme. */
+  /** Address scheme that opens the app on iOS. */
   app_scheme: string
 }
 

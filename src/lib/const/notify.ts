@@ -1,16 +1,16 @@
-/** How the service tells the merchant of something that must not be overlooked. */
+/** How the service tells the merchant about something that must not be missed. */
 export const NOTIFY_DISABLE = 0
 export const NOTIFY_MODE_PRINTER = 1
 export const NOTIFY_MODE_PHONE = 2
-/** Never offered; a merchant may have it from elsewhere. */
+/** The client doesn't offer this way, but a merchant's setting may have this value. */
 export const NOTIFY_MODE_SYSTEM = 3
 
 export interface NotifyMode {
   value: number
   name: string
-  /** A mark beside the option. */
+  /** A small tag beside the option. */
   label: string
-  /** May hold markup. */
+  /** May contain HTML. */
   tips: string
 }
 
@@ -35,7 +35,7 @@ export const NOTIFY_MODE_MAP: Record<number, NotifyMode> = {
   },
 }
 
-/** How often a notice is spoken. */
+/** How often a notice about an order is spoken. */
 export const ORDER_VOICE_TIMES_NOT = 0
 export const ORDER_VOICE_TIMES_ONE = 1
 export const ORDER_VOICE_TIMES_THREE = 3
@@ -47,12 +47,12 @@ export const ORDER_VOICE_TIMES_MAP: Record<number, string> = {
 
 export interface OrderVoice {
   title: string
-  /** The event of the push; its count is the setting "order_EVENT_play_times". */
+  /** Name of the event in the push. The setting "order_EVENT_play_times" says how often it is spoken. */
   field: string
   recommend: string
 }
 
-/** The events of an order that can be spoken. */
+/** The order events that can be spoken. */
 export const ORDER_VOICE_TPL: OrderVoice[] = [
   { title: '新订单', field: 'created', recommend: '1' },
   { title: '确认订单', field: 'confirm', recommend: '3' },
@@ -67,7 +67,7 @@ export const ORDER_VOICE_TPL: OrderVoice[] = [
   { title: '开始配送', field: 'delivering', recommend: '0' },
 ]
 
-/** The times of a reserved order that a reminder or a printed ticket can come before. */
+/** A reminder or a printed ticket for a reservation comes some time before one of these two times. */
 export const LEAD_TIME_TYPES = [
   { val: 1, title: '期望发货时间' },
   { val: 2, title: '期望送达时间' },

@@ -3,11 +3,11 @@ import type { Order, OrderStatus } from '@/types/order'
 import type { SettingConfig } from '@/types/setting'
 import { hasAccess } from '@/utils/access'
 
-/** Who sees an order, and where. */
+/** Who looks at an order, and on which page. */
 interface Viewer {
   account: AccountInfo
   setting: SettingConfig
-  /** How this merchant calls the preparing step: the setting store's `mealTypeText`. */
+  /** The merchant's word for "meal ready" or "goods picked": `mealTypeText` of the setting store. */
   mealTypeText: string
   /** The page from which the order was opened. */
   entry?: string
@@ -17,7 +17,7 @@ interface ActionRow {
   icon: string
   name: string | ((order: Order, viewer: Viewer) => string)
   tips: string | ((viewer: Viewer) => string)
-  /** Names what the page that shows the action runs for it. */
+  /** Name of the function that runs the action: see `useDetailActions` of the order's page. */
   callback: string
   isOffered: (order: Order, viewer: Viewer) => unknown
 }
@@ -182,7 +182,7 @@ const isSent: OrderActionFlag[] = [
   ...last,
 ]
 
-/** What can be done with an order, by its status, in the order in which it is offered. */
+/** The actions for an order by its status, in the order in which they are offered. */
 const orderActionsSortByStatus: Partial<Record<OrderStatus, OrderActionFlag[]>> = {
   created: ['CONFIRM', 'PRINT_TICKET', 'PRINT_CARD', 'EDIT', ...last],
   confirm: ['DELIVERY', 'PICKER', 'PRINT_TICKET', 'PRINT_CARD', 'DINING', 'EDIT', ...last],
@@ -212,7 +212,7 @@ export interface OrderAction {
   callback: string
 }
 
-/** What this staff member may do with an order now. */
+/** The actions that this staff member can run for an order now. */
 export function getOrderActions(order: Order, viewer: Viewer): OrderAction[] {
   return (orderActionsSortByStatus[order.status] ?? []).flatMap((flag) => {
     const { icon, name, tips, callback, isOffered }: ActionRow = orderActions[flag]
@@ -238,6 +238,6 @@ const statusTitles: Partial<Record<OrderStatus, string>> = {
   delete: '已删除',
 }
 
-/** Where an order stands, in a word. */
+/** An order's state as a short text. */
 export const orderState = ({ status, cancel }: Pick<Order, 'status' | 'cancel'>) =>
   status === 'cancel' ? (Number(cancel?.status) === 1 ? '已取消' : '申请取消') : (statusTitles[status] ?? '')

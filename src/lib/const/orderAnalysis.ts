@@ -1,4 +1,4 @@
-/** How the statistics name each kind of order, and what its amount means. */
+/** Titles for the kinds of orders in the statistics, and what the amount of each kind means. */
 export const ORDER_ANALYSIS_MAP: Record<string, { title: string; text: string } | undefined> = {
   total: { title: '总订单', text: '预计收入' },
   done: { title: '已完成订单', text: '预计收入' },

@@ -1,4 +1,4 @@
-/** Names the page's handler that a button of the batch bar runs. */
+/** Names the function in `useOrderBatch` that a button of the batch bar runs. */
 export type BatchCallback =
   | 'batchConfirm'
   | 'batchOrder'

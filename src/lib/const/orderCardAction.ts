@@ -11,7 +11,7 @@ export const ORDER_CARD_ACTION_DELIVERY_ONESELF = 'delivery_oneself'
 export const ORDER_CARD_ACTION_NONE = 'none'
 export const ORDER_CARD_ACTION_DEFAULT = ORDER_CARD_ACTION_NONE
 
-/** Shortcuts of the order card, in the order in which they are offered. */
+/** Shortcut buttons of the order card, in the order in which they are offered. */
 export const ORDER_CARD_CUSTOM_ACTIONS = {
   [ORDER_CARD_ACTION_EDIT]: {
     id: 45,
@@ -59,7 +59,7 @@ export const ORDER_CARD_CUSTOM_ACTIONS = {
 export const getOrderCardCustomActions = (account: AccountInfo): Record<string, OrderCardAction> =>
   filterByKey(ORDER_CARD_CUSTOM_ACTIONS, ({ id }) => hasAccess(account, id))
 
-/** The one that was chosen on this phone. */
+/** The shortcut chosen on this phone. Until one is chosen: 忽略配送, if the account has the right to it. */
 export function cardShortcut(): OrderCardAction {
   const chosen = service.getOrderCardCustomAction()
   if (chosen.value) return chosen as OrderCardAction

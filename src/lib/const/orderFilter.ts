@@ -1,11 +1,11 @@
 import type { Choice } from '@/types/app'
 
 export interface SortOption extends Choice {
-  /** The long label. */
+  /** Longer text for the same sort order. */
   desc: string
 }
 
-/** What the merged list is sorted by, per sort code: 1 is smallest or earliest first. */
+/** Fields that the order list can be sorted by, per sort code. 1: lowest first, -1: highest first. */
 export const orderSorts = {
   1: ['ctime', -1],
   2: ['send_time', 1],
@@ -13,7 +13,7 @@ export const orderSorts = {
   4: ['delivery_ctime', 1],
   5: ['delivery_ctime', -1],
   6: ['ctime', 1],
-  /** Requests that wait for the merchant come first. */
+  /** Cancel requests that wait for the merchant (0) come first. */
   7: ['cancel_status', 1],
   12: ['confirm_time', -1],
   13: ['confirm_time', 1],
@@ -23,7 +23,7 @@ export const orderSorts = {
   17: ['balance_price', -1],
 } as const
 
-/** How each tab is sorted until somebody chooses. */
+/** Sort code of each tab until the user chooses another. */
 export const defaultSort: Record<string, string | number> = {
   created: '1',
   confirm: '1',
@@ -59,7 +59,7 @@ const offer = (...codes: number[]): SortOption[] =>
 const byOrder = offer(1, 6, 3, 2, 17, 16)
 const byDispatch = offer(1, 6, 2, 17, 16)
 
-/** Which sort orders each tab offers: those of the order list, and those of the production board. */
+/** The sort orders that each tab of the order list and of the production assistant (制作助手) offers. */
 export const sortMap: Record<string, SortOption[] | undefined> = {
   created: byOrder,
   confirm: byDispatch,

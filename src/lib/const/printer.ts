@@ -1,6 +1,6 @@
 import type { BrandTip, PrinterBrand, PrinterStatus } from '@/types/printer'
 
-/** Kinds of cloud box. */
+/** Kinds of cloud box (云盒): for A4 pages and for greeting cards. */
 export const COULD_TYPE_A4 = 0
 export const COULD_TYPE_CARD = 1
 
@@ -13,7 +13,7 @@ export const PRINTER_VOLUME_MAP: Record<number, string> = {
   [PRINTER_VOLUME_LARGE]: '大',
 }
 
-/** How often something is printed, counted in "联" or "张". */
+/** Choices for the number of copies, counted in "联" or "张". */
 export const copiesMap = (unit: string) =>
   Object.fromEntries([1, 2, 3, 4, 5].map((count) => [count, `${count}${unit}`]))
 
@@ -51,7 +51,7 @@ const labelled = (
   'hanyin kuangyin velmorayun guanjia'
 ).split(' ')
 
-/** How a brand's printers are added; nothing for a brand that isn't known. */
+/** How to add a printer of this brand; an empty record for an unknown brand. */
 export function brandTip({ value, name, is_scan }: PrinterBrand): BrandTip {
   if (!labelled.includes(value)) return {}
   const content =

@@ -1,6 +1,6 @@
 import type { SettingValue } from '@/types/setting'
 
-/** How an order is handed to couriers: by staff, by itself, when nobody takes it, or with one tap. */
+/** When couriers are called: by hand, automatically, when nobody takes the order, or with one tap. */
 export type SendModeType = 'hand' | 'auto' | 'other' | 'quick'
 
 export interface ModeOption {
@@ -33,7 +33,7 @@ export const MULTI_OPTIONS: ModeOption[] = [
   { value: MULTI_OPTION_ALL, name: '所有配送' },
 ]
 
-/** In minutes. */
+/** `value` is in minutes. */
 export const INTERVAL_OPTIONS: ModeOption[] = [1, 2, 5, 10].map((value) => ({
   value,
   name: `每隔 ${value} 分钟`,
@@ -46,7 +46,7 @@ const interval: ModeOptionGroup = { name: '间隔时间', field: 'interval_time'
 const atOnce = { value: MODE_AT_ONCE, name: '同时发单', tips: '将选择的多个配送进行同时发单' }
 const inTurn = { value: MODE_IN_TURN, name: '多选发单', tips: '每隔几分钟按配送费由低到高依次发单' }
 
-/** On the dispatch screen staff change what is ticked for them. */
+/** For dispatch by hand: these options decide what is ticked first. Staff can still change that. */
 export const MODE_HAND_OPTIONS: SendModeEntry[] = [
   {
     value: MODE_ONE,
@@ -76,6 +76,6 @@ export const modeTypeOptionsMap: Record<SendModeType, SendModeEntry[]> = {
   other: MODE_AUTO_OPTIONS,
 }
 
-/** The entry that a setting stands for. A missing setting stands for none, not for the one at 0. */
+/** The option with a setting's value. A missing setting gives no option, not the one with value 0. */
 export const getModeTypeOptionByVal = <Option extends ModeOption>(options: Option[], value?: SettingValue) =>
   options.find((option) => option.value === Number(value ?? NaN))

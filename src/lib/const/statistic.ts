@@ -72,5 +72,5 @@ export const viewIds = ids(`
   LogisticAuthSuccess
 `)
 
-/** None yet. */
+/** Events about what the user edits. There is none yet, so nothing of the kind is reported. */
 export const editIds: Record<string, string> = {}

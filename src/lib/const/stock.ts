@@ -7,13 +7,13 @@ export const STOCK_ORDER_CATEGORY_SHIFT = 'shift'
 export const STOCK_ORDER_CATEGORY_REFUND = 'refund'
 export const STOCK_ORDER_CATEGORY_CHECK = 'check'
 
-/** What a stock document is about. */
+/** Kinds of stock documents. */
 export type StockCategoryKey = 'buy' | 'in' | 'out' | 'shift' | 'refund' | 'check'
 
 interface StockOrderCategory {
   name: string
   value: StockCategoryKey
-  /** Its sub-types, by code. */
+  /** Names of the sub-types, by their code. */
   types: Record<string, string>
 }
 
@@ -21,10 +21,10 @@ const inTypes = { 1: '初期入库', 2: '其他入库', 3: '采购入库' }
 const outTypes = { 1: '退货出库', 2: '过期出库', 3: '报损出库', 4: '领料出库', 9: '其他出库', 99: '销售出库' }
 const refundTypes = { 1: '损坏退货', 2: '错发退货', 3: '积压退货', 4: '其他退货' }
 const checkTypes = { 1: '指定物品', 2: '随机盘点', 3: '全部盘点' }
-/** All that a warehouse has is counted. */
+/** Sub-type of a stock check (盘点) that counts everything in the warehouse. */
 export const CHECK_ALL = '3'
 
-/** In the order in which they are offered. */
+/** The kinds of stock documents, in the order in which the client offers them. */
 export const STOCK_ORDER_CATEGORY_MAP: Record<StockCategoryKey, StockOrderCategory> = {
   buy: { name: '采购', value: STOCK_ORDER_CATEGORY_BUY, types: {} },
   in: { name: '入库', value: STOCK_ORDER_CATEGORY_IN, types: inTypes },
@@ -34,20 +34,20 @@ export const STOCK_ORDER_CATEGORY_MAP: Record<StockCategoryKey, StockOrderCatego
   check: { name: '盘点', value: STOCK_ORDER_CATEGORY_CHECK, types: checkTypes },
 }
 
-/** A category's sub-types as the options of a filter. */
+/** The sub-types of a kind of document, as options of a filter. */
 export const typeOptions = (key: StockCategoryKey): Choice[] =>
   Object.entries(STOCK_ORDER_CATEGORY_MAP[key].types).map(([value, name]) => ({ name, value }))
 
-/** Confirmed, or a purchase that has become a stock-in. */
+/** Whether a stock document is confirmed (2), or is a purchase that was turned into a stock-in (3). */
 export const isSettled = (status?: string | number) => Number(status) === 2 || Number(status) === 3
 
 type StockHeaderField = 'warehouse_id' | 'supplier_id' | 'branch_id' | 'type' | 'cdate' | 'pdate'
 
-/** A row of a document's header; what is shown must be filled in. */
+/** A row in the header of a stock document's form. Every row on show must be filled in. */
 export interface StockHeaderRow {
   title: string
   field: StockHeaderField
-  /** "select": one of a few, shown by its name. */
+  /** "select": the user picks one of a few entries, shown by name. */
   type: 'select' | 'date'
 }
 
@@ -61,7 +61,7 @@ const rowOf =
 const select = rowOf('select')
 const date = rowOf('date')
 
-/** The header of each category but the purchase, whose rows depend on how it was begun. */
+/** Header rows for all kinds of stock documents except purchases: see `buyHeader`. */
 export const STOCK_ORDER_FORM_TPL_MAP: Partial<Record<StockCategoryKey, StockHeaderRow[]>> = {
   in: [select('warehouse_id', '仓库'), select('type', '入库类型'), date('cdate', '期望到货日期')],
   out: [
@@ -80,7 +80,7 @@ export const STOCK_ORDER_FORM_TPL_MAP: Partial<Record<StockCategoryKey, StockHea
   check: [select('type', '盘点类型'), select('warehouse_id', '选择仓库'), date('cdate', '盘点日期')],
 }
 
-/** The header of a purchase: the supplier and the warehouse where they aren't known from how it was begun. */
+/** Header rows for a purchase. It asks only for what isn't known from the page that started it. */
 export const buyHeader = (isOfSupplier: boolean, hasWarehouse: boolean): StockHeaderRow[] => [
   ...(isOfSupplier ? [select('supplier_id', '指定供应商')] : []),
   ...(hasWarehouse ? [] : [select('warehouse_id', '仓库')]),
@@ -95,9 +95,9 @@ export interface StockReport {
   title: string
   des: string
   field: StockReportKind
-  /** What the service calls it. */
+  /** The service's name for this report. */
   url: string
-  /** The figures of its rows, of which one is on show. */
+  /** The figures in each row of the report; one of them is shown at a time. */
   tabs: { title: string; field: string }[]
 }
 

@@ -1,30 +1,30 @@
-// Services that are paid from the product wallet, as the service names them
+// Services that are paid from the product wallet, by the names that the service uses
 export const WALLET_SERVICE_TYPE_MESSAGE = 'sms'
 export const WALLET_SERVICE_TYPE_REMIND = 'remind'
 export const WALLET_SERVICE_TYPE_PHONE = 'vms'
 export const WALLET_SERVICE_TYPE_DELIVERY = 'express'
 export const WALLET_SERVICE_TYPE_EXPRESS_DELIVERY = 'express_delivery'
 
-/** One of the merchant's settings that belongs to a service. */
+/** One of the merchant's settings that belongs to a paid service. */
 export interface WalletSetting {
   name: string
   tips: string
   field: string
 }
 
-/** What is told of a service. */
+/** Texts that explain a paid service. */
 export interface WalletServiceInfo {
   title: string
   header: string
   description: string
   note?: string
-  /** When somebody answers who can set it up. */
+  /** Hours in which customer service can be reached to set up the service. */
   time?: string
-  /** Switches for the reminder service; of the phone reminders only their state is shown. */
+  /** Settings of the service: switches for the reminder service; phone reminders only show their state. */
   function?: WalletSetting[]
 }
 
-/** Services that are set up on a computer: what is told while they are off, and on. */
+/** Services that can only be set up on a computer: texts for while the service is off, and while it is on. */
 export interface SwitchedService {
   off: WalletServiceInfo
   on: WalletServiceInfo

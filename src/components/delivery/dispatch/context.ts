@@ -6,7 +6,7 @@ import { wait } from '@/utils/timing'
 import { createOffer } from './offers'
 import type { DispatchStyle } from './style'
 
-/** What the service knows about an order that is to be dispatched; nothing when it has nothing to say. */
+/** Loads what a dispatch needs to know about the order. Undefined if the service sends no data. */
 export async function getContext(orderId: string, delivery_display_mode: 0 | 1) {
   const { baseUrl, orderId: order_id } = orderRoot(orderId)
   const fields = { order_id, delivery_display_mode }
@@ -19,18 +19,21 @@ interface Early {
   style: DispatchStyle
   asked: ReturnType<typeof getContext>
   answer?: DispatchContext
-  /** Opens with the answer. */
+  /** The courier companies for the order. Their prices are requested as soon as the answer comes. */
   offer: ReturnType<typeof createOffer>
-  /** Where it was opened, nobody was known to have been called. */
+  /** The order's card or page showed no called courier. If there is one after all, the user is asked first. */
   isFirst: boolean
   opened?: Promise<void>
 }
 let early: Partial<Early> | undefined
 
-/** Longer than this a tap may not seem to do nothing, in milliseconds. */
+/** Milliseconds that the view waits for the answer. Any longer, and the tap would seem to do nothing. */
 const SOON = 100
 
-/** Asks with the tap. If the answer comes soon, the view opens with it, and prices are asked before it is drawn. */
+/**
+ * Called with the tap, before the view opens. If the answer comes within `SOON`, the view opens with it, and
+ * prices are requested before the view is drawn.
+ */
 export async function prepareContext(orderId: string, style: DispatchStyle, isFirst: boolean) {
   const offer = createOffer(orderId, style)
   const prepared: Early = { orderId, style, asked: getContext(orderId, style.mode), offer, isFirst }
@@ -41,12 +44,12 @@ export async function prepareContext(orderId: string, style: DispatchStyle, isFi
     prepared.opened?.catch(() => {})
     prepared.answer = answer
   })
-  // For a view that opens later the answer is too old, but not what its opener knew.
+  // A view that opens later needs a fresh answer, but `isFirst` is still valid.
   setTimeout(() => early === prepared && (early = { orderId, style, isFirst }), 2000)
   await Promise.race([opening.catch(() => {}), wait(SOON)])
 }
 
-/** What was asked for this view, if it was. */
+/** Hands over what `prepareContext` has requested for this order and view; empty if that wasn't called. */
 export function takePrepared(orderId: string, style: DispatchStyle): Partial<Early> {
   const prepared = early?.orderId === orderId && early.style === style ? early : {}
   early = undefined

@@ -15,7 +15,10 @@ const extras: Extra[] = [
 
 const offer = (entry: DispatchEntry, type: ServicePackage['type']) => Number(entry[type] ?? 0)
 
-/** Chooses what the provider offers as switched on; a group "car" or "direct" stands for that extra. */
+/**
+ * Switches on the extras that are offered as switched on (`is_...` is 2). An extra without such a field is only
+ * switched on in the group of the same name ("car", "direct").
+ */
 export function presetExtras(entry: DispatchEntry) {
   for (const extra of extras) {
     const isOn =
@@ -24,7 +27,7 @@ export function presetExtras(entry: DispatchEntry) {
   }
 }
 
-/** The same for packages. One that the provider does not offer as an extra keeps its tick. */
+/** Like `presetExtras`, for the ticks of service packages. A package that isn't offered as an extra keeps its tick. */
 export function presetPackages(entry: DispatchEntry) {
   for (const each of entry.service_pkg_list ?? []) {
     const offered = offer(entry, each.type)
@@ -34,7 +37,7 @@ export function presetPackages(entry: DispatchEntry) {
 
 export type ChosenExtras = Record<Extra, 0 | 1>
 
-/** What a dispatch to this provider includes. Of a ticked one its packages decide, where there is one. */
+/** The extras that a dispatch includes. For a ticked entry, its service packages overrule the switches. */
 export function chosenExtras(entry: DispatchEntry): ChosenExtras {
   const packages = (entry.is_checked && entry.service_pkg_list) || []
   const choice = (extra: Extra) => {
@@ -44,7 +47,7 @@ export function chosenExtras(entry: DispatchEntry): ChosenExtras {
   return Object.fromEntries(extras.map((extra) => [extra, choice(extra)])) as ChosenExtras
 }
 
-/** Tells whether a price still holds. */
+/** The chosen extras as a text. If it differs from `pricedFor`, the entry's price is out of date. */
 export const extrasKey = (entry: DispatchEntry) => Object.values(chosenExtras(entry)).join('')
 
 export const bookedPackages = ({ service_pkg_list = [] }: DispatchEntry) =>

@@ -10,30 +10,30 @@ import { $loading, underMask } from '@/utils/toast'
 import { getContext } from './context'
 
 /*
- * The last look before a request that calls or cancels couriers: while a view, a sheet or a question is open here, a
- * colleague can call somebody on another phone.
+ * The last check before a request that calls or cancels couriers. While a view, sheet or dialog was open here, a
+ * colleague may have called a courier on another phone: then the user is told, and asked whether to go on.
  */
 
 type Lists = Pick<DispatchContext, 'logistic' | 'wait_take_logistic' | 'wait_pickup_logistic'>
 
 /**
- * An order by its full id, with what the view shows of it: its record in a list, or the context of a dispatch. Without
- * that nobody was called for it, as far as staff know.
+ * An order as the user sees it: its id (with the "e" of the second back end), and its record from a list or the
+ * dispatch context. An id alone means: as far as the user knows, no courier was called.
  */
 export interface SeenOrder extends Lists, Partial<Pick<Order, 'status' | 'delivery'>> {
   id: string
-  /** Names of the providers that are to be called. One that is on its way already is asked about. */
+  /** Names of the courier companies to call. If one of them was called already, the user is asked. */
   chosen?: string[]
 }
 
-/** Somebody who was called. Whom no list names, such as own people of some platforms, has no name. */
+/** A courier company that was called. `name` is empty if the service sends none, as for some platforms' couriers. */
 interface Called {
   name: string
-  /** "delivery": nobody has answered, "pickup": a courier is on the way, "done": the order is finished. */
+  /** "delivery": no courier has accepted yet, "pickup": one is on the way, "done": the order is finished. */
   status: string
 }
 
-/** Who was called for an order. Where the lists don't have them all, its own status tells. */
+/** Lists who was called for an order. A courier of whom only the order's status tells is included. */
 function calledFor({ status, delivery, ...lists }: SeenOrder): Called[] {
   const called = (name = '', state = '') => ({ name, status: state === 'delivering' ? 'pickup' : state })
   const entries = listOf<DispatchEntry | DispatchGroup>(lists.logistic).flatMap((each) =>
@@ -49,13 +49,16 @@ function calledFor({ status, delivery, ...lists }: SeenOrder): Called[] {
   return all.filter((each) => ['delivery', 'pickup', 'done'].includes(each.status))
 }
 
-/** What has become of an order. Nothing else is asked of it from here in between. */
+/** Loads the latest state of an order. It waits for the order's running request and blocks new ones meanwhile. */
 async function look(id: string): Promise<SeenOrder> {
   while (isUnderWay(id)) await orderIsFree(id)
   return { ...(await holdOrder(id, () => getContext(id, 1))), id }
 }
 
-/** A finished order has nobody to call off, nor has one of which the service refuses to tell. */
+/**
+ * Like `look`, but before couriers are cancelled. A finished order has none to cancel, and neither has one about
+ * which the service refuses to tell, such as a deleted one.
+ */
 async function lookWhomToCancel(id: string): Promise<SeenOrder> {
   const now = await look(id).catch((error: Failure) => {
     if (error.errno === undefined) throw error
@@ -65,8 +68,8 @@ async function lookWhomToCancel(id: string): Promise<SeenOrder> {
 }
 
 /**
- * Who is there now and wasn't shown, or is to be called again. For a call it is news, too, that somebody who was only
- * asked comes by now.
+ * Finds a courier company that the view didn't show as called, or that would be called twice. Before a call,
+ * it can also be one whose courier has accepted the order meanwhile.
  */
 function newsOf(now: SeenOrder, { chosen = [], ...shown }: SeenOrder, isCall: boolean) {
   const known = calledFor(shown)
@@ -78,11 +81,11 @@ function newsOf(now: SeenOrder, { chosen = [], ...shown }: SeenOrder, isCall: bo
 const tell = ({ name, status }: Called) =>
   status === 'done' ? '已完成' : name ? `已发“${escapeText(name)}”` : '已发配送'
 
-/** One order is the one on show; several are told apart by what staff call them. */
+/** A single order is called "当前订单" in the question; several are listed by name. */
 const namesFor = ({ length }: SeenOrder[]) =>
   length > 1 ? (id: string) => escapeText(nameOrders([id])) : () => '当前订单'
 
-/** Asks until nobody is there whom staff don't know of. */
+/** Loads the orders and asks the user until no called courier is news. Gives the ids of the orders that may go on. */
 async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(orders)): Promise<string[]> {
   const isHere = onThisPage()
   const latest = await Promise.all(orders.map(({ id }) => (isCall ? look : lookWhomToCancel)(id)))
@@ -92,7 +95,7 @@ async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(or
   })
   if (!news.length) return latest.map(({ id }) => id)
   if (!isHere()) throw 'close'
-  // A mask of the caller would lie over the question.
+  // The caller's loading mask would cover the question.
   $loading.close()
   const title = `${news.map(({ text }) => text).join('，')}，确认${isCall ? '再次发单' : '一并取消'}么？`
   const question = { title, titleAlign: 'center' } as const
@@ -103,19 +106,20 @@ async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(or
 }
 
 /**
- * Comes directly before a request that calls couriers, after all other questions. Answers for which of the orders they
- * may be called; when that is none, it rejects with how the question was left.
+ * To be called directly before a request that calls couriers, after all other questions. Gives the ids of the
+ * orders for which couriers may be called. If there are none, it rejects with how the user left the question.
  */
 export async function agreeToCall(...orders: SeenOrder[]) {
   const ids = await settle(orders, true)
-  // The list may show it late; here it is known who comes.
+  // The user now knows who was called, so the request needn't wait until the order list shows it.
   ids.forEach(goOnWith)
   return ids
 }
 
 /**
- * The same before all couriers of some orders are called off. It is called as the question about them opens, since it
- * means those who are there then; what it gives is called once that is answered.
+ * Like `agreeToCall`, but before all couriers of some orders are cancelled. Call it when the user is asked whether
+ * to cancel: it notes which couriers there are. After a yes, call the function that it returns: that one asks
+ * again if more couriers were called meanwhile.
  */
 export function agreeToCancel(...orders: SeenOrder[]) {
   const meant = orders.map(async (order) => {

@@ -7,7 +7,7 @@ import { amountOf, type DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
 import { useProviders } from './useProviders'
 
-/** The page has one list; it knows no packages. */
+/** The dispatch page has one list without groups, and no service packages. */
 const inOneGroup = (items: DispatchEntry[]): DispatchGroup[] => [
   { name: '', value: '', items: items.map((entry) => ({ ...entry, service_pkg_list: undefined })) },
 ]
@@ -15,7 +15,7 @@ const inOneGroup = (items: DispatchEntry[]): DispatchGroup[] => [
 const readGroups = (groups: DispatchGroup[]) =>
   groups.map((group) => ({ ...group, items: listOf(group.items) }))
 
-/** Who could take the order, in groups. */
+/** The courier companies that could take the order, in groups. */
 const providerGroups = ({ logistic = [] }: DispatchContext, { mode }: DispatchStyle) =>
   mode ? readGroups(logistic as DispatchGroup[]) : inOneGroup(logistic as DispatchEntry[])
 
@@ -29,7 +29,10 @@ const entryOf = ({ logistic = '', name = '', amount, coupon, distance, tag }: Ag
   label: tag,
 })
 
-/** What an intermediary offers. On the page one offer is ticked: its own choice, else the first. */
+/**
+ * Orders of some sales platforms go to couriers through an intermediary: loads the couriers that it offers. The
+ * dispatch page ticks one of them, the intermediary's own choice or else the first.
+ */
 export async function agentGroups(orderId: string, { mode }: DispatchStyle): Promise<DispatchGroup[]> {
   const { baseUrl, orderId: id } = orderRoot(orderId)
   const url = `${baseUrl}/agent/amount/`
@@ -46,7 +49,10 @@ export async function agentGroups(orderId: string, { mode }: DispatchStyle): Pro
 
 export const isAgent = ({ agent_delivery }: DispatchContext) => Number(agent_delivery) === 1
 
-/** What goes with an order, and who could take it for how much. It needs no view: prices are asked before one is drawn. */
+/**
+ * The courier companies for an order with their prices, and what the user enters. It works without a view, so
+ * that prices are requested before one is drawn.
+ */
 export function createOffer(orderId: string, style: DispatchStyle) {
   const form = reactive<DispatchForm>({
     tip: 0,
@@ -59,7 +65,7 @@ export function createOffer(orderId: string, style: DispatchStyle) {
   const providers = useProviders(orderId, style, form)
   let isFilled = false
 
-  /** An intermediary is asked for its offers first. */
+  /** Takes over the service's answer. Gives a promise only if an intermediary's offers must be loaded first. */
   function open(detail: DispatchContext): Promise<void> | undefined {
     if (!isFilled) {
       form.weight = Number(detail.weight) || 0
@@ -68,7 +74,7 @@ export function createOffer(orderId: string, style: DispatchStyle) {
     }
     const setting = detail.delivery_setting ?? {}
     if (!isAgent(detail)) return void providers.open(providerGroups(detail, style), setting)
-    // The page may name any number of offers.
+    // On the page, any number of an intermediary's offers can be ticked.
     const choice = style.mode ? setting : { multi_delivery: 1 }
     return agentGroups(orderId, style).then((groups) => providers.show(groups, choice))
   }

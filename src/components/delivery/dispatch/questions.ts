@@ -3,7 +3,7 @@ import { service } from '@/utils/service'
 
 export const agree = (title: string) => $confirmNew({ title, titleAlign: 'center' })
 
-/** What staff should know who deliver without a provider, until they don't want to hear it again. */
+/** Hints for staff who deliver without a courier company. A tap on "不再提示" turns a hint off. */
 const hints: Record<string, DialogOptions> = {
   oneself: {
     title: '自己配送提示',
@@ -18,7 +18,10 @@ const hints: Record<string, DialogOptions> = {
   },
 }
 
-/** The hint for this way of delivery, where there is one left: answers whether the staff took up what it offers. */
+/**
+ * Shows the hint for a way of delivery. True if the user tapped its main button; undefined if no hint was
+ * shown, because there is none or it was turned off.
+ */
 export async function showHint(tag: string) {
   const config = service.getDeliveryHintConfig()
   const hint = hints[tag]

@@ -25,7 +25,7 @@ const provider = (own: Partial<DispatchEntry> = {}): DispatchEntry => ({
 test.each([
   ['今天', '立即发单', 0],
   ['明天', '09:30', new Date(2026, 2, 1, 9, 30).getTime() / 1000],
-  // Chosen before midnight, sent after it.
+  // Chosen before midnight and sent after it: "今天" is the day of sending.
   ['今天', '23:50', new Date(2026, 1, 28, 23, 50).getTime() / 1000],
 ])('%s %s', (date, time, seconds) => {
   expect(getDeliveryTime({ date, time }, new Date(2026, 1, 28, 0, 5))).toBe(seconds)

@@ -4,7 +4,7 @@ import type { DispatchRider } from '@/types/courier'
 import { chosenExtras, presetPackages } from './extras'
 import type { DispatchStyle } from './style'
 
-/** What goes with the order, whoever takes it. */
+/** What the user enters for a dispatch. It applies to all courier companies. */
 export interface DispatchForm {
   /** Yuan. */
   tip: number
@@ -14,16 +14,16 @@ export interface DispatchForm {
   /** "今天", "明天" or "后天". */
   date: string
   time: string
-  /** The own rider who was chosen. */
+  /** The merchant's own rider that the user has chosen. */
   rider: Partial<DispatchRider>
 }
 
-/** The provider's account is empty; the price is known all the same. */
+/** Error code: the merchant's account with the courier company is empty. The price is known all the same. */
 export const ACCOUNT_EMPTY = 8100
 
 const dates = ['今天', '明天', '后天']
 
-/** When the order is to leave, in Unix seconds; 0: now. The days count from the moment of the request. */
+/** Pickup time in Unix seconds; 0: now. "今天" and "明天" count from the moment of the request. */
 export function getDeliveryTime({ date, time }: Pick<DispatchForm, 'date' | 'time'>, now = new Date()) {
   const [hours, minutes] = time.split(':').map(Number)
   if (hours === undefined || minutes === undefined) return 0
@@ -31,13 +31,13 @@ export function getDeliveryTime({ date, time }: Pick<DispatchForm, 'date' | 'tim
   return new Date(now.getFullYear(), now.getMonth(), day, hours, minutes).getTime() / 1000
 }
 
-/** The extras under the names that requests give them. */
+/** The chosen extras, with the field names that requests use. */
 export function extraFields(entry: DispatchEntry) {
   const { from_door: fromDoor, to_door: toDoor, door_service: doorService, ...extras } = chosenExtras(entry)
   return { ...extras, fromDoor, toDoor, doorService }
 }
 
-/** The question for a provider's price. */
+/** The request for a courier company's price. */
 export function quoteRequest(
   orderId: string,
   entry: DispatchEntry,
@@ -61,13 +61,13 @@ export function quoteRequest(
   return { url: baseUrl + path, fields }
 }
 
-/** Yuan; nothing when there is no price. */
+/** An amount in yuan; undefined if there is no price. */
 export const amountOf = (value: unknown) => {
   const amount = Number.parseFloat(String(value))
   return Number.isNaN(amount) ? undefined : Math.round(amount * 100) / 100
 }
 
-/** Takes over what a provider has answered. Packages that were chosen stay, unless all is chosen anew. */
+/** Writes a courier company's price into its entry. With `isAnew`, service packages get their preset ticks again. */
 export function takeQuote(
   entry: DispatchEntry,
   quote: Partial<DeliveryQuote>,
@@ -76,9 +76,9 @@ export function takeQuote(
 ) {
   const isColumn = style.mode === 1
   const code = Number(quote.code) || undefined
-  // Beside another reason an amount means nothing.
+  // With any other error code the amount means nothing.
   const amount = !code || code === ACCOUNT_EMPTY ? amountOf(quote.amount) : undefined
-  // The popup keeps whoever only lacks money; the dispatch then leads to the recharge.
+  // In the popup, a company whose account is empty stays ticked; the dispatch then leads to the recharge.
   const isRefused = !!code && !(isColumn && code === ACCOUNT_EMPTY)
   const isWorthless = !!entry.is_checked && entry.tag !== 'rider' && !amount
   const { fee, distance, distance_fmt, coupon, preId, error_tips = '' } = quote
@@ -105,7 +105,7 @@ export function takeQuote(
   presetPackages(entry)
 }
 
-/** There was no answer that says anything. */
+/** Marks an entry whose price request failed. */
 export const takeFailure = (entry: DispatchEntry) =>
   Object.assign(entry, {
     amount: undefined,

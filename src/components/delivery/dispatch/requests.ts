@@ -7,17 +7,17 @@ import { extraFields, getDeliveryTime, type DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
 
 export interface DispatchOrder {
-  /** The full order id. */
+  /** Order id, with the "e" of the second back end. */
   orderId: string
-  /** Who is called. */
+  /** The courier companies to call. */
   entries: DispatchEntry[]
   form: DispatchForm
-  /** A courier was called before, and another one is wanted all the same. */
+  /** A repeated dispatch: the earlier courier may still be on the way, or have delivered the order. */
   resend?: boolean
   status?: string
 }
 
-/** Fen. */
+/** The price in fen. */
 const priceOf = ({ fee, amount }: DispatchEntry, { mode }: DispatchStyle) => (mode ? toFen(amount) : fee) || 0
 
 const courierOf = ({ appointId, appointName, appointPhone }: DispatchEntry) => ({
@@ -43,7 +43,7 @@ function oneProvider(entry: DispatchEntry, style: DispatchStyle) {
   }
 }
 
-/** Of several providers the page names the extras "direct", the popup "is_direct". */
+/** One of several courier companies in a request. The page names extras "direct", the popup "is_direct". */
 function oneOfSeveral(entry: DispatchEntry, style: DispatchStyle) {
   const common = {
     id: entry.id || '',
@@ -64,7 +64,7 @@ function oneOfSeveral(entry: DispatchEntry, style: DispatchStyle) {
   }
 }
 
-/** The call of one provider, or of several together. */
+/** The request that calls one courier company, or several together. */
 export function dispatchRequest(
   { orderId, entries, form, resend, status = '' }: DispatchOrder,
   style: DispatchStyle,
@@ -89,7 +89,7 @@ export function dispatchRequest(
   return { url: `${baseUrl}/delivery/multiSubmit/`, fields }
 }
 
-/** The same through an intermediary, who offers the couriers. */
+/** The same request for an order whose couriers are offered by an intermediary. */
 export function agentRequest(orderId: string, entries: DispatchEntry[], form: DispatchForm) {
   const { baseUrl, orderId: id } = orderRoot(orderId)
   const fields = {

@@ -3,7 +3,7 @@ import type { DispatchEntry, DispatchGroup, DispatchSetting } from '@/types/deli
 import { isAllChecked, preselect, toggle, toggleGroup } from './selection'
 import { columnStyle, rowStyle } from './style'
 
-/** "dada" 8 yuan, "dada?" not priced yet, "dada!" failed, "rider+" own riders who pick their orders. */
+/** "dada8" costs 8 yuan, "dada?" has no price yet, "dada!" failed, "rider+" are riders who take orders themselves. */
 function entry(text: string): DispatchEntry {
   const [, tag = '', mark, amount] = /^(\w+?)([?!+]?)(\d*)$/.exec(text)!
   const hasPrice = !['oneself', 'picker', 'other'].includes(tag)
@@ -89,17 +89,17 @@ const choices: [view: keyof typeof styles, setting: DispatchSetting, providers: 
   ['page', all, 'dada12 uupt8 shunfeng! gdps9', 'uupt gdps dada'],
   // Numbers may come as text.
   ['page', { delivery_mode: '1', def_checked: '2' }, 'dada12 uupt8', 'uupt'],
-  // Nobody waits for prices that can't change the choice.
+  // `undefined` means: wait for more prices. Prices that can't change the choice aren't waited for.
   ['page', {}, 'dada12 uupt?', 'dada'],
   ['page', {}, 'dada? uupt8', undefined],
   ['page', cheapest, 'dada12 uupt?', undefined],
-  // Own riders come when nobody else does, or when they compete for the order.
+  // Own riders are chosen if no company has a price. On the page, "rider+" also wins with the lowest price.
   ['page', cheapest, 'dada12 rider5', 'dada'],
   ['page', cheapest, 'dada12 rider+5', 'rider'],
   ['popup', cheapest, 'dada12 rider+5', 'dada'],
   ['page', {}, 'dada! rider5', 'rider'],
   ['page', cheapest, 'dada! uupt!', ''],
-  // The popup takes its first entry, priced or not.
+  // The popup ticks the first entry that hasn't failed, even one without a price.
   ['popup', {}, 'dada! oneself uupt8', 'oneself'],
   ['popup', {}, 'dada? uupt8', undefined],
 ]

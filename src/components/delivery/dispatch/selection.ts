@@ -2,13 +2,13 @@ import { above0 } from '@/components/order/card/orderFacts'
 import type { DispatchEntry, DispatchGroup, DispatchSetting } from '@/types/delivery'
 import type { DispatchStyle } from './style'
 
-/** The merchant's own ways to bring an order. */
+/** Ways to deliver without a courier company. */
 const ownWays = ['rider', 'picker', 'other', 'dispatch', 'oneself']
 
-/** Own riders who pick their orders themselves. */
+/** The merchant's own riders, if they take orders themselves (骑手抢单) and nobody assigns one. */
 export const isGrabbing = ({ tag, dispatch_type }: DispatchEntry) => tag === 'rider' && above0(dispatch_type)
 
-/** Goes out alone. */
+/** Whether the entry can't be ticked together with others. */
 const isExclusive = (entry: DispatchEntry) => ownWays.includes(entry.tag) && !isGrabbing(entry)
 
 const excludes = (a: DispatchEntry, b: DispatchEntry) =>
@@ -18,10 +18,10 @@ export const isMulti = ({ multi_delivery }: DispatchSetting) => above0(multi_del
 
 const allOf = (groups: DispatchGroup[]) => groups.flatMap(({ items }) => items)
 
-/** Whether its price is asked for. */
+/** Whether the entry has a price that must be requested. */
 export const isQuoted = ({ type }: DispatchEntry) => [1, 4].includes(Number(type))
 
-/** A tap on a provider ticks it, or takes the tick away. */
+/** A tap on a courier company ticks or unticks it. */
 export function toggle(
   groups: DispatchGroup[],
   tapped: DispatchEntry,
@@ -37,7 +37,7 @@ export function toggle(
   for (const entry of allOf(groups)) if (excludes(entry, tapped)) entry.is_checked = false
 }
 
-/** Who of a group can be called together with all the others of it. */
+/** The entries of a group that "全选" ticks, because they can be called together. */
 function together(groups: DispatchGroup[], group: DispatchGroup) {
   const errands = allOf(groups).find(({ tag }) => tag === 'vmzb')
   return group.items.filter(
@@ -64,18 +64,18 @@ export function toggleGroup(groups: DispatchGroup[], group: DispatchGroup) {
   }
 }
 
-/** Groups of which something is left to show: recommended providers count only with a price. */
+/** The groups to show. Recommended courier companies are hidden if none of them can take the order. */
 export const remaining = (groups: DispatchGroup[]) =>
   groups.filter(({ value, items }) => value !== 'recommend' || items.some(({ isFailed }) => !isFailed))
 
 const isSent = ({ status }: DispatchEntry) => status === 'delivery'
 const isAsked = ({ asked }: DispatchEntry) => !!asked
 const isReady = ({ asked, isFailed, code }: DispatchEntry) => !asked && !isFailed && !code
-/** Others must be opened or bound first, or were called already. */
+/** False for courier companies that were already called, and for those where the shop has no account yet. */
 const isCallable = (entry: DispatchEntry) => [0, 1].includes(Number(entry.type ?? 0)) && !isSent(entry)
 const isPriced = ({ asked, amount, code }: DispatchEntry) => !asked && !code && typeof amount === 'number'
 
-/** What the merchant usually calls; nothing while a price that could change it is still to come. */
+/** What the merchant's settings choose. Undefined while a missing price could still change the choice. */
 function usualChoice(
   groups: DispatchGroup[],
   { delivery_mode, def_checked }: DispatchSetting,
@@ -103,7 +103,7 @@ function usualChoice(
   if (pool.some(isOpen)) return
 
   const priced = pool.filter(competes)
-  // Own riders are sent when nobody else comes.
+  // Own riders who don't take orders themselves are chosen only if nobody else has a price.
   const isLast = !priced.length && !pool.some(isAsked)
   const able = isLast ? pool.filter((entry) => isPriced(entry) && !isGrabbing(entry)) : priced
   if (isSingle && usual === 1) return able.slice(0, 1)
@@ -112,8 +112,8 @@ function usualChoice(
 }
 
 /**
- * Ticks what the merchant usually calls, beside what is ticked already; for a single dispatch one at most stays.
- * Answers whom, or nothing while that is not decided. `isLate`: nobody waits for the prices that are missing.
+ * Ticks the merchant's usual choice in addition to existing ticks; where only one can be called, one tick
+ * stays. Gives the ticked entries, or undefined while undecided. `isLate`: don't wait for missing prices.
  */
 export function preselect(
   groups: DispatchGroup[],
@@ -123,7 +123,7 @@ export function preselect(
 ): DispatchEntry[] | undefined {
   const chosen = allOf(groups).filter(({ is_checked }) => is_checked)
   const usual = usualChoice(groups, setting, style, isLate)
-  // Who is ticked already may still refuse; and while nobody can come, all who are missing are waited for.
+  // A ticked entry without a price may still fail. Without a usual choice, wait for all missing prices.
   if (!usual || (usual.length ? chosen : allOf(groups)).some(isAsked)) return
   const isByPrice = (Number(setting.delivery_mode) || 1) > 1 || (Number(setting.def_checked) || 1) > 1
   const [cheapest] = usual

@@ -1,28 +1,28 @@
 import type { DispatchEntry } from '@/types/delivery'
 
-/** What differs between the two looks of a dispatch; all else is the same. */
+/** The differences between the two views of a dispatch: the page (`rowStyle`) and the popup (`columnStyle`). */
 export interface DispatchStyle {
-  /** The setting `delivery_display_mode`. */
+  /** The value of the merchant's setting `delivery_display_mode` for this view. */
   mode: 0 | 1
-  /** Names the view in statistics. */
+  /** Name of the view in statistics. */
   name: 'orderDelivery' | 'ComponentDelivery'
   deliveryMode: 'row' | 'column'
-  /** Today's first time: none was chosen. */
+  /** The first of today's times, which stands for now. It is preset. */
   now: string
   submitText: string
-  /** The field that holds a provider's badge. */
+  /** The field of an entry that holds its badge. */
   badge: 'label' | 'logistic_label'
-  /** What the service takes for "none" in some fields. */
+  /** The value for "none" that the service expects in some fields. */
   none: '' | 0
-  /** The merchant's own ways that a second tap leaves ticked. */
+  /** Tags of the ways to deliver without a courier company that a second tap leaves ticked. */
   kept: string[]
-  /** Own riders who pick their orders compete with the providers. */
+  /** Own riders who take orders themselves (骑手抢单) are compared by price with the courier companies. */
   ranksRiders: boolean
-  /** A changed tip, time or weight starts the choice anew. */
+  /** After a change of tip, time or weight, the merchant's usual choice is ticked again. */
   choosesAnew: boolean
 }
 
-/** The page: providers side by side, and the extras of the one chosen last. */
+/** The dispatch page: courier companies side by side, and the extras of the one that was ticked last. */
 export const rowStyle: DispatchStyle = {
   mode: 0,
   name: 'orderDelivery',
@@ -36,7 +36,7 @@ export const rowStyle: DispatchStyle = {
   choosesAnew: false,
 }
 
-/** The popup: providers below one another, in groups. */
+/** The dispatch popup: courier companies below one another, in groups. */
 export const columnStyle: DispatchStyle = {
   mode: 1,
   name: 'ComponentDelivery',
@@ -50,6 +50,6 @@ export const columnStyle: DispatchStyle = {
   choosesAnew: true,
 }
 
-/** What stands beside a provider's name; one that is still to be bound has no price that could bring a badge. */
+/** The badge beside a name. Badges come with prices, which a company that must be bound first doesn't have. */
 export const badgeOf = (entry: DispatchEntry, { badge }: DispatchStyle) =>
   Number(entry.type) === 999 ? '推荐' : entry[badge]

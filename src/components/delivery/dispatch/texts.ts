@@ -1,7 +1,7 @@
 import { logisticService } from '@/lib/const/logistic'
 import type { DispatchEntry } from '@/types/delivery'
 
-/** What stands in place of a price. */
+/** Shown in place of a price for ways of delivery that have none. */
 const ownTexts: Record<string, string> = {
   oneself: '自己进行配送',
   picker: '顾客选择到店自提',
@@ -10,14 +10,14 @@ const ownTexts: Record<string, string> = {
 
 const isPriced = ({ asked, amount }: DispatchEntry) => !asked && typeof amount === 'number'
 
-/** A provider's price in yuan, or a text while there is none. */
+/** An entry's price in yuan, or a text while there is none. */
 export function priceOf(entry: DispatchEntry): { yuan?: number; text?: string } {
   if (Number(entry.type) === 999) return { text: '点击绑定' }
   if (isPriced(entry)) return { yuan: Number(entry.amount) }
   return { text: (!entry.asked && (entry.message || ownTexts[entry.tag])) || '计算价格' }
 }
 
-/** Yuan for all who are called: the lowest price and the highest. */
+/** The price in yuan; for several courier companies the lowest and the highest. */
 export function logisticPrice(entries: DispatchEntry[]) {
   const prices = entries.map(({ amount }) => Number(amount) || 0)
   if (prices.length < 2) return String(prices[0] ?? 0)
@@ -26,7 +26,7 @@ export function logisticPrice(entries: DispatchEntry[]) {
 
 export const names = (entries: DispatchEntry[]) => entries.map(({ name }) => name).join('、')
 
-/** The service switches that the page shows for a provider, with their titles and explanations. */
+/** The switches for extras that the page shows for a courier company, with their titles and explanations. */
 export function switchesOf(entry: DispatchEntry) {
   const { tag, service_pkg, is_tile, insure_type } = entry
   const isFixed = (extra: string) => service_pkg === extra && is_tile !== undefined && Number(is_tile) <= 0

@@ -7,17 +7,17 @@ import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 
 const isShunfeng = (tag: string) => tag === 'shunfengc' || tag.split('|')[0] === 'shunfeng'
 
-/** `id` 0: nobody certain. */
+/** Writes the wanted courier into the entry. `id` 0: no certain courier. */
 export function appoint(entry: DispatchEntry, { id, name, phone }: Partial<Courier>) {
   Object.assign(entry, { appointId: id || 0, appointName: name || '', appointPhone: phone || '' })
 }
 
-/** One certain courier of a provider. Each provider has its own way of naming them. */
+/** Lets the user name a certain courier. Each courier company has its own way: a list, a code or a form. */
 export function useAppointedCourier(context: () => DispatchContext, click: (module: string) => void) {
   const pickers = useDeliveryPickers()
   const { startScan } = useScan()
 
-  /** Whoever shows their code. */
+  /** Appoints the courier whose code is scanned. */
   async function scan(entry: DispatchEntry) {
     const { code: text } = await startScan({ tips: '对准配送员二维码' })
     const { tag } = entry

@@ -14,19 +14,19 @@ import { useProviderTap } from './useProviderTap'
 import { useSubmission } from './useSubmission'
 
 export interface DispatchInputs {
-  /** With the "e" of the second back end. */
+  /** Order id, with the "e" of the second back end. */
   orderId: string
-  /** Name of the page that opened it: what happens here is reported under it. */
+  /** Name of the page that opened the dispatch: its statistics are counted under that page. */
   page?: string
-  /** A courier was called before, and another one is wanted all the same. */
+  /** A repeated dispatch: the earlier courier may still be on the way, or have delivered the order. */
   resend?: boolean
-  /** Couriers were called: the view ends. */
+  /** Runs once couriers were called: the view closes. */
   onSent: () => void
-  /** A notice has changed how the merchant dispatches: the other look opens. */
+  /** Runs when a button of the service's notice has switched from page to popup: then the popup opens. */
   onModeChanged?: () => void
 }
 
-/** One order's way to a courier: who could take it and for how much, what goes with it, and the call itself. */
+/** The dispatch of one order: courier companies with prices, the user's entries, and the final request. */
 export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   const { orderId, page = '', resend = false, onSent, onModeChanged = () => {} } = inputs
   const { moduleClick, moduleView } = useStatistic(page)
@@ -36,7 +36,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   const deliveryDetail = ref<DispatchContext>({})
   const context = () => deliveryDetail.value
   const isAgent = computed(() => isAgentOrder(deliveryDetail.value))
-  /** It is known who could take the order. */
+  /** The list of courier companies has loaded. */
   const hasRequest = ref(false)
   const isFailed = ref(false)
 
@@ -92,7 +92,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   const load = (asked = getContext(orderId, style.mode)) =>
     loading(asked.then((detail) => detail && take(detail)))
 
-  // An answer that is here already is shown at once.
+  // If `prepareContext` already has the answer, it is shown at once.
   void (early.answer ? loading(take(early.answer)) : load(early.asked))
 
   const isPriced = computed(() => hasRequest.value && !providers.isPricing.value)

@@ -19,22 +19,25 @@ import { $toast } from '@/utils/toast'
 
 /** Where a dispatch is opened from. */
 interface DispatchOptions {
-  /** Name of the page: what the dispatch reports goes under it. */
+  /** Name of the page that opens the dispatch: statistics are counted under it. */
   page?: string
-  /** A courier was called before, and another one is wanted all the same. */
+  /** A repeated dispatch: the earlier courier may still be on the way, or have delivered the order. */
   resend?: boolean
-  /** As far as the page knows, nobody was called before. */
+  /** The page shows no called courier for the order. */
   isFirst?: boolean
-  /** Whatever the merchant likes. */
+  /** Opens the popup even if the merchant's setting says page. */
   inPopup?: boolean
-  /** The customer's real data, where they were revealed already. */
+  /** The customer's unmasked data, if the page has loaded them already. */
   orderInfo?: object
 }
 
-/** Kept: an import() of what is there already still comes after the next paint. */
+/** Kept after loading: a new import() takes until the next paint even for loaded code, so the popup would come late. */
 export const loadDispatch = keepLoaded(() => import('./ComponentDelivery.vue'))
 
-/** Opens the dispatch popup over whatever page is on show. Resolves once it was left; `resetOrder` tells of a dispatch. */
+/**
+ * Opens the dispatch popup over the current page. Resolves when the popup is closed, whether or not couriers
+ * were called: the event `resetOrder` tells that.
+ */
 export const openDispatchPopup = (
   { id, ...order }: Pick<Order, 'id'> & Partial<Order>,
   { page, resend }: DispatchOptions = {},
@@ -55,8 +58,8 @@ interface Refusal {
 }
 
 /**
- * Whether the couriers were called. A provider can refuse in a reply that the service accepted: then the user is
- * told why.
+ * Whether couriers were called. A courier company can refuse although the service reports success: then a
+ * dialog tells the user the reason.
  */
 export function isDispatched({ data }: Reply) {
   const { code, error_tips, message } = (data ?? {}) as Refusal
@@ -69,7 +72,7 @@ export function isDispatched({ data }: Reply) {
 export const callCouriers = (id: string, url: string, fields: Fields, tag?: string) =>
   submitChange(id, async () => isDispatched(await $api.call(url, fields)), tag)
 
-/** Calls somebody with one tap. Further taps do nothing until the list shows who comes. */
+/** Calls couriers with one tap, without a dispatch view. Further taps do nothing until the list shows the couriers. */
 export async function callAtOnce(id: string, path: string, fields: Fields = {}) {
   if (!isChanging(id)) await agreeToCall({ id })
   const { baseUrl, orderId } = orderRoot(id)
@@ -78,18 +81,18 @@ export async function callAtOnce(id: string, path: string, fields: Fields = {}) 
   )
 }
 
-/** Whether the merchant likes the dispatch in a popup, not on a page of its own. */
+/** Whether the merchant's setting opens the dispatch in a popup, not on a page of its own. */
 export const dispatchesInPopup = () => Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
 
-/** A second tap while the view is still to come means the same. */
+/** True while a dispatch view is being opened: further taps are ignored. */
 let isOpening = false
 
-/** The ways from an order to its couriers. */
+/** Opens the dispatch of an order, or calls couriers for it at once. */
 export function useDispatchEntry() {
   const router = useRouter()
   const { deliveryErrno } = useDispatchErrors()
 
-  /** Opens the dispatch as the merchant likes it: on a page of its own, or in a popup, until that was left. */
+  /** Opens the dispatch on a page or in a popup, as the merchant has set. Resolves when the popup is closed. */
   async function openDispatch(order: Pick<Order, 'id'>, options: DispatchOptions = {}) {
     if (isOpening) return
     isOpening = true
@@ -106,8 +109,8 @@ export function useDispatchEntry() {
   }
 
   /**
-   * Calls couriers as the merchant's settings say, without a question unless a colleague was faster. Answers whether they
-   * were called.
+   * Calls the couriers that the merchant's settings choose. It only asks if a colleague has called some
+   * meanwhile. Answers whether couriers were called.
    */
   async function quickSend(id: string) {
     try {

@@ -18,7 +18,7 @@ export function useDispatchErrors() {
     await router.push({ name: 'wallet' })
   }
 
-  /** Waits for nobody: answers with the error's number at once, 0 when it has none. */
+  /** Shows the message for a refused dispatch without waiting for the user. Gives the error number, or 0. */
   async function deliveryErrno(failure: Failure) {
     const errno = Number.parseInt(String(failure?.errno)) || 0
     const message = failure?.message ?? ''
@@ -29,7 +29,7 @@ export function useDispatchErrors() {
     return errno
   }
 
-  /** A text that waits until it has been read. */
+  /** Shows a text in a dialog, which stays until the user has read it. */
   function openMsgPopup(text: string) {
     $createDialog({
       body: () => h(TipsBody, { text }),

@@ -16,7 +16,7 @@ interface Inputs {
   click: (module: string) => void
 }
 
-/** Tip, time, remark and weight: each is asked in a sheet, and left as it was when the sheet is left. */
+/** Tip, time, remark and weight, each chosen in a sheet. Closing the sheet without a choice changes nothing. */
 export function useDispatchExtras({ context, form, style, requote, click }: Inputs) {
   const pickers = useDeliveryPickers()
   const isTimeChosen = ref(false)

@@ -17,13 +17,13 @@ interface Inputs {
   context: () => DispatchContext
   click: (module: string) => void
   view: (module: string) => void
-  /** The merchant now dispatches in the other look. */
+  /** Runs when a button of the notice has switched from the dispatch page to the popup, or back. */
   onModeChanged: () => void
-  /** Asks anew who could take the order, and for how much. */
+  /** Loads the courier companies and their prices again. */
   reload: () => unknown
 }
 
-/** The service's line above the providers. Once closed it stays away, until a newer one comes. */
+/** The service's notice above the courier companies. Once closed, it stays hidden until a newer one comes. */
 export function useDispatchNotice({ style, context, click, view, onModeChanged, reload }: Inputs) {
   const { name, mode } = style
   const { getJuheList } = useJuhe(name)
@@ -55,13 +55,13 @@ export function useDispatchNotice({ style, context, click, view, onModeChanged, 
     click('DeliveryOpenNotify')
   }
 
-  /** Lets the service open providers that the shop still lacks. */
+  /** Lets the user activate courier companies that the shop can't use yet. */
   async function openProviders() {
     if (await getJuheList(context().shop_id ?? '', reload)) notice.value.title = ''
   }
 
   async function callService({ url = '', params = {}, ...question }: NoticeAction['event']) {
-    // The login goes along.
+    // The request carries the login token, so it must not go to foreign hosts.
     if (isAddress(url) && !isOwnHost(url)) return
     if (Number(question.confirm)) {
       const { confirm_title: title, confirm_content: message } = question

@@ -8,13 +8,13 @@ import { $toast } from '@/utils/toast'
 
 const KEY = 'deliveryDisplayMode'
 
-/** The way from the popup to the page, offered until the merchant has dispatched in the popup twice. */
+/** The switch from dispatch popup to dispatch page, offered until the merchant has used the popup twice. */
 export function useDisplayMode() {
   const router = useRouter()
   const settings = useSettingStore()
   const save = (field: string, val: number) => settings.settingSubmit({ type: 'setting', field, val })
 
-  /** The merchant prefers the page from now on: it opens with the same order. */
+  /** Saves that the merchant prefers the page, and opens it with the same order. */
   async function changeMode(orderId: string, { resend, page }: { resend?: boolean; page: string }) {
     try {
       await save('delivery_display_mode', 0)
@@ -27,7 +27,7 @@ export function useDisplayMode() {
     localStorage(KEY, 0)
   }
 
-  /** Counts a dispatch in the popup. */
+  /** Counts the dispatches in the popup: after the second one, the switch is no longer offered. */
   async function countUse() {
     const { show_vertical_quick: isSettled } = settings.getSettingConfig
     if (isSettled === undefined || !(Number(isSettled) < 1)) return

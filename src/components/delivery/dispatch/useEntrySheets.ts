@@ -4,9 +4,9 @@ import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import type { Dispatch } from './useDispatch'
 
-/** What the popup tells and asks about single providers. */
+/** The sheets of the dispatch popup about a single courier company. */
 export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
-  /** Packages count for the entry once they are confirmed, at the price that was shown. */
+  /** The chosen packages are written into the entry once they are confirmed, with the price that was shown. */
   const chooseServices = (entry: DispatchEntry) =>
     openSheet<void>((sheet) => ({
       title: `[${escapeText(entry.name)}]增值服务`,
@@ -33,7 +33,7 @@ export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
       zIndex: level.delivery,
     }))
 
-  /** Who can't take the order, and why. */
+  /** Lists the courier companies that can't take the order, and why. */
   function lookDelivery({ items }: DispatchGroup) {
     click('DeliveryUnLogistic')
     return openSheet<void>(() => ({

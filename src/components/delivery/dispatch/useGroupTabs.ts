@@ -1,7 +1,7 @@
 import { ref, type ComputedRef, type Ref } from 'vue'
 import type { DispatchGroup } from '@/types/delivery'
 
-/** Keeps the strip of group tabs and the list below it together: each group stands in an element ".group". */
+/** Keeps the group tabs and the list below them in step. Each group is an element with the class "group". */
 export function useGroupTabs(list: Readonly<Ref<HTMLElement | null>>, groups: ComputedRef<DispatchGroup[]>) {
   const activeIndex = ref(0)
   const blocks = () => [...list.value!.querySelectorAll<HTMLElement>('.group')]
@@ -11,7 +11,10 @@ export function useGroupTabs(list: Readonly<Ref<HTMLElement | null>>, groups: Co
     list.value!.scrollTo({ top: blocks()[activeIndex.value]?.offsetTop, behavior: 'smooth' })
   }
 
-  /** The tab of the last group that begins above the list's upper edge, or just below it; at its end, the last. */
+  /**
+   * Selects the tab of the last group that begins above the list's upper edge or just below it. At the end of
+   * the list, selects the last tab.
+   */
   function followScroll() {
     const { scrollTop, clientHeight, scrollHeight } = list.value!
     const isEnd = scrollTop > 0 && scrollTop + clientHeight > scrollHeight - 2

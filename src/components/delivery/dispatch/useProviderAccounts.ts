@@ -10,20 +10,20 @@ import { isAddress } from '@/utils/link'
 import { escapeText } from '@/utils/markup'
 import type { DispatchStyle } from './style'
 
-/** The merchant's accounts with providers: how one is opened, bound or filled up. */
+/** The merchant's accounts with courier companies: how one is opened, bound or recharged. */
 export function useProviderAccounts(context: () => DispatchContext, { mode }: DispatchStyle) {
   const router = useRouter()
   const { openLink } = useLink()
   const { openJuhe } = useOrderFinish()
   const shopId = () => context().shop_id ?? ''
 
-  /** A path is a page of the client. */
+  /** Opens the page for binding an account with a courier company. `url`: a web address, or a path of the client. */
   function bindLogistic(url = '') {
     if (!isAddress(url)) return openLink(url)
     void router.push(pageInput('/webview', { url, title: '配送绑定' }, { hidden: true }))
   }
 
-  /** A provider that the shop has not used yet. */
+  /** Opens an account with a courier company that the shop hasn't used yet. */
   async function openAccount(entry: DispatchEntry) {
     if (Number(entry.is_juhe) > 0) return openJuhe(entry, shopId())
     const fields = { shop_id: shopId(), tag: entry.tag }
@@ -34,7 +34,7 @@ export function useProviderAccounts(context: () => DispatchContext, { mode }: Di
   const recharge = (tag: string) =>
     pageInput('outerLogisticRecharge', { logistic_tag: tag, shop_id: shopId() })
 
-  /** Which account lacks money, and where it can be filled up. */
+  /** The message about an empty account, and the page where it can be recharged. */
   function shortage(entry: DispatchEntry | undefined, reason: string) {
     if (!entry) return { title: '余额不足', message: reason, place: recharge('') }
     const { tag } = entry
@@ -55,7 +55,7 @@ export function useProviderAccounts(context: () => DispatchContext, { mode }: Di
     }
   }
 
-  /** `entry`: missing when one of several lacks money. */
+  /** Without `entry`, one of several courier companies has an empty account. */
   async function noSufficientBalance(entry?: DispatchEntry, reason = '') {
     const { title, message, place } = shortage(entry, reason)
     await $confirmNew({ title, message, confirmBtnText: place ? '去充值' : '知道了' })

@@ -25,27 +25,27 @@ interface Inputs {
   click: (module: string) => void
 }
 
-/** What a tap on a provider does: ticks it, or says why it can't be called. */
+/** What a tap on a courier company does: it ticks the company, or says why it can't be called. */
 export function useProviderTap({ style, providers, accounts, openAppoint, notice, click }: Inputs) {
-  /** The entry whose explanation is open. */
+  /** The entry whose explanation is shown. */
   const hinted = shallowRef<DispatchEntry>()
 
   function showHint(entry: DispatchEntry) {
     const isClosed = (service.getOpenTips() as Record<string, unknown>)[`${entry.tag}TipClosed`]
-    // In the popup the form for the other courier tells it.
+    // In the popup, the form for other couriers (其他配送) already shows this explanation.
     const tags = style.mode ? ['oneself'] : ['oneself', 'other']
     const hasHint = tags.includes(entry.tag) && entry.tips?.content
     hinted.value = hasHint && !isClosed ? entry : undefined
   }
 
-  /** For good: it isn't shown again on this phone. */
+  /** Closes the explanation. It is never shown again on this phone. */
   function closeHint() {
     const { tag } = hinted.value!
     service.setOpenTips({ ...service.getOpenTips(), [`${tag}TipClosed`]: true })
     hinted.value = undefined
   }
 
-  /** Tells why there is no price, if that is so. */
+  /** Tells the user why the entry has no price or can't be called; false if there is nothing to tell. */
   function explain(entry: DispatchEntry) {
     const { code, error_tips, status, name, message, amount, is_checked } = entry
     if (Number(code) === ACCOUNT_EMPTY) accounts.noSufficientBalance(entry)
@@ -58,7 +58,7 @@ export function useProviderTap({ style, providers, accounts, openAppoint, notice
     return true
   }
 
-  /** Whether it can't be called as it stands; then the user is led to what helps, or told why. */
+  /** Whether the entry can't be called as it is. Then the user is told why, or led to the page for binding it. */
   function isHindered(entry: DispatchEntry) {
     if (Number(entry.type) === 999) accounts.bindLogistic(entry.url)
     else if (Number(entry.type) === 4) void accounts.openAccount(entry)
@@ -69,7 +69,7 @@ export function useProviderTap({ style, providers, accounts, openAppoint, notice
   function tapProvider(entry: DispatchEntry) {
     const { tag } = entry
     hinted.value = undefined
-    // A tick beside others can always be taken away.
+    // Where several can be ticked, an entry can be unticked even if it can't be called now.
     const isLeaving = providers.isMulti.value && entry.is_checked
     if (!isLeaving && isHindered(entry)) return
     showHint(entry)

@@ -17,22 +17,22 @@ import { quoteRequest, takeFailure, takeQuote, type DispatchForm } from './quote
 import { isGrabbing, isMulti, isQuoted, preselect, toggle, toggleGroup } from './selection'
 import type { DispatchStyle } from './style'
 
-/** Who keeps silent for so long after the others have answered is not waited for. */
+/** If no further price comes for so long, the merchant's usual choice is ticked without the missing prices. */
 const PATIENCE_MS = 2000
 
-/** Whether it makes a difference to a provider; one that doesn't say so is asked. */
+/** Whether the courier company takes `kind`, such as a tip or an extra. If its entry doesn't say, it is assumed so. */
 function takes(entry: DispatchEntry, kind: string) {
   const flag = (entry as unknown as Record<string, unknown>)[`is_${kind}`]
   return flag === undefined || Number(flag) > 0
 }
 
-/** The providers of one order: what they ask, and who is ticked. */
+/** The courier companies for one order, with their prices and ticks. */
 export function useProviders(orderId: string, style: DispatchStyle, form: DispatchForm) {
   const groups = ref<DispatchGroup[]>([])
   const setting = shallowRef<DispatchSetting>({})
   const entries = computed(() => groups.value.flatMap(({ items }) => items))
   const chosen = computed(() => entries.value.filter(({ is_checked }) => is_checked))
-  /** Who was ticked, in that order. */
+  /** The ticked entries, in the order in which they were ticked. */
   const sequence = shallowRef<DispatchEntry[]>([])
   const ticked = computed(() => {
     const place = (entry: DispatchEntry) => sequence.value.indexOf(entry) + 1 || Infinity
@@ -40,7 +40,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   })
   const isPricing = computed(() => entries.value.some(({ asked }) => asked))
   let asked = 0
-  /** What the merchant usually chooses is still to be ticked. */
+  /** The merchant's usual choice is still to be ticked. */
   let isDue = false
 
   async function ask(entry: DispatchEntry) {
@@ -48,7 +48,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     return (await $api.call<Partial<DeliveryQuote>>(url, fields)).data ?? {}
   }
 
-  /** Of several answers for one provider only the latest counts. */
+  /** Requests an entry's price. If several requests run for one entry, only the latest answer counts. */
   async function renew(entry: DispatchEntry, isAnew: boolean) {
     const turn = (entry.asked = ++asked)
     entry.pricedFor = extrasKey(entry)
@@ -71,7 +71,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   }
   const hurry = debounce(() => choose(true), PATIENCE_MS)
 
-  /** What a dispatch includes changes with ticks and switches: so does its price. */
+  /** Ticks and switches change the extras of a dispatch. Entries whose extras have changed get a new price. */
   function refresh() {
     for (const entry of entries.value) {
       if (entry.pricedFor !== undefined && entry.pricedFor !== extrasKey(entry)) void renew(entry, false)
@@ -83,7 +83,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     choose()
   }
 
-  /** Providers whose prices are known. */
+  /** Shows courier companies that already have their prices. */
   function show(list: DispatchGroup[], how: DispatchSetting) {
     groups.value = list
     setting.value = how
@@ -105,7 +105,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     askAll(entries.value)
   }
 
-  /** The tip, the weight or the time has changed. Who takes none keeps its price and its tick. */
+  /** Tip, weight or time has changed. Entries that don't depend on it keep their price and their tick. */
   function requote(kind: 'tips' | 'weight' | 'delivery_time') {
     const affected = entries.value.filter((entry) => takes(entry, kind))
     if (style.choosesAnew) {
@@ -121,7 +121,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     sequence.value = isShown ? [...others, entry] : others
   }
 
-  /** Whoever ticks has decided: nobody is added later. What is ticked begins with its usual packages. */
+  /** After the user's own tap, the usual choice isn't ticked any more. New ticks start with the preset packages. */
   function decide(change: () => void) {
     const former = chosen.value
     isDue = false
@@ -140,7 +140,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     refresh()
   }
 
-  /** All offers of one provider take the same extra, where they know it. */
+  /** Switches an extra for all entries of the same courier company that offer it. */
   function turn(extra: Extra, changed: DispatchEntry, isOn: boolean) {
     for (const entry of entries.value) {
       const isSame = entry.tag === changed.tag && takes(entry, extra)
@@ -149,7 +149,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     refresh()
   }
 
-  /** Asks what other packages would cost. Without a price it rejects with the reason. */
+  /** Requests the price with other packages. Rejects with the reason if there is no price. */
   async function priceWith(entry: DispatchEntry, service_pkg_list: ServicePackage[]) {
     const quote = await ask({ ...entry, service_pkg_list })
     if (quote.code || quote.amount === undefined) throw { message: quote.message } satisfies Failure
@@ -157,14 +157,14 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   }
 
   function takePackages(entry: DispatchEntry, packages: ServicePackage[], quote: Partial<DeliveryQuote>) {
-    // A price that is still to come was asked for the former packages.
+    // A running price request was sent with the former packages: its answer is ignored.
     entry.asked = undefined
     entry.service_pkg_list = packages
     entry.pricedFor = extrasKey(entry)
     takeQuote(entry, quote, style, false)
   }
 
-  /** The tick follows the price: without one all stays as it was. */
+  /** Ticks or unticks a package once the new price has come. Without a price nothing changes. */
   async function togglePackage(entry: DispatchEntry, changed: ServicePackage) {
     if (entry.asked) return
     const packages = (entry.service_pkg_list ?? []).map((each) =>
@@ -185,9 +185,9 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     groups,
     entries,
     chosen,
-    /** The same in the order in which they were ticked. */
+    /** The chosen entries in the order in which they were ticked. */
     ticked,
-    /** Its extras are shown on the page. */
+    /** The entry whose extras the page shows. */
     current: computed(() => sequence.value.at(-1)),
     isMulti: computed(() => isMulti(setting.value)),
     isPricing,

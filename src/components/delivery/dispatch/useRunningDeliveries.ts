@@ -6,15 +6,15 @@ import { $toast } from '@/utils/toast'
 import { agree } from './questions'
 import type { Dispatch } from './useDispatch'
 
-/** Couriers who were called for the order before. */
+/** Adds a tip for couriers who were already called, or cancels them. */
 export function useRunningDeliveries(dispatch: Dispatch) {
   const { orderId: order } = dispatch
   const { addTipByDelivery, confirmCancel } = useOrderAnswers()
 
-  /** What stands here may be old: a change had no answer, nor had the question what has become of it. */
+  /** The list may be out of date: a change got no answer, and reloading failed too. */
   let isOld = false
 
-  /** The popup shows itself what has become of the order: it needs no list. */
+  /** Reloads the dispatch. It shows the order's latest state, so the next change needn't wait for the order list. */
   async function renew() {
     await dispatch.load()
     isOld = dispatch.isFailed
@@ -30,7 +30,7 @@ export function useRunningDeliveries(dispatch: Dispatch) {
       goOnWith(order)
       $toast('小费添加成功')
     } catch (how) {
-      // It may have been paid all the same.
+      // Without an answer, the tip may have been paid all the same.
       if (isChanging(order)) await renew()
       throw how
     }

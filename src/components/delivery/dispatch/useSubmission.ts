@@ -25,11 +25,11 @@ import type { ProviderAccounts } from './useProviderAccounts'
 const METRIC = 'send_app_delivery_submit'
 
 interface Inputs {
-  /** The full order id. */
+  /** Order id, with the "e" of the second back end. */
   orderId: string
   style: DispatchStyle
   resend: boolean
-  /** Where it was opened, nobody was known to have been called: whoever was is news. */
+  /** The order's card or page showed no called courier. If there is one after all, the user is asked first. */
   isFirst: boolean
   context: () => DispatchContext
   form: DispatchForm
@@ -37,11 +37,11 @@ interface Inputs {
   isDisabled: () => boolean
   accounts: ProviderAccounts
   view: (module: string) => void
-  /** Couriers were called. */
+  /** Runs once couriers were called. */
   onSent: () => void
 }
 
-/** Calls whom the staff have ticked. One tap is one dispatch, until it has ended in whatever way. */
+/** Calls the ticked courier companies. Further taps are ignored until the running dispatch has ended. */
 export function useSubmission(inputs: Inputs) {
   const { orderId, style, resend, isFirst, context, form, chosen, isDisabled, accounts, view, onSent } =
     inputs
@@ -49,7 +49,7 @@ export function useSubmission(inputs: Inputs) {
   const { riderSelector, deliveryErrno } = useDeliveryPickers()
   const isSending = ref(false)
   const hasTried = ref(false)
-  /** From the tap to the end of all questions and requests; for good once the order went out. */
+  /** True from the tap until all questions and requests have ended; stays true once couriers were called. */
   let isTaken = false
 
   const whom = computed(() =>
@@ -57,16 +57,16 @@ export function useSubmission(inputs: Inputs) {
       .map(({ tag, id }) => `${tag} ${id}`)
       .join(),
   )
-  // The popup's button goes on saying that it was tried.
+  // After a failed try the button reads "发起配送". Another choice resets that on the page, not in the popup.
   watch(whom, () => (hasTried.value &&= !!style.mode))
 
-  /** An own rider must be named. Only the page takes one without a type for such. */
+  /** Whether one of the merchant's own riders must be named. Without `dispatch_type`, only the page asks. */
   const needsRider = (entries: DispatchEntry[]) => {
     const rider = entries.find(({ tag }) => tag === 'rider')
     return !!rider && !isGrabbing(rider) && (!style.mode || rider.dispatch_type !== undefined)
   }
 
-  /** Asks what must be asked before one provider is called. */
+  /** Shows the hints and questions for a single courier company. False if it isn't to be called now. */
   async function mayCall(entry: DispatchEntry) {
     const { id, tag, type, name, url, amount } = entry
     if (Number(type) === 999 && tag === 'qvr') {
@@ -89,7 +89,10 @@ export function useSubmission(inputs: Inputs) {
     return true
   }
 
-  /** Somebody may have been called unseen: by a colleague, or by a dispatch that had no answer. */
+  /**
+   * Tells the user of couriers who were called unnoticed, by a colleague or by a dispatch that got no answer,
+   * and asks whether to go on.
+   */
   async function checkCalled(entries: DispatchEntry[]) {
     isSending.value = true
     const chosen = entries.map(({ name }) => name)
@@ -97,7 +100,7 @@ export function useSubmission(inputs: Inputs) {
     await asking.finally(() => (isSending.value = false))
   }
 
-  /** `rider`: chosen in a sheet that is still open. */
+  /** `rider`: was chosen in the rider sheet, which stays open after a failed dispatch. */
   async function maySend(entries: DispatchEntry[], rider?: DispatchRider) {
     const [first] = entries
     if (!first) {
@@ -131,7 +134,7 @@ export function useSubmission(inputs: Inputs) {
   async function explain(error: Failure, entries: DispatchEntry[]) {
     const errno = Number(error.errno)
     const isPoor = errno === ACCOUNT_EMPTY
-    // The page says no more than needed: an empty account has its dialog, and other reasons a toast.
+    // The dispatch page only toasts most reasons. An empty account has its own dialog, which opens below.
     if (style.mode || errno === 8101) await deliveryErrno(error)
     else if (!isPoor) showFailure(error)
     if (isPoor) accounts.noSufficientBalance(entries.length > 1 ? undefined : entries[0], error.message)
@@ -158,7 +161,7 @@ export function useSubmission(inputs: Inputs) {
     }
   }
 
-  /** Through an intermediary, who chooses when the page names nobody. */
+  /** Dispatches through an intermediary, who chooses the couriers if nothing is ticked on the page. */
   async function sendAgent(entries: DispatchEntry[]) {
     if (!entries.length && style.mode) {
       $toast('请选择配送')
@@ -183,7 +186,7 @@ export function useSubmission(inputs: Inputs) {
     if (isTaken || isDisabled()) return
     isTaken = true
     try {
-      // What is ticked now is sent, whatever prices come while a question is open.
+      // Sends the choice as it is now, even if new prices come while a question is open.
       const isDone = await dispatch(deepClone(chosen()), rider)
       if (isDone) {
         $toast('配送下单成功')

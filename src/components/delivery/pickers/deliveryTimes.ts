@@ -23,7 +23,7 @@ export const daysFrom = (now: Date, count: number, labels: string[], weekdays = 
     return { label: labels[index] || day.format('MM-DD'), weekday: weekdays[day.format('dddd')] ?? '' }
   })
 
-/** How many days lead to a last one, given in Unix seconds; never fewer than three. */
+/** Number of days from today to `last` (Unix seconds), both included; at least three. */
 export function daysUntil(now: Date, last: number) {
   const span = dayjs(last * 1000)
     .startOf('day')
@@ -31,7 +31,10 @@ export function daysUntil(now: Date, last: number) {
   return Math.max(Math.abs(span) + 1, 3)
 }
 
-/** Every `step` minutes of a day; today from the next full ten minutes on, after an entry that stands for now. */
+/**
+ * The times of a day, every `step` minutes. Today begins with `firstTime`, which stands for now, and goes on
+ * with the next full ten minutes.
+ */
 export function timesOf(day: string, now: Date, firstTime: string, step = 10) {
   const slots = Array.from({ length: 1440 / step }, (_, slot) => {
     const minutes = slot * step
@@ -42,7 +45,7 @@ export function timesOf(day: string, now: Date, firstTime: string, step = 10) {
   return [firstTime, ...slots.slice(next / step)]
 }
 
-/** An hour after a start. A period that starts at once ends at a moment: in Unix seconds. */
+/** End of a period, an hour after its start. If the period starts now, the end is given in Unix seconds. */
 export function endOf(start: string, now: Date) {
   if (!start.includes(':')) return Math.floor(now.getTime() / 1000) + 3600
   const [hour, minute] = start.split(':')

@@ -19,7 +19,7 @@ interface Provider {
 interface CourierList {
   title?: string
   logistic?: Provider
-  /** The current choice. */
+  /** The courier who is selected at first. */
   courier?: Partial<Courier>
   couriers?: Courier[]
 }
@@ -35,18 +35,18 @@ interface CourierForm {
 const noCourier: Courier = { id: 0, name: '', phone: '' }
 const incomplete = { message: '请求参数错误' } satisfies Failure
 
-/** A provider's courier for one dispatch: from a list, by their code, or written down. */
+/** Lets the user name a courier for one dispatch: from a list, by scanning the courier's code, or in a form. */
 export function useCourierPickers() {
   const { startScan } = useScan()
   const { openLink } = useLink()
 
   const openRiderGuide = ({ url }: CourierGuide) => openLink(url)
 
-  /** The text of one code. */
+  /** Scans one code and gives its text. */
   const scanCode = async ({ title = '扫描二维码', tips = '对准二维码/条形码进行扫描' }: ScanOptions = {}) =>
     (await startScan({ title, tips })).code
 
-  /** The courier whose code was read. None: the user has been told. */
+  /** The courier whose code was scanned. For an invalid code, a toast says so and nothing is returned. */
   function parseQrCode(tag = '', text = '') {
     const code = courierCode(tag, text)
     if (code) return scannedCourier(code)
@@ -59,7 +59,7 @@ export function useCourierPickers() {
     return courier
   }
 
-  /** One of `couriers`, or with `id` 0 none of them. */
+  /** Lets the user choose one of `couriers`. With `id` 0 the answer is: none of them. */
   async function openAppointSelector({
     title = '指派骑手',
     logistic = {},
@@ -87,7 +87,7 @@ export function useCourierPickers() {
     return choice === 'scan' ? scanCourier(logistic.tag ?? '') : choice
   }
 
-  /** The same for couriers that a scanned code has found; the answer names its provider. */
+  /** Like `openAppointSelector`, for couriers found by a scanned code. The answer also holds their `logistic_tag`. */
   async function openAppointCourierSelector({
     title = '追加配送员',
     logisticTag = '',
@@ -119,7 +119,7 @@ export function useCourierPickers() {
     return scanCourier(logisticTag)
   }
 
-  /** Name and phone of somebody outside the providers, as typed. */
+  /** Asks for name and phone of a courier from outside the courier companies. */
   const openAppointForm = ({
     title = '填写骑手信息',
     courier = {},
@@ -153,7 +153,7 @@ export function useCourierPickers() {
     openAppointCourierSelector,
     appointDaDaSelector,
     appointUuptSelector,
-    /** SF couriers are appointed in the same way. */
+    /** Couriers of 顺丰 are appointed as those of UU跑腿 are: their code is scanned. */
     appointShunfengSelector: appointUuptSelector,
     openAppointForm,
   }

@@ -13,12 +13,12 @@ import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErr
 type Id = number | string
 
 interface RiderQuestion {
-  /** A single order's id without its "e", or several joined by ",". */
+  /** Id of the order as its back end knows it, without the "e" of the client; or several ids joined by ",". */
   orderId: Id
   shopId: Id
-  /** Chosen before. */
+  /** The rider who is selected at first; by default the first one of the list. */
   rider?: Partial<DispatchRider>
-  /** The sheet is still open, since the dispatch has failed, and its button was tapped again. */
+  /** Runs when the button is tapped again: after a failed dispatch the sheet is still open. */
   again: (rider: DispatchRider) => void
 }
 
@@ -32,18 +32,18 @@ interface TimeQuestion {
   title?: string
   time?: Id
   end?: Id
-  /** Label of the day. */
+  /** Label of the chosen day, such as "今天". */
   date?: string
   days?: number
   /** Labels of the first days; only "今天" counts as today. */
   dateList?: string[]
-  /** Today's first entry: now. */
+  /** The first of today's times, such as "立即发单": it stands for now. */
   firstTime?: string
-  /** What weekdays are called; an empty one leaves them out. */
+  /** Names of the weekdays, by their English names; an empty table leaves them out. */
   weekMap?: Record<string, string>
   /** Minutes between two times. */
   step?: number
-  /** Above 0: asks for a period. */
+  /** Above 0: asks for a period, not for a single time. */
   isInterval?: Id
 }
 
@@ -51,9 +51,9 @@ interface AmountQuestion {
   title?: string
   amount?: Id
   amountList?: number[]
-  /** Stands for 0. */
+  /** The text shown for the amount 0. */
   customItemText?: string
-  /** False: the choice waits for "确认". */
+  /** False: the choice counts only after a tap on "确认". */
   closeOnClickItem?: boolean
   showPayMethod?: boolean
   payMethod?: PayMethod[]
@@ -62,20 +62,20 @@ interface AmountQuestion {
 }
 
 export interface PickedTime {
-  /** Label of the day. */
+  /** Label of the chosen day, such as "今天". */
   date: string
-  /** "10:30", or the first entry of today. */
+  /** "10:30", or a text that stands for now, such as "立即发单". */
   time: string
-  /** Of a period: "11:30", or Unix seconds when it begins at once. */
+  /** End of a period: "11:30", or Unix seconds if the period starts now. */
   end?: Id
-  /** Of a period: a day was tapped. */
+  /** Only for a period: whether the user has tapped a day. */
   isSelectedDate?: boolean
 }
 
 export interface PickedAmount {
   /** Whole yuan. */
   amount: number
-  /** Flag of the pay method, when one was asked for. */
+  /** Flag of the chosen way to pay, if there was a choice. */
   platform: string
 }
 
@@ -85,12 +85,12 @@ const buttons = <T>(sheet: Sheet<T>, confirm: () => void): PopupButton[] => [
 ]
 
 /**
- * What a screen asks before it dispatches an order, and how it answers a refused dispatch. Every question is a
- * promise that always settles. Left without a choice it rejects with "cancel" or "close", a failure with the reply:
- * `catch (error) { showFailure(error) }` says what is to be said.
+ * The questions before an order is dispatched, and the messages about a refused dispatch. Every question is a promise
+ * that always settles. If the user leaves without a choice, it rejects with "cancel" or "close"; after a failed
+ * request, with the reply. `catch (error) { showFailure(error) }` shows a message where one is needed.
  */
 export function useDeliveryPickers() {
-  /** One of the merchant's own riders. The sheet stays until an order is sent (`resetOrder`). */
+  /** Asks for one of the merchant's own riders. The sheet stays open until the order is sent (`resetOrder`). */
   async function riderSelector({ orderId, shopId, rider = {}, again }: RiderQuestion) {
     $loading.open()
     const riders = useRiderStore().dispatch({ shop_id: shopId, order_id: orderId })
@@ -126,7 +126,7 @@ export function useDeliveryPickers() {
     })
   }
 
-  /** Whole kilograms. */
+  /** Asks for a weight in whole kilograms. */
   const openWeightSelector = ({
     weight = 0,
     min = 1,
@@ -143,11 +143,14 @@ export function useDeliveryPickers() {
       }
     })
 
-  /** A text for the courier, which may be empty. With the id "page-popup" what is half written waits with the page. */
+  /**
+   * Asks for a remark to the courier, which may be empty. With the id "page-popup" the sheet belongs to the
+   * page: it stays open, with what was typed, while the user is on another page.
+   */
   const openRemarkSelector = ({ title = '配送备注', remark = '', id }: RemarkQuestion = {}) =>
     openSheet<string>((sheet) => {
       let text = remark
-      /** Holds the sheet while removed remarks are not saved. */
+      /** Keeps the sheet open while deleted remarks aren't saved. */
       const beforeClose = async () => sheet.content<{ onConfirm(): Promise<void> }>()?.onConfirm()
       const [cancel, confirm] = buttons(sheet, () => sheet.answer(text))
       cancel.cb = () =>
@@ -166,7 +169,7 @@ export function useDeliveryPickers() {
       }
     })
 
-  /** A day and a time; the first tap on a time decides. */
+  /** Asks for a day and a time. The first tap on a time is the answer. */
   const openDeliveryTimeSelector = ({ title = '预约时间', isInterval, ...options }: TimeQuestion = {}) =>
     openSheet<PickedTime>((sheet) => ({
       title,
@@ -178,7 +181,7 @@ export function useDeliveryPickers() {
       events: { selected: sheet.answer },
     }))
 
-  /** A tip or a recharge. */
+  /** Asks for the amount of a tip or a recharge. */
   const openAmountSelector = ({
     title = '设置金额',
     closeOnClickItem = true,
@@ -200,7 +203,7 @@ export function useDeliveryPickers() {
       }
     })
 
-  /** A code that the customer tells. */
+  /** Asks for a code that the customer reads out. */
   const openConfirmInput = (params: { title?: string; placeholder?: string; tips?: string }) =>
     openSheet<{ text: string }>((sheet) => ({
       title: params.title,

@@ -4,7 +4,7 @@ import { daysFrom, daysUntil, timesOf } from './deliveryTimes'
 export interface TimeInputs {
   /** Unix seconds of the last day, in place of `days`. */
   eDate?: number | string
-  /** Today's first entry: now. */
+  /** The first of today's times, such as "立即发单": it stands for now. */
   firstTime?: string
   /** Label of the chosen day. */
   date?: string | number
@@ -12,13 +12,13 @@ export interface TimeInputs {
   days?: number
   /** Labels of the first days. */
   dateList?: string[]
-  /** What weekdays are called; an empty one leaves them out. */
+  /** Names of the weekdays, by their English names; an empty table leaves them out. */
   weekMap?: Record<string, string>
   /** Minutes between two times. */
   step?: number
 }
 
-/** The days on offer, the times of the chosen one, and which of them are chosen. */
+/** The days on offer, the times of the chosen day, and the chosen day and time. */
 export function useDeliveryTimes(inputs: TimeInputs) {
   const { eDate, firstTime = '立即发单', dateList = ['今天', '明天', '后天'], weekMap, step } = inputs
   const now = new Date()

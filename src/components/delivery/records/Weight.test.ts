@@ -6,7 +6,7 @@ import Weight from './Weight.vue'
 
 const call = vi.spyOn($api, 'call')
 
-// What is typed is asked for a little later: by then its test may have ended.
+// The price of a typed weight is requested a little later: in real time, the test might have ended by then.
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 

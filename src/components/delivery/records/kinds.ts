@@ -1,4 +1,4 @@
-/** Titles of what `OrderMore` shows, by kind. */
+/** Titles of the sheet `OrderMore`, by the kind of records that it shows. */
 export const moreTitles: Record<string, string> = {
   goods: '商品明细',
   log: '操作记录',

@@ -3,16 +3,19 @@ import { openSheet } from '@/utils/popup'
 import { moreTitles } from './kinds'
 
 interface Details {
-  /** One of `moreTitles`: which part of an order's history `data` is. */
+  /** A key of `moreTitles`: the kind of records in `data`. */
   type: string
   data: unknown
-  /** Asks for `data` anew, when something has happened to an order. */
+  /** Loads `data` again after an order has changed. */
   load?: () => Promise<unknown>
-  /** Every delivery shows its way from the start. */
+  /** All deliveries are unfolded at first. */
   expand?: boolean
 }
 
-/** Shows what happened to an order, over whatever page is on show. Resolves once it was left; events tell of changes. */
+/**
+ * Opens a sheet over the current page with an order's deliveries or history. Resolves when it is closed.
+ * Whether the order was changed there is told by the event `resetOrder`.
+ */
 export const openOrderMore = ({ type, data, load, expand }: Details) =>
   openSheet<void>((sheet) => ({
     title: moreTitles[type] ?? '',

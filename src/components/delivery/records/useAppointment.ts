@@ -10,7 +10,7 @@ import { getQueryVariable } from '@/utils/link'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
-/** Where a request about a delivery goes, and the fields that name it. */
+/** The back end for requests about a delivery, and the fields that identify the delivery. */
 function deliveryFields({ id, logistic_tag: tag }: DeliveryRecord) {
   const { baseUrl, orderId: delivery_id } = orderRoot(id)
   return { baseUrl, fields: { tag, delivery_id } }
@@ -29,7 +29,7 @@ async function appointDispatcher(record: DeliveryRecord, code = '') {
   return listOf((await $api.call<Courier[]>(path, { code, ...fields }, 'get')).data)
 }
 
-/** Without a courier the provider chooses one. */
+/** Appoints the courier to the delivery. Without a courier, the courier company chooses one. */
 function appointDispatcherPost(record: DeliveryRecord, { id = 0, name = '', phone = '' }: Partial<Courier>) {
   const { baseUrl, fields } = deliveryFields(record)
   const courier = { dispatcher_id: id, dispatcher_name: name, dispatcher_phone: phone }
@@ -49,7 +49,7 @@ async function confirmAppoint(record: DeliveryRecord, courier?: Courier) {
 export function useAppointment() {
   const { startScan } = useScan()
 
-  /** Each provider has its own way. All answer whether it was done. */
+  /** How a courier is appointed, by the tag of the courier company. Each function answers whether it was done. */
   const ways: Record<string, (record: DeliveryRecord) => Promise<boolean | undefined>> = {
     async shunfeng(record) {
       await appointDispatcherPost(record, {})

@@ -1,7 +1,7 @@
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderEvent } from '@/types/delivery'
 
-/** Answers a customer's request from the list of what happened to it, which `close` then ends. */
+/** Answers a customer's cancel or refund request in the sheet with the order's history; `close` closes it. */
 export function useCancelRequest(close: () => void) {
   const answers = useOrderAnswers()
 

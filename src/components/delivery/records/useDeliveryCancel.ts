@@ -11,11 +11,11 @@ import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $loading } from '@/utils/toast'
 
-/** Calls one courier off. */
+/** Cancels a single delivery. */
 export function useDeliveryCancel() {
   const { confirmCancel } = useOrderAnswers()
 
-  /** One of the reasons that the provider accepts. */
+  /** Asks for one of the cancel reasons that the courier company accepts. */
   async function deliveryCancelReason({ id, logistic_tag: tag }: DeliveryRecord) {
     const { baseUrl, orderId: delivery_id } = orderRoot(id)
     const path = `${baseUrl}/delivery/cancelReason/`
@@ -24,7 +24,7 @@ export function useDeliveryCancel() {
     return reasons[Number(key)]!
   }
 
-  /** Shows what cancelling means for the merchant. Resolves when it is wanted all the same. */
+  /** Shows what cancelling costs the merchant. Resolves if the user still wants to cancel. */
   async function preCancel(id: string, baseUrl: string) {
     $loading.open()
     const asked = $api.call<CancelNotice[]>(`${baseUrl}/delivery/preCancel/`, { id })
@@ -43,7 +43,7 @@ export function useDeliveryCancel() {
     }))
   }
 
-  /** Resolves with what is to be said, once it is done. */
+  /** Resolves with the text for the toast, once the delivery is cancelled. */
   async function cancelDelivery(record: DeliveryRecord) {
     const { baseUrl, orderId: id } = orderRoot(record.id)
     const cancel = (fields: Record<string, string | number>) =>

@@ -14,7 +14,7 @@ import { useDeliveryRecords } from './useDeliveryRecords'
 
 const call = vi.spyOn($api, 'call')
 const heard: string[] = []
-/** Number of the order; its delivery has "01" behind it. */
+/** Number of the order. The id of its delivery is the same with "01" appended. */
 let order = 870
 let handle: ReturnType<typeof useDeliveryRecords>['handle']
 
@@ -33,7 +33,7 @@ const tapDialog = (text: string) =>
     .tap()
 const asked = () => call.mock.calls.map(([url, fields]) => [String(url).replace(API_ELEME, 'eleme:'), fields])
 
-/** Taps a button of the service at a delivery of the second back end. */
+/** Taps one of the service's buttons on a delivery that belongs to the second back end. */
 async function press(callback: string, own: Partial<DeliveryRecord> = {}) {
   const record = { id: `e${order}01`, order_id: `e${order}`, logistic_tag: 'gdps', ...own } as DeliveryRecord
   void handle({ callback } as DeliveryAction, record)

@@ -14,7 +14,7 @@ import { useAppointment } from './useAppointment'
 import { useDeliveryCancel } from './useDeliveryCancel'
 import { addWeightFee } from './useExtraWeight'
 
-/** How the price of a delivery was made up. Without an answer nothing shows. */
+/** Shows how the price of a delivery was made up. If that can't be loaded, nothing opens. */
 async function showFee(record: DeliveryRecord) {
   const { id, order_id, logistic_tag, distance, weight } = record
   const [delivery, order] = [orderRoot(id), orderRoot(order_id)]
@@ -31,7 +31,7 @@ async function showFee(record: DeliveryRecord) {
   }))
 }
 
-/** What can be done about an order's deliveries. `close` ends the popup in which the records stand. */
+/** The buttons of an order's deliveries. `close` closes the sheet that shows the deliveries. */
 export function useDeliveryRecords(close: () => void) {
   const { addTipByDelivery } = useOrderAnswers()
   const { cancelDelivery } = useDeliveryCancel()
@@ -57,7 +57,7 @@ export function useDeliveryRecords(close: () => void) {
     $toast('操作成功')
   }
 
-  /** The names by which the service's buttons call what they do. */
+  /** What the service's buttons do, by the `callback` of the button. */
   const operations: Record<string, (record: DeliveryRecord) => unknown> = {
     async addTip(record) {
       await addTipByDelivery(record, record.order_id)
@@ -84,7 +84,7 @@ export function useDeliveryRecords(close: () => void) {
       try {
         if (Object.hasOwn(operations, callback)) await operations[callback]!(record)
       } catch (error) {
-        // What had no answer may have been done, and these records would offer it again.
+        // Without an answer the action may have been done, and these old records would offer it again.
         if (isChanging(record.order_id)) close()
         throw error
       }

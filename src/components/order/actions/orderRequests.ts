@@ -7,13 +7,13 @@ import type { Order } from '@/types/order'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 
-/** Asks an order's own back end about the order. */
+/** Loads data about an order from the back end that holds the order. */
 export async function askAbout<T>(order: string, path: string, name: 'id' | 'order_id' = 'id') {
   const { baseUrl, orderId } = orderRoot(order)
   return (await $api.call<T>(baseUrl + path, { [name]: orderId }, 'get')).data
 }
 
-/** Shows what a path answers about an order: see `openOrderMore`. */
+/** Loads `path` for an order and shows the reply with `openOrderMore`. */
 export async function openMore(order: string, type: string, path: string) {
   const load = () => askAbout(order, path)
   void openOrderMore({ type, data: await whileHere(load()), load })
@@ -22,13 +22,14 @@ export async function openMore(order: string, type: string, path: string) {
 export const openDeliveries = (order: string, type: string) =>
   underMask(() => openMore(order, type, '/delivery/list/'))
 
-/** What the customer asked back, and what he wants changed. */
+/** Show the customer's request for a refund, and the request to change the order. */
 export const openCancel = (order: string) => openMore(order, 'cancel', '/cancel/detail/')
 export const openAudit = (order: string) => openMore(order, 'audit', '/OrderAudit/detail/')
 
 /**
- * Changes an order on its back end and says so. Answers whether that was done. What the user has agreed to before isn't
- * dropped without a word.
+ * Sends a change of an order to its back end and shows `text` as a toast. Resolves with whether it was done.
+ * `isAgreed`: the user has agreed in a dialog, so a change that can't be sent fails with a message instead of
+ * being dropped silently.
  */
 export async function submitOrder(
   order: string,
@@ -47,7 +48,7 @@ export async function submitOrder(
 export const confirmOrder = (order: string) =>
   submitOrder(order, '/order/work/', { status: 'confirm' }, '订单确认成功')
 
-/** Asks whether the order has an album for the photo sheet. Photos of all orders are on the main back end. */
+/** Asks whether the order has an album of photos (历史图片). Photos of all orders are on the main back end. */
 export async function loadAlbum(order: Order) {
   const query = { order_id: orderRoot(order.id).orderId }
   const { data } = await $api.call<Partial<Order>>('/order/getOrderMedia/', query, 'get')
@@ -55,7 +56,7 @@ export async function loadAlbum(order: Order) {
   order.system_album_id = data?.system_album_id
 }
 
-/** Opens the sheet for photos of the goods, where the order takes any. */
+/** Opens the sheet for photos of the goods, if the order accepts photos. */
 export async function openPhotos(order: Order) {
   await whileHere(underMask(() => loadAlbum(order)))
   if (order.media_btn_show) openUploadImage(order)

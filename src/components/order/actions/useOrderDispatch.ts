@@ -15,21 +15,22 @@ import { $confirmNew } from '@/utils/dialog'
 import { highlight } from '@/utils/markup'
 import { $toast } from '@/utils/toast'
 
-/** Names what has failed before the reason; a call that was cancelled has none. */
+/** Puts "出餐失败" before the reason of a failure. A cancelled request has no reason and stays as it is. */
 function failReport(failure: Failure): never {
   const { errno, message = '' } = failure ?? {}
   throw errno === undefined ? failure : { errno, message: `出餐失败 ${message}` }
 }
 
-/** What every screen asks before an order goes out, is called back or changes. */
+/** Questions and checks before couriers are called or cancelled, or an order is changed: the same on every screen. */
 export function useOrderDispatch() {
   const router = useRouter()
   const { orderConfirmDialog, confirmCancel } = useOrderAnswers()
   const { openConfirmInput } = useDeliveryPickers()
 
   /**
-   * Whether nothing else comes before the dispatch: the meal's report, or photos that a booker must approve. `order`
-   * gives the latest record, `reportMeal` answers whether it did.
+   * Whether couriers can be called now. The meal may have to be reported first. If a booker (预定人) has passed the
+   * order on, the booker may have to approve photos. `order` gives the latest record, `reportMeal` tells whether the
+   * meal was reported.
    */
   async function extraOrderConfirm(
     order: () => Order,
@@ -53,7 +54,7 @@ export function useOrderDispatch() {
   }
 
   return {
-    /** The same, after the question about a reservation for another day. */
+    /** Like `extraOrderConfirm`, but first asks a question if the order is a reservation for another day. */
     async mayDispatch(order: () => Order, reportMeal: () => Promise<boolean | undefined>) {
       if (above0(order().is_subscribe) && !nowDateSubscribe(order())) {
         await $confirmNew({ message: '当前订单非当日预约单，请确认是否要继续发单？' })
@@ -61,7 +62,7 @@ export function useOrderDispatch() {
       return extraOrderConfirm(order, reportMeal)
     },
 
-    /** Calls all couriers of an order off. */
+    /** Cancels all deliveries of an order. */
     async cancelDeliveries(order: Order, question: string) {
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       const agree = agreeToCancel(order)
@@ -71,7 +72,7 @@ export function useOrderDispatch() {
       $toast('配送全部取消成功')
     },
 
-    /** The customer has come for the order. */
+    /** Finishes an order that the customer has picked up. */
     async deliveryPicker({ id, need_pickup_code }: Pick<Order, 'id' | 'need_pickup_code'>) {
       const { baseUrl, orderId } = orderRoot(id)
       const fields: Record<string, string> = { id: orderId, logisticTag: 'picker' }
@@ -87,7 +88,7 @@ export function useOrderDispatch() {
       if (await callCouriers(id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
     },
 
-    /** A courier who was called isn't told what changes. */
+    /** Opens the order form, after a warning if couriers were called: they don't get the changes. */
     async editOrder({ id, status }: Pick<Order, 'id' | 'status'>) {
       if (isCalled(status)) {
         const message = '订单已发配送，订单信息修改后无法同步给骑手，须重新下单。确定要修改吗?'

@@ -14,7 +14,7 @@ const call = vi.spyOn($api, 'call')
 const answers = useOrderAnswers()
 const refusal = { errno: 0, message: '该申请已处理' }
 
-/** Lets what was answered take effect. */
+/** Waits until a tap has taken effect. */
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 const said = () => toast.value?.text
 

@@ -19,11 +19,11 @@ import { changeOrder, submitChange } from '../changeOrder'
 /** The `status` with which a cancel or refund request is refused. */
 const REFUSE = 2
 
-/** Names the request that is refused, and so the reasons that are offered. */
+/** The request that is refused: it decides which reasons are offered. */
 export type ReasonList = 'cancel' | 'cancel_default' | 'cancel_first' | 'cancel_last'
 
 interface Refusal {
-  /** The full order id. */
+  /** Order id, with the "e" of the second back end. */
   orderId: string
   status?: number
   type?: number | string
@@ -34,13 +34,13 @@ interface Refusal {
 
 interface Question {
   type?: 'confirm' | 'alert'
-  /** May hold markup. */
+  /** May contain HTML. */
   text?: string
   confirmBtn?: string
   cancelBtn?: string
 }
 
-/** The common tips picture over a question or a notice. Resolves on confirm, else rejects with how it was left. */
+/** A question or notice below a picture. Resolves on confirm, or rejects with how the user left it. */
 const orderConfirmDialog = ({
   type = 'confirm',
   text = '',
@@ -62,7 +62,7 @@ const orderConfirmDialog = ({
     }).show()
   })
 
-/** The service allows an action only so often: it resolves once the user has read that. */
+/** Tells the user that an action has reached its limit. Resolves once the user has confirmed. */
 const creatOrderPopup = ({ tagTitle = '' } = {}) =>
   orderConfirmDialog({
     type: 'alert',
@@ -71,8 +71,8 @@ const creatOrderPopup = ({ tagTitle = '' } = {}) =>
   })
 
 /**
- * Calls couriers off: `params` names one delivery by `id`, or all of an order by `order_id`. Who can't be called off is
- * explained, and the promise rejects as if the user had left.
+ * Cancels deliveries: `params` names one by `id`, or all of an order by `order_id`. If a delivery can't be
+ * cancelled, the reason is shown, and the promise rejects as if the user had closed a question.
  */
 async function confirmCancel(baseUrl: string, params: Record<string, string | number>) {
   $loading.open()
@@ -92,7 +92,7 @@ async function confirmCancel(baseUrl: string, params: Record<string, string | nu
   throw 'close'
 }
 
-/** Asks for a tip in yuan and hands it to `send`; a failure is shown, and the sheet stays. */
+/** Asks for a tip in yuan and passes it to `send`. If that fails, the reason is shown and the sheet stays. */
 const openTipSheet = <T>({
   title = '加小费',
   send,
@@ -114,7 +114,7 @@ const openTipSheet = <T>({
     }
   })
 
-/** Adds a tip to a delivery of an order: resolves with the reply, whose `data.tip` is what was added, in yuan. */
+/** Adds a tip to one delivery. Resolves with the reply; its `data.tip` is the tip in yuan. */
 const addTipByDelivery = ({ id }: { id: string | number }, order: string) =>
   openTipSheet({
     async send(tips) {
@@ -131,7 +131,7 @@ function requestCancelSubmit({ orderId: id, status = 0, type = 0, content = '', 
   return $api.call(`${baseUrl}/cancel/submit/`, refund_id ? { ...fields, refund_id } : fields)
 }
 
-/** Asks for the reason and refuses a cancel or refund request. Resolves when that is done. */
+/** Asks for the reason, then refuses a cancel or refund request. Resolves once that is done. */
 const refuseCancel = (order: { id: string; source_cancel_id?: string }, flag: ReasonList) =>
   openSheet<void>((sheet) => {
     let reason: Partial<CancelReason> = {}
@@ -154,33 +154,33 @@ const refuseCancel = (order: { id: string; source_cancel_id?: string }, flag: Re
     }
   })
 
-/** The service knows these answers. */
+/** Answers to a reminder. The service knows their values. */
 const remindAnswers = [
   { name: '订单已发出，请耐心等待', value: 'hasOut' },
   { name: '自定义回复', value: 'custom' },
 ]
 
-/** Answers a customer who asks where the order is. */
+/** Opens the sheet in which staff answer a customer's reminder (催单). */
 const answerReminder = ({ id: orderId, remind }: Pick<Order, 'id' | 'remind'>) =>
   openSheet<void>((sheet) => ({
     title: '回复催单',
     component: () => import('./OrderRemind.vue'),
-    // The reminder's own back end knows it without its "e".
+    // Ids from the second back end begin with "e" in the client; requests leave it out.
     options: { orderId, id: orderRoot(remind?.at(-1)?.id ?? '').orderId, data: remindAnswers },
     events: { close: () => sheet.close(), success: () => sheet.answer() },
     zIndex: level.drawer,
   }))
 
 interface Agreement {
-  /** The full order id. */
+  /** Order id, with the "e" of the second back end. */
   orderId: string
-  /** 3: the customer gets the money and keeps the goods. */
+  /** 1: agrees to the whole request; 3: the customer gets the money back and keeps the goods. */
   status?: 1 | 3
-  /** Sent in place of, or beside, the order's id and the status. */
+  /** Further fields of the request; they can replace the id and the status. */
   fields?: Record<string, string | number>
 }
 
-/** Agrees to a cancel or refund request, where the merchant wishes after a question. Answers whether that was done. */
+/** Agrees to a cancel or refund request. A setting can require a question first. Resolves with whether it was done. */
 async function agreeCancel({ orderId: id, status = 1, fields }: Agreement) {
   const mustAgree = Number(useSettingStore().getSettingConfig.is_refund_confirm) > 0
   if (mustAgree) {
@@ -194,7 +194,7 @@ async function agreeCancel({ orderId: id, status = 1, fields }: Agreement) {
   return true
 }
 
-/** Answers to customers and couriers, for every screen that shows orders. */
+/** Cancellations, refunds, reminders and tips, for every screen that shows orders. */
 export const useOrderAnswers = () => ({
   orderConfirmDialog,
   creatOrderPopup,

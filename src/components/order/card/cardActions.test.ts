@@ -21,7 +21,7 @@ eventBus.$on('resetOrder', isTold)
 let router: Router
 let made = 0
 
-/** The actions of a card with this order, which stands under a tab. */
+/** The actions of a card with this order, shown under a tab. */
 function card(own: Partial<Order>, status = 'confirm', setting = {}, access = '4') {
   const item = {
     id: `e${++made}`,
@@ -211,7 +211,7 @@ test('an order without couriers goes out with the shop’s own provider, priced 
     }),
   ])
 
-  // A colleague was faster.
+  // A colleague has called a courier in the meantime.
   call
     .mockClear()
     .mockResolvedValueOnce({ data: config })

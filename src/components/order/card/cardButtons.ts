@@ -8,25 +8,25 @@ import type { OrderItemActions } from './useOrderItemActions'
 
 export interface CardButton<Actions = OrderItemActions> {
   text: string
-  /** Set apart between `text` and `rest`. */
+  /** Highlighted text between `text` and `rest`. */
   mark?: string | number
   rest?: string
   type?: 'primary' | 'success'
   /** Looks disabled. */
   isDim?: boolean
-  /** Takes the room that is left. */
+  /** Fills the width that is left. */
   isWide?: boolean
-  /** Without it a tap does nothing. */
+  /** If it is missing, a tap does nothing. */
   run?: (to: Actions) => unknown
 }
 
-/** What this staff member may do and has chosen. */
+/** What the account may do, and the shortcut that was chosen on this phone. */
 export interface CardRights {
   canDispatch: boolean
   canIgnore: boolean
   /** Orders can be dispatched with one tap. */
   isQuick: boolean
-  /** The button that the staff chose, when the account may use it. */
+  /** The shortcut button chosen on this phone, if the account may use it. */
   shortcut?: OrderCardAction
 }
 
@@ -39,7 +39,7 @@ const dispatchAgain: CardButton = {
   run: (to) => to.deliveryOrder({ tag: 'delivery', mode: 'again' }),
 }
 
-/** The buttons of a new order that needs no ticket before somebody accepts it. */
+/** Whether staff accept a new order without printing its ticket first: then 确认接单 is its only button. */
 const isConfirmBtn = (order: Order) =>
   (isExtraOrder(order) && above0(order.is_subscribe)) ||
   !!order.ignore_auto_confirm ||
@@ -123,13 +123,13 @@ function statusButtons(order: Order, rights: CardRights): CardButton[] {
   }
 }
 
-/** Answers to a cancel or refund request: agreeing to all of it (1) or to a refund only (3). */
+/** The answers to a cancel or refund request. `agreeCancel`: 1 agrees to all of it, 3 only to the refund. */
 interface RequestActions {
   agreeCancel(status: 1 | 3): unknown
   refuseCancel(flag: ReasonList): unknown
 }
 
-/** How the merchant can answer a cancel or refund request. Refusing is what staff does most. */
+/** The buttons for a cancel or refund request. Refusing is the main one, because staff do that most. */
 export function requestButtons(
   order: Pick<Order, 'after_service_type' | 'cancel_status'>,
 ): CardButton<RequestActions>[] {
@@ -169,7 +169,7 @@ function mealButtons({ cancel_disabled, send_disabled }: Order, { canDispatch }:
   ]
 }
 
-/** The footer of the order list's card. */
+/** The buttons in the footer of an order list's card. */
 export function cardButtons(order: Order, tab: string, rights: CardRights): CardButton[] {
   if (tab === 'meal') return mealButtons(order, rights)
   if (Number(order.is_group) === 2 && Number(order.pid) === 0) {

@@ -4,13 +4,13 @@ import type { Order, OrderDelivery } from '@/types/order'
 import type { CardButton } from './cardButtons'
 import { hasFields } from '@/utils/data'
 
-/** What the blocks of an order run. */
+/** The actions that a `CardNote` of an order can run. */
 export type NoteActions = Pick<
   OrderItemActions,
   'openDelivery' | 'openDelivering' | 'openCancel' | 'openAudit' | 'remind'
 >
 
-/** A block of the card that tells how far something is. */
+/** A block of the card that tells how far something is, such as the delivery or a refund. */
 export interface CardNote<Actions = NoteActions> {
   title?: string
   lines: string[]
@@ -26,20 +26,20 @@ const filled = (lines: (string | undefined | false)[]) => lines.filter((line) =>
 const courierLine = ({ delivery_name: name, delivery_phone: phone }: Partial<OrderDelivery>) =>
   name && phone ? `配送员：${name} 手机号：${phone}` : ''
 
-/** What came of a request so far; nothing while the merchant has not decided. */
+/** The reason for a refund request, and the merchant's decision if there is one. */
 function cancelLines({ cancel }: Order) {
   const status = Number(cancel?.status)
   return filled([cancel?.reason, status > 0 && (status === 1 ? '同意退款' : '拒绝退款')])
 }
 
-/** What the customer asked back. */
+/** The customer's request for a refund. */
 export const refundNote = (order: Order) => ({
   title: '退款详情',
   lines: cancelLines(order),
   open: (to: Pick<OrderItemActions, 'openCancel'>) => to.openCancel(),
 })
 
-/** A courier is on the way. */
+/** How far a delivery is, and who delivers the order. */
 export function progressNote({ delivery = {} }: Order): CardNote {
   const { track, status, logistic_name: logistic, delivery_name: name = '', delivery_phone: phone } = delivery
   const courier = `${logistic ? `[${logistic}] ` : ''}${name} ${phone}`
@@ -60,7 +60,7 @@ export function remindNote({ remind = [], is_remind }: Order): CardNote {
   return { title: '用户催单', lines: filled(lines), button: Number(is_remind) === 1 ? button : undefined }
 }
 
-/** The blocks that the order list's card shows under a tab. */
+/** The notes that an order list's card shows under this tab. */
 export function cardNotes(order: Order, tab: string): CardNote[] {
   const { delivery = {} } = order
   const isTracked = hasFields(delivery) && !!order.show_track
@@ -82,7 +82,7 @@ export function cardNotes(order: Order, tab: string): CardNote[] {
 
 const tracked = ['delivery', 'expect', 'pickup', 'delivering', 'remind', 'done']
 
-/** How far an order is that was searched for or is watched. */
+/** How far an order in the search results or the monitoring lists is. */
 export function deliveryNote({
   delivery = {},
   status,

@@ -6,7 +6,7 @@ export type MealTimes = Pick<
   'meal_status' | 'meal_countdown_time' | 'meal_warning_time' | 'meal_warning_time_show'
 >
 
-/** How the merchant calls preparing, and its end. */
+/** The merchant's words for preparing an order and for having it ready, from the setting store. */
 interface MealWords {
   preparing: string
   ready: string
@@ -15,7 +15,7 @@ interface MealWords {
 const left = (time: number) => Object.values(minutesAndSeconds(time)).join(':')
 const passed = (time: number) => Object.values(clockTime(time)).filter(Boolean).join(':')
 
-/** Where an order stands before its meal is reported: `until` ends the phase, or began it when it is late. */
+/** The phase of an order before its meal is reported. `until`: when "preparing" or "warning" ends, or "late" began. */
 export function mealPhase(order: MealTimes, now: number) {
   const status = Number(order.meal_status)
   const due = Number(order.meal_countdown_time) * 1000
@@ -24,9 +24,9 @@ export function mealPhase(order: MealTimes, now: number) {
   if (now < first) return { phase: 'preparing', until: first } as const
   if (!order.meal_warning_time_show || status > 0) return { phase: 'ready', until: first } as const
   if (now < due) return { phase: warning > 0 ? 'warning' : 'preparing', until: due } as const
-  // The monitoring lists send a text as status, which says nothing.
+  // The monitoring lists send a text as `meal_status`, which doesn't tell the phase.
   if (Number.isNaN(status)) return { phase: 'unknown', until: due } as const
-  // Without a deadline nothing is late.
+  // Without a deadline no order is late.
   return { phase: due > 0 ? 'late' : 'ready', until: due } as const
 }
 

@@ -2,23 +2,23 @@ import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { Order } from '@/types/order'
 import type { SettingConfig } from '@/types/setting'
 
-/** Numbers may come as text. */
+/** The service may send numbers as text. */
 export const above0 = (value: unknown) => Number(value) > 0
 
-/** Passed on to the merchant by a booker. */
+/** An extra order: a booker (预定人) passed it on to this merchant. */
 export const isExtraOrder = ({ delivery_type }: Pick<Order, 'delivery_type'>) => Number(delivery_type) === 16
 
-/** Fen as yuan, always with two decimals: the sums of a list are compared. */
+/** Turns fen into yuan, always with two decimals, so that the amounts in a list can be compared. */
 export const balancePrice = (fen: number | string) => ((Number(fen) || 0) / 100).toFixed(2)
 
 export const deliveryDistance = (metres: number | string) =>
   Number(metres) > 1000 ? `${(Number(metres) / 1000).toFixed(1)}km` : `${metres}m`
 
-/** Whether the address still matters: this platform takes it back when an order has ended. */
+/** Whether the address can still be used. 抖店 (`doudian`) takes it back when an order has ended. */
 export const isAddressValid = ({ status, channel_tag }: Order) =>
   !(channel_tag === 'doudian' && ['cancel', 'done'].includes(status))
 
-/** The second number under a customer's, unless it is the same one with masked digits. Both may come as numbers. */
+/** The customer's second phone number; empty if it is the first one, masked. Both may be sent as numbers. */
 export function secretPhone(order: Pick<Order, 'phone' | 'secret_phone'>) {
   const [phone, secret] = [String(order.phone ?? ''), String(order.secret_phone ?? '')]
   const isVirtual = phone.length > 11
@@ -26,7 +26,7 @@ export function secretPhone(order: Pick<Order, 'phone' | 'secret_phone'>) {
   return isSame ? '' : secret
 }
 
-/** The number belongs to whoever receives an extra order, not to its booker. */
+/** Whether the phone number belongs to the receiver of an extra order, not to its booker. */
 export function isPhoneText(order: Order) {
   if (!isExtraOrder(order)) return false
   const { is_order_media, media_confirm_status } = order.order_transfer ?? {}
@@ -36,11 +36,11 @@ export function isPhoneText(order: Order) {
 export interface GiftText {
   label: string
   content: string
-  /** Can be printed as a greeting card. */
+  /** The text can be printed as a greeting card. */
   isPrintable: boolean
 }
 
-/** What the customer wants written or added. */
+/** What the customer ordered besides the goods: greeting on the cake, card, candles, accessories. */
 export function extras({ extra = [] }: Pick<Order, 'extra'>, { print_card }: SettingConfig): GiftText[] {
   const [greeting, card] = extra
   const printed = !above0(print_card) ? '' : card ? '贺卡' : greeting ? '蛋糕祝语' : ''
@@ -55,11 +55,11 @@ export const enableDining = (
   now = Date.now(),
 ) => now > Number(meal_countdown_time ?? 0) * 1000 && Number(meal_status ?? 0) <= 0
 
-/** How an order is called in a question about it. */
+/** The name of an order in questions about it: sales platform and serial number. */
 export const orderLabel = ({ is_hand, channel_tag, sn }: Pick<Order, 'is_hand' | 'channel_tag' | 'sn'>) =>
   `${above0(is_hand) ? '手工订单' : (CHANNEL_NAME_MAP[channel_tag] ?? '')}#${sn ?? ''}`
 
-/** The header needs one line: only orders that wait for the merchant may show several times. */
+/** Whether a card's header fits in one line. New and waiting orders may show two times of day, which need more. */
 export const isSomeTime = ({ is_picker }: Order, tab: string, { list_delivery_time_type }: SettingConfig) =>
   above0(list_delivery_time_type) || !['created', 'confirm'].includes(tab) || above0(is_picker)
 

@@ -16,7 +16,7 @@ export type PhotoOrder = Pick<
   'delivery_type' | 'origin_delivery_type' | 'media_update_times' | 'order_transfer'
 >
 
-/** Where the photos of the goods stand that a shop sends to the customer. */
+/** The state of the photos of the goods that a shop sends to the customer, as text and button. */
 export function photoState(order: PhotoOrder) {
   const isExtra = [order.delivery_type, order.origin_delivery_type].some((type) => Number(type) === 16)
   const times = Number(order.media_update_times) || 0

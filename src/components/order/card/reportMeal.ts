@@ -5,7 +5,7 @@ import type { Order } from '@/types/order'
 import { $toast } from '@/utils/toast'
 import { changeOrder } from '@/components/order/changeOrder'
 
-/** Tells the customer's platform that the meal is ready, or the goods are picked. Answers whether that was done. */
+/** Tells the sales platform that the meal is ready or the goods picked. Resolves with whether that worked. */
 export async function reportMeal(order: Order) {
   const { baseUrl, orderId: id } = orderRoot(order.id)
   const report = () => $api.call(`${baseUrl}/order/mealComplete/`, { id })

@@ -3,12 +3,12 @@ import { writeJson } from '@/utils/data'
 
 type Id = number | string
 
-/** How a shop can deliver an order that it won't hand to a courier service. */
+/** How a shop delivers an order itself: the reply of "/delivery/getSelfSendConfig/". */
 export interface SelfSendConfig {
   title: string
-  /** Goes to a provider or to the merchant's riders; else somebody is named by hand. */
+  /** On: a courier company or own riders take the order. Off: staff enter the name of who delivers it. */
   is_rider?: number | boolean
-  /** Of that provider: bound to the shop. */
+  /** Only with `is_rider`: whether the courier company is bound to the shop. */
   is_open?: number | boolean
   tips?: CourierGuide
   /** `amount` is in yuan; `dispatch_type` 1: no rider is to be chosen. */
@@ -22,7 +22,7 @@ interface SelfSendProvider {
   tag?: string
   shop_id?: Id
   cur_tab?: Id
-  /** Extras: 0 not offered, 1 off, 2 on. */
+  /** Extra services: 0 not offered, 1 off, 2 on. */
   is_direct?: Id
   is_car?: Id
   service_pkg_list?: object[]

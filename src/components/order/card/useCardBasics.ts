@@ -7,7 +7,7 @@ import type { OrderCard } from './useOrderCard'
 import { useOrderContact } from '@/components/order/contact/useOrderContact'
 import { useOrderEvidence } from '@/components/order/photos/useOrderEvidence'
 
-/** What every order card can do. */
+/** The actions that all order cards share. */
 export function useCardBasics(card: OrderCard) {
   const router = useRouter()
   const { coryText, callPhoneWithOrder, checkOrderGoods } = useOrderContact()

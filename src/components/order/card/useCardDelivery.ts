@@ -23,13 +23,13 @@ import type { OrderCard } from './useOrderCard'
 import { useOrderFinish } from '@/components/order/finish/useOrderFinish'
 import { useSelfDelivery } from './useSelfDelivery'
 
-/** "quick" calls those whom the merchant's settings name; "again" follows an earlier dispatch. */
+/** "quick" calls the courier companies chosen in the settings; "again" follows an earlier dispatch. */
 export interface DispatchAction {
   tag: 'delivery' | 'quick'
   mode?: 'first' | 'again'
 }
 
-/** How the order list's card hands an order to whoever delivers it. `reportMeal` answers whether it did. */
+/** The delivery actions of an order list's card. `reportMeal` resolves with whether the meal was reported. */
 export function useCardDelivery(
   card: OrderCard,
   { submit }: CardBasics,
@@ -60,7 +60,7 @@ export function useCardDelivery(
     await quickSend(order.id)
   }
 
-  /** Sends the order to the provider or rider that the shop delivers with itself. */
+  /** Sends the order to the courier company or the riders that the shop uses for its own deliveries. */
   async function confirmDelivery(config: SelfSendConfig) {
     const { id, name, tag, shop_id, cur_tab: flag } = config.params ?? {}
     if (!above0(config.is_open)) {
@@ -95,7 +95,7 @@ export function useCardDelivery(
 
     doneOrder: () => doneOrder(card.item),
 
-    /** Nobody is called: the shop delivers itself, or the order just leaves the list. */
+    /** No courier is called: the shop delivers the order itself, or it is only removed from the list. */
     async ignore() {
       const order = card.item
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
@@ -123,7 +123,7 @@ export function useCardDelivery(
       await orderDeliveryOneself(order, tips)
     },
 
-    /** The merchant's own people bring it, without a word on who. */
+    /** The merchant's own people deliver the order. The service isn't told who. */
     async deliveryOneself() {
       const { id, shop_id } = card.item
       if (await callAtOnce(id, '/delivery/oneselfSend/', { shop_id })) $toast('发单成功')

@@ -4,21 +4,21 @@ import { useStatistic } from '@/composables/useStatistic'
 import { throttle } from '@/utils/timing'
 import { getRealUserInfo, type Customer } from '@/components/order/contact/useOrderContact'
 
-/** One interval for all screens. */
+/** The eye buttons of all screens share this limit of one tap in 500 ms. */
 const tap = throttle((run: () => void) => run(), 500)
 
 interface Options {
-  /** The full order id. */
+  /** Order id, with the "e" of the second back end. */
   orderId: MaybeRefOrGetter<string>
-  /** The page that is named in the statistics. */
+  /** Name of the page, for the statistics. */
   page: MaybeRefOrGetter<string>
-  /** Under which a tap on the eye is reported. */
+  /** Name under which a tap on the eye is reported. */
   module?: string
 }
 
 /**
- * The eye beside masked customer data: `getUserInfo` writes the real data into the record on screen, and the masked
- * ones back. Another record starts masked again.
+ * The eye button beside masked customer data. `getUserInfo` writes the unmasked data into the record on
+ * the screen, or puts the masked ones back. A new record starts masked again.
  */
 export function useCustomerInfo(
   record: () => Customer | undefined,
@@ -26,10 +26,10 @@ export function useCustomerInfo(
 ) {
   const { moduleClick } = useStatistic(page)
   const isShowPhone = ref(false)
-  /** The real data once they are known: for the pages that are opened from here. */
+  /** The unmasked data, once they are loaded. Pages that are opened from here get them too. */
   const onSubtleOrderInfo = shallowRef<Customer>({})
   let masked: Customer = {}
-  /** The record whose real data are on their way. */
+  /** The record whose unmasked data are being loaded. */
   let asked: Customer | undefined
   let isGone = false
 
@@ -74,7 +74,7 @@ export function useCustomerInfo(
       else if (record()) void reveal(scene)
     })
 
-  // The record outlives what shows it.
+  // Other components go on using the record when this one is gone, so its data are masked again.
   onScopeDispose(() => {
     isGone = true
     if (isShowPhone.value) hide()

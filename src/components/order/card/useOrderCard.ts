@@ -10,27 +10,27 @@ interface OrderCardProps {
   item: Order
   /** The tab under which the card stands, or the order's own status. */
   status: string
-  /** Where the detail page is opened from. */
+  /** Where the order's page is opened from: see `DetailInput`. */
   entry?: string
   /** Name of the page, for statistics. */
   parentName?: string
 }
 
-/** A card as its actions see it. */
+/** A card in the form that its actions need. */
 export interface OrderCard extends OrderCardProps {
-  /** The customer's real data, once they were shown here. */
+  /** The customer's unmasked data, once they were shown on this card. */
   orderInfo: Customer
 }
 
-/** The first card on screen fetches the actions for all. */
+/** The first card on the screen loads the code of the actions for all cards. */
 let isWarm = false
 
-/** One interval for all cards: a double tap opens one thing. */
+/** Shared by all cards, so that a double tap opens only one thing. */
 const tap = throttle((run: () => void) => run(), 500)
 
 /**
- * What a card knows beside its order, and the way to its actions: `act((to) => to.print())`. They load once the cards
- * are on screen, or with the first tap. An action rejects when the service refuses or the user turns back.
+ * The customer data of a card, and the way to run its actions: `act((to) => to.print())`. Their code loads
+ * after the cards are drawn or with the first tap. Actions reject if the service refuses or the user cancels.
  */
 export function useOrderCard<Actions>(
   props: OrderCardProps,
@@ -68,7 +68,7 @@ export function useOrderCard<Actions>(
     }
   }
 
-  /** For what opens or prints something. */
+  /** For actions that open or print something: a double tap runs them only once. */
   const open = (run: (to: Actions) => unknown) => tap(() => void act(run))
 
   onMounted(async () => {

@@ -21,10 +21,10 @@ import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
 
-/** Seconds in which an order that a booker passed on can be given back without asking. */
+/** For this many seconds an extra order can be given back without asking its booker. */
 const FREE_CANCEL = 120
 
-/** What the card of the order list can do. */
+/** The actions of an order list's card. */
 export function useOrderItemActions(card: OrderCard) {
   const settings = useSettingStore()
   const { moduleClick, moduleView } = useStatistic(() => card.parentName ?? '')
@@ -35,7 +35,7 @@ export function useOrderItemActions(card: OrderCard) {
   const basics = useCardBasics(card)
   const { submit } = basics
 
-  /** Answers whether the meal was reported. */
+  /** Resolves with whether the meal was reported. */
   async function diningOrder() {
     const order = card.item
     const meal = settings.mealTypeText
@@ -66,7 +66,7 @@ export function useOrderItemActions(card: OrderCard) {
     print() {
       const order = card.item
       click(above0(order.print_num) ? 'CardBtnAgainPrintTicket' : 'CardBtnPrintTicket')
-      // The order itself stays free: it is often accepted before the printers have answered.
+      // Locks only the printing, not the order: staff often accept it before the printers have answered.
       return holdOrder(`ticket ${order.id}`, () => printerPrint(order))
     },
     printRemark() {
@@ -85,7 +85,7 @@ export function useOrderItemActions(card: OrderCard) {
       await editOrder(card.item)
     },
 
-    /** Gives an order back to the booker who passed it on. */
+    /** Gives an extra order back to the booker who passed it on. */
     async cancelOrder() {
       const order = card.item
       const passed = Math.floor(Date.now() / 1000) - Number(order.order_transfer?.confirm_time ?? 0)
@@ -96,11 +96,11 @@ export function useOrderItemActions(card: OrderCard) {
       const text = `当前订单可${highlight('直接取消')}，是否取消该订单`
       await orderConfirmDialog({ text, confirmBtn: '确认取消', cancelBtn: '暂不取消' })
       const { orderId: id } = orderRoot(order.id)
-      // Orders of both back ends are passed on by the main one.
+      // Extra orders of both back ends are given back through the main one.
       await submitChange(order.id, () => $api.call('/ordertransfer/cancel/', { id }))
     },
 
-    /** `status`: 1 agrees to all that was asked for, 3 to a refund only. */
+    /** `status`: 1 agrees to the whole request, 3 only to the refund. */
     agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: card.item.id, status }),
     refuseCancel: (flag: ReasonList) => refuseCancel(card.item, flag),
 
@@ -114,7 +114,7 @@ export function useOrderItemActions(card: OrderCard) {
       click('CardBtnOpenDelivery')
       return basics.openDeliveries('delivering')
     },
-    /** The deliveries of a group of orders. */
+    /** For an order that is delivered in several parts: lists them, each with its state. */
     async openMoreDelivery() {
       const ask = () => askAbout<object[]>(card.item.id, '/order/groupDeliveryList/', 'order_id')
       const list = await whileHere(underMask(ask))
@@ -134,7 +134,7 @@ export function useOrderItemActions(card: OrderCard) {
       click('CardBtnOpenGoods')
       basics.openGoods()
     },
-    /** A tip for all couriers of the order, whose record takes over what the service answers. */
+    /** Adds a tip for all couriers of the order. The order's record takes over the fields of the reply. */
     async addTip() {
       click('CardBtnDeliveryFee')
       const order = card.item

@@ -6,7 +6,7 @@ import { openUploadImage } from '@/components/order/photos/useMediaImages'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
 
-/** What the card of the search and of the watched orders can do. */
+/** The actions of a card in the search results and the monitoring lists. */
 export function useSearchCardActions(card: OrderCard) {
   const basics = useCardBasics(card)
   const { agreeCancel, refuseCancel } = useOrderAnswers()
@@ -17,7 +17,7 @@ export function useSearchCardActions(card: OrderCard) {
     printRemark: basics.printCard,
     openDelivery: () => basics.openDeliveries(card.item.status),
 
-    /** Says nothing when the meal was reported before, or is not due. */
+    /** Does nothing, without a message, if the meal was reported before or isn't due yet. */
     async diningOrder() {
       const { item } = card
       return !above0(item.meal_status) && enableDining(item) && reportMeal(item)

@@ -16,11 +16,11 @@ interface SendInfo {
   delivery_phone?: string
 }
 
-/** Deliveries by the merchant's own people, whom the staff names. */
+/** Deliveries by the merchant's own people, whose name and phone staff enter. */
 export function useSelfDelivery() {
   const { openLink } = useLink()
 
-  /** Asks who brings an order and tells the service. */
+  /** Asks who delivers the order, and tells the service. */
   async function orderDeliveryOneself(order: Order, tips?: CourierGuide) {
     const { id, shop_id } = order
     const { baseUrl, orderId } = orderRoot(id)

@@ -6,14 +6,14 @@ export interface PhoneEntry {
   name: string
   desc?: string
   phone: string
-  /** Where the customer's real data hold this number. */
+  /** The field with this number in the customer's unmasked data. */
   field: PhoneField
 }
 
 export type PhoneRecord = Pick<Order, 'id' | PhoneField> &
   Partial<Pick<Order, 'delivery_type' | 'origin_delivery_type'>>
 
-/** What an extra order shows in place of a number until its work is done. */
+/** Shown instead of a number for an order that a booker passed on, until its photos are approved or it is accepted. */
 const hints = ['返图后可见', '接单后可见']
 
 /** The numbers under which an order's customer can be reached. */

@@ -10,7 +10,7 @@ import type { OrderDetail } from '@/types/orderDetail'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 
-/** What the chat page is told of a conversation. */
+/** The fields of a conversation that the chat page needs. */
 const chatQuery = (chat: ServiceConversation) => ({
   user_id: chat.id,
   channel_id: chat.channel_id ?? '',
@@ -32,7 +32,7 @@ export function useOrderChat() {
   const router = useRouter()
   const { openLink } = useLink()
 
-  /** `parent` is the merged order that the order belongs to, or itself: it says how its customers are reached. */
+  /** `parent` is the merged order that contains this one, or the order itself. It tells how the chat is opened. */
   async function callChat(
     order: Pick<OrderDetail, 'id'>,
     parent: Pick<OrderDetail, 'channel_tag' | 'call_im_button'>,

@@ -11,7 +11,7 @@ import { $loading, $toast } from '@/utils/toast'
 import { countGoods, countGroupGoods, type GoodsReply, type GroupGoods } from '@/components/order/goods/goods'
 import { phoneEntries, type PhoneEntry, type PhoneRecord } from './phones'
 
-/** What the service masks in an order until somebody asks for it. */
+/** The customer's data that the service masks until the user asks for them. */
 export type Customer = Partial<
   Pick<
     Order,
@@ -19,7 +19,7 @@ export type Customer = Partial<
   >
 >
 
-/** The customer's real data. `scene` tells the service where they are shown. */
+/** Loads the customer's unmasked data. `scene` tells the service on which screen they are shown. */
 export async function getRealUserInfo(id: string, scene?: string) {
   const { baseUrl, orderId } = orderRoot(id)
   const query = { id: orderId, scene }
@@ -50,7 +50,7 @@ async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?
   dial((known.length === 1 ? known[0]! : await askNumber(known)).phone)
 }
 
-/** Shows all goods of an order. */
+/** Shows all goods of an order in a sheet. */
 async function checkOrderGoods({
   id,
   is_group,
@@ -95,5 +95,5 @@ function openGoods(component: PopupOptions['component'], options: object, count:
   popup.show()
 }
 
-/** The customer's numbers and goods, for every screen that shows orders. */
+/** Calls to the customer and the list of goods, for every screen that shows orders. */
 export const useOrderContact = () => ({ callPhoneWithOrder, checkOrderGoods, coryText })

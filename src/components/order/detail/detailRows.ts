@@ -9,7 +9,7 @@ const rows = (...each: Row[]) => each.filter((row) => !!row) as DetailRow[]
 
 const amount = (fen: unknown) => (above0(fen) ? toYuan(fen as number) : 0)
 
-/** What the customer paid, and what is left of it for the merchant. */
+/** What the customer paid, and how much of it the merchant gets. */
 export const incomeRows = ({ total_price, fee = {}, balance_price }: OrderDetail) =>
   rows(
     above0(total_price) && { label: '订单原价', text: amount(total_price) },
@@ -23,7 +23,7 @@ export const incomeRows = ({ total_price, fee = {}, balance_price }: OrderDetail
 export const invoiceRows = ({ invoice_title: title, taxer_id: id }: OrderDetail) =>
   rows(title && { label: '抬头', text: title }, id && { label: '税号', text: id })
 
-/** The current delivery; nothing without one. */
+/** Rows about the current delivery; none if there is no delivery. */
 export function deliveryRows({ delivery, status, finished_time }: OrderDetail) {
   if (!delivery?.id) return []
   const { track, logistic_name, send_fee, tip, delivery_name, delivery_phone } = delivery
@@ -38,10 +38,10 @@ export function deliveryRows({ delivery, status, finished_time }: OrderDetail) {
   )
 }
 
-/** An order for the next minute is for now. */
+/** Seconds: an order that is expected this soon after it was placed is to be delivered at once. */
 const AT_ONCE = 60
 
-/** When the customer expects the order, or comes for it. */
+/** When the customer expects the order, or picks it up. */
 function expected(order: OrderDetail) {
   const { is_picker, picker_time, delivery_time, order_time } = order
   if (above0(is_picker)) {

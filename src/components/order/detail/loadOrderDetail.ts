@@ -6,16 +6,16 @@ import type { OrderDetail } from '@/types/orderDetail'
 import type { Failure } from '@/types/reply'
 
 interface OrderAddress {
-  /** The full id. */
+  /** Order id, with the "e" of the second back end. */
   orderId?: string | number
-  /** Of its ticket, in place of the id. */
+  /** Barcode on the order's ticket, instead of the id. */
   barcode?: string
 }
 
-/** How the barcodes of the second back end begin. */
+/** Barcodes of orders on the second back end begin like this. */
 const secondBarcode = /^00?[24]/
 
-/** All about one order. Rejects when it is gone. */
+/** Loads everything about one order. Rejects if the order no longer exists. */
 export async function loadOrderDetail({ orderId = '', barcode }: OrderAddress) {
   const { orderId: id, isEleme } = orderRoot(orderId)
   const isOnSecond = barcode ? secondBarcode.test(barcode) : isEleme

@@ -22,7 +22,7 @@ export interface MapMark extends Spot {
 const isKnown = ({ lng, lat }: Spot) => above0(lng) && above0(lat)
 const isErrand = ({ delivery_type }: OrderDetail) => Number(delivery_type) === 9
 
-/** A courier has taken the order. */
+/** Whether a courier has taken the order. */
 export const isOnRoad = ({ is_picker, status }: OrderDetail) =>
   !above0(is_picker) && ['pickup', 'delivering'].includes(status)
 
@@ -39,7 +39,7 @@ function riderDistance(order: OrderDetail, { is_dispatch, distance = '' }: Deliv
   return `${above0(is_dispatch) ? '距离顾客' : '距离门店'}  ${distance}`
 }
 
-/** What the map shows of an order: who waits where, and once it is known where the courier is. */
+/** The markers on an order's map: customer and shop, and the courier once the position is known. */
 export function mapMarks(order: OrderDetail, at: Locate, trail?: DeliveryTrail): MapMark[] {
   const [customer, shop] = [at(order), at(order.shop)]
   const shopMark = { icon: shopIcon, zIndex: 100 }

@@ -6,49 +6,49 @@ import type { OrderDetail } from '@/types/orderDetail'
 import { wait } from '@/utils/timing'
 import { loadOrderDetail } from './loadOrderDetail'
 
-/** What the page of an order is given. */
+/** The input of an order's page. */
 export interface DetailInput {
-  /** The full id. */
+  /** Order id, with the "e" of the second back end. */
   orderId?: string
-  /** Of the order's ticket, in place of the id. */
+  /** Barcode on the order's ticket, instead of the id. */
   barcode?: string
-  /** Name of the page that opened it: what happens here is reported under it. */
+  /** Name of the page that opened this one, for the statistics. */
   page?: string
-  /** From where it was opened, where that decides what may be done. */
+  /** Where the page was opened, if that decides which actions are allowed: "order_query" for 订单查询. */
   entry?: string
-  /** The customer's real data, where they were revealed already. */
+  /** The customer's unmasked data, if the page that opened this one has shown them. */
   orderInfo?: object
-  /** It is opened to see where the courier is. */
+  /** Set if the user wants to see where the courier is: the map starts large. */
   mapFull?: unknown
 }
 
 interface Opening {
-  /** The order as its opener has it on show. */
+  /** The record of the tapped order. It may lack details. */
   known: Order
   loading: Promise<OrderDetail>
-  /** All about the order, once it has come. */
+  /** The whole order, once it is loaded. */
   whole?: OrderDetail
-  /** To be called when that stands on the screen. */
+  /** To be called once the whole order is on the screen. Only then can the user change it again: see `orderAsked`. */
   tell: () => void
 }
 let opening: Opening | undefined
 
-/** Milliseconds that nobody feels. */
+/** A delay in milliseconds that the user doesn't notice. */
 const SOON = 40
-/** Later than this what was asked for is too old for a page. */
+/** Milliseconds after which a prepared order is too old for its page. */
 const FRESH = 2000
 
-/** What was prepared for the page of this order: given once. */
+/** What was prepared for the page of this order. It can be taken only once. */
 export function takeOpening(id?: string) {
   const last = opening
   opening = undefined
   return last?.known.id === id ? last : undefined
 }
 
-/** A double tap means one page. */
+/** Set while a page opens, so that a double tap opens only one. */
 let isEntering = false
 
-/** Opens the page of an order that is on show: the rest of it is asked for with the tap. */
+/** Opens the page of an order that is on show. The tap also requests the whole order. */
 export function useDetailEntry() {
   const router = useRouter()
   return async (known: Order, from: Pick<DetailInput, 'page' | 'entry' | 'orderInfo'>) => {
@@ -62,7 +62,7 @@ export function useDetailEntry() {
     )
     opening = next
     setTimeout(() => opening === next && (opening = undefined), FRESH)
-    // Drawn twice, the page would take longer than a quick answer.
+    // Waits a moment for the reply: drawing the page twice would take longer than a quick answer.
     await Promise.race([next.loading.catch(() => {}), wait(SOON)])
     await router.push(pageInput('orderDetail', { orderId, ...from })).finally(() => (isEntering = false))
   }

@@ -20,7 +20,7 @@ import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
 import { submitChange } from '@/components/order/changeOrder'
 
-/** Asks for the right to know the phone's position; nothing goes on afterwards. */
+/** Asks for permission to read the phone's position. After that the user has to finish the delivery again. */
 async function openPosition() {
   await openSheet<void>((sheet) => ({
     component: () => import('./LocationPermission.vue'),
@@ -31,7 +31,7 @@ async function openPosition() {
   await gotoAppPermissionSetting()
 }
 
-/** Says that the position will be reported. Answers whether never to say so again. */
+/** Tells that the phone's position will be sent. Resolves with whether this should never be shown again. */
 async function remindOfPosition() {
   const isSilent = ref(false)
   await $confirmNew({
@@ -43,7 +43,7 @@ async function remindOfPosition() {
   return isSilent.value
 }
 
-/** A provider as the dispatch views list it. */
+/** A courier company as the dispatch views list it. */
 interface Provider {
   tag: string
   name: string
@@ -51,13 +51,13 @@ interface Provider {
   id?: number | string
 }
 
-/** Deliveries that the merchant's own people finish, and providers that are opened before they can deliver. */
+/** Finishes deliveries by hand, and activates courier companies that the shop can't use yet. */
 export function useOrderFinish() {
   const router = useRouter()
   const { isComplyAgreement, hasAgreed, openJuheAgreement } = useJuheConsent()
   const { loadMapJs } = useMap()
 
-  /** Where the phone is, after the user agreed to tell; nothing when nobody knows. */
+  /** The phone's position, after the user has agreed to send it; undefined if it is unknown. */
   async function getLocation() {
     const isSilent = await remindOfPosition()
     if (isSilent) service.setMerchantInfo({ ...service.getMerchantInfo(), donePopupRemind: true })
@@ -74,7 +74,10 @@ export function useOrderFinish() {
     }
   }
 
-  /** Finishes a delivery by hand, with the position where the order asks for it. */
+  /**
+   * Finishes a delivery by hand. Sends the phone's position if the order asks for it, but no longer after the user
+   * has switched the reminder about that off.
+   */
   async function doneOrder({
     id,
     delivery,
@@ -92,7 +95,7 @@ export function useOrderFinish() {
     $toast('订单配送已完成')
   }
 
-  /** Opens a provider through the service's own account with it: the entry itself tells what has changed. */
+  /** Activates a courier company through the service's account there, and writes the new state into `provider`. */
   function openJuhe(provider: Provider, shopId: number | string) {
     const dialog = $createDialog({
       type: 'confirm',

@@ -8,7 +8,7 @@ import type { OrderGoods } from '@/types/order'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 
-/** Has wrong pictures fetched anew. Answers whether that goes its way. */
+/** Has the service load wrong pictures again. Resolves with whether that has started. */
 async function correct({ order_id, channel_id }: OrderGoods) {
   try {
     const { data } = await useGoodsStore().syncThumb({ order_id, channel_id })
@@ -21,7 +21,7 @@ async function correct({ order_id, channel_id }: OrderGoods) {
   }
 }
 
-/** Shows the pictures of an order's goods over the whole screen, with what each of them is. */
+/** Shows the pictures of an order's goods in full screen, each with a description. */
 export function previewGoods(goods: OrderGoods[], initialIndex: number) {
   const close = () => preview.hide()
   async function ask() {

@@ -15,7 +15,7 @@ const cake: CatalogGoods = {
   ],
 }
 const bread: CatalogGoods = { id: 8, name: '面包', skus: [{ id: 81, name: '', price: 1250, code: 'B' }] }
-/** Known neither to the catalogue nor to the platform. */
+/** Its SKU has no id in the catalogue and none on the sales platform. */
 const candle: CatalogGoods = { id: 9, name: '蜡烛', skus: [{ id: 0, name: '大', price: 300, code: '' }] }
 const [small, large] = cake.skus as [
   NonNullable<CatalogGoods['skus']>[0],
@@ -42,7 +42,7 @@ const open = (goods: GoodsLine[] = [], radio = false) => {
   return { order, selection, shown: () => order.goods.map(({ name, number }) => `${name} x${number}`) }
 }
 
-/** Answers the question that is open. */
+/** Taps this button of the open question. */
 const answer = (text: string) =>
   dialogs
     .at(-1)!

@@ -1,6 +1,6 @@
 import type { CatalogGoods, CatalogSku, GoodsLine } from '@/types/orderForm'
 
-/** What a line takes along into the order, in the order in which the service knows it. */
+/** The fields of a line that go into the order, in the sequence that the service uses. */
 const fields = [
   'id',
   'sku_id',
@@ -19,7 +19,7 @@ const fields = [
 
 const isGiven = (id: unknown) => !!id && String(id) !== '0'
 
-/** Tells SKUs apart by their ids in the catalogue and in the online shop; without either the name has to do. */
+/** Identifies a SKU by its ids in the catalogue and in the online shop, or by its name if it has neither. */
 function keyOf(skuId: unknown, sourceId: unknown, name: string) {
   if (!isGiven(skuId) && !isGiven(sourceId)) return name
   return `${isGiven(skuId) ? skuId : ''}-${isGiven(sourceId) ? sourceId : ''}`
@@ -47,7 +47,7 @@ export const newLine = (goods: CatalogGoods, sku: CatalogSku): GoodsLine => ({
   ...('goods_channel_id' in goods && { goods_channel_id: goods.goods_channel_id }),
 })
 
-/** How many of each SKU are chosen. Of several lines of one SKU the first counts: it is the one that a stepper changes. */
+/** How many pieces of each SKU are chosen. If several lines have the same SKU, the first one counts. */
 export function numbersByKey(lines: GoodsLine[]) {
   const numbers = new Map<string, number>()
   for (const line of lines) {
@@ -57,7 +57,7 @@ export function numbersByKey(lines: GoodsLine[]) {
   return numbers
 }
 
-/** Pieces, and what they cost in fen. */
+/** The number of pieces, and their price in fen. */
 export function totalOf(lines: GoodsLine[]) {
   const total = { pieces: 0, price: 0 }
   for (const { number, goods_price } of lines) {
@@ -67,7 +67,7 @@ export function totalOf(lines: GoodsLine[]) {
   return total
 }
 
-/** The lines as they go into the order: those with a quantity. A field that a line never had would go out as null. */
+/** The lines with a quantity, as they go into the order. Missing fields are left out, or they would be sent as null. */
 export const chosenLines = (lines: GoodsLine[]) =>
   lines
     .filter(({ number }) => number > 0)
@@ -77,10 +77,10 @@ export const chosenLines = (lines: GoodsLine[]) =>
       return Object.fromEntries(known.map((field) => [field, given[field]])) as unknown as GoodsLine
     })
 
-/** Puts a typed-in line in the place of the one that was opened; a new one takes that of a line with its name. */
+/** Puts a typed-in line in the place of the opened one. A new line replaces a line with the same name. */
 export function putLine(lines: GoodsLine[], line: GoodsLine, opened?: GoodsLine) {
   let at = opened ? lines.indexOf(opened) : lines.findIndex(({ name }) => name === line.name)
-  // A colleague's change of the order may have put another record in its place.
+  // After a colleague's change of the order the opened line may be a new record: find it by its id.
   if (at < 0 && isGiven(opened?.id)) at = lines.findIndex(({ id }) => String(id) === String(opened!.id))
   lines.splice(at < 0 ? lines.length : at, 1, line)
 }

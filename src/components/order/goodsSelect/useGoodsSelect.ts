@@ -6,14 +6,14 @@ import { putLine } from './selection'
 import type { GoodsSource } from './useGoodsShelf'
 import { useSelection, type GoodsOwner, type Selection } from './useSelection'
 
-/** Fills the screen and belongs to its page: it waits with it behind another. */
+/** A popup that fills the screen and belongs to its page: both stay behind when another page opens. */
 const drawer = {
   id: 'page-popup',
   position: 'right',
   showHeader: false,
 } satisfies Partial<PopupOptions>
 
-/** Lets the user type in a goods, or change a line, and answers the line. */
+/** Lets the user type in goods, or change a line. Resolves with the line. */
 export const typeGoods = (goods?: GoodsLine) =>
   openSheet<GoodsLine>((sheet) => {
     const beforeClose = async () => sheet.content<{ leave(): Promise<void> }>()?.leave()
@@ -27,7 +27,7 @@ export const typeGoods = (goods?: GoodsLine) =>
     }
   })
 
-/** Lets the user look for goods and choose them; the selection keeps what they chose. */
+/** Lets the user search for goods and choose some. `selection` stores the choice. */
 export const searchGoods = (selection: Selection, source: GoodsSource) =>
   openSheet<void>((sheet) => ({
     ...drawer,
@@ -37,13 +37,13 @@ export const searchGoods = (selection: Selection, source: GoodsSource) =>
     zIndex: level.drawerAbove,
   }))
 
-/** The goods of the order that is being made by hand. */
+/** Choosing goods for the order in the order form. */
 export function useGoodsSelect() {
   const store = useOrderFormStore()
 
   /**
-   * Lets the user choose goods, and answers them. They are written into the order, but not with `radio`: that is for
-   * whoever wants one goods. Left without a choice it rejects.
+   * Lets the user choose goods, and resolves with them. They are also written into the order in the form, but
+   * not with `radio`, which is for a single kind of goods. Rejects if the user leaves without a choice.
    */
   function selectGoods({ radio = false } = {}) {
     const order: GoodsOwner = radio ? { goods: [] } : store.getForm
@@ -64,7 +64,7 @@ export function useGoodsSelect() {
 
   /** Lets the user change a line of the order. */
   async function editLine(line: GoodsLine) {
-    // An order that was begun meanwhile stays as it is.
+    // If the user has begun another order by the time the line is changed, that order must not get it.
     const order = store.getForm
     const changed = await typeGoods(line)
     putLine(order.goods, changed, line)

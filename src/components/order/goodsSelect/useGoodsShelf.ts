@@ -9,23 +9,23 @@ import { listOf } from '@/utils/data'
 import { wait } from '@/utils/timing'
 import { underMask } from '@/utils/toast'
 
-/** Where goods come from: the merchant's own catalogue, or an online shop, which has the `tag` of its platform. */
+/** Where goods come from: the merchant's own catalogue, or an online shop with the `tag` of its platform. */
 export interface GoodsSource extends Choice {
   tag?: string
 }
 
 interface Group {
   name?: string
-  /** In the catalogue, whose goods are asked for group by group. */
+  /** Only in the catalogue, where goods are requested group by group. */
   value?: number | string
-  /** In an online shop, whose groups come with their goods. */
+  /** Only in an online shop, which sends its groups together with their goods. */
   goods?: CatalogGoods[]
 }
 
 interface Shelf {
   source: GoodsSource
   groups: Group[]
-  /** Place of the current group. */
+  /** Index of the open group. */
   group: number
   goods: CatalogGoods[]
 }
@@ -36,7 +36,7 @@ const platforms = ['velmora', 'eleme', 'ebai', 'swiftbuy', 'ridavovov']
 async function findSources(isAgain: boolean) {
   const app = useAppStore()
   let { channel } = app.orderConfig
-  // Without it the catalogue is still there. Shops come and go on other phones.
+  // Another phone may have added or removed online shops. If this request fails, the catalogue can still be used.
   if (isAgain || !channel?.length) {
     const index = await app.appIndex({ _q: ['order_config'], reset: true }).catch(() => undefined)
     channel = index?.order_config?.channel ?? channel
@@ -58,12 +58,12 @@ async function openSource(source: GoodsSource): Promise<Shelf> {
   }
   const { data } = await $api.call<Group[]>(`${goodsRoot(tag)}/product/group/`, { channel, tag })
   const groups = listOf(data)
-  // So many goods take long to read: they are drawn in a task of their own.
+  // Reading a thousand goods takes long. Drawing them is a separate task, so that a tap needn't wait for both.
   await wait(0)
   return { source, groups, group: 0, goods: listOf(groups[0]?.goods) }
 }
 
-/** The goods on show in the picker. What a tap asks for takes the place of the rest once all of it has come. */
+/** The goods on show in the picker. After a tap the old goods stay until all of the new ones are loaded. */
 export function useGoodsShelf() {
   const sources = shallowRef<GoodsSource[]>([])
 

@@ -4,7 +4,7 @@ import { deepClone, isObjectValueEqual, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { chosenLines, lineKey, newLine, numbersByKey, putLine, skuKey, totalOf } from './selection'
 
-/** What an order's goods are written into: its record, or one made for a single choice. */
+/** The record that the chosen goods are written into: the order, or a temporary one for a single choice. */
 export interface GoodsOwner {
   goods: GoodsLine[]
 }
@@ -12,11 +12,11 @@ export interface GoodsOwner {
 export type Selection = ReturnType<typeof useSelection>
 
 /**
- * The goods that are being chosen for an order. Picker, search and editor share it; the order itself changes on
- * `confirm`. With `radio` one goods is chosen, in as many SKUs as it has.
+ * The goods being chosen for an order, shared by picker, search and editor. The order itself changes only on
+ * `confirm`. With `radio` only one kind of goods can be chosen, in any number of its SKUs.
  */
 export function useSelection(order: GoodsOwner, radio = false) {
-  // The service may count in texts.
+  // The service may send numbers as text.
   let before = order.goods.map((line) => ({ ...line, number: Number(line.number) || 0 }))
   const lines = ref<GoodsLine[]>(deepClone(before))
   const numbers = computed(() => numbersByKey(lines.value))
@@ -26,28 +26,28 @@ export function useSelection(order: GoodsOwner, radio = false) {
   const indexOf = (key: string) => lines.value.findIndex((line) => lineKey(line) === key)
   const numberOf = (goods: CatalogGoods, sku: CatalogSku) => numbers.value.get(skuKey(goods, sku)) ?? 0
 
-  /** Another goods is the one chosen. */
+  /** With `radio`: whether another kind of goods is chosen already. */
   function isLocked(goods: CatalogGoods) {
     if (!radio || !held.value.length) return false
     const own = listOf(goods.skus).map((sku) => skuKey(goods, sku))
     return !held.value.some((key) => own.includes(key))
   }
 
-  /** A SKU that is not there yet comes last. */
+  /** Sets how many pieces of a SKU are chosen. A new SKU is added at the end. */
   function setNumber(goods: CatalogGoods, sku: CatalogSku, number: number, added = newLine(goods, sku)) {
     const line = lines.value[indexOf(skuKey(goods, sku))]
     if (line) line.number = number
     else if (number > 0) lines.value.push({ ...added, number })
   }
 
-  /** With "-": a SKU that is put back at 0 gives up its place. */
+  /** For the "-" button: a SKU that reaches 0 is removed. */
   function lower(goods: CatalogGoods, sku: CatalogSku, number: number) {
     if (number > 0) return setNumber(goods, sku, number)
     const at = indexOf(skuKey(goods, sku))
     if (at >= 0) lines.value.splice(at, 1)
   }
 
-  /** A goods that was typed in; as the single choice it replaces the former one. */
+  /** Adds goods that were typed in. With `radio` they replace the former choice. */
   function add(line: GoodsLine) {
     if (radio) lines.value = [line]
     else putLine(lines.value, line)
@@ -61,20 +61,23 @@ export function useSelection(order: GoodsOwner, radio = false) {
     settle()
   }
 
-  /** Writes the choice into the order. Rejects when it is empty and the user wants to go on choosing. */
+  /** Writes the choice into the order. If it is empty, the user is asked and can go on choosing (rejects). */
   async function confirm() {
     write()
     if (!order.goods.length) await $confirmNew({ title: '您暂无选择商品，确认返回吗？' })
     return order.goods
   }
 
-  /** Asks whether changes may be lost; rejects when they may not. */
+  /** Asks whether changes may be lost. Rejects if not. */
   async function leave() {
     if (isChanged()) await $confirmNew({ title: '您已选择商品，确定返回吗？' })
     settle()
   }
 
-  /** It has ended. When another page, such as that of a push, took it away, nobody was asked: the choice stays. */
+  /**
+   * Called when the picker has closed. If another page did that, such as one opened by a push, the user
+   * wasn't asked whether to drop the choice, so it is kept.
+   */
   const end = () => void (isChanged() && write())
 
   return { total, numberOf, isLocked, setNumber, lower, add, confirm, leave, end }

@@ -1,24 +1,24 @@
 import type { Failure } from '@/types/reply'
 import type { BackEnd } from './orderPages'
 
-/** So long, in milliseconds, one back end may hold up what the other has sent: a slow line is slow for both. */
+/** Milliseconds that the first back end's answer waits for the second one's, so that both are shown together. */
 const PATIENCE = 3000
-/** And so long may a slow line leave the user without any answer. */
+/** Milliseconds after which the user is told that orders are missing, even if no back end has answered. */
 const LIMIT = 15_000
 
 const after = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 export interface Answers<T> {
   came: Partial<Record<BackEnd, T>>
-  /** Which failed, or have not answered yet. */
+  /** The back ends that failed, or haven't answered yet. */
   missing: BackEnd[]
-  /** Why, in the service's words. */
+  /** Why a back end failed, in the service's words. */
   message: string
 }
 
 /**
- * Asks back ends at the same time and hands over their answers when the last is in. If one takes too long, `take`
- * gets the other's first, and both when they are there.
+ * Sends a request to several back ends at the same time, and calls `take` when all have answered. If one
+ * takes too long, `take` gets the other's answer first, and both once they are there.
  */
 export async function askBackEnds<T>(
   asked: BackEnd[],

@@ -94,7 +94,7 @@ describe('ShopPick', () => {
     await tap('确定')
     expect(selected).toHaveBeenCalledWith({ city: '330100', shop_ids: [], shop_num: 7 })
 
-    // On a lost line it gets neither the shops nor the number of the city before.
+    // If the request fails, the city shows neither the shops nor the number of shops of the city chosen before.
     await tap('绍兴市')
     await vi.advanceTimersByTimeAsync(0)
     expect(texts()).not.toContain('青禾烘焙（3号店）')

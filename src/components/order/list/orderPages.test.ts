@@ -121,14 +121,14 @@ test('which tabs an order event makes stale', () => {
   const stale = (...event: [string?, string?]) => tabs.filter((tab) => isStale(tab, ...event)).join(' ')
   expect(stale('created')).toBe('created subscribe')
   expect(stale('confirm', 'pickup')).toBe('created confirm pickup subscribe')
-  // The shop brings it itself, from "confirm".
+  // The shop delivers the order itself, so it comes straight from "confirm".
   expect(stale('delivering')).toBe('confirm pickup subscribe')
   expect(stale('delete', 'cancel')).toBe('subscribe cancel')
-  // A customer waits for an answer whatever the courier does.
+  // A reminder must be answered, whatever the courier does.
   expect(isStale('remind', 'pickup')).toBe(true)
-  // And for none any more.
+  // After the delivery a reminder needs no answer any more.
   expect(isStale('remind', 'done')).toBe(true)
-  // Nobody says where the order stood.
+  // The event doesn't say under which tab the order was.
   expect(stale('delete')).toBe(tabs.join(' '))
   expect(stale('rollback', 'pickup')).toBe(tabs.join(' '))
 })

@@ -5,7 +5,7 @@ import { orderSorts } from '@/lib/const/orderFilter'
 import type { Order } from '@/types/order'
 import { withLists } from '@/utils/data'
 
-/** The second back end holds the orders of one sales platform. */
+/** The second back end ("eleme") holds the orders of one sales platform, 饿了么. */
 export type BackEnd = 'main' | 'eleme'
 
 type Numeric = number | string | undefined
@@ -16,30 +16,30 @@ export function backEndsOf(source = '', isEleme?: Numeric): BackEnd[] {
   return !source && Number(isEleme) > 0 ? ['main', 'eleme'] : ['main']
 }
 
-/** Whose orders can't be shown. */
+/** Names the orders that couldn't be loaded, as text for the user. */
 export function missingText(missing: BackEnd[], asked: BackEnd[]) {
   if (missing.length === asked.length) return '订单'
   return missing.includes('eleme') ? '饿了么订单' : '饿了么以外的订单'
 }
 
-/** Compares two orders as the sort code says; without one the newest is first. */
+/** Compares two orders by a sort code; without a code the newest order comes first. */
 export function orderBy(code: Numeric) {
   const [field, direction] = orderSorts[code as keyof typeof orderSorts] ?? (['order_time', -1] as const)
   return (a: Order, b: Order) => direction * ((Number(a[field]) || 0) - (Number(b[field]) || 0))
 }
 
-/** A page of a back end's list, with the number of the request that brought it: later ones know more. */
+/** A page of a back end's list. `of`: number of the request that loaded it; a higher number is newer. */
 export interface OrderPage {
   orders: Order[]
   of: number
 }
 
-/** What came from each back end, page by page. */
+/** The pages that each back end has sent. */
 export type OrderPages = Partial<Record<BackEnd, OrderPage[]>>
 
 /**
- * The orders of all, page by page. Each page is sorted by itself, so that those above it keep their place; an order
- * stands only where it comes first.
+ * Merges the lists of both back ends, page by page. Each page is sorted by itself, so that the orders above
+ * it keep their place. An order that is on two pages is shown only on the first.
  */
 export function joinPages({ main = [], eleme = [] }: OrderPages, code: Numeric) {
   const ids = new Set<string>()
@@ -53,7 +53,7 @@ export function joinPages({ main = [], eleme = [] }: OrderPages, code: Numeric) 
 interface News extends OrderPage {
   /** Index of the page. */
   at: number
-  /** The list goes on after it. */
+  /** Further pages follow this one. */
   isFull: boolean
   sort: (a: Order, b: Order) => number
   /** Whether a page must be asked for again. */
@@ -61,8 +61,8 @@ interface News extends OrderPage {
 }
 
 /**
- * A back end's list with a page that it has just sent. Orders that stood there and don't any more have left the list,
- * or moved to a page that wasn't asked for since: at its edge they stay on show until that one has answered.
+ * Puts a page that was just loaded into a back end's list. Orders that it no longer has have left the list, or
+ * moved to the page before or after. Until that page is reloaded too, they are shown at its edge.
  */
 export function takePage(known: OrderPage[], { at, orders, of, isFull, sort, isStale }: News) {
   const pages = Array.from({ length: Math.max(known.length, at + 1) }, (_, page) => known[page] ?? noPage)
@@ -79,10 +79,10 @@ export function takePage(known: OrderPage[], { at, orders, of, isFull, sort, isS
 
 const noPage: OrderPage = { orders: [], of: 0 }
 
-/** The record of an order as it came, to tell later whether the service has changed it. */
+/** Each order as text, as the service sent it: tells later whether the service has changed the order. */
 const sent = new WeakMap<Order, string>()
 
-/** They are read by their truth: as a text, "0" would be on. */
+/** Fields that are read as true or false: as a text, "0" would count as true. */
 const flags = [
   'need_pickup_code',
   'is_remark',
@@ -98,7 +98,7 @@ const flags = [
   'media_btn_show',
 ] as const
 
-/** Cards write into their record, and everything that shows it follows. */
+/** Makes the record of a loaded order. Cards write into it, and everything that shows the order is updated. */
 export function readOrder<T extends Order>(record: T): T {
   const order: T = shallowReactive({ ...record, id: String(record.id), is_checked: false })
   withLists<Order>(order, 'extra', 'goods', 'remind', 'media_images')
@@ -108,7 +108,7 @@ export function readOrder<T extends Order>(record: T): T {
   return order
 }
 
-/** An order that the service hasn't changed keeps its record, and with it its card; a changed one its tick. */
+/** An order that the service hasn't changed keeps its record and its card. A changed one keeps its tick. */
 export function renewOrder<T extends Order>(order: T, known?: T) {
   if (!known || known === order) return order
   if (sent.get(known) === sent.get(order)) return known
@@ -132,7 +132,7 @@ const counters = [
   'card',
 ] as const
 
-/** How many orders stand under each tab, and in all. */
+/** How many orders there are under each tab, and in total. */
 export type OrderCounters = Record<(typeof counters)[number] | 'total', number>
 
 export interface CounterReply {
@@ -161,19 +161,19 @@ const stale: Record<string, string[] | undefined> = {
   done: ['confirm', 'delivering', 'expect'],
 }
 
-/** The tabs whose lists an order has changed by reaching a status. */
+/** The tabs whose lists change when an order gets this status. */
 export function statusMachine(status: string, former?: string) {
   if (status === 'delete' || status === 'edit') return former ? [former] : []
   return stale[status] ?? []
 }
 
-/** Orders of any status stand under these as well. */
+/** Tabs with orders of any status. */
 const mixedTabs = ['subscribe', 'remind', 'meal', 'media', 'card', 'audit']
 
-/** An order on its way is also called off, sent again or brought by the shop: it can come from any of these. */
+/** A dispatched order can be cancelled, sent again or delivered by the shop: it can leave any of these tabs. */
 const roadTabs = ['confirm', 'delivery', 'pickup', 'delivering', 'expect']
 
-/** Whether a tab must be loaded anew after an order event. One that names no tab can have changed any. */
+/** Whether a tab must be reloaded after an order event. An event that names no tab may concern all tabs. */
 export function isStale(tab: string, status = '', former?: string) {
   const named = statusMachine(status, former)
   const isOnRoad = [...roadTabs, 'done'].includes(status)

@@ -6,8 +6,8 @@ import { isEmptyObject, partsOf, stillIn } from '@/utils/data'
 type Places = Pick<OrderFilter, 'source' | 'city' | 'shop_id' | 'shop_num'>
 
 /**
- * What has changed in a filter since it was chosen: a platform, city or shop that is gone would hide all orders, with
- * nothing on screen to say so.
+ * What must change in a stored filter. A platform, city or shop that no longer exists would hide all orders,
+ * and nothing on the screen would say so.
  */
 function changesOf({ source, city, shop_id }: Places) {
   const { orderConfig, getAppIndex: index } = useAppStore()
@@ -31,10 +31,10 @@ function changesOf({ source, city, shop_id }: Places) {
   return changes
 }
 
-/** A filter as the phone has kept it, without what is known to be gone. */
+/** A filter as stored on the phone, without platforms, cities and shops that no longer exist. */
 export const withoutGone = <F extends Places>(stored: F): F => ({ ...stored, ...changesOf(stored) })
 
-/** Goes on holding a filter against what exists. `onChange` runs when it had to be changed. */
+/** Keeps a filter free of platforms, cities and shops that no longer exist. `onChange` runs if one was removed. */
 export function useStoredFilter(filters: Places, onChange: () => void) {
   const app = useAppStore()
   watch(
@@ -46,13 +46,13 @@ export function useStoredFilter(filters: Places, onChange: () => void) {
       onChange()
     },
   )
-  // Another phone may have added what is chosen since the lists came: only later ones can tell that it is gone.
+  // What was just chosen may be new, added on another phone: load the lists again before dropping it.
   watch(
     [() => filters.source, () => filters.city, () => filters.shop_id],
     () => void (isEmptyObject(changesOf(filters)) || app.renewChoices()),
   )
   return {
-    /** The filter finds nothing: another phone may have deleted what it names. */
+    /** For a filter that finds nothing: another phone may have deleted what the filter names. */
     recheck: () => void ((filters.source || filters.city || filters.shop_id) && app.renewChoices()),
   }
 }

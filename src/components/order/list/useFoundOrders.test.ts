@@ -6,7 +6,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import { toast } from '@/utils/toast'
 import { useFoundOrders } from './useFoundOrders'
 
-/** What each path answers, page by page: ids with the hour of their order, "9 e7". A failure is its message. */
+/** The answers of each path, page by page. "9 e7": ids of orders, also used as times; "!...": a failure. */
 let answers: Record<string, string[]>
 let statuses: Record<string, string>
 const record = (id: string) => ({ id, ctime: Number(id.replace('e', '')), status: statuses[id] ?? 'created' })

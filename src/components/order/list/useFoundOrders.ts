@@ -14,17 +14,17 @@ import { backEndsOf, orderBy, readOrder, type BackEnd } from './orderPages'
 const PAGE_SIZE = 10
 
 /**
- * Orders of any day that were looked up on both back ends, for `SteadyRows`. Each follows what is done with it and keeps
- * its place, even when the question wouldn't find it any more.
+ * Orders of any day that were searched for on both back ends, for `SteadyRows`. Each order is updated after a
+ * change and keeps its place, even if the search would no longer find it.
  */
 export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Query) {
   const settings = useSettingStore()
   const inOrder = (orders: Order[]) => [...orders].sort(orderBy(Number(question().sort)))
   let asked: BackEnd[] = []
-  /** Tell that orders have come, once the user sees them. */
+  /** To be called once the loaded orders are on the screen: then changed ones can be changed again (`ordersAsked`). */
   const untold: (() => void)[] = []
   let sight = { first: '', last: '' }
-  /** Of the latest request. */
+  /** Fields of the latest request. */
   let params: Query = {}
 
   async function getPage(page: number) {
@@ -45,7 +45,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     }
   }
 
-  /** Those that the user has passed are put in order; what is in sight stays, and new ones never come before it. */
+  /** Sorts only the orders above those in view, so that nothing moves under the finger. New orders come last. */
   function join(known: Order[], added: Order[]) {
     const passed =
       asked.length > 1
@@ -59,7 +59,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
 
   const list = usePagedList(getPage, { isFree: true, join })
 
-  /** Orders are read anew one load after the other: no older answer takes the place of a newer one. */
+  /** Orders are reloaded one request after the other, so that no older answer replaces a newer one. */
   let loading: Promise<unknown> = Promise.resolve()
   const load = (ask: () => Promise<unknown>) => (loading = Promise.all([loading, ask()]))
 
@@ -80,7 +80,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
 
   const renewChanged = debounce(() => renewAll(() => list.rows.value.filter(({ id }) => isChanging(id))), 20)
   useBusEvent('resetOrder', renewChanged)
-  // Something was refused, or news may have been missed.
+  // Without a status the event means that a change was refused, or that pushes may have been missed.
   useBusEvent('refreshOrder', (status) => status || renewAll(inSight))
   useBusEvent('appResume', () => renewAll(inSight))
 

@@ -1,9 +1,9 @@
 import { ordersAsked } from '@/components/order/changeOrder'
 import { usePagedList, type Page } from '@/composables/usePagedList'
 
-/** Orders of both back ends that come page by page from one place, for `FoundOrderRows`. */
+/** Orders of both back ends that come together, page by page, from one request; for `FoundOrderRows`. */
 export function useListedOrders<Row>(ask: (page: number) => Promise<Page<Row>>) {
-  /** Tell that orders have come, once the user sees them. */
+  /** To be called once the loaded orders are on the screen: then changed ones can be changed again (`ordersAsked`). */
   const untold: (() => void)[] = []
 
   async function getPage(page: number) {

@@ -22,18 +22,21 @@ export interface ShopChoice {
   shop_num: number
 }
 
-/** Leads back to no filter, where the service's list doesn't. */
+/** Adds an entry that removes the filter, if the service's list has none. */
 export const withAll = (name: string, choices: Choice[] = []) =>
   !choices.length || choices.some(({ value }) => !value) ? choices : [{ name, value: '' }, ...choices]
 
-/** Batch mode is over with the next start; the other styles but one are a setting of the merchant. */
+/**
+ * The stored filter of the order list. Batch mode ends with a restart. Whether cards are short or
+ * detailed is a setting of the merchant; whether they show pictures is stored on the phone.
+ */
 export function loadFilter(): Required<OrderFilter> {
   const stored = withoutGone(service.getOrderFilterConfig())
   const { type, sort, source = '', city = '', dispatch = '', shop_id = '', shop_num } = stored
   const shops = Number(String(shop_id).split(',')[0]) > 0 ? String(shop_id) : ''
   const style = Number(useSettingStore().getSettingConfig.simple_show) || 0
   return {
-    // Who chose pictures switched short cards off: they were switched on later.
+    // Choosing pictures turned the short cards off. If these are on now, they were chosen later.
     type: style === 0 && Number(type) === STYLE_PICTURES ? STYLE_PICTURES : style,
     sort: sort && typeof sort === 'object' ? { subscribe: '1', ...sort } : { ...defaultSort },
     source,
@@ -46,7 +49,7 @@ export function loadFilter(): Required<OrderFilter> {
 
 type Shops = Pick<Required<OrderFilter>, 'city' | 'shop_id' | 'shop_num'>
 
-/** Names the shops on show; a single one by this field, if it has it. */
+/** The title for the shops on show. `field` says which name of a single shop is preferred. */
 export function nameShops({ city, shop_id, shop_num }: Shops, field: 'title' | 'title_simple') {
   const app = useAppStore()
   if (shop_num > 1) return `已选择${shop_num}家门店`
@@ -55,7 +58,10 @@ export function nameShops({ city, shop_id, shop_num }: Shops, field: 'title' | '
   return app.getShopsCity.find(({ value }) => String(value) === city)?.name || '全部门店'
 }
 
-/** What the order list shows, kept on the phone for each merchant. Tells when it shows other orders, or other cards. */
+/**
+ * The order list's filter, stored on the phone for each merchant. `onChange` runs when the list must show
+ * other orders, `onStyle` when only the cards look different.
+ */
 export function useOrderFilter(onChange: () => void, onStyle: () => void) {
   const settings = useSettingStore()
   const app = useAppStore()
@@ -86,7 +92,7 @@ export function useOrderFilter(onChange: () => void, onStyle: () => void) {
     }
   }
 
-  /** Takes a choice of the filter panel, which has written a sort order into `filters` itself. */
+  /** Stores a choice from the filter panel. The panel itself has written a new sort order into `filters`. */
   function selectFilter(key: 'type' | 'sort' | 'source' | 'dispatch', value: string | number) {
     if (key === 'type') filters.type = Number(value)
     else if (key === 'source') filters.source = String(value)
@@ -116,5 +122,5 @@ export function useOrderFilter(onChange: () => void, onStyle: () => void) {
 }
 
 export type OrderFilters = ReturnType<typeof useOrderFilter>['filters']
-/** The part of it that the service answers by. */
+/** The part of the filter that is sent to the service. */
 export type OrderQuery = Pick<OrderFilters, 'sort' | 'source' | 'city' | 'dispatch' | 'shop_id'>

@@ -25,20 +25,20 @@ export function useGoodsPhotos(order: Order, close: () => void) {
   const { isSending: requesting, submit } = useSubmit()
   const photos = ref<Picture[]>(deepClone(order.media_images) as Picture[])
 
-  /** Passed on by a booker, who looks at the photos before the order may go out. */
+  /** An extra order: its booker must approve the photos before the order is dispatched. */
   const isExtraOrder = [order.delivery_type, order.origin_delivery_type].some((type) => Number(type) === 16)
   const times = Number(order.media_update_times) || 0
   const confirmed = Number(order.order_transfer?.media_confirm_status)
   const isFixed = isExtraOrder ? [1, 2].includes(confirmed) : times >= MAX_TIMES
 
-  /** Answers whether the photos went out. */
+  /** Sends the photos. Resolves with whether that worked. */
   async function saveOrderImages() {
     photos.value = await uploadPictures(photos.value, UPLOAD_FLAG_ORDER_MEDIA, true)
     if (photos.value.some(({ src }) => !src)) {
       $toast('上传图片异常,请刷新重试')
       return false
     }
-    // Photos of all orders are kept by the main back end, under the full id.
+    // The main back end keeps the photos of all orders, so the id is sent with the "e" of the second back end.
     const { id, system_album_id: album_id = '' } = order
     await $api.call('/order/saveOrderMedia/', { id, images: writeJson(photos.value), album_id })
     $toast('返图成功，可在详情中查看返图记录')
@@ -76,7 +76,7 @@ export function useGoodsPhotos(order: Order, close: () => void) {
     photos.value = [...(await openHistoryImages({ orderId: order.id }, photos.value))]
   }
 
-  /** What can be done now. A dim button looks disabled; a tap says why, or sends what went out before. */
+  /** Buttons for the order's state. Dim ones look disabled, but a tap may still tell why, or send the photos again. */
   const buttons = computed((): PhotoButton[] => {
     if (isExtraOrder) {
       return [{ text: '上传图片', isPrimary: true, isDim: isFixed, run: doSaveOrderImage }]

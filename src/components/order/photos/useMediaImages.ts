@@ -4,7 +4,7 @@ import { openSheet, Popup } from '@/utils/popup'
 
 const MAX_PHOTOS = 6
 
-/** Photos from the album take the place of the same picture, or follow the others while there is room. */
+/** Adds photos from the album. A photo that is already there is replaced, others are added if they fit. */
 export function addPhotos<T extends { src?: string }>(photos: T[], picked: T[]) {
   for (const photo of picked) {
     const at = photos.findIndex(({ src }) => src === photo.src)
@@ -14,7 +14,7 @@ export function addPhotos<T extends { src?: string }>(photos: T[], picked: T[]) 
   return photos
 }
 
-/** Photos sent before, as the photo sheet takes them. */
+/** Photos that were sent before, in the form that the photo sheet needs. */
 const sentPhotos = (photos: Order['media_images'] = []): OrderPhoto[] =>
   photos.map((photo) => ({ src: typeof photo === 'string' ? photo : photo.src, source_type: 1 }))
 
@@ -35,7 +35,7 @@ export function openUploadImage(order: Order) {
   popup.show()
 }
 
-/** Lets the user pick photos from the order's album and adds them to `images`, which it answers with. */
+/** Lets the user pick photos from the order's album. Resolves with `images`, to which they were added. */
 export async function openHistoryImages<T extends { src?: string }>(
   params: { orderId: string },
   images: T[],

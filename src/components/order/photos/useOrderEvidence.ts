@@ -7,13 +7,13 @@ import { Popup } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { holdOrder } from '../changeOrder'
 
-/** Addresses of what a courier photographed. */
+/** Addresses of the photos that a courier took. */
 export interface CourierPhotos {
   pickup: string[]
   delivery: string[]
 }
 
-/** Shows what the courier photographed at the shop and at the customer's. */
+/** Shows the photos that the courier took at the shop and at the customer's. */
 const checkImg = ({ id, delivery }: Pick<Order, 'id' | 'delivery'>) =>
   holdOrder(`photos ${id}`, async () => {
     $loading.open()

@@ -27,22 +27,22 @@ const paths = { main: '/order/list/', eleme: `${API_ELEME}/order/index/` }
 
 function pageQuery(status: string, page: number, { source, dispatch, city, shop_id, sort }: OrderQuery) {
   const place = { status, count: PAGE_SIZE, page, last_index: 0, order: sort[status] ?? 0 }
-  // It can be chosen and seen there alone: elsewhere it would hide orders without a word.
+  // Only the tab "delivery" shows this filter: elsewhere it would hide orders without the user noticing.
   const dispatch_status = (status === 'delivery' && dispatch) || 0
   return { ...place, source, city, shop_id, dispatch_status }
 }
 
-/** Asks for the first orders of a tab before its page is there. */
+/** Requests the first orders of a tab while the order list is still being set up, so that they come sooner. */
 export function askFirstPage(status: string, filters: OrderQuery) {
   const asked = backEndsOf(filters.source, useSettingStore().getSettingConfig.is_eleme)
   return Promise.all(asked.map((backEnd) => askEarly(paths[backEnd], pageQuery(status, 1, filters), 'get')))
 }
 
-/** A load that is done by then, in milliseconds, doesn't cover the screen. */
+/** Milliseconds that a load may take before a mask covers the screen. */
 const SOON = 200
 let newestMask = 0
 
-/** Covers the screen until the load is done, or a later one that covers it too. */
+/** Covers the screen with a mask if the load takes long. If a later load does so too, the mask stays until its end. */
 async function maskLongLoad(load: Promise<void>) {
   const mask = ++newestMask
   const timer = setTimeout(() => mask === newestMask && $loading.open(), SOON)
@@ -51,32 +51,32 @@ async function maskLongLoad(load: Promise<void>) {
   if (mask === newestMask) $loading.close()
 }
 
-/** The orders of both back ends under one tab, as far down as the user has been. */
+/** The orders of both back ends under one tab, as far as the user has scrolled. "Page": a page of rows. */
 export function createOrderTab({ value: status, title }: OrderTab, filters: OrderQuery) {
   const settings = useSettingStore()
   const tab = shallowReactive({
     status,
     title,
     rows: [] as Order[],
-    /** No page follows. */
+    /** No further page follows. */
     isEnded: true,
-    /** Nothing has changed since the rows came. */
+    /** Nothing has changed since the orders were loaded. */
     isLoaded: false,
-    /** An answer or a failure has come: without rows there is nothing to show. */
+    /** An answer or a failure has arrived: if there are no orders, the list can say so. */
     isAnswered: false,
-    /** Names the orders that could not be brought up to date. */
+    /** Names the orders that couldn't be updated, as text for the user. */
     missing: '',
 
-    /** The rows stand on the screen. */
+    /** Called once the orders are on the screen: then changed ones can be changed again (`ordersAsked`). */
     shown() {
       for (const tell of untold.splice(0)) tell()
     },
 
-    /** The user has come to these orders, the first and the last in sight: old ones are brought up to date. */
+    /** Called with the first and the last order in view: orders that are out of date are loaded again. */
     look(first: string, last: string) {
-      // While a finger holds back the news, rows on show may have left the list or moved within it.
+      // Rows stay on the screen while a finger is on it, even if they have left the list or moved to another page.
       const seen = [first, last].flatMap((id) => pageOf.get(id) ?? [])
-      // A last page without orders may have some by now.
+      // The last page may have been empty, but have orders by now.
       if (last === tab.rows.at(-1)?.id) seen.push(Math.max(depth - 1, 0))
       if (seen.length) sight = { from: Math.min(...seen), to: Math.max(...seen) }
       if (!isBusy) void catchUp()
@@ -84,7 +84,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
     untick: () => tab.rows.forEach((order) => (order.is_checked = false)),
 
-    /** From the first page, with nothing ticked. */
+    /** Starts again at the first page, with no order ticked. */
     reload(isMasked = true) {
       tab.untick()
       sight = { from: 0, to: 0 }
@@ -92,37 +92,37 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
       return isMasked ? maskLongLoad(loading) : loading
     },
 
-    /** Brings the orders in sight up to date, unseen. The others follow when the user comes to them. */
+    /** Updates the orders in view, without a mask. The others are updated when the user scrolls to them. */
     async renew() {
       if (isBusy) isBehind = true
       else await renewSight()
     },
 
-    /** The user asks once more for what is missing, and hears of it when that fails again. */
+    /** The user tries again to load missing orders, and is told if that fails again. */
     retry() {
       isTold = false
       return tab.renew()
     },
 
-    /** One further page. */
+    /** Loads one further page. */
     async next() {
       if (!isGrowing && !tab.isEnded) await load(depth, depth)
     },
 
-    /** The tab comes on show: answers with the load that it needs, if any. */
+    /** Called when the tab is opened. Returns the load that it needs, if any. */
     open() {
       if (tab.isLoaded || isBusy) return
       return tab.isAnswered ? tab.renew() : tab.reload()
     },
 
-    /** Something has changed: the next `open` asks again. */
+    /** Something has changed: the next `open` loads the orders again. */
     expire() {
       tab.isLoaded = false
       changed = newest
       if (isBusy) isBehind = true
     },
 
-    /** Another filter: nothing of what is here, or on its way, belongs to it. */
+    /** The filter was changed: removes all orders, and ignores replies that are still on their way. */
     clear() {
       oldest = renewal = ++newest
       isBusy = isGrowing = false
@@ -135,30 +135,30 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
   })
 
   let pages: OrderPages = {}
-  /** Which page each order stands on. */
+  /** The index of the page on which each order is shown. */
   let pageOf = new Map<string, number>()
-  /** How many pages the user has asked for. */
+  /** The number of pages that the user has requested. */
   let depth = 0
-  /** The pages of the orders on show. */
+  /** The first and the last page with orders in view. */
   let sight = { from: 0, to: 0 }
-  /** The user knows that some orders are missing or old. */
+  /** The user was told that some orders are missing or out of date. */
   let isTold = false
   let newest = 0
-  /** Earlier requests belong to another filter. */
+  /** Requests before this one belong to a former filter. */
   let oldest = 0
-  /** The newest request for orders that were there before, and the latest that each back end has answered. */
+  /** Number of the newest request that reloads known pages. `answered`: the latest one answered by each back end. */
   let renewal = 0
   const answered: Partial<Record<BackEnd, number>> = {}
-  /** Requests up to this one don't know of the latest change. */
+  /** Requests up to this number were sent before the latest change. */
   let changed = 0
   let isBusy = false
-  /** The load under way brings a further page, or starts the list over. */
+  /** The running load brings a further page, or starts the list again. */
   let isGrowing = false
-  /** Something changed while a load was under way, which may not know of it. */
+  /** Something has changed while a load was running, whose reply may not show it yet. */
   let isBehind = false
   const isStale = (known?: OrderPage) => !known || known.of <= changed
 
-  /** Tell that orders have come, once the user sees them. */
+  /** To be called once the loaded orders are on the screen: then changed ones can be changed again (`ordersAsked`). */
   const untold: (() => void)[] = []
 
   const sortCode = () => filters.sort[status] ?? 0
@@ -175,17 +175,17 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
 
   /** Whether a back end has answered the newest request. */
   const isHeard = (backEnd: BackEnd) => (answered[backEnd] ?? 0) >= renewal
-  /** And has sent something for each page. */
+  /** Whether a back end has answered the newest request, and has sent every page. */
   const isWhole = (backEnd: BackEnd) =>
     isHeard(backEnd) && everyPage().every((at) => pages[backEnd]?.[at]?.of)
 
-  /** The pages that a back end has sent take their place, unless a newer request has brought them already. */
+  /** Stores the pages that a back end has sent, unless a newer request has loaded them already. */
   function take(backEnd: BackEnd, from: number, got: Order[][], of: number) {
     const known = new Map(tab.rows.map((order) => [order.id, order]))
     const sort = orderBy(sortCode())
     for (const [index, records] of got.entries()) {
       const at = from + index
-      // The user may have started the list over meanwhile.
+      // The user may have started the list again in the meantime.
       if (at >= Math.max(depth, 1) || (pages[backEnd]?.[at]?.of ?? 0) > of) continue
       const orders = records.map((order) => renewOrder(order, known.get(order.id)))
       const isFull = records.length >= PAGE_SIZE
@@ -197,14 +197,14 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     const joined = joinPages(pages, sortCode())
     pageOf = new Map(joined.flatMap((orders, at) => orders.map(({ id }) => [id, at])))
     tab.rows = joined.flat()
-    // Whoever has just failed may have sent a full page before.
+    // A back end that has just failed may have sent a full page before: then further orders follow.
     const last = Object.values(pages).reduce((sum, known) => sum + (known[depth - 1]?.orders.length ?? 0), 0)
     tab.isEnded = last < PAGE_SIZE
   }
 
   /**
-   * Loads the pages from one index to another. A back end that fails keeps the orders that it had; one that answers
-   * after a newer load has begun is still heard, or a slow one would never be while news keep coming.
+   * Loads the pages from index `from` to `to`. A back end that fails keeps its old orders. A reply counts
+   * even if a newer load has begun: otherwise a slow back end would never count while news keep coming.
    */
   async function load(from: number, to: number, { isAsked = false, isAnew = false } = {}) {
     const request = ++newest
@@ -215,7 +215,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     const asked = backEndsOf(filters.source, settings.getSettingConfig.is_eleme)
     const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index + 1)
     const tell = { main: ordersAsked(false), eleme: ordersAsked(true) }
-    // The merchant may have left a platform meanwhile, and with it a back end.
+    // If the merchant no longer has orders on one of the back ends, its old orders are removed here.
     pages = Object.fromEntries(asked.map((backEnd) => [backEnd, pages[backEnd] ?? []]))
 
     await askBackEnds(
@@ -226,19 +226,19 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
         if (request === newest && missing.length < asked.length) {
           depth = isAnew ? 1 : Math.max(depth, to + 1)
           if (isAnew) for (const backEnd of asked) pages[backEnd]!.splice(1)
-          // Else it would be asked for the same page again at once.
+          // Otherwise the back end that failed would get the same request again at once.
           for (const backEnd of missing) answered[backEnd] = 0
         }
         const news = from < Math.max(depth, 1) ? asked.filter((backEnd) => came[backEnd]) : []
         for (const backEnd of news) {
           take(backEnd, from, came[backEnd]!, request)
           answered[backEnd] = Math.max(answered[backEnd] ?? 0, request)
-          // An order on another page is still shown as it was.
+          // An order on a page that wasn't loaded now still shows its old state, so it can't be changed again yet.
           const isNew = (id: string) => (pages[backEnd]?.[pageOf.get(id)!]?.of ?? request) >= request
           untold.push(() => tell[backEnd](isNew))
         }
         if (news.length) show()
-        // The newer one tells what is missing.
+        // The reply to the newer request will tell what is missing.
         if (request < renewal) return
 
         const behind = asked.filter((backEnd) => !isWhole(backEnd))
@@ -251,7 +251,7 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     )
     if (request !== newest) return
     isBusy = isGrowing = false
-    // Nobody waits for these: under a mask the list would stay covered as long as news keep coming.
+    // Not awaited: the loading mask closes when this load ends, and steady news would keep it open.
     if (isBehind) void renewSight()
     else void catchUp()
   }
@@ -259,8 +259,8 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
   const renewSight = () => load(sight.from, sight.to)
 
   /**
-   * Asks for what is in sight and older than the latest change, and for pages that never came. A back end that is down
-   * isn't asked for its own sake.
+   * Loads pages in view that are older than the latest change, and pages that never arrived. A back end that
+   * is down gets no extra requests.
    */
   async function catchUp() {
     if (renewal <= changed) return

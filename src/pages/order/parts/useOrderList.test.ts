@@ -335,7 +335,7 @@ test('on a slow line nothing is called missing, and news do not start the list o
     expect(list.current.value).toMatchObject({ isAnswered: false, missing: '' })
     list.orderChanged('created')
     mains.at(-1)!.resolve(orders('9'))
-    // The other answer may be right behind it.
+    // The other back end may answer right after the first.
     await vi.advanceTimersByTimeAsync(2900)
     expect(list.current.value).toMatchObject({ isAnswered: false, missing: '' })
     await vi.advanceTimersByTimeAsync(200)
@@ -355,7 +355,7 @@ test('counters whose answer got lost are asked for once more', async () => {
   void list.getOrderNotify()
   ;(await take('notify')).reject(offline)
   await wait(500)
-  // The lists of former tests may have counted their last news meanwhile.
+  // Lists from earlier tests may have requested their counters meanwhile.
   waiting = []
   ;(await take('notify')).resolve({ data: { count: { created: 4 }, total: 4 } })
   await settle()

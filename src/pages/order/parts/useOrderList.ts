@@ -21,13 +21,13 @@ const paths = { main: '/notify/index/', eleme: `${API_ELEME}/notify/index/` }
 const startTab = (records: OrderTab[], status?: string) =>
   records.find(({ value }) => value === status) ?? records[0]
 
-/** Asks for the first orders while their page is still to come. */
+/** Requests the first orders before the page that shows them is ready. */
 export async function prepareOrders(status?: string) {
   const tab = startTab(await useSettingStore().getOrderTabs(), status)
   if (tab) await askFirstPage(tab.value, loadFilter())
 }
 
-/** The order list's tabs with their counters, over both order back ends. */
+/** The tabs of the order list with their counters, from both order back ends. */
 export function useOrderList(filters: OrderQuery) {
   const settings = useSettingStore()
   const tabs = shallowRef<OrderTabList[]>([])
@@ -36,9 +36,9 @@ export function useOrderList(filters: OrderQuery) {
   const notifyOrder = shallowRef<Partial<OrderCounters>>({})
 
   let asked = 0
-  /** Counters that were asked for earlier belong to another filter. */
+  /** Replies to requests before this one belong to a former filter. */
   let oldest = 0
-  /** What each back end counted last, and the request that it answered. */
+  /** The latest counters of each back end, with the number of the request that they answered. */
   let counted: Partial<Record<BackEnd, { request: number; reply: CounterReply }>> = {}
 
   async function getOrderNotify() {
@@ -65,10 +65,10 @@ export function useOrderList(filters: OrderQuery) {
     )
   }
 
-  /** What is done with many orders at once brings a push for each. */
+  /** An action on many orders causes one push for each of them. */
   const countSoon = debounce(getOrderNotify, 50)
 
-  /** A tab that isn't up to date is loaded when it comes on show. So are the counters. */
+  /** A tab that isn't up to date is loaded when it is opened, and the counters with it. */
   async function open(tab?: OrderTabList) {
     const loading = tab?.open()
     if (loading) void getOrderNotify()
@@ -82,7 +82,7 @@ export function useOrderList(filters: OrderQuery) {
     await open(current.value)
   }
 
-  /** Settings were changed elsewhere: the tabs that stay keep their orders, which may look different now. */
+  /** Settings were changed on another phone: tabs that remain keep their orders, which may look different now. */
   function followTabs(records: OrderTab[]) {
     const former = tabs.value
     tabs.value = records.map((record) => {
@@ -95,14 +95,14 @@ export function useOrderList(filters: OrderQuery) {
 
   const expireAll = () => tabs.value.forEach((tab) => tab.expire())
 
-  /** The user asks for everything anew: the list on show from its first page, the others when they come on show. */
+  /** The user reloads: the open tab starts again at its first page, the others load when they are opened. */
   async function onPullingDown(isMasked?: boolean) {
     expireAll()
     void getOrderNotify()
     await current.value?.reload(isMasked)
   }
 
-  /** Another filter holds: old orders and counters are none of it. */
+  /** The filter was changed: old orders and counters don't belong to the new one. */
   function restart() {
     oldest = asked + 1
     counted = {}
@@ -110,26 +110,26 @@ export function useOrderList(filters: OrderQuery) {
     return onPullingDown()
   }
 
-  /** Something was done here, or unseen while the app was away: any tab may have changed. */
+  /** An order was changed here, or the app was in the background: any tab may be out of date. */
   function refresh() {
     expireAll()
     void getOrderNotify()
     void current.value?.renew()
   }
 
-  // At a bad start the settings, which alone tell of the second back end, come after the list.
+  // On a bad line the settings may load after the list, and only they tell that there is a second back end.
   watch(
     () => Number(settings.getSettingConfig.is_eleme) > 0,
     (isMore) => isMore && refresh(),
   )
 
-  /** The same orders on other cards: they stay while they are brought up to date. */
+  /** The card style was changed: the orders stay on show while they are reloaded. */
   function redraw() {
     for (const tab of tabs.value) tab.untick()
     refresh()
   }
 
-  /** News of an order from elsewhere. The merchant may want to reload the list on show by hand only. */
+  /** An order was changed elsewhere. Merchants can choose that the open tab is only reloaded by hand. */
   function orderChanged(status?: string, former?: string) {
     const stale = tabs.value.filter((tab) => isStale(tab.status, status, former))
     for (const tab of stale) tab.expire()

@@ -9,7 +9,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
 import { afterPaint, debounce, showsAfter } from '@/utils/timing'
 
-/** What happens to the order list: its filter, news of orders, and what the cards ask for. */
+/** The order list with its filter: reacts to news about orders and to changed settings. */
 export function useOrderPage() {
   const route = useRoute()
   const settings = useSettingStore()
@@ -19,7 +19,7 @@ export function useOrderPage() {
   )
   const list = useOrderList(filters)
   watch(list.notifyOrder, (counters) => Object.values(counters).some(Boolean) || recheck())
-  /** The tabs could not be had. */
+  /** The tabs failed to load. */
   const isFailed = ref(false)
 
   async function loadTabs(reset = false) {
@@ -27,17 +27,17 @@ export function useOrderPage() {
     try {
       await list.initTabs(await settings.getOrderTabs(reset), String(route.query.status))
     } catch (error) {
-      // Those that are on show stay when they could not be renewed.
+      // Tabs that are on show stay if they can't be reloaded.
       isFailed.value = !list.tabs.value.length
       showFailure(error)
     }
   }
 
-  /** Without tabs there is no list to renew: they may be had by now. */
+  /** If the tabs failed to load there is no list to reload, so the tabs are requested again. */
   const hearOfOrders = (...news: Parameters<typeof list.orderChanged>) =>
     isFailed.value ? loadTabs() : list.orderChanged(...news)
 
-  /** Changed on another phone. Those on show stay when they can't be had. */
+  /** Settings were changed on another phone. If the new tabs can't be loaded, the ones on show stay. */
   async function followSettings() {
     if (filters.type !== STYLE_BATCH) filters.type = loadFilter().type
     if (!list.tabs.value.length) return
@@ -48,12 +48,12 @@ export function useOrderPage() {
   useBusEvent('refreshOrderTabs', () => loadTabs(true))
   useBusEvent('updateSetting', followSettings)
   useBusEvent('refreshOrder', hearOfOrders)
-  // What is done with many orders at once is told for each.
+  // An action on many orders sends this event for each of them.
   useBusEvent('resetOrder', debounce(list.refresh, 20))
-  // What was pushed meanwhile may not have come.
+  // Pushes may have been missed while the app was in the background.
   useBusEvent('appResume', () => hearOfOrders())
 
-  /** Beneath an order that was opened from elsewhere the list may never be seen, and must not keep that waiting. */
+  /** If the app opens with a single order, as from a push, the list behind it is loaded only once it is seen. */
   let isSeen = false
   watch(
     () => route.name === 'orderIndex',
@@ -66,8 +66,8 @@ export function useOrderPage() {
   )
 
   /**
-   * The start-up work begins when the user has the first orders before them. On later visits little is left of it, and
-   * the rows that it puts above the orders must not push them away under a finger.
+   * The start-up work begins after the user has seen the first orders. On later visits little of it is left,
+   * and it begins at once: the rows that it adds above the orders must not push them away under a finger.
    */
   const isStarted = ref(Object.keys(useAppStore().getAppIndex).length > 0)
   void afterPaint().then(() => setTimeout(() => (isStarted.value = true), 1000))

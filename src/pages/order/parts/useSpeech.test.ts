@@ -6,7 +6,7 @@ import { dialogs } from '@/utils/dialog'
 import { toast } from '@/utils/toast'
 import { useSpeech } from './useSpeech'
 
-/** What the phone's recogniser still listens for. */
+/** The recognitions that still listen: each entry answers one with the words it has heard. */
 let hear: ((text: string) => void)[] = []
 vi.spyOn(platform.microphone, 'recognise').mockImplementation(
   (stop) =>

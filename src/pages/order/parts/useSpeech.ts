@@ -5,7 +5,7 @@ import { platform, PlatformError, REFUSED } from '@/platform'
 import { $toast } from '@/utils/toast'
 
 const HOLD = 500
-/** A finger that has moved up by more pixels takes back what it said. */
+/** If the finger moves up by more pixels than this, the recording is discarded. */
 const REACH = 50
 
 const READY = '按住说话'
@@ -14,14 +14,14 @@ const listening = { title: '小沃正在听，请说话', text: '', tip: '松开
 const armed = { title: '是不是想撤回语音？', text: '松开手指，取消录入', tip: '下滑继续录入' }
 const failed = { text: '语音识别失败，再试一下' }
 
-/** Commands by speech: a press, what was heard, and what the service did with it. */
+/** Speech commands: recording, recognition, and the service's result. */
 export function useSpeech() {
   const words = ref(idle)
   const isListening = ref(false)
   let start: number | undefined
   let holdTimer: ReturnType<typeof setTimeout> | undefined
   let hearing: AbortController | undefined
-  /** What the page is about. */
+  /** The command whose result the page shows. */
   let command = ''
   const underWay = new Set<string>()
 
@@ -74,7 +74,7 @@ export function useSpeech() {
   async function carryOut(text: string) {
     command = text
     say({ text })
-    // Said again since its answer is slow in coming.
+    // The user has repeated a command whose answer is slow: it isn't sent twice.
     if (underWay.has(text)) return
     underWay.add(text)
     try {
@@ -83,7 +83,7 @@ export function useSpeech() {
       if (command === text) say({ title: `如需取消，可以说“${undo}”`, text: result })
       else $toast(result)
     } catch (error) {
-      // Without an answer it may have been carried out: nobody should just say it again.
+      // Without an answer the command may have been carried out, so the user isn't asked to repeat it.
       const isUnknown = mayBeDone(error, '')
       if (!isUnknown) showFailure(error)
       if (command === text) say(isUnknown ? idle : failed)
@@ -92,7 +92,7 @@ export function useSpeech() {
     }
   }
 
-  /** A new press, or leaving, ends what was begun; a command that was sent goes on. */
+  /** Stops listening, on a new press or when the page is left. A command that was sent already goes on. */
   function stop() {
     hearing?.abort()
     command = ''

@@ -40,7 +40,7 @@ export function useStartUp() {
   const { advert, notifyDialogNew, agreementDialog } = useServiceDialogs()
 
   async function initAppIndex() {
-    // What was missing may have been set up meanwhile.
+    // If a set-up step was missing before, the user may have done it in the meantime.
     const index = await app.appIndex({ reset: !!missingStep(app.getAppIndex) })
     app.setMessage(index.message)
     advert(index.pop as AdvertInfo)
@@ -69,7 +69,7 @@ export function useStartUp() {
       else void router.push({ name: page })
     })
 
-  /** Said over the list alone, which also lies behind an order that was opened from elsewhere. */
+  /** The reminder to finish the set-up: shown over the list, not over an order opened from elsewhere. */
   const reminder = shallowRef<(typeof steps)[number]>()
   watch(
     () => (route.name === 'orderIndex' ? reminder.value : undefined),
@@ -80,29 +80,29 @@ export function useStartUp() {
         if (toast.value?.text === former[1]) $toast.close()
       }
     },
-    // Before the list itself ends.
+    // Runs at once: in the next update the order list may be closed, and this watcher with it.
     { flush: 'sync' },
   )
 
-  // A new agreement: the service lists it in the app index.
+  // There is a new agreement, which the service lists in the app index.
   useBusEvent(
     'protocol',
     () => void app.appIndex({ _q: ['version'], reset: true }).then(askAgreements, showFailure),
   )
 
   void report.version()
-  /** The guide waits while a question or another page lies over the list. */
+  /** The guide waits while a question or another page covers the order list. */
   const isAsking = ref(true)
   const questions = [initAppIndex().catch(showFailure), checkNotifications('index_order')]
   void Promise.allSettled(questions).then(() => (isAsking.value = false))
   const isGuideHidden = computed(
     () => isAsking.value || popups.length + dialogs.length > 0 || route.name !== 'orderIndex',
   )
-  // Whoever finishes a delivery waits for the map otherwise.
+  // Loaded early: finishing a delivery reads the phone's position with the map's code, and would wait for it.
   useMap()
     .loadMapJs()
     .catch(() => {})
-  // Nor should whoever calls a courier, opens an order or, after these, another tab, wait for code.
+  // Also load the code for dispatch, for an order's page and for the other tabs before it is needed.
   const load = (path: string) => loadRouteLocation(router.resolve(path))
   const isPopup = Number(useSettingStore().getSettingConfig.delivery_display_mode) === 1
   const dispatch = isPopup

@@ -26,7 +26,7 @@ function open() {
   return { form, input }
 }
 
-/** What the order holds after a change of its number. */
+/** The order's record after its phone number was changed. */
 function afterChange(change: (input: HTMLInputElement) => void) {
   const { form, input } = open()
   change(input)

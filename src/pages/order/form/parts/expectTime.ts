@@ -4,9 +4,9 @@ import { SELF_PICKUP } from '@/types/orderForm'
 
 /** When an order is expected, in Unix seconds. */
 export interface ExpectedTime {
-  /** 0: at once. */
+  /** 0: as soon as possible. */
   start: number
-  /** 0: nobody said. */
+  /** 0: no end is known. */
   end: number
 }
 
@@ -15,7 +15,7 @@ const TODAY = '今天'
 
 export const atOnce: ExpectedTime = { start: 0, end: 0 }
 
-/** The picker's entry for at once. */
+/** The picker's entry for "as soon as possible". */
 export const firstEntry = (deliveryType: number) => (deliveryType === SELF_PICKUP ? '尽快自提' : '立即送达')
 
 const isClock = (text: unknown) => /^\d\d:\d\d$/.test(String(text))
@@ -23,7 +23,7 @@ export const clock = (time: number) => dayjs.unix(time).format('HH:mm')
 const dayOf = (time: number, now: number) =>
   dayjs.unix(time).isSame(dayjs.unix(now), 'day') ? TODAY : dayjs.unix(time).format('MM-DD')
 
-/** The picker names no year: a month before this one lies in the next. */
+/** The picker shows no year: a month before the current one is in the next year. */
 function momentOf(day: string, time: string, now: number) {
   const today = dayjs.unix(now)
   const [hour, minute] = time.split(':').map(Number) as [number, number]
@@ -33,7 +33,7 @@ function momentOf(day: string, time: string, now: number) {
   return dayjs(new Date(year, month - 1, date, hour, minute)).unix()
 }
 
-/** What an order's own times say now: a start that has passed stands for at once. */
+/** The time in an order's record. A start that has passed counts as "as soon as possible". */
 export const expectedOf = (
   { delivery_time, delivery_end }: { delivery_time: number; delivery_end: number },
   now: number,
@@ -42,7 +42,7 @@ export const expectedOf = (
   end: Number(delivery_end) || 0,
 })
 
-/** What was picked. Without a period `former` tells when it ends. */
+/** The time that the user has picked. If only a start can be picked, the end stays as it was in `former`. */
 export function expectedFrom(
   { date, time, end }: PickedTime,
   former: ExpectedTime,
@@ -53,7 +53,7 @@ export function expectedFrom(
 
   const endAt = isClock(end) ? momentOf(date, String(end), now) : Number(end) || 0
   if (!isClock(time)) {
-    // An end that was tapped alone belongs to the hour before it.
+    // If only the end was tapped, the period starts one hour before it.
     const start = time ? 0 : endAt - HOUR
     return { start: start > now ? start : 0, end: endAt }
   }
@@ -62,7 +62,7 @@ export function expectedFrom(
   return { start, end: endAt < start ? dayjs.unix(endAt).add(1, 'day').unix() : endAt }
 }
 
-/** A period that ends on the day after its start, as the picker can't show. */
+/** Whether a period ends on the day after its start, which the picker can't show. */
 export const isOvernight = ({ start, end }: ExpectedTime) =>
   start > 0 && end > start && !dayjs.unix(start).isSame(dayjs.unix(end), 'day')
 
@@ -78,14 +78,14 @@ export function timeText({ start, end }: ExpectedTime, { deliveryType, isPeriod 
   return isPeriod && end ? `${text} - ${clock(end)}` : text
 }
 
-/** Where the picker opens. */
+/** The entries that are selected when the picker opens. */
 export const pickerTime = ({ start, end }: ExpectedTime, deliveryType: number, now: number) => ({
   date: start ? dayOf(start, now) : TODAY,
   time: start ? clock(start) : firstEntry(deliveryType),
   end: end ? clock(end) : '',
 })
 
-/** What the service is told. */
+/** The expected time as the service needs it. */
 export function timesToSend({ start, end }: ExpectedTime, now: number) {
   if (!start) return { delivery_time: now, delivery_end: end > now ? end : now + HOUR }
   return { delivery_time: start, delivery_end: end < start ? 0 : end }

@@ -1,13 +1,13 @@
 import type { OrderFormRecord } from '@/types/orderForm'
 
-/** Whoever changes one of these has seen the others. */
+/** Fields that belong together: if the user has changed one, a colleague's changes to all of them are ignored. */
 const together = [
   ['map_address', 'address', 'longitude', 'latitude', 'gcj02_longitude', 'gcj02_latitude'],
   ['phone', 'phone_ext'],
   ['delivery_type', 'delivery_time', 'delivery_end'],
 ]
 
-/** What has changed of an order since it was put into the form, but for what was changed in the form too. */
+/** The fields that a colleague has changed since the order was loaded, except those changed here too. */
 export function newsOf(form: OrderFormRecord, former: OrderFormRecord, now: OrderFormRecord) {
   const single = Object.keys(now).filter((field) => !together.flat().includes(field))
   const isSame = (one: OrderFormRecord, other: OrderFormRecord) => (field: string) =>

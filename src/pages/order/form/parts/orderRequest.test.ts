@@ -32,7 +32,7 @@ const request = (record: OrderFormRecord, own: object = {}, order: EditedOrder =
     ...own,
   })
 
-/** As the service gives an order whose customer is masked. */
+/** An order with masked customer data, as the service sends it. */
 const masked: EditedOrder = {
   phone: '138****5678,12',
   address: '3幢***',

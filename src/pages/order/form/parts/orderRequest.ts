@@ -6,7 +6,7 @@ import { SELF_PICKUP, TAKE_GOODS, type OrderFormRecord } from '@/types/orderForm
 import { writeJson } from '@/utils/data'
 import { joinPhone, splitPhone } from '@/utils/phone'
 
-/** What "/order/getEditDetail/" tells of an order. The real data come beside masked ones. */
+/** Reply of "/order/getEditDetail/". The unmasked data are in the `unencrypted_...` fields. */
 export type EditedOrder = Partial<
   OrderFormRecord & {
     status: string
@@ -21,21 +21,21 @@ export type EditedOrder = Partial<
 
 const isMode = ({ delivery_type }: OrderFormRecord, mode: number) => Number(delivery_type) === mode
 
-/** Whether the form still holds the number that was loaded, whatever stands before its extension. */
+/** Whether the form still has the phone number that was loaded. Before an extension it may have "," or "_". */
 const isLoadedPhone = (record: OrderFormRecord, order: EditedOrder) =>
   joinPhone(record) === joinPhone(splitPhone(order.phone))
 
-/** What keeps an order from being saved, in the words for the user; nothing when all is there. */
+/** Why an order can't be saved yet, as text for the user; undefined if nothing is missing. */
 export function faultOf(record: OrderFormRecord, order: EditedOrder) {
   const role = isMode(record, TAKE_GOODS) ? '联系人' : '收货人'
   if (!record.map_address && !isMode(record, SELF_PICKUP)) return `请选择${role}地址`
   if (!record.real_name) return `请输入${role}姓名`
   if (!record.phone) return `请输入${role}手机号`
-  // The service knows a masked number again, but only as it gave it.
+  // The service recognises a masked number only if it comes back exactly as it was sent.
   if (record.phone.includes('*') && !isLoadedPhone(record, order)) return '请检查手机号格式'
 }
 
-/** The customer's real data in place of masked ones: for a new order the service has none to know again. */
+/** The customer's unmasked data: for a new order, the service can't find out what masked data stand for. */
 function realCustomer(record: OrderFormRecord, order: EditedOrder) {
   const real = (field: 'address' | 'map_address' | 'phone_extend') =>
     (record[field] === order[field] && order[`unencrypted_${field}`]) || record[field]
@@ -49,21 +49,21 @@ function realCustomer(record: OrderFormRecord, order: EditedOrder) {
 }
 
 interface Save {
-  /** As it was loaded; `{}` for a new one. */
+  /** The order as it was loaded; `{}` for a new one. */
   order: EditedOrder
-  /** It was opened on the second back end. */
+  /** The order was opened on the second back end. */
   isEleme: boolean
-  /** A take-goods order is made from it. */
+  /** The form makes a new order from the loaded one: a courier fetches its goods from the customer (帮我取货). */
   isCopy: boolean
   isBaidu: boolean
   isDispatch: boolean
   times: { delivery_time: number; delivery_end: number }
 }
 
-/** What is sent to save the record, and the full id of the order that it changes: an empty one for a new order. */
+/** The request that saves the order, and the order's id with the "e" of the second back end; empty for a new one. */
 export function orderRequest(record: OrderFormRecord, save: Save) {
   const { order, isEleme, isCopy, isBaidu, isDispatch, times } = save
-  // Take-goods orders live on the main back end, where the number of one of the second is another order.
+  // Take-goods orders are always on the main back end, where the same number belongs to a different order.
   const isMoved = isEleme && isMode(record, TAKE_GOODS)
   const isNew = isCopy || isMoved || Number(record.id) === 0
   const { baseUrl, orderId } = orderRoot(isNew ? 0 : `${isEleme ? 'e' : ''}${orderRoot(record.id).orderId}`)
@@ -81,7 +81,7 @@ export function orderRequest(record: OrderFormRecord, save: Save) {
   return { baseUrl, fields, id: isNew ? '' : `${baseUrl && 'e'}${orderId}` }
 }
 
-/** The orders that a merged one bundles go to one place at one time. */
+/** Whether place or time of a merged order change. Both are the same for all orders in it. */
 export const changesMerged = (fields: Fields, order: EditedOrder) =>
   Number(order.is_group) === 1 &&
   ['map_address', 'address', 'delivery_time'].some(

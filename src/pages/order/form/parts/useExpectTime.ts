@@ -7,7 +7,7 @@ import * as times from './expectTime'
 
 const seconds = () => Math.floor(Date.now() / 1000)
 
-/** When the order of the form is expected. */
+/** The time at which the customer expects the order in the form. */
 export function useExpectTime() {
   const form = useOrderFormStore()
   const settings = useSettingStore()
@@ -22,20 +22,20 @@ export function useExpectTime() {
     times.timeText(expected.value, { deliveryType: deliveryType.value, isPeriod: isPeriod.value }, seconds()),
   )
 
-  /** Takes the time from the record: once a loaded order's fields are in it, and when a new order is taken up again. */
+  /** Reads the time from the record: after an order was loaded, or when the user returns to a new order. */
   function initDeliveryTime() {
     isChosen = false
     expected.value = times.expectedOf(form.getForm, seconds())
   }
 
-  /** The record keeps the choice, for who leaves a new order and comes back. */
+  /** The record stores the choice too, for users who leave a new order and come back. */
   function choose(chosen: times.ExpectedTime) {
     isChosen = true
     expected.value = chosen
     Object.assign(form.getForm, { delivery_time: chosen.start, delivery_end: chosen.end })
   }
 
-  /** Another delivery type begins with its first entry. */
+  /** When the delivery type changes, the time goes back to the first entry of the picker. */
   const resetTime = () => choose(times.atOnce)
 
   async function pickTime() {
@@ -52,7 +52,7 @@ export function useExpectTime() {
     }
   }
 
-  /** For the save. The times of a loaded order go back as they came until somebody chooses others. */
+  /** The times for the save. A loaded order keeps its own times unless the user has picked others. */
   function timesToSend() {
     const { id, delivery_time, delivery_end } = form.getForm
     const isLoaded = Number(id) !== 0

@@ -5,7 +5,7 @@ import type { FormShop, HistoryCustomer } from '@/types/orderForm'
 import { splitPhone } from '@/utils/phone'
 import type { useFormShop } from './useFormShop'
 
-/** Where the courier goes, besides the house number. */
+/** The place to which the courier goes, without the house number. */
 export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormShop>) {
   const form = useOrderFormStore()
   const { mapFields, pointOf } = useMap()
@@ -13,7 +13,10 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
 
   const hasPoint = () => !!pointOf(form.getForm)
 
-  /** Only one pair of coordinates is known: the other would still lead to the former place. */
+  /**
+   * An order has coordinates in two systems (see `Place`), but a chosen place has one pair only. The other pair is
+   * emptied: it would still lead the courier to the former place.
+   */
   function setPlace({ name, longitude, latitude }: StartPlace) {
     form.takeFields({
       ...noPlace,
@@ -29,7 +32,7 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
     return { name: Number(shop.id) > 0 ? shop.address : '', longitude: point?.lng, latitude: point?.lat }
   }
 
-  /** The map opens at the customer's, else at the shop's. */
+  /** The map opens at the customer's place, or at the shop's if that is unknown. */
   function startPlace(): StartPlace {
     const point = pointOf(form.getForm)
     const place = point
@@ -38,7 +41,7 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
     return { ...place, map_address: place.name, code: shown.value.city }
   }
 
-  /** The phone has to reach this customer and the courier to find this door: nothing of the former one may stay. */
+  /** All data of the former customer must go, or the courier would call or visit the wrong person. */
   function takeCustomer({ id: _id, ...customer }: HistoryCustomer) {
     const { longitude, latitude } = mapFields.value
     form.takeFields({
@@ -60,13 +63,13 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
   }
 
   let pickupShop: number | undefined
-  /** The goods are fetched from another shop. */
+  /** For take-goods orders: lets the user choose another shop from which the courier fetches the goods. */
   async function choosePickupShop() {
     const shop = await pickShop(pickupShop)
     pickupShop = shop.id
     setPlace(placeOf(shop))
     const phone = splitPhone(shop.mobile)
-    // A customer's name and house number would not lead to the shop.
+    // The former customer's name and house number don't belong to the shop.
     const isOther = form.getForm.phone && form.getForm.phone !== phone.phone
     Object.assign(form.getForm, phone, { address: '' }, isOther && { real_name: '' })
   }
@@ -74,7 +77,7 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
   return {
     hasPoint,
     setPlace,
-    /** The shop itself is the address. */
+    /** Uses the shop on show as the address. */
     setShop: () => setPlace(placeOf(shown.value)),
     chooseAddress,
     choosePickupShop,

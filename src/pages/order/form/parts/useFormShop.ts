@@ -10,7 +10,7 @@ import type { FormShop } from '@/types/orderForm'
 import type { ShopDetail } from '@/types/shop'
 import { listOf } from '@/utils/data'
 
-/** Stands for the shop that the service will choose. */
+/** Stands for the nearest shop, which the service chooses itself. */
 const nearest: FormShop = {
   id: 0,
   title: '自动派单',
@@ -19,21 +19,21 @@ const nearest: FormShop = {
 
 const isSame = (one: FormShop, other: FormShop) => String(one.id) === String(other.id)
 
-/** The dispatch shop of the form. A new order begins with the first one. */
+/** The shop that sends the order (发货门店). In a new order the first shop is chosen. */
 export function useFormShop({ isNew }: { isNew: boolean }) {
   const form = useOrderFormStore()
   const app = useAppStore()
   const router = useRouter()
 
-  /** Nothing until the service has answered. */
+  /** Undefined until the service has answered. */
   const shops = shallowRef<FormShop[]>()
-  /** With a single shop there is nothing to choose. Until the list comes, the account's own shops tell. */
+  /** With a single shop there is nothing to choose. Until the list comes, the account's own shops decide. */
   const isOnly = ref(app.getAccessShops.length === 1)
 
   async function load() {
     const [{ data }] = await Promise.all([
       useShopStore().getShopPageList({ page: 1, keyword: '' }),
-      // It tells whether orders can go to the nearest shop.
+      // `order_config` says whether orders can go to the nearest shop automatically.
       app.appIndex({ _q: ['order_config'] }).catch(() => {}),
     ])
     const list = listOf(data?.data)
@@ -46,19 +46,19 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
   function ask() {
     isComing.value = true
     loading = load().finally(() => (isComing.value = false))
-    // Without the list the card leads to the shops all the same.
+    // If the list fails to load, the card is shown all the same: a tap on it leads to the shops.
     loading.catch(() => (isOnly.value = false))
   }
   ask()
-  // The first shop may have been added behind the form.
+  // The user may have added the first shop on another page, while this form waited behind it.
   onActivated(() => !isComing.value && !shops.value?.length && ask())
 
-  /** For the save: until the shops are there a new order would go out from any. */
+  /** Runs before the save: without the list of shops, a new order would be sent from any shop. */
   async function settle() {
     if (!isNew || form.shop) return
     if (!isComing.value && !shops.value) ask()
     await loading
-    // The first of them is chosen.
+    // The watcher below chooses the first shop.
     await nextTick()
   }
 
@@ -67,13 +67,13 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
     form.getForm.shop_id = shop.id ?? 0
   }
 
-  // Not in `load`: who has left the form meanwhile has no more to do with it.
+  // `load` doesn't choose the shop: after the user has left the form, a late answer must not change it.
   watch([shops, () => form.getForm], ([list = []]) => {
     if (isNew && !form.shop && list[0]) choose(list[0])
   })
 
   const shown = computed<FormShop>(() => {
-    // What was kept may have been corrected since.
+    // The chosen shop's data may have been corrected since, so the list's version is shown.
     const { shop } = form
     if (shop) return shops.value?.find((one) => isSame(one, shop)) ?? shop
     if (isComing.value) return { title: '选择发货门店', address: '加载中...' }
@@ -82,14 +82,14 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
     return { title: '选择发货门店', address, empty: true }
   })
 
-  // Also while the form waits behind the shop's own form.
+  // This event also arrives while the form waits behind the shop's own form.
   useBusEvent('shopSaved', (saved) => {
     const shop = saved as FormShop
     shops.value = shops.value?.map((one) => (isSame(one, shop) ? shop : one))
     if (form.shop && isSame(form.shop, shop)) form.shop = shop
   })
 
-  /** Without any shop it leads to where one is added. */
+  /** Lets the user choose a shop. If the merchant has none, opens the shop list, where one can be added. */
   async function pickShop(value = form.getForm.shop_id) {
     if (!Number(form.getForm.shop_id) && shops.value?.length === 0) {
       await router.push({ name: 'shopList' })

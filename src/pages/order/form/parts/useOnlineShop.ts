@@ -8,7 +8,7 @@ import type { ChannelName } from '@/types/orderForm'
 import { openSheet } from '@/utils/popup'
 import SelectChannel from './SelectChannel.vue'
 
-/** The online shop to which the order belongs; by default the first. */
+/** The online shop that the order belongs to; by default the first one. */
 export function useOnlineShop() {
   const form = useOrderFormStore()
   const app = useAppStore()

@@ -23,7 +23,7 @@ const shop = {
 }
 const call = vi.spyOn($api, 'call')
 
-/** The form for an order that the service knows like this. */
+/** Opens the form for an order that the service sends like this. */
 async function open(order: object, input: Parameters<typeof useOrderForm>[0] = { orderId: '88' }) {
   call.mockReset().mockImplementation(async (path: string) => {
     if (path.endsWith('/order/getEditDetail/')) return { data: order }
@@ -152,7 +152,7 @@ test('what a colleague changes meanwhile is not undone, nor what was changed her
   expect(form).toMatchObject({ map_address: '文华苑', address: '3幢503' })
   expect(page.order().map_address).toBe('滨江府')
 
-  // The order that is typed next has nothing to do with it.
+  // Changes of the loaded order must not reach the new order that is typed next.
   const store = useOrderFormStore()
   store.resetForm()
   call.mockResolvedValue({ data: { ...later, user_remark: '加急' } })

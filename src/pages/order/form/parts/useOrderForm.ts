@@ -19,18 +19,18 @@ import { useFormAddress } from './useFormAddress'
 import { useFormShop } from './useFormShop'
 
 export interface OrderFormInput {
-  /** Of the order to change, or to fetch goods for; none: a new order. */
+  /** Id of the order to change, or whose goods a courier fetches; none: a new order. */
   orderId: string
-  /** 9: a courier shall fetch goods from the customer of that order. */
+  /** 9: a courier fetches goods from the customer of that order. */
   deliveryType: number | string
-  /** The page that opened the form. */
+  /** Name of the page that opened the form. */
   refer: string
 }
 
-/** The shop is an empty list when there is none. */
+/** If there is no shop, `shop` is an empty list. */
 type LoadedOrder = EditedOrder & { shop?: Partial<ShopDetail> & { name?: string } }
 
-/** A stored order names its goods otherwise, and may hold them as JSON text. */
+/** A saved order names its goods `goods_name` instead of `name`, and may hold them as JSON text. */
 function linesOf(goods: unknown) {
   return listOf(readJson<(GoodsLine & { goods_name?: string })[]>(goods || [])).map((line) => ({
     ...line,
@@ -38,7 +38,7 @@ function linesOf(goods: unknown) {
   }))
 }
 
-/** The order that is made or changed by hand: what it begins with, and what follows from each choice. */
+/** The order that staff create or change in the form: its first values, and what follows from each choice. */
 export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormInput>) {
   const form = useOrderFormStore()
   const account = useAccountStore()
@@ -52,7 +52,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   const shops = useFormShop({ isNew })
   const address = useFormAddress(shops)
   const time = useExpectTime()
-  // An earlier one may turn out to be saved, and make way for the next.
+  // If the last new order is still being saved when the form opens, the form later gets an empty record and a new time.
   if (isNew) watch(() => form.getForm, time.initDeliveryTime, { immediate: true })
 
   async function ask(): Promise<LoadedOrder> {
@@ -86,7 +86,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     time.initDeliveryTime()
   }
 
-  /** While the form was open a colleague has changed the order, which a save would undo. */
+  /** A colleague may have changed the order while the form was open. The save must not undo that. */
   function takeNews(given: LoadedOrder, former: LoadedOrder) {
     if (form.getForm !== filled) return
     const news = newsOf(form.getForm, fieldsOf(former), fieldsOf(given))
@@ -95,7 +95,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     if ('delivery_time' in news) time.initDeliveryTime()
   }
 
-  // Not with the answer itself: whoever has left has no more to do with the form.
+  // A watcher fills the form, because it ends with the page: after the user has left, no answer may change the form.
   watch(
     () => loaded.data,
     (given, former) => {
@@ -117,7 +117,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
 
   const type = computed(() => Number(form.getForm.delivery_type))
 
-  /** What the order can become. */
+  /** The delivery types to which the order can be changed. */
   const types = computed(() => {
     const { status, delivery_type } = order()
     const takeGoods = { value: TAKE_GOODS, name: '帮我取货' }
@@ -133,11 +133,11 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   function changeType(value: number) {
     form.getForm.delivery_type = value
     time.resetTime()
-    // Who was to come for the goods has left no address: the shop's own stands in. A new order's is asked for.
+    // An order for self-pickup has no address: fill in the shop's. New orders ask for one instead.
     if (!isNew && value !== SELF_PICKUP && !address.hasPoint()) address.setShop()
   }
 
-  // It empties with the change of the page, not before anyone's eyes, nor when the step only closes a sheet.
+  // Empties the form only once the page has changed: a step back may just close a sheet.
   onStepBack(() => {
     const off = router.afterEach((_to, _from, failure) => {
       off()

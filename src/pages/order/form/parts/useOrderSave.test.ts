@@ -17,7 +17,7 @@ let form: ReturnType<typeof useOrderFormStore>
 let settleShop: () => Promise<void>
 let pinia: Pinia
 
-/** The form with an order that is ready to be saved. */
+/** Opens the form with an order that is ready to be saved. */
 async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = {}, refer = '') {
   const routes = ['/', '/orderForm', '/orderDelivery'].map((path) => ({
     path,

@@ -15,13 +15,13 @@ import { $toast, underMask } from '@/utils/toast'
 import { changesMerged, faultOf, orderRequest, type EditedOrder } from './orderRequest'
 
 interface Inputs {
-  /** As it was loaded; `{}` for a new one. */
+  /** The order as it was loaded; `{}` for a new one. */
   order: () => EditedOrder
-  /** It was opened with the "e" of the second back end. */
+  /** The order was opened on the second back end: its id began with "e". */
   isEleme: boolean
-  /** A take-goods order is made from it. */
+  /** The form makes a new order from the loaded one: a courier fetches its goods from the customer (帮我取货). */
   isCopy: boolean
-  /** Name of the page that opened the form, where it gives one. */
+  /** Name of the page that opened the form, if that page gave one. */
   refer?: string
   /** `settle` of `useFormShop()`. */
   settleShop: () => Promise<void>
@@ -31,7 +31,7 @@ interface Inputs {
 
 const SAVED = '订单保存成功'
 
-/** Saves the order of the form: `onSubmit(true)` goes on to its couriers. */
+/** Saves the order in the form. `onSubmit(true)` then opens the dispatch of the order. */
 export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times }: Inputs) {
   const form = useOrderFormStore()
   const router = useRouter()
@@ -41,7 +41,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
   const { moduleClick, moduleView } = useStatistic('OrderForm')
   const { isSending, submit } = useSubmit()
 
-  // Who went back before the answer, and comes again, may see what is saved already.
+  // The user left while an order was being saved, and opened the form again: tell them once it is saved.
   const { saving } = form
   if (saving)
     underMask(() => saving).then(
@@ -49,7 +49,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
       () => {},
     )
 
-  /** Whoever says no goes on with the place that the order had. */
+  /** Asks whether all orders in a merged order may change. After "no" the form gets the former place back. */
   async function agreeToAll() {
     if (await askYesNo({ title: '修改将会同步所有订单，请确认是否修改？' })) return
     const former = order()
@@ -57,24 +57,24 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
     throw 'cancel'
   }
 
-  /** Answers with the saved order's full id, if the service names it. */
+  /** Resolves with the id of the saved order (with the "e" of the second back end), if the service sends one. */
   async function send(isDispatch: boolean) {
     await underMask(() => whileHere(settleShop()))
     const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times() }
     const { baseUrl, fields, id } = orderRequest(form.getForm, { order: order(), ...choice })
     void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
     if (id && changesMerged(fields, order())) await agreeToAll()
-    // The form shows what the order is, and a save that is sent again changes nothing more. A new order has no id:
-    // one whose answer was lost may exist, which the user is told before the next try.
+    // The form shows the order's current state, and saving it twice does no harm: no need to wait for a list.
+    // A new order has no id: if the answer is lost it may exist, and the user is warned before the next try.
     goOnWith(id)
     const request = () => $api.call<{ id?: number | string }>(`${baseUrl}/order/edit/`, fields)
     const { data } = await underMask(() => submitChange(id, request))
     return data?.id && `${baseUrl && 'e'}${String(data.id).replace(/^e/, '')}`
   }
 
-  /** The form makes way for the couriers. */
+  /** Closes the form and opens the dispatch view. */
   async function showCouriers(orderId: string) {
-    // Their page lies behind the form, and asks anew.
+    // The dispatch page is behind the form, and loads the order again.
     if (refer === 'orderDelivery') return back()
     const page = 'OrderIndex'
     if (!dispatchesInPopup()) return router.replace(pageInput('orderDelivery', { orderId, page }))
@@ -85,7 +85,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
     back()
   }
 
-  /** Whose couriers are to be called next. */
+  /** Id of the order for which couriers are called next. */
   let dispatched: string | undefined
   let couriers: unknown
   const end = usePageEnd(() => {
@@ -101,7 +101,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
     const id = await form.save(() => send(isDispatch))
     dispatched = isDispatch && id ? id : undefined
     end()
-    // Until they are there the form takes no tap.
+    // The form takes no taps until the dispatch view is open.
     await couriers
   }
 

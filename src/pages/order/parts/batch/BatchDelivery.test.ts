@@ -16,7 +16,7 @@ eventBus.$on('resetOrder', onReset)
 const answers: ((reply: object) => void)[] = []
 vi.spyOn($api, 'call').mockImplementation((url, fields) => {
   if (url.endsWith('/delivery/submit/')) return new Promise((resolve) => answers.push(resolve))
-  // Who was called meanwhile: nobody.
+  // No colleague has called couriers in the meantime.
   if (url.endsWith('/delivery/getSendInfo/')) return Promise.resolve({})
   const ids = (fields as unknown as { ids: string }).ids.split(',')
   const orders = ids.map((order_id) => ({ order_id, amount: 8 }))
@@ -25,7 +25,7 @@ vi.spyOn($api, 'call').mockImplementation((url, fields) => {
 
 const group = (title: string, ...ids: string[]) => ({
   shop: { title },
-  // The main back end sends numbers.
+  // The main back end sends ids as numbers.
   orders: ids.map((id) => ({ id: Number(id) || id })),
   logistic: [
     { id: 1, tag: 'dada', name: '达达秒送' },
@@ -35,7 +35,7 @@ const group = (title: string, ...ids: string[]) => ({
 
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-/** The sheet, with its only provider chosen for both shops, and its button tapped twice. */
+/** Opens the sheet, chooses the only courier company for both shops, and taps the button twice. */
 async function open({ shops = 2 } = {}) {
   const root = document.createElement('div')
   const onClose = vi.fn()
@@ -56,7 +56,7 @@ async function open({ shops = 2 } = {}) {
   await settle()
   return { app, onClose }
 }
-/** The same, with the orders on their way. */
+/** Opens the sheet as `open` does, with a dispatch request on its way for each of the three orders. */
 async function send() {
   const sheet = await open()
   expect(answers).toHaveLength(3)

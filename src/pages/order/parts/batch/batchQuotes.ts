@@ -3,20 +3,20 @@ import type { BatchProvider, BatchQuote, BatchQuoteRow } from '@/types/delivery'
 import { listOf } from '@/utils/data'
 import { toFen } from '@/utils/money'
 
-/** Who has no price for several orders at once: own riders, couriers of others, and customers who come. */
+/** These have no price for several orders at once: own riders, other couriers, customers who pick up. */
 const unpriced = ['other', 'rider', 'picker']
 export const isPriced = ({ tag }: BatchProvider) => !unpriced.includes(tag)
 
-/** Each order's own row of a quote, in the order of `ids`; nothing when one of them was not quoted. */
+/** Each order's own row of a quote, in the order of `ids`; undefined if one of the orders has no price. */
 export function quotedOrders(ids: string[], quote?: BatchQuote) {
-  // All are of one back end, so that an order's number names it.
+  // All ids belong to the same back end, so the number alone identifies an order.
   const number = (id: string | number) => orderRoot(id).orderId
   const quoted = listOf(quote?.orders)
   const rows = ids.map((id) => quoted.find(({ order_id }) => number(order_id) === number(id)))
   return rows.length && rows.every((row) => !!row) ? rows : undefined
 }
 
-/** The dispatch of one order to the provider that was chosen for its group. */
+/** The request that sends one order to the courier company chosen for its group. */
 export function batchRequest(
   id: string,
   { id: logisticId, tag: logisticTag }: BatchProvider,

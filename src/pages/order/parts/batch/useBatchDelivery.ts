@@ -17,7 +17,7 @@ import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
 import { nameFailure } from './nameFailure'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
-/** Why a provider took none, in a reply that the service accepted. */
+/** Why a courier company took no order, although the service reports success. */
 interface Refusal {
   error_tips?: string
 }
@@ -25,22 +25,25 @@ type Answer = PromiseSettledResult<Reply<Refusal>>
 
 export interface BatchRow {
   provider: BatchProvider
-  /** The price for all orders of the group, once it has come, and each order's own. */
+  /** The price for all orders of the group, once it has arrived, and the price of each order. */
   quote?: BatchQuote
   orders?: BatchQuoteRow[]
-  /** Why there is no price. */
+  /** Why this courier company has no price. */
   message?: string
 }
 
 export interface BatchGroup {
   title: string
-  /** Full ids of the orders. */
+  /** Order ids, with the "e" of the second back end. */
   ids: string[]
   rows: BatchRow[]
   chosen?: BatchRow
 }
 
-/** Sends several orders at once: for those of one shop, one provider takes them all. `orders`: as the list showed them. */
+/**
+ * Dispatches several orders, those of one shop with one courier company. `orders` are their records from the list:
+ * they show which couriers the user knows of.
+ */
 export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], close: () => void) {
   const { deliveryErrno } = useDispatchErrors()
   const { isSending, submit } = useSubmit()
@@ -78,10 +81,10 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
     }
   }
 
-  // Several orders have gone out, from here or from a sheet that was left: they may stand here as they were.
+  // An event without an order: several were dispatched, here or from an earlier sheet, so this one may be out of date.
   useBusEvent('resetOrder', (order) => order || close())
 
-  /** Whether these orders went out, or may have: without an answer only the list can tell. */
+  /** Whether these orders were dispatched, or may have been: after a lost answer only the list can tell. */
   function isSent(answer: Answer, ids: string[]) {
     const names = nameOrders(ids)
     if (answer.status === 'fulfilled') {
@@ -113,7 +116,7 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
       const sending = Promise.allSettled(requests.map(({ url, fields }) => $api.call<Refusal>(url, fields)))
       for (const { id } of requests) void holdOrder(id, () => sending)
       const answers = await sending
-      // What several orders are refused for is told once.
+      // If several orders are refused for the same reason, the reason is shown once.
       const outcomes = new Map<string, { answer: Answer; ids: string[] }>()
       for (const [at, answer] of answers.entries()) {
         const key = JSON.stringify(answer)

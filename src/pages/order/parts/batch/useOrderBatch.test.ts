@@ -18,7 +18,7 @@ vi.mock('@/api', async (load) => ({
   ...(await load<object>()),
   $api: {
     call: async (url: string, fields: Record<string, unknown>) => {
-      // Who was called meanwhile: nobody.
+      // No colleague has called couriers in the meantime.
       if (url.endsWith('/delivery/getSendInfo/')) return {}
       calls.push([url, fields])
       return answer(url, fields)
@@ -84,7 +84,7 @@ test.each(['cancelDelivery', 'ignoreDelivery'] as const)(
 
 test('the whole selection goes to the main back end with full ids, and once for a double tap', async () => {
   tick('1', 'e1')
-  // Until the list shows what has become of them
+  // The list isn't reloaded yet, so a second tap does nothing.
   reload.mockReturnValueOnce(new Promise(() => {}))
   const batch = await run('batchConfirm')
   void batch.run('batchConfirm')

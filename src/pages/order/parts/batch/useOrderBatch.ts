@@ -25,14 +25,14 @@ import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 interface Host {
   /** The orders of the tab on show. */
   rows: () => Order[]
-  /** Loads the list and the counters anew; the orders come back unticked. */
+  /** Loads the list and its counters again; after that no order is ticked. */
   reload: () => unknown
 }
 
-/** A push can take the chosen orders away while a question about them is open. */
+/** A push can remove the ticked orders from the list while a question about them is open. */
 const GONE = '所选订单已不在列表中'
 
-/** What is done with all ticked orders of the list at once. */
+/** The actions of the batch bar. Each one works on all ticked orders. */
 export function useOrderBatch({ rows, reload }: Host) {
   const accounts = useAccountStore()
   const { openTipSheet } = useOrderAnswers()
@@ -41,10 +41,10 @@ export function useOrderBatch({ rows, reload }: Host) {
   const { isSending, submit } = useSubmit()
 
   const checkOrderList = computed(() => rows().filter((order) => order.is_checked))
-  /** Full ids: without its "e", an order of the second back end would be another one. */
+  /** Ids with the "e" of the second back end: without it, an order there would be taken for another one. */
   const orderIds = () => checkOrderList.value.map(({ id }) => id)
 
-  /** One request for the whole selection; the main back end carries it out on the orders of both. */
+  /** Sends one request for all ticked orders. The main back end handles the orders of both back ends. */
   async function send(path: string, fields: Record<string, string | number | boolean>, done: string) {
     const ids = orderIds()
     if (!ids.length) return $toast(GONE)
@@ -53,7 +53,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     await reload()
   }
 
-  /** One request for each order; those that fail don't stop the others. Answers with why they did. */
+  /** Sends one request per order. Failures don't stop the other requests; they are returned. */
   async function sendEach(orders: Order[], ask: (order: Order) => Promise<unknown>) {
     const results = await Promise.allSettled(orders.map(ask))
     return results.flatMap((result, at) => {
@@ -62,9 +62,9 @@ export function useOrderBatch({ rows, reload }: Host) {
     })
   }
 
-  /** A later success must not hide that some orders failed. */
+  /** Shows one result for all orders, so that a success doesn't hide a failure. */
   function tell(failures: Failure[], done: string) {
-    // What had no answer was told already.
+    // If a request got no answer, the user was warned already.
     const reasons = failures.filter(({ message }) => message)
     if (!failures.length) $toast(done)
     else if (reasons.length > 1) {
@@ -106,7 +106,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     await reload()
   }
 
-  /** What a dispatch of several orders needs to know, grouped by shop; those of the main back end come first. */
+  /** Opens the dispatch of the ticked orders, grouped by shop. Groups of the main back end come first. */
   async function batchDelivery() {
     const orders = checkOrderList.value
     const [first, ...others] = orders
@@ -191,7 +191,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     batchDining: () => send('/order/multiMealComplete/', {}, '订单出餐成功'),
   }
 
-  /** Runs what a button of the bar names. The others wait until the list shows what has become of the orders. */
+  /** Runs the action of the tapped button. All buttons wait until the list shows the result. */
   const run = (callback: BatchCallback) =>
     submit(async () => {
       needTicked(checkOrderList.value, '至少选择一个订单')

@@ -10,7 +10,7 @@ interface Row {
   help?: Partial<LogisticService>
 }
 
-/** How providers call the time that can be chosen, and what they do without one. */
+/** By `is_subscribe` of a courier company: the title of the time row, and its text if no time is chosen. */
 const times: Record<string, [title: string, none: string]> = {
   1: ['下单时间', '立即下单'],
   2: ['期望送达', '尽快送达'],
@@ -19,7 +19,7 @@ const times: Record<string, [title: string, none: string]> = {
 
 const isOwn = (tag: string) => ['picker', 'oneself', 'other', 'dispatch'].includes(tag)
 
-/** What can be given along with a dispatch to this provider. */
+/** The rows for options that this courier company accepts. */
 export function deliveryRows(
   entry: Partial<DispatchEntry>,
   { is_weight }: DispatchContext,

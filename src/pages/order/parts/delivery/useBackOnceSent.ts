@@ -1,12 +1,12 @@
 import { shallowReactive, watch } from 'vue'
 import { useBack } from '@/composables/useBack'
 
-/** The openings of the page whose couriers were called, by their key in the history. */
+/** Dispatch pages whose couriers were called, by their key in the browser history. */
 const sent = shallowReactive(new Set<unknown>())
 
 /**
- * Steps back from a page once its couriers are called: the function given back says so. A customer's message may lead away
- * before the answer comes, and who comes back then would be offered another courier.
+ * Returns a function to call once couriers were called: it leaves the dispatch page. If the user has opened another
+ * page by then, the dispatch page is left on their return, or they could call a second courier.
  */
 export function useBackOnceSent() {
   const back = useBack()

@@ -10,7 +10,7 @@ import CopyOffer from './CopyOffer.vue'
 
 const refused = { done: '不支持原订单继续呼叫配送', rollback: '不支持撤销操作' }
 
-/** Offers a copy of an order that is too old. Answers whether it is to be dispatched as well. */
+/** Offers to copy an order that is too old. Resolves with whether the copy should be dispatched as well. */
 export const offerCopy = (kind: keyof typeof refused, days: number) =>
   askEither({
     body: () => h(CopyOffer, { days, refused: refused[kind] }),
@@ -18,7 +18,7 @@ export const offerCopy = (kind: keyof typeof refused, days: number) =>
     cancelBtn: { text: '创建新订单' },
   })
 
-/** Enters the order anew, with the customer's real data as far as they came along. Answers with the new order's id. */
+/** Copies the order, with the customer's unmasked data if the service sent them. Resolves with the new order's id. */
 export async function copyOrder(order: OrderDetail) {
   const fields = {
     ...formFields(order),
@@ -29,7 +29,7 @@ export async function copyOrder(order: OrderDetail) {
     map_address: order.unencrypted_map_address || order.map_address,
     address: order.unencrypted_address || order.address,
   }
-  // The main back end copies the orders of both.
+  // The main back end copies orders of both back ends.
   const copy = () => $api.call<{ order_id?: number | string }>('/order/copy/', fields)
   const { data } = await submitChange(order.id, copy)
   $toast('订单复制成功')

@@ -4,7 +4,7 @@ import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 import { level } from '@/styles/tokens'
 
-/** Shows the way to a locker, which the merchant can pass on. */
+/** Shows the way to the locker for an order, with a link that staff can copy and pass on. */
 export async function openGuide({ flower_cabinet }: Pick<OrderDetail, 'flower_cabinet'>) {
   const link = flower_cabinet?.guide_url
   if (!link) return $toast('该订单无路线引导')

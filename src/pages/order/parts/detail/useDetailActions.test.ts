@@ -18,7 +18,7 @@ const back = vi.fn()
 let router: Router
 let made = 0
 
-/** What the page of such an order can do. */
+/** The actions that the order's page has for such an order. */
 function page(own: object, { setting = {}, access = '4' } = {}) {
   const item = {
     id: `e${++made}`,
@@ -49,7 +49,7 @@ async function run(action: () => unknown, ...taps: string[]) {
   await result
 }
 
-/** What was sent, without the looks at who was called meanwhile. */
+/** The paths that were called, without the checks whether a colleague has called couriers meanwhile. */
 const posted = () =>
   call.mock.calls
     .map(([url]) => String(url).replace(API_ELEME, 'eleme:'))

@@ -33,23 +33,23 @@ import { $toast, underMask } from '@/utils/toast'
 import { copyOrder, offerCopy } from './copyOrder'
 
 interface Place {
-  /** Name of the page that opened it. */
+  /** Name of the page that opened the order's page. */
   page?: string
-  /** The customer's real data, once they are known. */
+  /** The customer's unmasked data, once they were shown. */
   orderInfo: () => object | undefined
   order: () => OrderDetail
-  /** The one on show of a merged order's. */
+  /** Id of the order on show; in a merged order, that of the open tab. */
   shownId: () => string
   back: () => void
 }
 
-/** Asked before another courier is called. */
+/** Questions asked before a further courier is called, by the order's status. */
 const resendQuestions: Partial<Record<string, string>> = {
   pickup: '当前订单已有配送员接单，确认再次发起配送?',
   done: '当前订单已配送完成，确认再次发起配送?',
 }
 
-/** What the page of an order can do with it: by the names that `getOrderActions` gives, and what its notes open. */
+/** The actions of the order's page: for its buttons (`getOrderActions`), and for taps on a `CardNote`. */
 export function useDetailActions({ order, shownId, page, orderInfo, back }: Place) {
   const router = useRouter()
   const settings = useSettingStore()
@@ -73,7 +73,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     return reportMeal(item)
   }
 
-  /** An order that is too old lives on as a new one, which alone is dispatched. */
+  /** An order that is too old is copied, and couriers are called only for the copy. */
   async function renewOld(kind: 'done' | 'rollback') {
     const isSent = await offerCopy(kind, order().expired_days!)
     const id = await whileHere(copyOrder(order()))
@@ -96,7 +96,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     return openDeliveries(order().id, type)
   }
 
-  /** The answers to a customer's request that is still open: refusing stands last. */
+  /** The possible answers to a customer's open request. The refusal comes last. */
   function requestAnswers() {
     const item = order()
     const to = {
@@ -134,7 +134,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
       click(above0(item.print_num) ? 'DetailAgainPrint' : 'DetailPrintTicket')
       await isPrintConfirm(item)
       await printerPrint(item)
-      // Its card says how often it was printed.
+      // The order's card shows how often the ticket was printed.
       eventBus.$emit('refreshOrder', 'edit', item.status)
     },
     orderDining,

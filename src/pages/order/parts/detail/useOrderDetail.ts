@@ -12,26 +12,29 @@ import { debounce, showsAfter } from '@/utils/timing'
 
 type Opening = ReturnType<typeof takeOpening>
 
-/** What the opener has on show. A merged order looks other than that, and revealed data would be masked again. */
+/**
+ * The order's record from the page that opened this one, to be shown until the whole order is loaded. Not for
+ * merged orders, which look different here, nor if the customer's data were unmasked there: they would be masked again.
+ */
 function startWith({ known }: NonNullable<Opening>, { orderInfo = {} }: DetailInput) {
   const isRevealed = Object.keys(orderInfo).length > 0
   if (isRevealed || Number(known.is_group) === 1) return
-  // Its greeting card brings a button with it, which must not push others aside later.
+  // A greeting card brings a button with it. Drawn later, the button would push others aside.
   return readOrder({ ...known, card: known.extra?.[1] }) as OrderDetail
 }
 
-/** One order, kept up to date. */
+/** Loads the order of the page, and keeps it up to date. */
 export function useOrderDetail(input: DetailInput) {
   const opening = takeOpening(input.orderId)
   const state = shallowReactive({
     order: opening && (opening.whole ?? startWith(opening, input)),
-    /** All about the order has come, not only what its opener knew. */
+    /** The whole order is loaded: `order` is no longer the record from the page that opened this one. */
     isWhole: !!opening?.whole,
     /** Why the order can't be shown, or isn't up to date. */
     problem: '',
-    /** The user asks again, and hears of it when that fails too. */
+    /** For a tap on "重试": if loading fails again, the user is told so. */
     retry: () => load(true),
-    /** Answers whether the order can be worked with, once that is known. */
+    /** Waits until the whole order is loaded. Resolves with whether that worked. */
     async ready() {
       if (!state.isWhole) await loading
       if (!state.isWhole) await load(true)
@@ -43,7 +46,7 @@ export function useOrderDetail(input: DetailInput) {
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
-  /** An order that is found by its barcode tells its id itself. */
+  /** An order that was opened by its barcode has no id until it is loaded. */
   const idNow = () => state.order?.id ?? String(input.orderId ?? '')
 
   async function load(isAsked = false, first?: Opening) {
@@ -54,7 +57,7 @@ export function useOrderDetail(input: DetailInput) {
     try {
       const address = id ? { orderId: id } : { barcode: input.barcode }
       const loaded = await (first?.loading ?? loadOrderDetail(address))
-      // One that a newer request has overtaken still counts: news can keep coming.
+      // An answer counts even if a newer request is on its way: while news keep coming, there always is one.
       if (turn < answered) return
       answered = turn
       state.order = state.isWhole ? renewOrder(loaded, state.order) : loaded
@@ -69,7 +72,7 @@ export function useOrderDetail(input: DetailInput) {
 
   function fail(error: Failure) {
     state.problem = error.message || '订单加载失败'
-    // The service refuses it: what the opener knew is no longer so.
+    // The service refuses the order, so the record from the page that opened this one is no longer true.
     if (!state.isWhole && error.errno !== undefined) state.order = undefined
   }
 
@@ -77,7 +80,7 @@ export function useOrderDetail(input: DetailInput) {
     !id || id === idNow() || Object.values(subOrders(state.order ?? {})).some((order) => order.id === id)
   const renew = debounce(() => load(), 20)
   useBusEvent('resetOrder', ({ id } = {}) => isAbout(id) && renew())
-  // News don't say of which order; a new one is another.
+  // This event doesn't name the order. "created" is always about another one.
   useBusEvent('refreshOrder', (status) => status !== 'created' && renew())
   useBusEvent('appResume', renew)
 

@@ -68,7 +68,7 @@ test.each(Object.keys(platforms) as (keyof typeof platforms)[])(
         ['1201px', '50px', '100000000'],
         ['1202px', '50px', '99999999'],
       ])
-      // A finger that drags the map away taps nothing.
+      // Dragging the map with a finger is no tap.
       for (const end of [100, 2]) {
         touch(label!, 'touchstart', 0)
         touch(label!, 'touchend', end)

@@ -7,7 +7,7 @@ import { listOf } from '@/utils/data'
 import { keepLoaded } from '@/utils/lazy'
 import './orderMark.css'
 
-/** Above the shop's pin and whatever else a map draws. */
+/** Puts the orders above the shop's pin and everything else on the map. */
 const TOP = 100_000_000
 
 interface Mark {
@@ -38,7 +38,7 @@ export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
   const start = keepLoaded(useMapView(id))
   let view: OpenedMap | undefined
 
-  /** Begins anew around a shop. Rejects when there is no map to be had. */
+  /** Clears the map and centres it on a shop. Rejects if the map can't be loaded. */
   async function show(shop: object) {
     view = await start()
     const { tools, map } = view
@@ -65,11 +65,11 @@ export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
       map,
       overlays: marks.map(({ marker }) => marker),
       points: marks.map(({ order }) => tools.getPoint(pointOf(order)!)),
-      // Labels stand above their points, and the search bar covers what lies higher.
+      // Labels stand above their points, and the search bar covers the top of the map.
       marginTop: 105,
       marginLeft: 60,
       marginRight: 60,
-      // The merged orders come to stand there.
+      // The panel with the merged orders covers this part of the map.
       marginBottom: 240,
     })
   }
@@ -86,7 +86,7 @@ export function useGroupMap(id: string, onTap: (order: MapOrder) => void) {
         label.setAttribute('aria-checked', String(ids.includes(String(order.id))))
       }
     },
-    /** What lay beneath its label can be tapped now. */
+    /** Moves an order's label below the others, so that a label hidden by it can be tapped. */
     lower(order: MapOrder) {
       const mark = markOf(order)
       if (mark) mark.marker.zIndex -= marks.length

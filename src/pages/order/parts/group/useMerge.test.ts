@@ -20,7 +20,7 @@ let calls: Call[] = []
 vi.spyOn($api, 'call').mockImplementation(
   (url, fields) =>
     new Promise((resolve, reject) => {
-      // Who was called meanwhile: nobody.
+      // No colleague has called couriers in the meantime.
       if (url.endsWith('/delivery/getSendInfo/')) return resolve({})
       calls.push({
         path: url.match(/\/group\/(\w+)/)![1]!,
@@ -32,7 +32,7 @@ vi.spyOn($api, 'call').mockImplementation(
 )
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-/** The oldest call of this kind that waits for an answer. */
+/** Takes the oldest call of this kind that has no answer yet. */
 function take(path: string) {
   const at = calls.findIndex((call) => call.path === path)
   expect(at, `a call of ${path}`).toBeGreaterThanOrEqual(0)

@@ -13,31 +13,31 @@ import type { Failure } from '@/types/reply'
 import { withLists } from '@/utils/data'
 import { $loading, $toast } from '@/utils/toast'
 
-/** As many orders one courier takes. */
+/** How many orders one courier takes at most. */
 const MOST = 10
 
-/** A provider with what it asks for the group. */
+/** A courier company with its price for the group. */
 export interface ProviderRow extends GroupProvider, Omit<GroupQuote, 'amount'> {
-  /** Yuan. */
+  /** In yuan. */
   amount?: number
-  /** Its answer has come, or will not. */
+  /** The price has arrived, or failed to load. */
   isQuoted?: boolean
 }
 
 interface MergeOptions {
-  /** Where the orders wait, and which back end merges them. */
+  /** The shop where the orders wait, and the back end that merges them. */
   place: () => { shopId: number | string; baseUrl: string }
-  /** The orders have gone out. */
+  /** The orders were dispatched. */
   onSent: (orders: MapOrder[]) => void
-  /** Nobody knows whether they have. */
+  /** The answer was lost: the orders may have been dispatched or not. */
   onLost: () => void
 }
 
-/** Own riders who take what they are given. */
+/** Whether staff must choose a rider: own riders are selected, and they don't take orders themselves. */
 const needsRider = (row?: ProviderRow) =>
   !!row?.isQuoted && row.tag === 'rider' && !(Number(row.dispatch_type) > 0)
 
-/** Orders that one courier is to bring in one go. Their ids go to either back end as they are. */
+/** Merges orders for one courier. Both back ends take the ids unchanged, including the "e". */
 export function useMerge({ place, onSent, onLost }: MergeOptions) {
   const { riderSelector, openRemarkSelector, deliveryErrno } = useDeliveryPickers()
   const { isSending, submit } = useSubmit()
@@ -49,9 +49,9 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   const currentDelivery = ref<ProviderRow>()
   const currentRemark = ref('')
   const btnStr = ref('配送下单')
-  /** For which orders the rows were made. */
+  /** Ids of the orders for which `deliveryList` was loaded. */
   const groupedIds = ref('')
-  /** Confirmed last, and offered first the next time. */
+  /** The rider chosen last, who is offered first the next time. */
   let rider: Partial<DispatchRider> = {}
   let newest = 0
 
@@ -61,7 +61,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   const nameButton = (text: string) =>
     void (btnStr.value = needsRider(currentDelivery.value) ? '选择配送员' : text)
 
-  /** Replies that are still to come belong to what was selected before. */
+  /** Also makes late replies count as outdated: they belong to the former selection. */
   function clearGroup() {
     newest++
     $loading.close()
@@ -121,7 +121,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     void addGroups()
   }
 
-  /** Takes an order in, or out again. Answers whether it did. */
+  /** Adds an order to the selection, or removes it. Returns false if the selection is full. */
   function toggle(order: MapOrder) {
     if (selectedIds.value.includes(String(order.id))) {
       removeItem(order)
@@ -169,7 +169,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     const ids = selectedIds.value
     const agreed = await agreeToCall(...ids.map((id) => ({ id })))
     if (agreed.length < ids.length) {
-      // The price was for all of them: what the others cost must be seen first.
+      // The price was for all orders, so the user must see the price for the remaining ones first.
       removeItem(...orders.filter(({ id }) => !agreed.includes(String(id))))
       return $toast('其余订单重新计价后，请再次下单')
     }
@@ -187,7 +187,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     }
   }
 
-  /** Without its price an own rider's order would leave without a rider. */
+  /** Only the quote tells whether a rider must be chosen: without it the orders could leave without one. */
   const canSubmit = computed(
     () => !!currentDelivery.value?.isQuoted && groupedIds.value === joinedIds() && !isSending.value,
   )

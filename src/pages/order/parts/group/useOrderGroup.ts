@@ -15,13 +15,13 @@ import { useGroupMap } from './useGroupMap'
 import { useMerge } from './useMerge'
 
 export interface GroupFilter {
-  /** Which time of an order counts. */
+  /** Name of the time by which orders are filtered, such as "order_time". */
   filter_time: string
-  /** Hours; 0 for no limit. */
+  /** In hours; 0: no limit. */
   filter_interval: number
 }
 
-/** A shop's orders on the map, from which some are merged. */
+/** Shows a shop's orders on a map, where staff pick some of them to be merged. */
 export function useOrderGroup() {
   const settings = useSettingStore()
   const shops = useLoad(() => useShopStore().getAccessShops())
@@ -34,7 +34,7 @@ export function useOrderGroup() {
   let isEleme = false
   const isRefreshing = ref(false)
   const isMapFailed = ref(false)
-  /** In place of orders. */
+  /** Shown if there are no orders on the map. */
   const note = ref('')
 
   const mapId = useId()
@@ -77,10 +77,10 @@ export function useOrderGroup() {
     }
   }
 
-  /** Ids on the map, as long as the same orders are asked for. */
+  /** Ids of the orders on the map; emptied when the filter changes. */
   let listed: string[] = []
 
-  /** An order that has gone out elsewhere would have every merge refused, with no mark on the map to take it out. */
+  /** Deselects orders that went out elsewhere: merges with them fail, and they have no mark left to tap. */
   function dropGone(ids: string[]) {
     const isRefused = !merge.groups.orders?.length
     const isGone = (id: string) => !ids.includes(id) && (listed.includes(id) || isRefused)
@@ -137,11 +137,11 @@ export function useOrderGroup() {
     refreshData()
   }
 
-  /** Somebody waits for the state of an order that was changed. */
+  /** An order was changed, and can't be changed again until a list shows its new state. */
   useBusEvent('resetOrder', (order) => order && refreshData())
 
   const keyword = ref('')
-  /** "15" comes after "1", and nobody searches while deleting. */
+  /** Whether text was added: nobody searches while deleting. The search waits a moment, as "1" may become "15". */
   let isTyped = false
   const searchTyped = debounce(() => isTyped && search(), 500)
   watch(keyword, (text, former) => {

@@ -1,6 +1,6 @@
 import { encodeText } from '@/utils/link'
 
-/** A place in the coordinates that map apps share in China. */
+/** A place in GCJ-02, the coordinates that all map apps in China understand. */
 export interface Destination {
   name: string
   lng: number | string
@@ -8,10 +8,10 @@ export interface Destination {
 }
 
 interface Addresses {
-  /** Opened by the app; on Android some have another one. */
+  /** Opens the map app; some apps need another address on Android. */
   app: string
   android?: string
-  /** Leads there too where the app is missing. */
+  /** Web page that shows the way if the app is missing. */
   web: string
 }
 

@@ -26,7 +26,7 @@ const dataTime = [
   { name: '上月', value: '60' },
   { name: '指定日期', value: DAYS_CHOSEN },
 ]
-/** When reservations are due. */
+/** Periods in which reservations are due. */
 const dataSubscribeTime = [
   { name: '60分钟内', value: '60' },
   { name: '今日', value: '0' },
@@ -38,7 +38,7 @@ const dataSubscribeTime = [
   { name: '6天后', value: '6' },
 ]
 
-/** Only the shops are kept on the phone: without them no count may stand in the title. */
+/** The chosen shops, the only filter stored on the phone. Without any, the title must not show a number of shops. */
 function loadShops() {
   const { shop_id, shop_num } = withoutGone(service.getOrderQueryFilterConfig())
   const ids = Number.parseInt(String(shop_id)) > 0 ? String(shop_id) : ''
@@ -81,7 +81,7 @@ export function useOrderQuery() {
 
   const times = computed(() => (filters.filter_type === 'subscribe' ? dataSubscribeTime : dataTime))
 
-  /** Without a choice there is nothing to name. */
+  /** An account with a single shop has no choice, so the title names no shop. */
   const shopTitle = computed(() => (app.getAccessShops.length > 1 ? nameShops(filters, 'title') : ''))
 
   async function getFilters() {
@@ -96,13 +96,13 @@ export function useOrderQuery() {
     for (const [key, group] of Object.entries(groups)) group.isShow = key !== 'filter_logistic'
     filterMap.value = groups
   })
-  // Those that were lost on the way come with the next orders.
+  // Filters that failed to load are requested again with the next orders.
   watch(
     () => orders.rows,
     () => config.isFailed && config.load(),
   )
 
-  /** Which providers there are depends on what was chosen before. */
+  /** Loads the filter by courier companies again. It is only shown for the order type "history". */
   async function renewLogistic() {
     const { filter_logistic = { label: '', items: [] } } = await getFilters()
     filterMap.value.filter_logistic = { ...filter_logistic, isShow: filters.filter_type === 'history' }
@@ -111,7 +111,7 @@ export function useOrderQuery() {
   async function chooseTime(type: string | number) {
     if (type === DAYS_CHOSEN) {
       const value = [filters.start_date, filters.end_date].filter(Boolean)
-      // Left without a period, the former choice stays.
+      // If the user closes the calendar, this rejects and the former choice stays.
       const [start_date, end_date] = await pickDays({ maxDays: MAX_DAYS, value })
       Object.assign(filters, { start_date, end_date })
     }
@@ -129,7 +129,7 @@ export function useOrderQuery() {
     (isEmpty) => isEmpty && recheck(),
   )
 
-  /** The bar has written the choice into `filters` already. */
+  /** Called after the filter bar has written the choice into `filters`. */
   function selectFilter(key: string, value: string | number) {
     if (key === 'filter_type') filters.filter_time = value === 'subscribe' ? 1 : filters.filter_time || 0
     store()

@@ -8,7 +8,7 @@ const all = { name: '全部', value: '' }
 const serial = { name: '订单流水号', value: 'sn' }
 const address = { name: '顾客地址', value: 'address' }
 
-/** What a keyword can be, where it could mean several things, with the service's names. */
+/** What a keyword can mean, if there are several possibilities; the values are the service's names. */
 function kindsOf(keyword: string): Choice[] {
   if (/^\d{1,3}$/.test(keyword)) return [all, serial, address]
   if (/^\d{4}$/.test(keyword)) return [all, serial, { name: '手机尾号', value: 'phone' }]
@@ -22,14 +22,14 @@ function kindsOf(keyword: string): Choice[] {
   return /^[\w-]*$/.test(keyword) ? [] : [all, { name: '商品名称', value: 'goods' }, address]
 }
 
-/** Orders by one keyword. */
+/** Searches orders by one keyword. */
 export function useOrderSearch() {
   const keyword = ref('')
   const hasSearched = ref(false)
   const itemList = ref<Choice[]>([])
-  /** Its value. */
+  /** Value of the chosen meaning of the keyword. */
   const currentItem = ref<Choice['value']>(all.value)
-  /** What the orders on show were searched by. */
+  /** The keyword that the orders on show were searched by. */
   let searched = ''
 
   const paths = { main: '/order/search/', eleme: `${API_ELEME}/order/search/` }
@@ -52,7 +52,7 @@ export function useOrderSearch() {
     void orders.restart()
   }
 
-  // What was found for a text that is gone would come back with the next letter.
+  // Otherwise the results for a deleted keyword would come back with the next letter.
   watch(keyword, (text) => {
     if (!text) hasSearched.value = false
   })

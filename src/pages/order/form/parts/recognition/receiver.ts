@@ -3,13 +3,13 @@ import type { OrderFormRecord } from '@/types/orderForm'
 import { isDef } from '@/utils/data'
 import { joinPhone, splitPhone } from '@/utils/phone'
 
-/** For whatever was filled in by recognition. */
+/** Shown when fields were filled in by recognition. */
 export const CHECK = '请确认收货地址、电话及收货人名称是否准确'
 
-/** What the service reads out of a text. */
+/** What the service recognises in a text. */
 export interface Receiver {
   name?: string
-  /** A number with its extension, "_" between them. */
+  /** Phone number and extension, with "_" between them. */
   phone?: string | number
   address?: string
   /** The region in which the address is looked up. */
@@ -18,9 +18,9 @@ export interface Receiver {
 }
 
 /**
- * Puts the receiver into the order. What the text doesn't tell stays as it was typed, unless somebody else with another
- * address takes the place of who stood there: of the former customer nothing may stay then, or the courier would call
- * them, or drive to their door. Another contact at the same address changes no place.
+ * Puts the recognised receiver into the order. Fields that the text doesn't mention keep what was typed. But if the
+ * text names another person and an address, all data of the former customer are deleted: the courier would call the
+ * wrong number or go to the wrong door. Another person without an address leaves the place as it is.
  */
 export function takeReceiver(form: OrderFormRecord, receiver: Receiver) {
   const { name, address } = receiver
@@ -35,7 +35,7 @@ export function takeReceiver(form: OrderFormRecord, receiver: Receiver) {
   if (phone.phone) Object.assign(form, phone)
 }
 
-/** What a text tells goes, as it is, where nothing was typed. An order keeps its own id. Answers what that changed. */
+/** Fills only the empty fields of the order; its id never changes. Returns the names of the filled fields. */
 export function fillGaps(form: OrderFormRecord, receiver: Receiver) {
   const phone = form.phone ? {} : splitPhone(receiver.phone)
   const gaps = Object.entries({ ...receiver, ...phone }).filter(

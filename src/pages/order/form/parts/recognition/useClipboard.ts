@@ -11,13 +11,13 @@ import { CHECK, fillGaps, type Receiver } from './receiver'
 import ReceiverCard from './ReceiverCard.vue'
 import type { useRecognition } from './useRecognition'
 
-/** What was copied elsewhere, in one piece: '' when there is none. */
+/** The text in the clipboard, without spaces and line breaks; '' if there is none. */
 export const copiedText = async () => (await platform.system.paste()).replace(/\s/g, '')
 
-/** After this time the app stands again, and its clipboard can be read. */
+/** Milliseconds until the clipboard can be read after the app has come back to the front. */
 const SETTLED = 1000
 
-/** Offers the receiver that was copied before the form opened, or while the app was away: each text once. */
+/** Offers a receiver copied before the form opened or while the app was in the background, each text once. */
 export function useClipboard({ isRecognising, ask, take }: ReturnType<typeof useRecognition>) {
   const store = useOrderFormStore()
   const isDue = ref(false)
@@ -46,12 +46,12 @@ export function useClipboard({ isRecognising, ask, take }: ReturnType<typeof use
     const text = await copiedText()
     if (!text || text === service.getPastePopup().text) return
     service.setPastePopup({ text })
-    // Nobody has asked for it, so a failure is nobody's concern.
+    // The user hasn't asked for this, so a failure isn't shown.
     const receiver = await ask(text).catch(() => {})
     if (!receiver) return
     if (receiver.phone && receiver.name && receiver.address) return offer(receiver)
     const filled = fillGaps(store.getForm, receiver)
-    // It may have been copied for a former customer.
+    // The copied text may belong to an earlier customer.
     if (filled.some((field) => field === 'phone' || field === 'address')) $toast(CHECK)
   }
 
@@ -61,7 +61,7 @@ export function useClipboard({ isRecognising, ask, take }: ReturnType<typeof use
   onDeactivated(() => (isOnShow.value = false))
   onScopeDispose(() => clearTimeout(timer))
 
-  // It waits while the user is busy in a picker, on another page, or with a text of their own.
+  // Waits while the user has a picker or another page open, or lets another text be recognised.
   watch(
     () => isDue.value && isOnShow.value && !isRecognising.value && !hasLayers(),
     (isTime) => {

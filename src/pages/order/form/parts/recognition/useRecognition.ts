@@ -10,7 +10,7 @@ import { takeReceiver, type Receiver } from './receiver'
 
 export type Candidate = Pick<MapPlace, 'name' | 'longitude' | 'latitude'>
 
-/** Reads name, phone and address out of a text, into the order that is being made. */
+/** Recognises name, phone and address in a text, and fills them into the order form. */
 export function useRecognition(
   city: () => string | number | undefined,
   choosePlace: (place: Candidate) => void,
@@ -19,7 +19,7 @@ export function useRecognition(
   const isRecognising = ref(false)
   let newest = 0
 
-  /** Rejects as a question that is left when a newer text, another order or another page has overtaken it. */
+  /** Rejects like a closed question if a newer text, another order or another page has come in between. */
   async function ask(text: string): Promise<Receiver> {
     const request = ++newest
     const form = store.getForm
@@ -37,7 +37,7 @@ export function useRecognition(
     throw 'close'
   }
 
-  /** Takes over what was found, and lets the user say which place the address means. */
+  /** Fills in what was recognised, and lets the user choose the place that the address means. */
   async function take(receiver: Receiver) {
     takeReceiver(store.getForm, receiver)
     const { address, city_code } = receiver
