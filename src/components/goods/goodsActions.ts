@@ -6,11 +6,11 @@ import { $confirmNew } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 
 /*
- * What is done with goods on several pages. Each action resolves once the service has done it; a refusal and a question
- * answered with no reject: run them in `submit` of `useSubmit`, which tells the user.
+ * Actions on goods that several pages share. Each resolves once the service has done it, and rejects if the
+ * service refuses or the user says no: run them in `submit` of `useSubmit`, which shows the message.
  */
 
-/** One id, or several: of catalogue goods, or the key of an online shop's goods. */
+/** One id or several: ids of catalogue goods, or the `productKey` of an online shop's goods. */
 type Ids = Fields[string]
 
 async function send(path: string, fields: Fields, done = '') {
@@ -27,7 +27,7 @@ export async function changeDownStatus(ids: Ids) {
   await send('/goods/status/', { ids, status: 0 }, '下架成功')
 }
 
-/** What the shelf button does: `ids` where the goods goes by another name than its id. */
+/** Puts a goods item on the shelf or takes it off. Goods of an online shop need their `productKey` as `ids`. */
 export async function changeShelf(item: GoodsItem, ids: Ids = item.id) {
   const isOn = isOnShelf(item)
   await (isOn ? changeDownStatus(ids) : changeUpStatus(ids))
@@ -49,13 +49,13 @@ export async function deleteGoods(ids: Ids, title = '确认删除该商品？') 
   await send('/goods/deletes/', { ids }, '删除成功')
 }
 
-/** Gives a goods of the catalogue another picture. */
+/** Gives a goods item of the catalogue another picture. */
 export async function saveThumb(item: GoodsItem, picUrl: string) {
   await send('/goods/thumb/', { goodsId: item.id, picUrl })
   item.thumb = picUrl
 }
 
-/** Has the service change prices in online shops: of all that they sell, or of these goods. */
+/** Has the service change prices in online shops: of all their goods, or only of `goods_ids`. */
 export const batchSyncPrice = (
   channel_ids: Ids,
   goods_ids: Ids,
@@ -65,9 +65,9 @@ export const batchSyncPrice = (
   return send('/goods/syncPrice/', { channel_ids, goods_ids, price_type: isRaised ? 1 : 0, price_way, price })
 }
 
-/** The keys under which online shops know their goods. */
+/** The key that identifies a goods item of an online shop. */
 export const productKey = ({ id, source_id }: GoodsItem) => `${id}#${source_id}`
 
-/** Has the service take over all goods of these online shops. */
+/** Has the service import all goods of these online shops into the catalogue. */
 export const ChannelsGoods = (channels: Ids, isSuper: boolean) =>
   send(isSuper ? '/product/import/' : '/goods/import/', { channels })

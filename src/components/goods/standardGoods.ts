@@ -9,15 +9,15 @@ type Id = GoodsItem['id']
 const unknown: Failure = { message: '商品可能已创建，请到商品列表中查看' }
 
 /**
- * The goods that were made of standard ones, by the ids of those. They stand in the catalogue at once: whoever steps back
- * from the form and taps again gets the same one.
+ * Ids of the goods created from the library of standard goods, by the standard id. The service adds them to the
+ * catalogue before the form opens, so going back and tapping again must lead to the same goods item.
  */
 const made = new Map<string, Promise<Id>>()
-/** What was saved in the form is no longer begun. */
+/** Called after the form was saved: the next tap on a standard goods item creates a new one. */
 export const forgetMade = () => made.clear()
 onMerchantEnd(forgetMade)
 
-/** Whoever has seen the catalogue since means another one. */
+/** Called when the catalogue opens: after that, a tap on the same standard goods item creates another one. */
 export const catalogueSeen = () => void Promise.allSettled(made.values()).then(forgetMade)
 
 async function create(standard_id: Id) {
@@ -26,7 +26,10 @@ async function create(standard_id: Id) {
   return data.goodsId
 }
 
-/** Has the service make a goods of a standard one, unless it was asked for that already, and answers its id. */
+/**
+ * Has the service create a goods item from a standard one, and returns its id. `wasAsked`: the page asked for it
+ * before it was reloaded, so this must not create a second one.
+ */
 export async function makeFrom(standardId: Id, wasAsked: boolean) {
   const key = String(standardId)
   const known = made.get(key)

@@ -4,7 +4,7 @@ import { useGoodsStore } from '@/store/modules/goods'
 import type { GoodsItem } from '@/types/goods'
 import { $toast } from '@/utils/toast'
 
-/** Begins a new goods from another one: of the catalogue (`iscopy`), or of the library of standard goods (`isShop`). */
+/** Opens the form for a new goods item, based on a catalogue one (`iscopy`) or a standard one (`isShop`). */
 export function useNewFrom(source: 'iscopy' | 'isShop') {
   const router = useRouter()
   const store = useGoodsStore()

@@ -12,30 +12,30 @@ export interface Ticks {
 }
 
 interface Options {
-  /** The page offers "选择全部". Without it only those are ticked that the user has tapped. */
+  /** The page offers "选择全部". Without it, only goods that the user has tapped are ticked. */
   hasAll?: boolean
-  /** "选择全部" stays on when only some are unticked: further pages go on to arrive ticked. */
+  /** "选择全部" stays on when the user unticks some goods, so that goods which load later still arrive ticked. */
   isAllSticky?: boolean
-  /** Ticks outlast a list that is read again: only an emptied one has lost them. */
+  /** The ticks stay when the list is reloaded. They are lost only when it is emptied. */
   isKept?: boolean
 }
 
 /**
- * The rows of a list that the user has ticked, in the list's order. Rows that arrive take the state of "选择全部"; those of
- * a list that was loaded anew have lost their ticks, and one that was emptied for another question begins without any.
+ * The ticked rows of a list, in the list's order. While "选择全部" is on, new rows arrive ticked. A reload
+ * removes the ticks, unless `isKept` is set; an emptied list always loses them.
  */
 export function useTicks<T extends Row>(
   rows: Ref<T[]>,
   { hasAll = true, isAllSticky = false, isKept = false }: Options = {},
 ) {
-  /** Replaced as a whole, like what is read of the rows: to follow each of thousands makes every tap slow. */
+  /** The whole set is replaced, and the rows are read raw: tracking thousands of them makes taps slow. */
   const keys = shallowRef<ReadonlySet<string>>(new Set())
   const isAll = ref(false)
   const keyOf = ({ id }: Row) => String(id)
   const isTicked = (row: Row) => keys.value.has(keyOf(row))
   const all = () => toRaw(rows.value)
   const ticked = computed(() => reactive(all().filter(isTicked)) as T[])
-  /** Each once, though the list may have moved on between two of its pages. */
+  /** Each id once: a row can be listed twice if the list has changed on the service while it was loading. */
   const ids = computed(() => [...new Set(toRaw(ticked.value).map(({ id }) => id))])
 
   function setAll(isOn: boolean) {
@@ -57,7 +57,7 @@ export function useTicks<T extends Row>(
     else $toast('暂无可选商品')
   }
 
-  /** For an action that needs some. */
+  /** The ticked ids, for an action that needs at least one. If there are none, the user is told so. */
   function needSome() {
     needTicked(ids.value, '至少选择一个商品')
     return ids.value

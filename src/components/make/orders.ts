@@ -1,11 +1,11 @@
 import type { MakerGoodsLine, MakerOrder } from '@/types/make'
 import { listOf } from '@/utils/data'
 
-/** A production order as lists hold it. */
+/** An order whose goods makers prepare, as the client's lists hold it. */
 export interface MakeRow extends MakerOrder {
-  /** The id that the order list has for it. */
+  /** The order's id as the rest of the client knows it: for orders of the second back end it begins with "e". */
   id: string
-  /** What all its goods are made of. */
+  /** The materials of all goods in the order. */
   material_text?: string
 }
 

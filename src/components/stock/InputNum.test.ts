@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { toast } from '@/utils/toast'
 import InputNum from './InputNum.vue'
 
-/** Its caller writes the number back. */
+/** Mounts the field with a parent that writes the number back. */
 function mount(props: { value?: number; maxNum?: number }) {
   const value = ref(props.value)
   const root = document.createElement('div')

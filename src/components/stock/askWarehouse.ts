@@ -5,7 +5,7 @@ import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 import { namesOf } from './choices'
 
-/** One of the warehouses that are in use: its id as `key`, its name as `label`. */
+/** Asks for one of the warehouses that are in use. Resolves with its id as `key` and its name as `label`. */
 export async function askWarehouse() {
   const { warehouse } = await whileHere(underMask(useStockStore().orderConfig))
   return pickOne({ title: '选择仓库', itemData: namesOf(warehouse), zIndex: level.sheet })

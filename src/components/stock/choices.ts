@@ -6,7 +6,7 @@ export interface CategoryNode extends FlatCategory {
   child: CategoryNode[]
 }
 
-/** The first-level categories of a flat list, each with those below it. */
+/** Turns a flat list into the first-level categories, each with its subcategories in `child`. */
 export function categoryTree(rows?: FlatCategory[]) {
   const nodes = listOf(rows).map((row): CategoryNode => ({ ...row, child: [] }))
   const known = new Map(nodes.map((node) => [String(node.value), node]))

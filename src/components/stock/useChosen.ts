@@ -5,7 +5,7 @@ interface Row {
   id: string | number
 }
 
-/** Rows that were ticked in a list, in that order. They stay so whatever the list shows next. */
+/** The rows that the user has ticked, in the order of the taps. They stay when the list changes. */
 export function useChosen<T extends Row>() {
   const chosen = shallowRef<T[]>([])
   const ids = computed(() => new Set(chosen.value.map(({ id }) => String(id))))
@@ -20,7 +20,7 @@ export function useChosen<T extends Row>() {
   return { chosen, isChosen, toggle }
 }
 
-/** Lines that were chosen once more, with what was entered for the same items before. */
+/** Adds to chosen lines what the user had entered for the same items before. */
 export function withEntered<T extends Row>(lines: T[], before: StockOrderLine[] | '') {
   const entered = new Map((before || []).map((line) => [line.id, line.entered]))
   return lines.map((line) => ({ ...line, entered: entered.get(line.id) }))

@@ -11,10 +11,10 @@ import { useGoodsBrowser } from './useGoodsBrowser'
 const PAGE_SIZE = 20
 
 interface Goods {
-  /** What its pages are asked for with, besides the category. */
+  /** Request fields for a page of goods, besides the category and the page number. */
   fields?: () => Fields
   onChoose?: () => void
-  /** The user has the list read again. */
+  /** Called when the user reloads the list. */
   onReload?: () => void
   isUnmarked?: boolean
 }
@@ -33,8 +33,8 @@ export function useCatalogueGoods({ fields, onReload, ...options }: Goods = {}) 
   })
 
   /**
-   * What was lost on the way comes with the list, and so does what an import may have filled since: nobody has to leave
-   * the page for it.
+   * Also loads the categories if they failed to load or the list is empty: an import may have filled them
+   * since. So the user needn't leave the page to see them.
    */
   function reload() {
     if (browser.categories.isFailed || browser.isEmpty.value) void browser.categories.load()
@@ -47,11 +47,11 @@ export function useCatalogueGoods({ fields, onReload, ...options }: Goods = {}) 
 }
 
 interface Catalogue extends Pick<Goods, 'onReload' | 'isUnmarked'> {
-  /** Go with every page that is asked for. */
+  /** Request fields that are sent for every page of goods. */
   fields?: Fields
 }
 
-/** The merchant's catalogue by state and category. */
+/** The merchant's catalogue by category and by state (on sale, ignored ...). */
 export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
   const filter = ref<NonNullable<GoodsTab['filter']>>(0)
   const source = useCatalogueGoods({
@@ -64,12 +64,12 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
     isUnmarked,
   })
 
-  /** With how many goods each of them has in the category. */
+  /** The tabs, one per state, each with its number of goods in the chosen category. */
   const tabs = useLoad(async () => {
     const { id: category } = source.category.value
     return listOf((await $api.call<GoodsTab[]>(`${API_GOODS}/goods/summary/`, { category })).data)
   })
-  /** One that the service gives no code goes by its place. */
+  /** The tab's code for the service. A tab that comes without a code is identified by its position. */
   const codeOf = (tab: GoodsTab) => tab.filter ?? tabs.data!.indexOf(tab)
 
   function chooseTab(tab: GoodsTab) {
@@ -77,18 +77,18 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
     void refresh('restart')
   }
 
-  /** After a change a goods may stand behind another tab. */
+  /** Loads the tabs' numbers too: after a change a goods item may belong under another tab. */
   function refresh(how: 'restart' | 'reload' | 'renew') {
     void tabs.load()
     return source[how]()
   }
 
-  /** With the categories, for what may have changed them too. */
+  /** Like `refresh`, but loads the categories too: for changes that may affect them. */
   function refreshAll(how: Parameters<typeof refresh>[0]) {
     void source.categories.load()
     return refresh(how)
   }
-  // A search, a form or a publication has been between.
+  // The user may come back from a search, a form or a publication that has changed the goods.
   useFresh(() => refreshAll('renew'))
 
   return { source, tabs, filter, codeOf, chooseTab, refresh, refreshAll }

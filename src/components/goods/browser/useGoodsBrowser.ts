@@ -7,13 +7,13 @@ import { listOf } from '@/utils/data'
 interface Source<Row> {
   getCategories(): Promise<GoodsCategory[]>
   getPage(page: number, category: NamedId): Promise<Page<Row>>
-  /** A category opens on the first one below it; by default, if it has no goods of its own. */
+  /** A tap on a category opens its first subcategory. Default: only if the category has no goods itself. */
   isChildFirst?: boolean
-  /** No category is marked until one is chosen, though all goods are listed. */
+  /** At first all goods are listed, and no category is marked until the user chooses one. */
   isUnmarked?: boolean
-  /** All pages of a category come by themselves. */
+  /** All goods of a category load by themselves, page after page. By default the user scrolls for more. */
   isWhole?: boolean
-  /** Another category was chosen: its goods are asked for next. */
+  /** Called when another category is chosen, just before its goods are requested. */
   onChoose?(): void
 }
 
@@ -22,19 +22,19 @@ const all: NamedId = { id: 0, name: '' }
 /** Goods by category, page by page: what `GoodsBrowser` shows. */
 export function useGoodsBrowser<Row extends GoodsItem>(source: Source<Row>) {
   const categories = useLoad(source.getCategories)
-  /** The marked first-level category, those below it, and which of them is marked. */
+  /** Id of the marked first-level category, its subcategories, and the id of the marked subcategory. */
   const parentId = ref(source.isUnmarked ? undefined : all.id)
   const children = shallowRef<NamedId[]>([])
   const childId = ref<NamedId['id']>()
-  /** Whose goods are listed. */
+  /** The category whose goods are listed. */
   const category = shallowRef(all)
   const list = usePagedList((page) => source.getPage(page, category.value), {
     isFree: true,
     isWhole: source.isWhole,
   })
 
-  // Read again, a category may have got others below it. What is listed stays: a choice is the user's own. One that
-  // somebody has deleted would leave an empty list, as if there were no goods.
+  // Reloaded categories may have new subcategories. The listed category stays, because the user chose it. If
+  // somebody has deleted it, another one opens: an empty list would look as if there were no goods.
   watch(
     () => categories.data,
     (entries = []) => {

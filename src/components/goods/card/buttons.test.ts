@@ -9,7 +9,7 @@ test.each([
   [{ isSuper: true, filter: 0 }, {}, '下架 改价 同步 价格趋势', ''],
   [{ isSuper: true, filter: 9 }, { isLock: 1, sale_status: 0 }, '上架 同步 价格趋势', ''],
   [{ isSuper: true, filter: '4' }, {}, '恢复', ''],
-  // A merchant of its own
+  // A merchant that belongs to no chain
   [{ filter: 0 }, {}, '下架 合并 忽略 同步', ''],
   [{ filter: 2 }, { main_goods_id: '7', isLock: undefined }, '下架 同步', ''],
   [{ filter: 0 }, { isLock: '1' }, '', ''],

@@ -2,7 +2,7 @@ import { TAB_IGNORED, TAB_REFUSED, TAB_REVIEW, TAB_UNSENT } from '@/lib/const/go
 import type { GoodsItem, GoodsTab } from '@/types/goods'
 import { isOnShelf } from '../goodsActions'
 
-/** What a goods card's buttons do. */
+/** Button texts. The text of "shelf" depends on the goods item: see `textOf`. */
 const texts = {
   shelf: '',
   download: '下载',
@@ -24,14 +24,14 @@ export function textOf(button: GoodsButton, item: GoodsItem) {
   return texts[button]
 }
 
-/** Behind which tab a card stands, and what its account is in the chain. */
+/** The tab of a card, and the account's role: head office, or store whose prices the head office controls. */
 interface Place {
   filter: NonNullable<GoodsTab['filter']>
   isSuper: boolean
   isPriced: boolean
 }
 
-/** A price on its way through the head office's review. */
+/** The buttons under the tabs for new prices, which a store submits and the head office reviews. */
 const reviewButtons: Partial<Record<number, GoodsButton[]>> = {
   [TAB_UNSENT]: ['changePrice', 'priceTrends', 'submit', 'history'],
   [TAB_REVIEW]: ['merge', 'priceTrends', 'history'],

@@ -8,7 +8,7 @@ import { changeShelf, goodsIgnore, goodsRecover } from '../goodsActions'
 import { changePrices, showHistory, showTrendOf } from '../price/prices'
 import type { GoodsButton } from './buttons'
 
-/** What the buttons of a catalogue goods do. After a change `reload` reads the list again. */
+/** What the buttons of a catalogue goods item do. `reload` is called after changes, to reload the list. */
 export function useCardActions(reload: () => unknown, from: { isSuper?: boolean } = {}) {
   const router = useRouter()
 
@@ -17,7 +17,7 @@ export function useCardActions(reload: () => unknown, from: { isSuper?: boolean 
     $toast(done)
   }
 
-  /** What changes goods: the list is read again after it. */
+  /** Actions that change the goods item: the list is reloaded after them. */
   const changes: Partial<Record<GoodsButton, (item: GoodsItem) => Promise<unknown>>> = {
     shelf: (item) => changeShelf(item),
     ignore: ({ id }) => goodsIgnore(id),

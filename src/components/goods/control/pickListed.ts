@@ -11,21 +11,21 @@ export interface ScopeQuestion {
 }
 
 export interface Listed {
-  /** Where a row has its name. */
+  /** The field that holds a row's name. */
   titleKey?: string
-  /** On the goods server. */
+  /** Path on the goods server. */
   path: string
   fields?: Fields
-  /** The rows come page by page. */
+  /** The service sends the rows page by page. */
   isPaged?: boolean
-  /** With so many rows they can be searched, and further pages asked for. */
+  /** With this many rows the list gets a search field, and a button that loads further pages. */
   searchFrom?: number
 }
 
-/** Any number of rows that the goods server lists; answers with their ids. */
+/** Asks the user to tick any number of rows that the goods server lists. Resolves with their ids. */
 export const pickListed = ({ title, ...options }: ScopeQuestion & Listed) =>
   openSheet<Key[]>((sheet) => ({
-    // What is ticked waits with its form behind another page.
+    // With this id the sheet belongs to its page: it waits there with what is ticked while another page is open.
     id: 'page-popup',
     title,
     titleCenter: true,

@@ -24,7 +24,7 @@ test('what is chosen again empties what was chosen below it, and only that', asy
   await first!.onClick()
   expect(record).toEqual({ account_ids: ['8'], category_ids: [], goods_ids: [] })
 
-  // A list that is left changes nothing.
+  // Closing the list without an answer changes nothing.
   choose.mockRejectedValueOnce('close')
   record.goods_ids = ['4']
   await expect(scopeCells(record, steps)[0]!.onClick()).rejects.toBe('close')

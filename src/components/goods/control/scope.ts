@@ -3,14 +3,14 @@ import type { Key } from '@/components/kit/choices'
 import { $toast } from '@/utils/toast'
 import { pickListed, type ScopeQuestion } from './pickListed'
 
-/** One thing by which the head office narrows what it controls. */
+/** One step of choosing what a price rule or lock of the head office applies to: stores, categories, goods ... */
 export interface ScopeStep<T> {
-  /** Where the record keeps the chosen ids. */
+  /** The record's field that holds the chosen ids. */
   field: keyof T & string
   name: string
-  /** With which they are counted. */
+  /** The Chinese measure word for counting them. */
   counter: string
-  /** What has to be put right first. */
+  /** Returns a message if the user has to fill in something else first. */
   obstacle?: (record: T) => string | undefined
   choose: (question: ScopeQuestion, record: T) => Promise<Key[]>
 }
@@ -20,7 +20,7 @@ interface GoodsScope {
   goods_ids: Key[]
 }
 
-/** The last steps: categories and goods of those shops or stores whom `owner` names. */
+/** The last two steps: categories and goods of the shops or stores that `owner` names. */
 export const goodsSteps = <T extends GoodsScope>(
   kind: 'shop' | 'mer',
   owner: (record: T) => Fields,
@@ -55,7 +55,7 @@ export const goodsSteps = <T extends GoodsScope>(
   },
 ]
 
-/** A form's rows for the steps. What was chosen further down belongs to the former choice: a new one empties it. */
+/** A form row for each step. A new choice empties the later steps, which depended on the old choice. */
 export const scopeCells = <T extends object>(record: T, steps: ScopeStep<T>[]) =>
   steps.map(({ field, name, counter, obstacle, choose }, at) => {
     const ids = record as Record<string, Key[]>

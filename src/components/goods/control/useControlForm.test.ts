@@ -34,13 +34,13 @@ async function openForm(address: string) {
 }
 
 test.each([
-  // What the form doesn't know goes back; a record can't be written in a form's field.
+  // Fields that the form doesn't know are sent back; objects are left out, as a form field can't hold them.
   [
     '/form?id=7',
     { shop_ids: '3,,12', rate: undefined, note: 'a', log: {} },
     { id: '7', shop_ids: ['3', '12'], rate: '', note: 'a' },
   ],
-  // An amount that was never typed isn't sent.
+  // `rate` isn't part of a new record, so it isn't sent unless the user types it.
   ['/form', undefined, { id: 0, shop_ids: [] }],
 ])('%s saves what it was given', async (address, data, sent) => {
   const call = vi.spyOn($api, 'call').mockResolvedValue({ errno: 1, data })

@@ -13,20 +13,20 @@ import { underMask } from '@/utils/toast'
 import { scopeCells, type ScopeStep } from './scope'
 
 interface Control<T> {
-  /** Paths that give the record and take it. */
+  /** Paths on the goods server: `info` loads the record, `save` stores it. */
   info: string
   save: string
-  /** The page that lists the records, and its title. */
+  /** Route name of the page that lists the records, and the Chinese name for such a record. */
   list: string
   title: string
-  /** A new record. Its lists hold ids. */
+  /** The values of a new record. Its arrays hold ids. */
   made: T
   steps: ScopeStep<T>[]
-  /** What the form changes in a record that it was given. */
+  /** Adapts a loaded record to the form. */
   read?: (record: T) => T
 }
 
-/** The form in which the head office makes or changes one of its rules or locks. */
+/** The form in which a chain's head office makes or changes a price rule or a lock on goods. */
 export function useControlForm<T extends object>({
   info,
   save: savePath,
@@ -42,7 +42,7 @@ export function useControlForm<T extends object>({
     if (!id) return reactive(made) as T
     const { data } = await $api.call<T>(API_GOODS + info, { id })
     if (!hasFields(data)) throw { message: '记录不存在' } satisfies Failure
-    // What the form doesn't show goes back as it is.
+    // Fields that the form doesn't show are kept, and sent back unchanged.
     const known = Object.entries({ ...made, ...data, id }).map(([name, value]) => [
       name,
       Array.isArray(made[name as keyof T]) ? partsOf(value) : (value ?? ''),

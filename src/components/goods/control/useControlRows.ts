@@ -8,14 +8,14 @@ import { $confirmNew } from '@/utils/dialog'
 
 interface Source<Row> {
   path: string
-  /** A shorter page is the last one. */
+  /** Rows per page: a page with fewer rows is the last one. */
   size: number
-  /** What is asked for besides the page. */
+  /** Request fields besides the page number. */
   fields: () => Fields
   join?: (known: Row[], added: Row[]) => Row[]
 }
 
-/** What the head office has set up, page by page. */
+/** The price rules, locks on goods or review-free accounts of a chain's head office, page by page. */
 export function useControlRows<Row extends { id: string | number }>({
   path,
   size,
@@ -33,12 +33,12 @@ export function useControlRows<Row extends { id: string | number }>({
   void list.reload()
   useFresh(list.renew)
 
-  /** Asks first. */
+  /** Deletes a row after asking the user. */
   async function remove({ id }: Row, question: string, deletePath: string) {
     await $confirmNew({ title: question, titleAlign: 'center' })
     await $api.call(API_GOODS + deletePath, { id })
     list.setRows(list.rows.value.filter((row) => row.id !== id))
-    // One has moved up from each page that follows: the next one would leave it out.
+    // On the service all later rows have moved up by one, so the next page would skip a row: reload the list.
     if (!list.isEnded.value) void list.renew()
   }
 

@@ -14,18 +14,18 @@ export interface SkuPrice {
   price: string
 }
 
-/** Lets the user change the prices of a goods; resolves once the service has taken them. */
+/** Lets the user change the prices of a goods item. Resolves once the service has accepted them. */
 export const changePrices = ({ id }: GoodsItem) =>
   openSheet<void>((sheet) => {
     const send = async (prices: SkuPrice[]) => {
       await $api.call(`${API_GOODS}/goods/price/`, { id, prices: JSON.stringify(prices) })
-      // Nobody reads of success beside the old price.
+      // Reload the lists first, so that "改价提交成功" never shows beside the old price.
       await renewLists()
       $toast('改价提交成功')
     }
     const { confirm, beforeClose } = sendFrom(sheet, send, true)
     return {
-      // What is typed waits with its page behind another.
+      // With this id the sheet belongs to its page: it waits there with what is typed while another page is open.
       id: 'page-popup',
       title: '修改价格',
       component: () => import('./PriceChange.vue'),
@@ -39,7 +39,7 @@ export const changePrices = ({ id }: GoodsItem) =>
 const look = (title: string, component: () => Promise<object>, options: Record<string, unknown>) =>
   openSheet<never>(() => ({ title, component, options, zIndex: level.sheet }))
 
-/** What the SKUs of a goods have cost. */
+/** Shows a chart of what the SKUs of a goods item have cost. */
 export const showTrend = (skus: NamedId[]) => look('价格趋势', () => import('./PriceTrend.vue'), { skus })
 
 export async function showTrendOf({ id }: GoodsItem) {

@@ -5,17 +5,20 @@ import { openSheet } from '@/utils/popup'
 
 type Id = number | string
 
-/** A print zone or a print plan. */
+/**
+ * A group of goods for printing. A print zone (分区) is a place in the shop such as a fridge: tickets by zone help
+ * pickers. The goods of a print plan (分单) get a ticket of their own, for example for the grill.
+ */
 export interface PrintGroup {
   id: Id
   name?: string
   title?: string
-  /** How many goods it holds. */
+  /** How many goods the group holds: the service sends one of these two fields. */
   num?: Id
   goods_num?: Id
 }
 
-/** Leads to where the groups are managed. */
+/** Link to the page that manages the groups. */
 export interface GroupLink {
   text: string
   to: RouteLocationRaw
@@ -27,13 +30,13 @@ export const groupText = (group: PrintGroup) => `${groupName(group)} ${Number(gr
 interface Choice {
   title: string
   groups: PrintGroup[]
-  /** Offered where there is no group yet. */
+  /** Link that is shown if there is no group yet. */
   manage: GroupLink
-  /** A refusal leaves the sheet open. */
+  /** Saves the chosen group. If the service refuses, the sheet stays open. */
   save: (id?: Id) => Promise<unknown>
 }
 
-/** Lets the user choose one group, the first until then. Rejects when the sheet is left. */
+/** Asks the user for a group. At the start the first one is selected. Rejects if the sheet is closed. */
 export const chooseGroup = ({ title, groups, manage, save }: Choice) =>
   openSheet<unknown>((sheet) => {
     let chosen = groups[0]?.id

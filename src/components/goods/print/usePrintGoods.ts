@@ -10,7 +10,7 @@ import { $toast, underMask } from '@/utils/toast'
 
 type Id = number | string
 
-/** A store's list of ticked goods. */
+/** The ids of ticked goods, as a Pinia store keeps them. */
 export interface Ticks {
   checkIds: Id[]
   isChecked(goods: PrintGoods): boolean
@@ -19,23 +19,23 @@ export interface Ticks {
 }
 
 interface Source<Answer> {
-  /** What goods are asked for with. The page sets its own fields in it, and asks anew. */
+  /** Fields of the request for goods. A screen sets its own fields in this object, then calls `restart`. */
   params: Query
   ticks: Ticks
-  /** Ticks the goods of the page that came last, or none. */
+  /** Ticks the goods of the last reply, not the whole list, or unticks everything. */
   checkAll(isOn: boolean): void
-  /** Keeps the goods of the page that came last. */
+  /** Stores the goods of the last reply: `checkAll` ticks them, and the search looks through them. */
   keep(goods: PrintGoods[]): void
   getPage(params: Query): Promise<Answer>
-  /** Which shops are offered. */
+  /** Type of the online shops to offer; all if not given. */
   channelType?: number
-  /** What else the page needs before it shows goods; asked for again with every shop. */
+  /** Loads what else the screen needs before it shows goods. Called again for each chosen shop. */
   prepare?(): Promise<unknown>
-  /** Fields that change with the shop, and with the category. */
+  /** Request fields that change with the chosen shop, or with the chosen category. */
   forChannel?(channel: PrintChannel): Query
   forCategory?(category: ChannelCategory): Query
   onPage?(answer: Answer): void
-  /** The user has ticked or unticked these goods, or all. */
+  /** Called after the user has ticked or unticked these goods, or all if none are passed. */
   onTick?(goods?: PrintGoods): void
 }
 
@@ -46,7 +46,7 @@ interface AnsweredPage<Answer> extends Page<PrintGoods> {
 
 const all: ChannelCategory = { id: '0', name: '全部' }
 
-/** The goods of one online shop at a time, by category, to be ticked: what the pages that sort goods for printing share. */
+/** State of `PrintGoodsPage`: the goods of one online shop at a time, by category, and their ticks. */
 export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) {
   const { params, ticks } = source
   const goodsStore = useGoodsStore()
@@ -54,19 +54,19 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
   const channel = shallowRef<PrintChannel>()
   const category = shallowRef(all)
   const checkedAll = ref(false)
-  /** Goods have been asked for once. */
+  /** Whether a first request for goods has ended. */
   const hasRequest = ref(false)
-  /** What the page that came last was asked for with. */
+  /** The fields of the last request for goods that was answered. */
   let asked = params
 
   const list = usePagedList<AnsweredPage<Answer>>(async (page) => {
-    // After a change of category some services are asked without a number.
+    // The label printer's screen empties `page` when the category changes, and then asks without a page number.
     if (params.page !== '') params.page = page
     const sent = { ...params }
     const answer = await source.getPage(sent)
     const known = new Set(page > 1 ? listed().map(({ id }) => id) : [])
     return {
-      // A list that was sorted anew since the former page brings some goods again.
+      // If somebody has re-sorted the goods since the last request, some arrive a second time: leave them out.
       rows: listOf(answer.goods).filter(({ id }) => !known.has(id)),
       isLast: Number(answer.total_page) <= Number(sent.page),
       sent,
@@ -79,18 +79,18 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
   function lookAtTicks() {
     checkedAll.value = rows.value.length > 0 && rows.value.every(ticks.isChecked)
   }
-  // The search page shares them.
+  // The search, which is a page of its own, may have changed the ticks.
   onActivated(lookAtTicks)
   watch(
     () => ticks.checkIds.length,
     (count) => count || (checkedAll.value = false),
   )
 
-  /** Answers whether the goods came. */
+  /** Resolves with whether goods of the current shop have arrived. */
   async function load(ask: typeof list.next) {
     const page = await ask()
     hasRequest.value = true
-    // Goods of a former shop may come while the next one's categories are asked for.
+    // While the categories of a new shop load, goods of the former shop may still arrive: ignore them.
     if (!page || page.sent.id !== params.id) return false
     const { sent, answer } = page
     asked = sent
@@ -107,16 +107,16 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
     return load(list.reload)
   }
 
-  /** For other goods: those on show must not be ticked, nor bound, as if they were these. */
+  /** Loads other goods. Forgets the old ones first, or "全选" and the search could still reach them. */
   function restart() {
     source.keep([])
     return load(list.restart)
   }
 
-  /** Without a number the first page came: the next call brings it again. */
+  /** Loads more goods. After a request without a page number it loads page 1 again, with its number. */
   const next = () => (params.page === '' ? reload() : load(list.next))
 
-  /** Both outlive their pages: what was listed or ticked for another shop or printer must not be bound for this one. */
+  /** The store keeps ticks and goods when the user leaves, but they must not be saved for another shop or printer. */
   function forget() {
     ticks.resetCheckIds()
     source.keep([])
@@ -135,7 +135,7 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
     return [all, ...listOf(data)]
   }
   const categories = useLoad(async () => {
-    // A search opened meanwhile would take the goods that are coming for those of the former shop.
+    // Masked, so that no search opens meanwhile: it would save the new shop's goods for the former shop.
     const found = await underMask(getCategories)
     void restart()
     return found
@@ -187,7 +187,7 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
     onChangeSide,
     onCheckItem,
     onCheckedAll,
-    /** For a search in the goods that came last. */
+    /** The fields of the last answered request for goods, for a search among these goods. */
     asked: () => asked,
   }
 }

@@ -17,9 +17,9 @@ import { valueNames } from './properties'
 export interface ValueQuestion {
   channel: string
   definition: PropertyDefinition
-  /** What it says so far. */
+  /** The current values of the property. */
   values: PropertyValue[]
-  /** Asked for one SKU, where even brands and origins come in a plain list. */
+  /** The question is about a single SKU: there even brands and origins come in a plain list. */
   isForSku?: boolean
 }
 
@@ -54,7 +54,7 @@ const searchValue = (
     zIndex: level.sheetAbove,
   }))
 
-/** Brands and origins: too many for a plain list. */
+/** Asks for a brand or origin. Some platforms have too many for a plain list: there the user searches. */
 async function chooseMaker(question: ValueQuestion) {
   const { channel, definition, isForSku } = question
   const { propertyId: attrId, propertyName, propertyValues } = definition
@@ -77,7 +77,7 @@ async function chooseMaker(question: ValueQuestion) {
 
 const searchMaterials = ({ channel, definition, values }: ValueQuestion) =>
   openSheet<PropertyValue[]>((sheet) => ({
-    // What is chosen waits with its page behind another.
+    // With this id the sheet belongs to its page: it waits there with what is chosen while another page is open.
     id: 'page-popup',
     title: '选择主料',
     component: () => import('./ElemeMaterials.vue'),
@@ -126,7 +126,7 @@ const pickValues = ({ definition, values }: ValueQuestion) =>
     }
   })
 
-/** Asks what a goods, or one of its SKUs, says for a property; each platform has its own way for some of them. */
+/** Asks for the values of a property of a goods item or SKU. Some platforms need a special sheet. */
 export async function chooseValues(question: ValueQuestion): Promise<PropertyValue[]> {
   const { channel, definition } = question
   const { propertyType, propertyName } = definition

@@ -1,11 +1,11 @@
 import type { PropertyDefinition, PropertyEntry, PropertyMap, PropertyValue } from '@/types/goods'
 import { filterByKey, listOf } from '@/utils/data'
 
-/** What a goods or a SKU says for a platform's properties, by their id. */
+/** The values of a goods item or SKU for the properties of a sales platform, by property id. */
 export type Entries = PropertyMap[string]
 
 const types = ['input', 'radio', 'checkbox']
-/** Properties of other kinds can't be filled in here, so nobody can be asked for them either. */
+/** Properties of other types can't be filled in here, so they can't be required either. */
 export const canFill = ({ propertyType }: PropertyDefinition) => types.includes(propertyType)
 
 export const isRequired = ({ is_required }: PropertyDefinition) => Number(is_required) === 1
@@ -26,7 +26,7 @@ export function fill(
   entries[propertyId] = { ...own, propertyValues: values }
 }
 
-/** Names of the values that a property allows, by id. Lists of single choice may have other fields for the same. */
+/** The names of a property's values, by id. Single-choice lists may use `value_id` and `value` instead. */
 export const valueNames = (values: PropertyDefinition['propertyValues']): Record<string, string> =>
   Object.fromEntries(
     listOf(values).map(({ propertyId, value_id, propertyName, value }) => [

@@ -7,16 +7,16 @@ import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { CategoryChoice, PlatformCategory } from '@/types/goods'
 import { listOf } from '@/utils/data'
 
-/** So many levels has the platform that gives them one by one. */
+/** Number of category levels on the platform that sends them level by level (`CHANNEL_EBAI`). */
 const STEPWISE_DEPTH = 3
 
-/** A category on the way down, with those below it. */
+/** A category that the user has opened, with its subcategories. */
 interface Step {
   category: PlatformCategory
   rows: PlatformCategory[]
 }
 
-/** The way down through a platform's own categories, until one is reached that has none below it. */
+/** Leads the user down through a sales platform's categories, to one that has no subcategories. */
 export function useCategoryWalk(tag: string, choose: (choice: CategoryChoice) => void) {
   const isStepwise = tag === CHANNEL_EBAI
   const { getGoodsTags } = useGoodsFormStore()
@@ -24,7 +24,7 @@ export function useCategoryWalk(tag: string, choose: (choice: CategoryChoice) =>
   const { keyword, searched } = useKeyword()
   const first = useLoad(() => getGoodsTags({ tag }))
   const path = shallowRef<Step[]>([])
-  /** The category whose own ones are on their way. */
+  /** The category whose subcategories are loading. */
   const opening = shallowRef<PlatformCategory>()
 
   const level = computed(() => path.value.length + 1)
@@ -50,7 +50,7 @@ export function useCategoryWalk(tag: string, choose: (choice: CategoryChoice) =>
       keyword.value = ''
       const from = path.value
       const next = await below(category)
-      // The user has gone back meanwhile.
+      // The user has gone back while the subcategories were loading.
       if (path.value !== from) return
       const way = [...from, { category, rows: next }]
       const isEnd = isStepwise ? way.length === STEPWISE_DEPTH : !next.length
@@ -59,11 +59,11 @@ export function useCategoryWalk(tag: string, choose: (choice: CategoryChoice) =>
       choose({ name: names.join(' -> '), value: way.map((step) => step.category.id) })
     })
 
-  /** Answers false on the first level. */
+  /** Returns false on the first level, where there is no way back. */
   function goBack() {
     if (!path.value.length) return false
     path.value = path.value.slice(0, -1)
-    // What was typed stands for the next search; the former level shows all.
+    // The typed keyword stays in the field for the next search, but the level above shows all its categories.
     searched.value = ''
     return true
   }

@@ -6,11 +6,11 @@ import { listOf } from '@/utils/data'
 import { chooseValues } from './chooseValues'
 import { canFill } from './properties'
 
-/** What the platform that a page was opened for asks for: of the goods, or of each SKU. */
+/** The properties that a sales platform asks for: of the goods item, or of each SKU. */
 export function usePlatformProperties(kind: keyof PropertyDefinitions) {
   const store = useGoodsFormStore()
   const { channel = '', id = '' } = usePageInput<{ channel: string; id: number | string }>().value
-  // What is filled in belongs to this category.
+  // `id` is the category on the platform. It decides which properties there are, so the form saves it with them.
   store.form.tag_id = { ...store.form.tag_id, [channel]: String(id) }
 
   const definitions = computed(() => listOf(store.goodsPropertyMap[channel]?.[kind]).filter(canFill))

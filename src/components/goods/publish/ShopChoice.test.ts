@@ -40,7 +40,7 @@ test('a platform is ticked while one of its shops is, and ticks or clears them a
     ['12', 9],
   ])
   expect(await tap('二店')).toEqual([['零售', '三店'], [9]])
-  // In the order of the list, whatever was tapped first.
+  // The ids keep the order of the list, no matter which shop was tapped first.
   expect(await tap('饿了么')).toEqual([
     ['饿了么', '零售', '一店', '二店', '三店'],
     [11, '12', 9],

@@ -4,21 +4,21 @@ import { $confirmNew } from '@/utils/dialog'
 import { openSheet } from '@/utils/popup'
 import type { ShopId } from './shopGroups'
 
-/** Asks to which of these online shops a goods is to go. Rejects when nothing is to be published. */
+/** Asks in which of these online shops to publish a goods item. Rejects if the user leaves. */
 export const chooseTargets = (groups: ShopGroups) =>
   openSheet<ShopId[]>((sheet) => ({
     component: () => import('./TargetShops.vue'),
     options: { groups },
     events: {
       confirm: (ids: ShopId[]) =>
-        // A second thought leaves the choice as it is.
+        // If the user says no, the sheet with the chosen shops stays open.
         void $confirmNew({ title: '确认同步到已选择的店铺？' }).then(
           () => sheet.answer(ids),
           () => {},
         ),
       close: () => sheet.close(),
     },
-    // It waits with its page behind another.
+    // With this id the sheet belongs to its page: it waits there with the choice while another page is open.
     id: 'page-popup',
     position: 'right',
     showHeader: false,

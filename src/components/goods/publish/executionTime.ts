@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 
-/** When the service is to run a task, as `openDeliveryTimeSelector` tells it: label of the day, and time. */
+/** When the service runs a task, as `openDeliveryTimeSelector` returns it: label of the day, and time. */
 export interface ExecutionTime {
   date: string
   time: string
@@ -9,7 +9,7 @@ export interface ExecutionTime {
 const TODAY = '今天'
 export const atOnce: ExecutionTime = { date: TODAY, time: '立即执行' }
 
-/** What the picker of a time needs besides the choice. */
+/** Options for `openDeliveryTimeSelector`, besides the current choice. */
 export const executionTimes = {
   title: '设定执行时间',
   firstTime: atOnce.time,
@@ -19,7 +19,7 @@ export const executionTimes = {
   step: 5,
 }
 
-/** The time as the service takes it: "0" for now, else day and time with a no-break space between them. */
+/** The time in the service's format: "0" for now, else day and time with a no-break space between them. */
 export function timesText({ date, time }: ExecutionTime, now = new Date()) {
   if (date !== TODAY) return `${date}\u00a0${time}`
   return time === atOnce.time ? '0' : `${dayjs(now).format('MM-DD')}\u00a0${time}`

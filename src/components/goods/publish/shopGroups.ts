@@ -6,18 +6,18 @@ import { listOf } from '@/utils/data'
 
 export type ShopId = number | string
 
-/** The merchant's online shops by platform. Given goods, they also say which of them sell these. */
+/** The merchant's online shops by platform. With `goodsId`, shops that sell these goods are marked. */
 export async function getShopGroups(goodsId?: Fields[string]) {
   const fields: Fields = goodsId === undefined ? {} : { goodsId }
   const { data } = await $api.call<ShopGroups>(`${API_GOODS}/channel/group/`, fields)
   return data ?? {}
 }
 
-/** All shops, platform after platform. */
+/** The shops of all platforms in one list. */
 export const shopsOf = (groups: ShopGroups) =>
   Object.values(groups).flatMap(({ channels }) => listOf(channels))
 
-/** Those that have the goods already. */
+/** Ids of the shops that sell the goods already. */
 export const checkedShops = (groups: ShopGroups): ShopId[] =>
   shopsOf(groups)
     .filter(({ checked }) => Number(checked) === 1)

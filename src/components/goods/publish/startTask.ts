@@ -5,13 +5,16 @@ import { useSubmit } from '@/composables/useSubmit'
 import { askYesNo } from '@/utils/dialog'
 import { $toast } from '@/utils/toast'
 
-/** For all pages that start one: opened anew, a page would send once more what is still on its way. */
+/** Shared by all pages that start a task: a page opened again must not send what is still on its way. */
 export const taskSubmit = useSubmit()
 
-/** Sends what the service runs as a task. */
+/** Sends a request that the service runs as a task. If no reply comes, the user is told to check "任务中心". */
 export const startTask = (send: () => Promise<unknown>) => sendOrWarn(send, '任务中心')
 
-/** What follows a started task: the user may look how it goes, else the page is left. `open` says if it stays beneath. */
+/**
+ * After a task has started, asks whether to open "任务中心"; if not, the page is left. With "push" the back button
+ * leads from "任务中心" to the page again.
+ */
 export function useTaskStarted(open: 'push' | 'replace') {
   const router = useRouter()
   const back = useBack()

@@ -5,12 +5,12 @@ import type { GoodsItem } from '@/types/goods'
 import { hasFields } from '@/utils/data'
 import { checkedShops, getShopGroups, shopsOf, type ShopId } from './shopGroups'
 
-/** What a page gives to `ShopChoice`. Given goods, the shops that sell them already are chosen at first. */
+/** State for `ShopChoice`. With `goods`, the shops that sell these already are chosen at first. */
 export function useShopChoice(goods?: GoodsItem['id'][]) {
   const ids = ref<ShopId[]>([])
   const shops = useLoad(async () => {
     const groups = await getShopGroups(goods)
-    // Read again, it may lack shops that were chosen.
+    // After a reload, drop chosen shops that are no longer there.
     const there = new Set(shopsOf(groups).map(({ id }) => String(id)))
     if (hasFields(shops.data)) ids.value = ids.value.filter((id) => there.has(String(id)))
     else if (goods) ids.value = checkedShops(groups)

@@ -10,18 +10,18 @@ import { $toast } from '@/utils/toast'
 
 const COUNT = 20
 
-/** The tab of quotes that wait for the head office. */
+/** Code of the tab with the quotes (new prices that stores ask for) that wait for the head office. */
 export const QUOTE_WAITING = 11
 
 interface Question {
   filter: NonNullable<GoodsTab['filter']>
-  /** Of one store; empty: of all. */
+  /** Id of one store; empty for all stores. */
   accountId: string | number
 }
 
 /**
- * Stores' quotes, the later pages above the earlier ones, and the head office's answers to them. `onReview` has the list
- * read again.
+ * The new prices that a chain's stores ask for, and the head office's answers. When the user loads more, the
+ * new rows are added above the others. `onReview` must reload the list.
  */
 export function useQuotes(question: () => Question, onReview: () => unknown) {
   const tabs = shallowRef<GoodsTab[]>([])
@@ -37,11 +37,11 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
     },
     { isFree: true, join: (known, added) => [...added, ...known] },
   )
-  // What is read anew goes at once: the store or the tab may be another one since.
+  // Reloading empties the list at once, because the user may have chosen another store or tab.
   const list = { ...paged, reload: paged.restart }
   useFresh(list.renew)
 
-  /** Passes quotes or refuses them. */
+  /** Accepts or refuses quotes. */
   async function review(isPassed: boolean, goodsId: QuoteGoods['id'][]) {
     const check = isPassed ? 1 : 2
     await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })

@@ -36,7 +36,7 @@ test('a refused question leaves what was found before as it was, and without tha
   await list.next()
   await Promise.all([find('!'), find('!')])
   expect([isAsked.value, found()]).toEqual([true, ['蛋糕 1', '蛋糕 2']])
-  // Scrolled on or read again, it is still that.
+  // Scrolling and reloading still belong to the last search that succeeded.
   await list.next()
   await list.renew()
   expect(found()).toEqual(['蛋糕 1', '蛋糕 2', '蛋糕 3'])

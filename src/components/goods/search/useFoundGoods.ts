@@ -6,23 +6,23 @@ import { usePagedList, type Page } from '@/composables/usePagedList'
 import type { GoodsItem } from '@/types/goods'
 import { underMask } from '@/utils/toast'
 
-/** Goods that are looked up, for `FoundGoods`: what is typed, and what was found for the last question. */
+/** State of a goods search, for `FoundGoods`: the typed keyword, and the results of the last search. */
 export function useFoundGoods<Question, Row extends Pick<GoodsItem, 'id'> = GoodsItem>(
   getPage: (page: number, question: Question) => Promise<Page<Row>>,
   options: { isWhole?: boolean } = {},
 ) {
   const keyword = ref('')
-  /** What was found is on show, until the field is emptied. */
+  /** Whether results are shown. Emptying the field hides them. */
   const isAsked = ref(false)
-  /** What was asked last, unless the field has been emptied since. */
+  /** The last search that was started; undefined once the field has been emptied. */
   let newest: Question | undefined
-  /** Of the question whose answer is on show. */
+  /** Loads more results of the search that is shown. */
   let pageOf: (page: number) => Promise<Page<Row>>
   const list = usePagedList((page) => pageOf(page), { isFree: true, ...options })
-  // It waits behind the form in which one of them is changed.
+  // Coming back from the form of a found goods item, the user must see what has changed.
   useFresh(() => isAsked.value && list.renew())
 
-  /** Until there is an answer the former one stays as it is: a refused code is no reason to lose it. */
+  /** The old results stay until the new ones arrive, so they aren't lost if the service doesn't know a barcode. */
   async function find(asked: Question) {
     newest = asked
     try {
@@ -46,8 +46,8 @@ export function useFoundGoods<Question, Row extends Pick<GoodsItem, 'id'> = Good
 }
 
 /**
- * The keyword of a search stands in the page's address: the page begins with what is there. Gives what looks for the
- * typed one.
+ * Keeps the keyword in the page's address, so that a reload of the page repeats the search. Returns the
+ * function that searches for the typed keyword.
  */
 export function useKeywordSearch({
   keyword,

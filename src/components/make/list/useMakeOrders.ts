@@ -13,13 +13,16 @@ const PAGE_SIZE = 10
 export function useMakeOrders(ask: (paging: { page: number; page_size: number }) => Promise<Page<MakeRow>>) {
   const list = useListedOrders((page) => ask({ page, page_size: PAGE_SIZE }))
 
-  /** What others begin meanwhile leaves the list, and the rest moves up a page: none of it may be passed over. */
+  /**
+   * Loads the next page. If colleagues have started on listed orders meanwhile, the others have moved up and
+   * some would be missing: then the list is reloaded.
+   */
   async function next() {
     const known = toRaw(list.rows.value)
     const last = known.at(-1)
     if (!last || !(await list.next())) return
     const { rows } = await ask({ page: Math.ceil(known.length / PAGE_SIZE), page_size: PAGE_SIZE })
-    // It says nothing about rows that have come since, or about another question.
+    // The rows were reloaded meanwhile, or belong to another request: this reply says nothing about them.
     const isOvertaken = !toRaw(list.rows.value).includes(last)
     if (!isOvertaken && rows.at(-1)?.id !== last.id) await list.renew()
   }
@@ -27,11 +30,11 @@ export function useMakeOrders(ask: (paging: { page: number; page_size: number })
   return proxyRefs({ ...list, next })
 }
 
-/** Has the orders on show follow what is done with them. Covered: until that shows, a second tap would do it again. */
+/** Reloads the shown orders after changes. Masked, or a second tap could repeat an action meanwhile. */
 export function useChangedOrders(renew: () => Promise<unknown>) {
   const onChanged = debounce(() => underMask(renew), 20)
   useFresh(onChanged)
-  // A call for couriers is told here alone.
+  // When couriers are called for an order, only this event tells it.
   useBusEvent('resetOrder', onChanged)
 }
 

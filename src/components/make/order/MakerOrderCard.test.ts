@@ -37,12 +37,12 @@ function draw(status: MakeStatus, fields: Partial<MakerOrder> = {}) {
 
 const signIn = (login: { role_type: number | string; duty_status?: number | string }) =>
   void Object.assign(useMakeStore().loginMake, login)
-/** What the production service was asked, without its root. */
+/** The requests to the production service, each as path and fields. */
 const asked = () =>
   callSign.mock.calls.map(([url, fields]) => [url.replace(/^.*(?=\/\w+\/\w+\/$)/, ''), fields])
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-/** The list in which the cards stand. */
+/** The list that shows the cards, and is reloaded after changes. */
 let list: App
 beforeEach(async () => {
   document.body.innerHTML = '<div id="app"></div>'
@@ -62,7 +62,7 @@ beforeEach(async () => {
 })
 afterEach(() => list.unmount())
 
-// What a sheet still loads then would fail without the page.
+// Parts of a sheet that are still loading would fail after the test environment is gone.
 afterAll(() => vi.dynamicImportSettled())
 
 describe('what the card offers', () => {

@@ -15,7 +15,7 @@ const refusal = { code: 500, message: '订单状态已变更' }
 
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 const isOpen = () => popups.some(({ isEnded }) => !isEnded)
-/** As the content of the sheet does. */
+/** Emits an event in place of the sheet's content. */
 const report = (event: string, value: unknown) => popups.at(-1)!.options.events![event]!(value as never)
 const sent = () => callSign.mock.calls.map(([, fields]) => fields)
 

@@ -10,7 +10,7 @@ import type { MakerOrder, MakerStaff } from '@/types/make'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
-/** Reports an order as made, with photos of the goods. A refusal ends it too: its list knows more. */
+/** Reports an order as made, with photos. The sheet closes even after a refusal: the reloaded list shows why. */
 export const openUploadMakeImage = (order: MakerOrder) =>
   openSheet<void>((sheet) => {
     const imagesLength = ref(order.media_images?.length ?? 0)
@@ -38,7 +38,7 @@ export const openUploadMakeImage = (order: MakerOrder) =>
     }
   })
 
-/** Hands an order to one of the staff. */
+/** Asks which staff member is to make an order, and assigns it. */
 export const openOrderAction = ({
   staffList,
   orderId: order_id,
@@ -61,7 +61,7 @@ export const openOrderAction = ({
     }
   })
 
-/** Takes back some of what an order earned its maker. */
+/** Deducts an amount from what the maker earned with an order. */
 export const openDeductMoney = (order_id: MakerOrder['order_id']) =>
   openSheet<void>((sheet) => {
     const { confirm, beforeClose } = sendFrom(sheet, async (deduct_amount: number) => {

@@ -14,12 +14,12 @@ import { $toast, underMask } from '@/utils/toast'
 import type { MakeRow } from '../orders'
 import { openDeductMoney, openOrderAction, openUploadMakeImage } from './orderActions'
 
-/** In these a courier is on the way already. */
+/** With these statuses a courier has been called already. */
 const calledStatuses: (OrderStatus | undefined)[] = ['delivery', 'delivering', 'pickup', 'expect']
 
 const isOff = ({ duty_status }: { duty_status?: number | string }) => Number(duty_status) === OFF_DUTY
 
-/** What the card of a production order can do. Its list follows. */
+/** The actions of a production order's card. The list is reloaded after each change. */
 export function useMakerActions(order: () => MakeRow) {
   const router = useRouter()
   const make = useMakeStore()
@@ -57,11 +57,11 @@ export function useMakerActions(order: () => MakeRow) {
       else await change(() => make.makeFinish({ order_id }), '制作上报完成')
     },
 
-    /** Hands the order to one of the staff; `none` says that there is nobody. */
+    /** Assigns the order to a staff member. `none` is the text to show if there are no staff. */
     async assignOrder(none: string) {
       const { order_id: orderId } = order()
       const ask = () => make.makeStaffList({ page: 1, page_size: 10, order_id: orderId })
-      // After a refusal the list knows more: the order may be gone, or in other hands.
+      // If the service refuses, the list is reloaded: the order may be gone, or assigned to somebody else.
       const { data } = await whileHere(followed(() => underMask(ask), true))
       const staff = listOf(data)
       if (!staff.length) {

@@ -7,14 +7,14 @@ const HOUR = 3600
 
 export const countFigure = (title: string, value?: Num): Figure => ({ title, value, unit: '单' })
 
-/** How long an order takes its maker. */
+/** Average time that a maker needs for an order. */
 export function timeFigure(seconds: Num = 0): Figure {
   const time = Math.max(0, Number(seconds))
   const [unit, length] = time < HOUR ? ['分钟', 60] : ['小时', HOUR]
   return { title: '平均制作时长', value: time && (time / length).toFixed(1), unit }
 }
 
-/** `digits`: so many decimals, not as many as it takes. */
+/** `digits`: fixed number of decimals. Without it only as many as the amount has. */
 export function moneyFigure(title: string, fen: Num = 0, digits?: number): Figure {
   const yuan = Math.max(0, toYuan(fen))
   return { title, value: yuan && digits ? yuan.toFixed(digits) : yuan, unit: '元' }

@@ -6,7 +6,7 @@ interface Period {
   end_time?: number
 }
 
-/** The production statistics of a period; its service wants Unix seconds. */
+/** Production statistics of a period. The production service expects the times in Unix seconds. */
 export const useStats = <T>(ask: (period: Period) => Promise<T>) =>
   usePeriodStats(({ start_time, end_time }) =>
     ask({ start_time: getTime(start_time), end_time: getTime(end_time) }),

@@ -1,11 +1,11 @@
 import type { PickBatchGoods, PickBatchOrders, PickGoods } from '@/types/pick'
 import { isPicked, lineKey, linesOf } from '../goods/lines'
 
-/** Key of the page with the goods of all orders. */
+/** Key of the tab with the goods of all orders. */
 export const ALL = '0'
 const allTitle = '全部订单'
 
-/** The pages of the orders that are picked together: one for all of them, and one for each. A single order is all. */
+/** The tabs for orders that are picked together: one for all, then one for each. A single order has only one tab. */
 export function readPages(orders: PickBatchOrders = {}) {
   const pages = Object.entries(orders).map(([key, title]) =>
     Number(key) === 0 || title === allTitle ? { key: ALL, title: allTitle } : { key, title: `#${title}` },
@@ -18,15 +18,15 @@ const allLines = (goods: PickBatchGoods = {}) => Object.values(goods).flatMap(li
 export const pickedLines = (goods?: PickBatchGoods) => allLines(goods).filter(isPicked)
 export const tickedLines = (goods?: PickBatchGoods) =>
   allLines(goods).filter((line) => line.is_checked && !isPicked(line))
-/** Also those that were in the report before, as it says itself. */
+/** The lines to report as missing: the ticked ones, and those of an earlier report that was opened but not sent. */
 export const missingLines = (goods?: PickBatchGoods) =>
   allLines(goods).filter((line) => !isPicked(line) && (line.is_checked || Number(line.out_number) > 0))
 
-/** Pieces of a picked line that are in the basket. */
+/** Number of pieces of a picked line that are in the basket, without the missing ones. */
 export const piecesOf = ({ number, out_goods_num }: PickGoods) =>
   (Number(number) || 0) - (Number(out_goods_num) || 0)
 
-/** Whether just as much of some lines is still to be picked. */
+/** Whether these lines are all still to be picked, with unchanged quantities. */
 export function isUnchanged(lines: PickGoods[], goods?: PickBatchGoods) {
   const waiting = allLines(goods).filter((line) => !isPicked(line))
   return lines.every((line) =>
@@ -35,11 +35,11 @@ export function isUnchanged(lines: PickGoods[], goods?: PickBatchGoods) {
 }
 
 /**
- * Goods that were read again keep what the picker has marked. A tick goes once the line is picked, or when more of it
- * is wanted than lies in the basket.
+ * Copies the picker's ticks to reloaded goods. A line loses its tick once it is picked, or if its quantity
+ * has grown: the basket doesn't hold enough then.
  */
 export function keepMarks(goods: PickBatchGoods, before?: PickBatchGoods) {
-  // The same goods can stand there twice, once as picked.
+  // The same goods can be listed twice, once as picked.
   const waiting = allLines(before).filter((line) => !isPicked(line))
   const known = new Map(waiting.map((line) => [lineKey(line), line]))
   for (const line of allLines(goods)) {

@@ -13,10 +13,10 @@ import { useBatch } from './useBatch'
 
 type Sent = { order_str?: string; pick_sn: string; goods_arr: string }
 
-/** Too long for a number. */
+/** Order ids too long for a JavaScript number. */
 const FIRST = '9007199254740993111'
 const LAST = '9007199254740993112'
-/** What each order still wants. */
+/** The goods still to pick: quantities by order id and goods name. */
 let orders: Record<string, Record<string, number>>
 const call = vi.spyOn(DAL, 'call')
 
@@ -159,7 +159,7 @@ test('an order is confirmed under its own key, and the others go on until nothin
   await confirm()
   expect(sentTo('/pick/getsubmit/')).toMatchObject([{ order_str: FIRST, pick_sn: 'PK1' }])
 
-  // The last order stands for all of them.
+  // The only order left is shown under the key of the tab for all orders.
   expect([batch.key.value, batch.canReport.value, ticked()]).toEqual(['0', true, []])
   line('牛奶').is_checked = line('鸡蛋').is_checked = true
   await confirm()
@@ -197,7 +197,7 @@ test('an order that was finished leaves the tabs, even if the answer was lost', 
   expect([toast.value?.text, batch.pages.data!.length, ticked()]).toEqual(['网络开小差', 1, []])
 })
 
-/** Opens the report of what is ticked; `tap` sends it. */
+/** Opens the report for missing goods; `tap` sends it. */
 function report() {
   const done = batch.report({ getLines: missingLines, hint: '请选择' })
   const popup = popups.at(-1)!

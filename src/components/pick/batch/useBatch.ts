@@ -14,7 +14,7 @@ import CheckPicked from '../goods/CheckPicked.vue'
 import ReportGoods from '../goods/ReportGoods.vue'
 import { ALL, isUnchanged, keepMarks, piecesOf, readPages, tickedLines } from './goods'
 
-/** The goods of all orders, or of one. The picker's marks stand on their lines. */
+/** A tab with the goods of all orders, or of one. The lines in `data` also hold the picker's ticks. */
 export interface BatchPage extends Load<PickBatchGoods> {
   key: string
   title: string
@@ -22,19 +22,19 @@ export interface BatchPage extends Load<PickBatchGoods> {
 }
 
 interface Host {
-  /** The number under which orders are picked together. */
+  /** The number (`pick_sn`) that the service has given to the orders that are picked together. */
   getNumber(): string
-  /** Only this one of them. */
+  /** Id of an order, to show only that one. */
   order?: string
-  /** A page that is shown again is as it was; otherwise it is read again. */
+  /** A tab that the user switches back to is shown as it was. By default it is reloaded. */
   keepsPages?: boolean
-  /** Goods were sent as picked or missing, whatever became of it. */
+  /** Called after goods were sent as picked or missing, even if that failed. */
   onSent?(): void
 }
 
 export type Batch = ReturnType<typeof useBatch>
 
-/** The orders that are picked together: their goods, what the picker ticks off, and what becomes of it. */
+/** Orders that are picked together: their goods, the picker's ticks, and the reports that are sent. */
 export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: Host) {
   const pick = usePickStore()
   const { submit } = useSubmit()
@@ -53,7 +53,8 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       return reactive(keepMarks(data || {}, page.data))
     })
     const page: BatchPage = Object.assign(goods, entry, { scope })
-    // That there was nothing may have changed, and would end the page at once.
+    // Restore what the tab held before, but not an empty list: there may be new goods by now, and an empty
+    // list makes the page `pick/detail` leave for "拣货助手" at once.
     page.data = pick.seen.find(
       (former) => hasFields(former.data) && isObjectValueEqual(former.scope, scope),
     )?.data
@@ -67,7 +68,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     () => !!pages.data?.some(({ key, data }) => key === ALL && data && !hasFields(data)),
   )
 
-  /** Pages that need not be read again. */
+  /** Tabs that needn't be reloaded when the user switches to them. */
   const fresh = new Set<BatchPage>()
 
   async function readShown() {
@@ -87,13 +88,13 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     },
   })
 
-  /** Reads again what is on show; the ticks stay. */
+  /** Reloads the current tab. The ticks stay. */
   async function refresh() {
     fresh.clear()
     await Promise.all([!order && outs.load(), readShown()])
   }
 
-  /** Begins with all orders that are picked together now. Ticks stay as long as it is the same round. */
+  /** Loads the orders that are picked together now. The ticks stay as long as `pick_sn` is the same. */
   async function open() {
     const number = getNumber()
     if (number !== pick_sn) pages.data = outs.data = undefined
@@ -101,19 +102,19 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     pick_sn = number
     await Promise.all([pages.load(), refresh()])
     if (pages.data) pick.seen = pages.data
-    // The page that was on show may be gone, or the first ones have only come now.
+    // The current tab may be gone, or the first tabs may only have arrived now.
     await readShown()
   }
 
-  /** Once something was sent, whatever became of it: an order may be finished by now. */
+  /** Called after something was sent, even if that failed: an order may be finished by now. */
   function renew() {
     onSent?.()
     void open()
   }
 
   /**
-   * A colleague may have been faster, an order been cancelled, an answer been lost: what has changed is sent only once
-   * the picker has seen it.
+   * Reloads the goods before sending: a colleague may have been faster, an order cancelled, or an answer
+   * lost. If something has changed, the picker must check it first.
    */
   async function send(
     page: BatchPage,
@@ -122,7 +123,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     marks: Partial<PickGoods> = {},
   ) {
     await page.load()
-    // Its failure has been shown.
+    // The user has already been told of this failure.
     if (page.isFailed) throw {}
     if (!isUnchanged(lines, page.data)) {
       renew()
@@ -131,7 +132,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
     }
     await run(writeJson(lines))
 
-    // No tick and no page may offer the same again, even if nothing can be read just now.
+    // Remove the ticks and the other tabs' goods, so that nothing is sent twice, even if reloading fails now.
     for (const other of pages.data ?? []) if (other !== page) other.data = undefined
     for (const line of tickedLines(page.data)) Object.assign(line, { is_checked: false, ...marks })
     turnedTo.value = ''
@@ -156,7 +157,7 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
   }: {
     getLines: (goods?: PickBatchGoods) => PickGoods[]
     hint: string
-    /** Otherwise it closes once the service has taken the report. */
+    /** The sheet closes before the report is sent. By default it closes once the service has accepted it. */
     closesFirst?: boolean
   }) =>
     submit(async () => {
@@ -180,10 +181,10 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       if (closesFirst) await followed(() => underMask(sendLines))
     })
 
-  /** What shows the picked goods, while it is open. */
+  /** The popup with the picked goods, while it is open. */
   const basket = shallowRef<PopupObject<unknown>>()
 
-  /** Its level leaves the page's footer usable. */
+  /** Shows the picked goods. `zIndex` must leave the page's footer usable. */
   function openBasket(lines: PickGoods[], zIndex: number) {
     if (!lines.length) return $toast('暂无已经拣货商品')
     for (const line of lines) line.pick_num = piecesOf(line)

@@ -3,11 +3,11 @@ import { above0 } from '@/components/order/card/orderFacts'
 import { $createImagePreview } from '@/composables/imagePreview'
 import type { PickGoods, PickGoodsGroup } from '@/types/pick'
 
-/** The service sends them as a list or by key. */
+/** The service sends the lines as an array, or as an object by key. */
 export const linesOf = ({ goodsArr }: Pick<PickGoodsGroup, 'goodsArr'>): PickGoods[] =>
   Object.values(goodsArr ?? {})
 
-/** Tells a line from the others, also after it was asked for again. */
+/** Identifies a line, also after the goods were reloaded. */
 export const lineKey = ({ only_id, goods_id, sku_code }: PickGoods) =>
   [only_id, goods_id, sku_code].join('@@@')
 

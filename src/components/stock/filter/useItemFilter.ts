@@ -7,14 +7,17 @@ import { categoryTree, type CategoryNode } from '../choices'
 const everywhere: Choice = { name: '全部分类', value: 0 }
 const isSame = (one: Choice, other?: Choice) => String(one.value) === String(other?.value)
 
-/** By what the items of a warehouse are narrowed. `params` asks for them, once the choice is made. */
+/**
+ * The filters for a warehouse's items: category and state of the stock. `params` holds them as request
+ * fields, once the choice is complete.
+ */
 export function useItemFilter(config: () => StockConfig | undefined) {
   const category = shallowRef(everywhere)
   const filter = shallowRef<Choice>({ name: '全部物品', value: 0 })
   const tree = computed(() => categoryTree(config()?.categorys))
   const filters = computed(() => listOf(config()?.filters))
 
-  /** The first-level category whose children are on show. */
+  /** Id of the first-level category whose subcategories are shown. */
   const opened = ref<Choice['value']>()
 
   const params = shallowRef({ filter: filter.value.value, category: category.value.value })
@@ -24,10 +27,10 @@ export function useItemFilter(config: () => StockConfig | undefined) {
     params.value = { filter: filter.value.value, category: category.value.value }
   }
 
-  /** A second tap gives it up. */
+  /** A second tap on the chosen category removes the choice. */
   const toggle = (node: Choice) => (category.value = isSame(node, category.value) ? everywhere : node)
 
-  /** Answers whether the choice is complete: one with others below it opens them. */
+  /** Returns whether the choice is complete. A category with subcategories shows these first. */
   function chooseParent(node: CategoryNode) {
     opened.value = node.value
     toggle(node)
@@ -38,7 +41,7 @@ export function useItemFilter(config: () => StockConfig | undefined) {
     category.value = node
   }
 
-  /** Asks anew also for what was chosen before. */
+  /** Applies the choice. Reloads the list even if nothing was changed. */
   function ask() {
     apply()
     forceRefresh.value = !forceRefresh.value

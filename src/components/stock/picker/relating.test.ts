@@ -13,7 +13,10 @@ test.each<[string, Partial<CostCardGoods>, string | undefined]>([
   ['without a number of its own', { local: 1, tag: 'swiftbuy', skus: [{ id: 1 }, { id: '' }] }, NO_NUMBER],
 ])('a goods that is %s', (_, given, refusal) => expect(refusalOf(goods(given))).toBe(refusal))
 
-/** By which ids it goes, or why not: first while goods get their stock from here, then while they don't. */
+/**
+ * Each row: a description, the goods, the SKU, and the ids to send or the reason to refuse if the service copies
+ * stock figures to goods (`isSynced`). A fifth entry is the result if it doesn't, where that is different.
+ */
 test.each<[string, Partial<CostCardGoods>, CostCardSku, unknown[] | string, (unknown[] | string)?]>([
   ['known here', { tag: 'velmora', source_id: 70 }, { id: 71, vm_id: 72 }, [7, 71]],
   ['whose SKU has the id of the goods', {}, { id: '7', position: 'p3' }, [7, 'p3']],

@@ -8,15 +8,18 @@ const isSame = (one: Id, other: Id) => String(one ?? '') === String(other ?? '')
 
 const NO_NUMBER = '请线上加唯一货号'
 
-/** Why a goods can't be related at all. */
+/**
+ * Relating (关联) a goods item says which stock items each of its SKUs consumes. Returns why that isn't possible;
+ * undefined if it is.
+ */
 export function refusalOf({ local, tag, skus }: CostCardGoods) {
   if (!(Number(local) > 0)) return undefined
   return tag === 'swiftbuy' && listOf(skus).some(({ id }) => !id) ? NO_NUMBER : '不可关联'
 }
 
 /**
- * By which ids the service knows one SKU of an online goods; rejects one that can't be told from others. While goods get
- * their stock from here, those that only the platform knows are refused, too.
+ * The ids by which the service knows one SKU of an online shop's goods. Throws if the SKU has no number of its
+ * own. With `isSynced` (the service copies stock figures to goods) it also throws if only the platform knows the SKU.
  */
 export function readOnline(given: CostCardGoods, sku: CostCardSku, isSynced: boolean) {
   const id = given.id || given.source_id || ''
@@ -35,7 +38,7 @@ export const readLocal = ({ id }: CostCardGoods, sku: CostCardSku) => ({
   goods_sku_id: sku.code || (sku.id ?? ''),
 })
 
-/** The second line of a goods in the list. */
+/** Second line of a row in the list. */
 export function noteOf({ code, skus, local }: CostCardGoods, isRelation: boolean) {
   if (!isRelation || !skus) return `编码：${code || '--'}`
   if (Number(local) > 0) return '不可关联'

@@ -18,25 +18,25 @@ export type PickerSource = 'object' | 'local_goods' | 'online_goods' | 'location
 export interface PickerInput {
   /** What is listed: stock items, goods of the catalogue or of an online shop, or what a warehouse has. */
   data_sources: PickerSource
-  /** What it is listed for. */
+  /** The purpose: manage items, say which of them goods consume ("relation"), fill a shelf, or a supplier's items. */
   page_type: 'item_management' | 'relation' | 'location' | 'supplierForm'
   name: string
-  /** The slot of a shelf, and its warehouse. */
+  /** Ids of the shelf slot to fill, and of its warehouse. */
   id: string
   warehouse_id: string
-  /** The goods whose items are chosen, as JSON, and which of its SKUs. */
+  /** The goods item whose stock items are chosen, as JSON, and the index of its SKU. */
   relative_good: string
   sku_index: string
   goods_id: string
   goods_sku_id: string
-  /** The online shop that sells it. */
+  /** Id of the online shop that sells the goods item. */
   channel_id: string
   keyword: string
-  /** The place in the history of the supplier's form. */
+  /** Position of the supplier's form in the browser history, to go back to it in the end. */
   from: string
 }
 
-/** Stock items, or goods that are made of them, to be looked after or chosen. `isSearch`: on the page of a search. */
+/** List of stock items or goods, to manage or choose from. `isSearch`: the page shows search results. */
 export function usePicker(isSearch: boolean) {
   const router = useRouter()
   const store = useStockStore()
@@ -44,11 +44,11 @@ export function usePicker(isSearch: boolean) {
   const { page_type, id, warehouse_id, goods_id, goods_sku_id } = input
   const handed = store.orderSubmitData
   const source = input.data_sources || 'object'
-  /** The items are chosen of which a goods is made. */
+  /** Whether the user chooses the stock items that a goods item consumes. */
   const isCard = !!input.relative_good
   const isManaging = page_type === 'item_management' && !isCard
 
-  /** What is already there for the same purpose: a tap takes it out. */
+  /** The rows that the shelf slot, SKU, document or supplier has already. A tap removes one. */
   const related = shallowRef<CostCardGoods[]>([])
   const channel = shallowRef<StockChannel>()
   const { chosen, isChosen, toggle } = useChosen<CostCardGoods>()
@@ -59,12 +59,12 @@ export function usePicker(isSearch: boolean) {
     if (page_type === 'supplierForm') return handed.goods || []
     return []
   }
-  /** Before it is there nothing can be chosen, or what was there would be lost. */
+  /** Loads `related`. Until then nothing can be chosen, or saving would lose those rows. */
   const opening = useLoad(async () => {
     const [known, channels] = await Promise.all([
       readRelated(),
       source === 'online_goods' ? store.channelList() : [],
-      // After a reload of the page nobody has asked for them yet.
+      // After a reload of the page the stock settings aren't loaded yet.
       hasFields(store.initSetting) || store.setting().catch(() => {}),
     ])
     related.value = known as CostCardGoods[]
@@ -112,12 +112,12 @@ export function usePicker(isSearch: boolean) {
     else toggle(row)
   }
 
-  /** What the lines belong to. */
+  /** The shelf slot, document or supplier for which the user chooses; the next page gets it with the chosen lines. */
   const header = page_type === 'location' ? { supplier: true, position: true } : handed.params
-  /** The next page takes the place of a search. */
+  /** A search page is replaced by the next page; other pages stay in the history. */
   const goOn = isSearch ? router.replace : router.push
   async function confirm() {
-    // What the warehouse has of an item isn't in the slot yet.
+    // `number` is what the warehouse has of an item. The shelf slot has none of the added items yet.
     const added = page_type === 'location' ? chosen.value.map((row) => ({ ...row, number: 0 })) : chosen.value
     const rows = [...related.value, ...added]
     if (!rows.length) return $toast('请先选择一个商品')
@@ -142,7 +142,8 @@ export function usePicker(isSearch: boolean) {
   }
 
   let handedOn = handed.goods || []
-  // What a search has added to the lines since then is chosen here, too, and what was deleted from them no longer is.
+  // When the user returns from the page with the lines, take over items that a search there has added, and
+  // drop items that were deleted there.
   onActivated(() => {
     const { params, goods } = store.orderSubmitData
     const isForLines = page_type === 'supplierForm' || page_type === 'location'
@@ -156,9 +157,9 @@ export function usePicker(isSearch: boolean) {
     handedOn = goods
   })
 
-  /** What is ticked was to be deleted, and perhaps is. */
+  /** Deleting the ticked items was requested, but not confirmed: they may be gone. */
   let isInDoubt = false
-  /** Nobody could untick what is no longer listed, and it would be refused again. */
+  /** Unticks items that are no longer listed: the user couldn't, and deleting them again would be refused. */
   function untickGone(rows: CostCardGoods[]) {
     const listed = new Set(rows.map((row) => String(row.id)))
     if (isInDoubt) chosen.value = chosen.value.filter((row) => listed.has(String(row.id)))
@@ -166,7 +167,7 @@ export function usePicker(isSearch: boolean) {
   }
 
   const { submit } = useSubmit()
-  /** `renew` reads the list again. */
+  /** Deletes the ticked items after asking. `renew` reloads the list. */
   const remove = (renew: () => unknown) =>
     submit(async () => {
       needTicked(chosen.value, '请先选择一个商品')
@@ -181,7 +182,7 @@ export function usePicker(isSearch: boolean) {
     })
 
   const back = useBack()
-  // Who steps back has chosen nothing.
+  // Stepping back means that nothing was chosen, so restore the data that the page was given.
   onStepBack(() => store.setOrderSubmit({ ...handed, cover: true }))
 
   return {

@@ -10,7 +10,7 @@ import { listOf } from '@/utils/data'
 import { categoryTree } from '../choices'
 import type { PickerInput, PickerSource } from './usePicker'
 
-/** A shorter page is the last one. */
+/** Rows per page: a page with fewer rows is the last one. */
 const FULL_PAGE = 10
 
 const RELATED: NamedId = { id: 'related', name: '已关联的' }
@@ -20,11 +20,11 @@ interface Given {
   input: Partial<PickerInput>
   channel?: StockChannel
   related: () => CostCardGoods[]
-  /** Another category: what was ticked is given up. */
+  /** Removes the ticks when another category is chosen. */
   clear: () => void
 }
 
-/** The rows of the picker: by category, and as they are looked up. */
+/** The rows of the item list: by category, and as search results. */
 export function usePickerRows({ source, input, channel, related, clear }: Given) {
   const store = useStockStore()
   const { getCategories, path } = {
@@ -50,10 +50,10 @@ export function usePickerRows({ source, input, channel, related, clear }: Given)
     return { rows, isLast: rows.length < FULL_PAGE }
   }
 
-  /** They keep a category of their own, also once all were taken out. */
+  /** Rows chosen earlier get a category of their own. It stays even when all of them have been removed. */
   const hadRelated = related().length > 0
 
-  /** Of the first level; none before one is chosen. */
+  /** Name of the chosen first-level category; empty before one is chosen. */
   let categoryName = ''
   const browser = useGoodsBrowser<CostCardGoods>({
     isChildFirst: false,
@@ -71,7 +71,7 @@ export function usePickerRows({ source, input, channel, related, clear }: Given)
         },
       }
       if (hadRelated) return [own, ...entries]
-      // It stands for all until one is chosen.
+      // The first category is marked at the start, though all rows are listed until one is chosen.
       browser.parentId.value ||= entries[0]?.parent.id
       return entries
     },
@@ -104,7 +104,7 @@ export function usePickerRows({ source, input, channel, related, clear }: Given)
     void found.restart()
   }
 
-  /** What was changed shows in both lists, and in how many each category has. Gives the rows on show. */
+  /** Reloads both lists and the categories' counts after a change. Resolves with the rows on show. */
   async function renew() {
     void browser.categories.load()
     await Promise.all([browser.renew(), isAsked.value && found.renew()])

@@ -28,7 +28,7 @@ vi.spyOn($api, 'callSign').mockImplementation(
       }),
     ),
 )
-/** The latest call that ends so. */
+/** The latest request whose path ends like this. */
 const latest = (path: string) => calls.findLast((call) => call.path.endsWith(path))!
 
 const order = (order_id: number, ...materials: string[]) =>
@@ -96,7 +96,7 @@ test('an order that moves up a page while others are begun is not passed over', 
   })
   await latest('order_list').answer(pageFrom(1))
   void lists.wait.next()
-  // The first has left, and 11 stands on the first page now.
+  // Order 1 has left the list, so order 11 now stands on the first page.
   await latest('order_list').answer(pageFrom(12))
   await latest('order_list').answer(pageFrom(2))
   const renewed = calls.filter(({ path }) => path.endsWith('order_list')).slice(-2)

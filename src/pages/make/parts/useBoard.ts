@@ -9,7 +9,7 @@ import { listOf } from '@/utils/data'
 import { askTwice, debounce } from '@/utils/timing'
 import { useBoardFilter } from './useBoardFilter'
 
-/** The production orders of one shop, or of all, by how far they are. */
+/** The production orders of one shop or of all shops, in a list for each status. */
 export function useBoard() {
   const make = useMakeStore()
   const status = ref<MakeStatus>('wait')

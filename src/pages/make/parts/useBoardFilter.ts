@@ -7,7 +7,7 @@ import { service } from '@/utils/service'
 
 const defaultSort = { wait: '1', making: '1', complete: '1' }
 
-/** By what the board is narrowed and sorted, kept on the phone for each merchant. */
+/** The filters and sort orders of the production orders. The phone stores them for each merchant. */
 export function useBoardFilter(onChange: () => void) {
   const app = useAppStore()
   app.appIndex({ _q: ['order_config'] }).catch(showFailure)
@@ -27,7 +27,7 @@ export function useBoardFilter(onChange: () => void) {
     onChange()
   }
 
-  /** Takes a choice of the filter panel, which has written a sort order into `filters` itself. */
+  /** Called after a choice in the filter panel, which writes a sort order into `filters` by itself. */
   function selectFilter(key: string, value: string | number) {
     if (key === 'source') filters.source = String(value)
     store()

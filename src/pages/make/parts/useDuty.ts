@@ -16,7 +16,7 @@ const duties: Record<number, { title: string; word: string; hint: string }> = {
 const titles = Object.fromEntries(Object.entries(duties).map(([duty, { title }]) => [duty, title]))
 const title = '设置上班状态'
 
-/** Whether a maker takes orders just now. */
+/** Whether a maker is on duty, off duty or busy. */
 export function useDuty(countMaking: () => number) {
   const make = useMakeStore()
   const { submit } = useSubmit()

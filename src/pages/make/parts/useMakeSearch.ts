@@ -8,13 +8,13 @@ import { $toast } from '@/utils/toast'
 const serial = { name: '流水号', value: 'order_sn' }
 const platformNumber = { name: '订单编号', value: 'order_source_id' }
 
-/** What a number can be, with the service's names. */
+/** What kinds of number a keyword can be. The values are the service's names for them. */
 function kindsOf(keyword: string) {
   if (/^\d+$/.test(keyword)) return keyword.length > 6 ? [platformNumber] : [serial, platformNumber]
   return keyword.startsWith('-') ? [serial] : []
 }
 
-/** Production orders by one keyword. */
+/** Search for production orders by a keyword. */
 export function useMakeSearch() {
   const make = useMakeStore()
   const keyword = ref('')

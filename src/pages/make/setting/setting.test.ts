@@ -10,7 +10,7 @@ import { dialogs } from '@/utils/dialog'
 import { endPopups } from '@/utils/popup'
 import { isLoading, toast } from '@/utils/toast'
 import Setting from './index.vue'
-// Loaded ahead: on a busy machine that takes longer than the tests wait.
+// Imported here, because on a busy machine loading them takes longer than the tests wait.
 import '@/components/hosts/DialogHost.vue'
 import '@/components/hosts/PopupHost.vue'
 
@@ -80,7 +80,7 @@ function openRules(modes: HTMLElement, mode: string) {
   return sheet(mode)
 }
 
-/** Gives what stood there before. */
+/** Types amounts into the fields, and returns what they contained before. */
 async function typeAmounts(rules: HTMLElement, amounts: string[]) {
   const fields = await vi.waitFor(() => {
     const inputs = [...rules.querySelectorAll('input')]
@@ -132,7 +132,7 @@ test('whoever looks at confirmed rules again finds them, and saves nothing else'
   const modes = await sheet('绩效模式')
   within(modes, '[role=radio]', '按固定金额计费').click()
   await typeRules(modes, '按固定金额计费', ['0.07', '4'], '按等级')
-  // What is typed and left stays out of it.
+  // Amounts that were typed but not confirmed are forgotten.
   const left = await openRules(modes, '按固定金额计费')
   await typeAmounts(left, ['9', '9'])
   within(left, 'footer button', '取消').click()

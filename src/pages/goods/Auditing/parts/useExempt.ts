@@ -8,7 +8,7 @@ import type { ExemptAccount } from '@/types/goods'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
-/** Accounts whose new prices need no review. */
+/** The accounts whose new prices need no review. */
 export function useExempt() {
   const { submit } = useSubmit()
   const list = useControlRows<ExemptAccount>({

@@ -7,7 +7,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import { $confirmNew } from '@/utils/dialog'
 
-/** The switch for the review of new prices: it moves once the service has taken the change. */
+/** The switch for the review of new prices. It only moves once the service has saved the change. */
 export function useReview() {
   const review = useLoad(async () => {
     const { data } = await $api.call<{ is_open?: number | string }>(`${API_GOODS}/set/openinfo/`)

@@ -16,7 +16,7 @@ const steps: ScopeStep<GoodsLock>[] = [
         ...question,
         titleKey: 'account_name',
         path: '/set/userlist/',
-        // Chains have few stores, and their names are short.
+        // No search field: chains have few stores, and their names are short.
         searchFrom: Infinity,
       }),
   },
@@ -27,10 +27,10 @@ const steps: ScopeStep<GoodsLock>[] = [
   ),
 ]
 
-/** The service adds a time to the day, and may write none as 0. */
+/** The service adds a time after the day, and may send 0 for no day. */
 const dayIn = (time: string | number) => String(time || '').split(' ')[0]!
 
-/** One lock on goods of some stores. */
+/** Form for a lock: which goods some stores can't change, and for how long. */
 export function useLockForm() {
   const form = useControlForm<GoodsLock>({
     info: '/set/lockInfo/',

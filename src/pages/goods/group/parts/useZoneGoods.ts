@@ -11,12 +11,12 @@ export const manageZones = ({ id, tag }: Query): GroupLink => ({
   to: { name: 'goodsGroupMap', query: { channelTag: String(tag), channelId: String(id) } },
 })
 
-/** Puts the ticked goods of an online shop into a print zone, and takes goods out again. */
+/** Puts the ticked goods of an online shop into a print zone, or takes goods out of one. */
 export function useZoneGoods() {
   const goods = useGoodsStore()
   const shopOf = ({ id = 0, tag = '' }: Query) => ({ channel_id: id, channel_tag: tag })
 
-  /** Rejects when the user leaves it. `done` runs once they are in, also then. */
+  /** Rejects if the user closes the sheet. `done` runs once the goods are saved, even if that is after closing. */
   async function bindGoods(params: Query, done = () => {}) {
     const shop = shopOf(params)
     const zones = listOf((await underMask(() => goods.getGoodsGroupMap(shop))).data)
@@ -24,7 +24,7 @@ export function useZoneGoods() {
       const ids = JSON.stringify(goods.checkIds)
       await goods.bindGoods({ ...shop, ids, group_ids: JSON.stringify([zone]) })
       const { name } = zones.find(({ id }) => id === zone) ?? {}
-      // The page behind a search isn't loaded anew.
+      // The page behind a search isn't reloaded, so change its rows here.
       for (const each of goods.checked.values()) Object.assign(each, { group_id: zone, group_name: name })
       goods.resetCheckIds()
       done()

@@ -10,7 +10,7 @@ export const managePlans: GroupLink = { text: '管理打印方案', to: { name: 
 export function usePlanGoods() {
   const printer = usePrinterStore()
 
-  /** Rejects when the user leaves it. `done` runs once they are in, also then. */
+  /** Rejects if the user closes the sheet. `done` runs once the goods are saved, even if that is after closing. */
   return async function plansRelate({ id: channel_id = 0, tag: channel_tag = '' }: Query, done = () => {}) {
     const plans = await underMask(printer.getPlan)
     async function save(plan?: PrintPlan['id']) {

@@ -12,7 +12,7 @@ interface Store {
 
 const everywhere: Store = { id: '', title: '选择店铺' }
 
-/** Quotes by state and store. It begins with those that wait, if there are any. */
+/** Quotes (new prices that stores ask for) by state and store. Starts with the waiting ones, if there are any. */
 export function useStoreQuotes() {
   const filter = ref<NonNullable<GoodsTab['filter']>>(0)
   const stores = shallowRef<Store[]>([])

@@ -8,7 +8,7 @@ import { level } from '@/styles/tokens'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
-/** What becomes of a price's last digit, by the service's number for it. */
+/** What happens to the last digit of a price. The index is the service's code. */
 export const centsLabels = ['不做处理', '分位取9', '分位抹零', '分位进位']
 
 /** The one rule for the last digit of all prices. */
@@ -19,7 +19,7 @@ export function useCents() {
   })
   useFresh(cents.load)
 
-  /** The list stays open until a choice was saved. */
+  /** The sheet stays open until the choice has been saved. */
   const ruleShow = () =>
     openSheet<void>((sheet) => {
       const { confirm, beforeClose } = sendFrom(sheet, async (type: number) => {

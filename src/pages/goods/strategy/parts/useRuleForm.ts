@@ -35,7 +35,7 @@ const steps: ScopeStep<PriceRule>[] = [
   ),
 ]
 
-/** One price rule. An amount that was never typed isn't sent. */
+/** Form for a price rule. A new rule has no amounts (`made` leaves them out), so only typed ones are sent. */
 export const useRuleForm = () =>
   useControlForm<PriceRule>({
     info: '/set/priceInfo/',

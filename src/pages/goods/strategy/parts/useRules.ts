@@ -9,7 +9,7 @@ import { listOf } from '@/utils/data'
 
 interface RuleRow {
   id: number | string
-  /** "1": it holds in all stores. */
+  /** "1" means that the rule applies to all stores. */
   rule_type: string
   content: string
   tag_names: string
@@ -20,7 +20,7 @@ const types = numbered(['全部', '渠道', '分类', '价格区间', '分类+�
 const platforms = PRICE_CHANNELS.map(({ name, val }) => ({ text: name, value: val }))
 const reaches = numbered(['全部', '全局', '门店'])
 
-/** The price rules, and what they are filtered by. */
+/** The price rules and their filters. */
 export function useRules() {
   const shops = useLoad(async () => {
     const { data } = await $api.call<NamedId[]>(`${API_GOODS}/set/channelList/`)

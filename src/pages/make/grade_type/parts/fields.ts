@@ -3,15 +3,15 @@ import type { MakerLevel } from '@/types/make'
 import { listOf } from '@/utils/data'
 import { toFen, toYuan } from '@/utils/money'
 
-/** Stands for 0 on the level that everybody begins with. */
+/** Shown instead of a limit of 0, on the level that all makers start with. */
 export const UNLIMITED = '不限制'
 
-/** What is typed and chosen on a level's card. */
+/** The fields of a level's card, as typed and chosen. */
 interface LevelForm {
   name: string
   members: Key[]
   order_number: string | number
-  /** Yuan. */
+  /** In yuan. */
   amount: string | number
 }
 
@@ -28,11 +28,11 @@ export function readLevel(level?: MakerLevel): LevelForm {
   }
 }
 
-/** A number that is typed beside the word takes its place. */
+/** Digits typed into a field that shows "不限制" replace that text. */
 export const typedOver = (limit: string | number, typed: string | number) =>
   limit === UNLIMITED ? String(typed).replaceAll(/[^\d.]/g, '') : typed
 
-/** An emptied field is none: as 0 it would lift the limit. */
+/** An empty field is sent as null, because 0 would remove the limit. */
 function limitOf(typed: string | number, read: (text: string) => number) {
   if (typed === UNLIMITED) return 0
   const limit = read(String(typed))

@@ -12,24 +12,24 @@ import { $toast, underMask } from '@/utils/toast'
 import { levelFields, readLevel } from './fields'
 
 interface Card {
-  /** None on the card of a new one. */
+  /** Missing on the card for a new level. */
   level?: MakerLevel
   isEditing: Ref<boolean>
   staff: Load<MakerStaff[]>
 }
 
-/** A level on its card. `renew` reads the list again, which ends a card that isn't being filled in. */
+/** State of a level's card. `renew` reloads the list, which replaces the card unless it is being edited. */
 export function useLevelCard({ level, isEditing, staff }: Card, renew: () => void) {
   const router = useRouter()
   const { makeAddLevel, makeUpdateLevel, makeDeleteLevel } = useMakeStore()
   const { submit } = useSubmit()
 
   const form = reactive(readLevel(level))
-  /** Without staff the way to them is open at any time. */
+  /** Staff can be linked while editing. If there are none yet, the row always leads to adding some. */
   const canLink = computed(() => isEditing.value || staff.data?.length === 0)
 
   async function linkStaff() {
-    // Somebody may have been added since.
+    // Staff may have been added since the list was loaded.
     if (!staff.data?.length) await whileHere(underMask(staff.load))
     if (!staff.data) return
     if (!staff.data.length) {
@@ -45,7 +45,7 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
       filterKey: 'account_name',
       selectTypeName: '员工',
     })
-    // Who has just added the first staff comes from a card that only shows its level.
+    // The card may not be in edit mode: without staff, this choice is offered at any time.
     isEditing.value = true
   }
 
@@ -56,7 +56,7 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
       if (level) await underMask(() => makeUpdateLevel({ ...fields, level_id: level.id }))
       else await sendOrWarn(() => underMask(() => makeAddLevel(fields)), '等级列表')
       $toast(level ? '编辑成功' : '添加成功')
-      // If the list can't be read again, nothing is added twice.
+      // Leave edit mode first: if the list can't be reloaded, the level must not be added twice.
       isEditing.value = false
       renew()
     })

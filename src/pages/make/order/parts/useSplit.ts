@@ -15,14 +15,14 @@ export const splitModes = [
   { name: '手动分配', value: BY_HAND },
 ]
 
-/** What can't be divided goes to the last shop; the first gets all when there isn't one piece for each. */
+/** The last shop also gets the remainder. If there are fewer pieces than shops, the first shop gets all. */
 function splitEvenly(total: number, shops: number) {
   const share = Math.floor(total / shops)
   const odd = share ? shops - 1 : 0
   return Array.from({ length: shops }, (_, at) => share + (at === odd ? total - share * shops : 0))
 }
 
-/** Shares out a number of pieces among the shops that are ticked. */
+/** Distributes a number of pieces among the ticked shops. */
 export function useSplit(shops: () => Shop[], total: () => number) {
   const mode = ref<number | string>(EVENLY)
   const ticked = reactive(new Set<number>())
@@ -52,7 +52,7 @@ export function useSplit(shops: () => Shop[], total: () => number) {
     if (isTicked && !refuse(shops().length)) for (const { id } of shops()) ticked.add(id)
   }
 
-  /** Takes what was typed for a shop, and answers what is left of it. */
+  /** Takes the number typed for a shop, reduced to the pieces that are left. Returns the text to show. */
   function count({ id }: Shop, text: string) {
     const digits = cleanNumber(text, true)
     if (!digits) {

@@ -12,7 +12,7 @@ import RidioSlotGroup from './RidioSlotGroup.vue'
 
 /** A setting with two modes. */
 export interface Mode {
-  /** Under which it is saved. */
+  /** Name of the setting in the request that saves it. */
   key: string
   field: 'dispatch_type' | 'performance_type' | 'account_bind_type'
   title: string
@@ -48,14 +48,14 @@ export const modes: Mode[] = [
   },
 ]
 
-/** What the service doesn't say counts as the second mode. */
+/** Title of the current mode. If the service sends none, it is the second one. */
 export function modeTitle({ key, field, options }: Mode, setting: MakerSetting) {
   const value = Number(setting[field])
   if (key === 'performance' && value === 0) return '未设置'
   return options[value === 1 ? 1 : 2].title
 }
 
-/** Stays open until the mode is saved, which it is also when nothing was changed. */
+/** Asks for a mode. The sheet stays open until the mode is saved. "确认" saves even if nothing was changed. */
 export const askMode = (
   { key, field, title, options, component }: Mode,
   setting: MakerSetting,
@@ -64,12 +64,12 @@ export const askMode = (
   openSheet<void>((sheet) => {
     const popVal = setting[field]
     let val = popVal ?? 0
-    /** Of each mode what was confirmed last. */
+    /** The rules that were confirmed last, by mode. */
     const confirmed = shallowReactive(new Map<number, ConfirmedRules>())
 
     function readChange(): MakerSettingChange {
       const performance_info = [...confirmed].flatMap(([mode, { rules }]) => writeRules(rules, mode))
-      // It says how the chosen mode pays, whichever rules were changed.
+      // `rule_type` is that of the selected mode, even if only another mode's rules were changed.
       const stored = Number(val) === Number(popVal) ? Number(setting.performance_rule_type) || 0 : 0
       const rule_type = confirmed.size ? (confirmed.get(Number(val))?.ruleType ?? stored) : 0
       return { key, val, performance_info, rule_type }

@@ -9,13 +9,13 @@ import TabsInputGroup from './TabsInputGroup.vue'
 
 export type PerfMode = (typeof PERFORMANCE_TYPE_MAP)[keyof typeof PERFORMANCE_TYPE_MAP]
 
-/** What was confirmed of a mode: the rules of one rule type. */
+/** The confirmed rules of a mode, all of one rule type: the same pay for all makers, or pay by level. */
 export interface ConfirmedRules {
   ruleType: number
   rules: TypedRule[]
 }
 
-/** Lets the user change the rules of a mode, from what was confirmed last; answers with those of the rule type on show. */
+/** Lets the user change a mode's rules, starting with those confirmed last. Returns those of the open tab. */
 export const askRules = (
   { title, value }: PerfMode,
   stored: MakerPerfRules[string],

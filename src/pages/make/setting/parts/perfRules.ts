@@ -3,15 +3,15 @@ import type { MakerPerfRule, MakerPerfRules } from '@/types/make'
 import { listOf } from '@/utils/data'
 import { exactFen, toYuan } from '@/utils/money'
 
-/** With the amount as people read and type it: in yuan, or in percents. */
+/** A rule with its amount as users read and type it: in yuan or percent. */
 export interface TypedRule extends MakerPerfRule {
   amount_text: string | number
 }
 
-/** Whether a mode pays a fixed amount. */
+/** Whether a mode pays a fixed amount for each order, instead of a percentage. */
 export const isFixed = (mode: number) => mode === PER_TYPE_MODEL
 
-/** Why the service would refuse an amount. */
+/** Returns a message if the service would refuse the amount. */
 export function faultOf(text: string | number, mode: number) {
   if (Number(text) < 0) return '绩效不能小于0'
   if (isFixed(mode)) return
@@ -19,7 +19,7 @@ export function faultOf(text: string | number, mode: number) {
   if (/\D/.test(String(text))) return '只能输入整数'
 }
 
-/** The rules of a mode, by rule type. */
+/** The stored rules of a mode, by rule type, with amounts as users read them. */
 export function readRules(rules: MakerPerfRules[string] = {}, mode: number): Record<string, TypedRule[]> {
   const read = (rule: MakerPerfRule) => ({
     ...rule,
@@ -28,7 +28,7 @@ export function readRules(rules: MakerPerfRules[string] = {}, mode: number): Rec
   return Object.fromEntries(Object.entries(rules).map(([type, list]) => [type, listOf(list).map(read)]))
 }
 
-/** As the service takes them; a part of a fen counts as a whole one. What it has left open it gets back as null. */
+/** The rules in the service's format. Fractions of a fen are rounded up; missing fields are sent as null. */
 export const writeRules = (rules: TypedRule[], mode: number) =>
   rules.map(({ amount_text, type, level_id }) => ({
     val: isFixed(mode) ? Math.ceil(exactFen(amount_text)) : Number(amount_text),

@@ -11,12 +11,12 @@ import { askMode, type Mode } from './askMode'
 
 const useSwitch = (key: string) => useTemplateRef<{ reset(): void }>(key)
 
-/** The production service's settings of the merchant; each is saved at once. */
+/** The merchant's settings in the production service. Each change is saved at once. */
 export function useMakeSetting() {
   const make = useMakeStore()
   const settings = useLoad(() => make.makeGetSetting(true))
   const setting = computed(() => settings.data ?? {})
-  // The mask keeps what is on show from being changed before it is true again.
+  // Masked, so that the user can't change settings that are out of date.
   useFresh(() => underMask(settings.load))
   const isReturning = computed(() => Number(setting.value.is_upload_media) === 1)
 
@@ -43,7 +43,7 @@ export function useMakeSetting() {
 
   function onSwitchChange(key: string, state?: boolean | number) {
     const val = state ? 1 : 2
-    // The photos that are sent back are those of the report.
+    // "送前返图" sends back the photos of "拍照上报", so it is switched off together with that.
     const keys = key === 'uploadDonePhoto' && isReturning.value ? ['returnUploadMedia', key] : [key]
     return submit(() =>
       followed(() => underMask(() => Promise.all(keys.map((each) => save({ key: each, val }))))),

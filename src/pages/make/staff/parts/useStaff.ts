@@ -23,7 +23,7 @@ export function useStaff() {
 
   async function readLevels() {
     await levels.load()
-    // Somebody may have deleted the one on show.
+    // The selected level may have been deleted.
     if (!tabs.value[current.value]) current.value = 0
   }
   const reload = () => readLevels().then(list.reload)

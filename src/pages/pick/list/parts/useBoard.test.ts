@@ -61,7 +61,7 @@ test('a claimed order leaves the list; one that a colleague has claimed says so 
   const { rows } = lists.will_get_num
   const [first] = rows.value
   await claim(first!)
-  // Its card is still there for a finger that taps twice.
+  // A finger may tap a second time, while the card is still visible.
   await claim(first!)
   expect(sent()).toEqual([{ order_str: '11', pick_status: '1' }])
   expect(rows.value.map(({ id }) => id)).toEqual(['12'])

@@ -24,7 +24,7 @@ const PAGE_SIZE = 10
 
 const getNumber = () => service.getPickInfo().pick_sn ?? ''
 
-/** The orders for the pickers of a shop, by how far they are, and those that are being picked on this phone. */
+/** The orders for the pickers of a shop by status, and those that are being picked on this phone. */
 export function useBoard() {
   const pick = usePickStore()
   const { submit } = useSubmit()
@@ -40,9 +40,10 @@ export function useBoard() {
 
   const tabs = computed(() => {
     const known = counters.data?.summary
-    // Until the counters have come it isn't known which tabs there are, but their pages are on show.
+    // Until the first reply it isn't known which tabs there are, but the lists below them are needed: keep all
+    // tabs, without titles.
     if (!counters.data) return TABS.map((each) => ({ ...each, title: '' }))
-    // They could not be had: the tabs are needed all the same.
+    // The counters failed to load: show all tabs without numbers.
     if (!known) return TABS
     return TABS.filter(({ key }) => known[key]).map((each) => {
       const { num = 0 } = known[each.key]!
@@ -65,7 +66,7 @@ export function useBoard() {
     }, options)
   const lists = {
     will_get_num: listOf(0),
-    // All of them begin at once: what stands beside the button counts them.
+    // "开始拣货" starts all these orders at once, and the text beside it counts them: so load them all.
     will_pick_num: listOf(1, { isWhole: true, isFree: true }),
     done_num: listOf(3),
   }
@@ -85,16 +86,16 @@ export function useBoard() {
     { immediate: true },
   )
 
-  /** What has been sent on to the next tab leaves its list at once: one order, or all. */
+  /** Takes orders off the list of a tab when they have moved on to the next: one, or all if `id` is empty. */
   const drop = ({ rows, setRows }: (typeof lists)['will_get_num'], id: Id) =>
     setRows(rows.value.filter((order) => id && order.id !== id))
 
-  /** The order that was claimed last: its card stays on show while a finger taps there. */
+  /** Id of the order claimed last. Its card can stay visible for a moment, so a second tap is ignored. */
   let taken: Id | undefined
   const claim = ({ saas_order_id: id }: PickOrder) =>
     submit(async () => {
       const { rows } = lists.will_get_num
-      // Without an id it would mean all orders.
+      // An empty id would claim all orders.
       if (!id || (id === taken && !rows.value.some((order) => order.id === id))) return
       await underMask(() => pick.pickGetSubmit({ order_str: id, pick_status: '1' }))
       taken = id

@@ -19,7 +19,7 @@ const LONGEST = 20
 const faultOf = (name: string) =>
   name.length < SHORTEST || name.length > LONGEST ? `名称长度应介于${SHORTEST}和${LONGEST}之间` : undefined
 
-/** The categories of stock items in two levels, and what can be done with them. */
+/** The categories of stock items in two levels, and the actions on them. */
 export function useItemCategories() {
   const store = useStockStore()
   const categories = useLoad(async () =>
@@ -27,7 +27,7 @@ export function useItemCategories() {
   )
   useFresh(categories.load)
 
-  /** The one whose children are on show. */
+  /** Id of the first-level category whose subcategories are shown. */
   const opened = ref<Id>()
   const toggle = (id: Id) => (opened.value = opened.value === id ? undefined : id)
 
@@ -36,7 +36,7 @@ export function useItemCategories() {
     $toast(done)
   }
 
-  /** Without an id it is a new one, without a parent a first-level one. */
+  /** Saves a category. Without an id it is a new one, without a parent a first-level one. */
   async function submit(id: Id, name: string, parent_id: Id) {
     const fault = faultOf(name)
     if (fault) throw { message: fault }

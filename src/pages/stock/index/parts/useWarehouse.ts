@@ -6,21 +6,21 @@ import { useStockStore } from '@/store/modules/stock'
 import type { Choice } from '@/types/app'
 import { listOf } from '@/utils/data'
 
-/** The warehouse whose stock is on show, by its place in the list, and what that stock can be narrowed by. */
+/** The warehouse whose stock is shown, by its index in the list, and the filters for its stock. */
 export function useWarehouse() {
   const route = useRoute()
   const router = useRouter()
   const { indexConfig } = useStockStore()
 
   const place = ref(Number(route.query.current_filter_key) || 0)
-  /** Unknown until the user has chosen: the service tells which there are. */
+  /** Id of the chosen warehouse. Empty in the first request, whose reply tells which warehouses there are. */
   const chosen = ref<Choice['value']>('')
   const config = useLoad(
     () => indexConfig({ warehouse_id: chosen.value }),
     () => chosen.value,
   )
   useFresh(config.load)
-  /** They stay on show while another one's stock is asked for. */
+  /** The list of warehouses stays while the stock of another one is loading. */
   const warehouses = computed<Choice[]>((known) =>
     config.data ? listOf(config.data.warehouses) : (known ?? []),
   )

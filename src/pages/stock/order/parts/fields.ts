@@ -12,7 +12,7 @@ const amount: Field = { label: '金额', field: 'amount' }
 const date: Field = { label: '日期', field: 'cdate' }
 const type = (label: string): Field => ({ label, field: 'type_str' })
 
-/** What is told of each document in a list. */
+/** The facts on a document's card in the list, by category. */
 export const cardFields: Record<StockCategoryKey, Field[]> = {
   buy: [warehouse, date, amount, { label: '期望', field: 'pdate' }],
   in: [warehouse, date, amount, type('类型')],
@@ -22,7 +22,7 @@ export const cardFields: Record<StockCategoryKey, Field[]> = {
   check: [warehouse, date, type('类型')],
 }
 
-/** What its own page tells of it. */
+/** The facts on a document's own page, by category. */
 export const orderFields: Record<StockCategoryKey, Field[]> = {
   buy: [
     supplier,

@@ -31,7 +31,7 @@ async function open(category: string) {
   return order
 }
 
-/** What was sent last, with its records read. */
+/** The last request: its path, header, lines and other fields. */
 function sent() {
   const [path, { params, goods, ...fields }] = call.mock.lastCall as [string, Record<string, string>]
   return [path.split('/').slice(-3).join('/'), JSON.parse(params!), JSON.parse(goods!), fields]

@@ -19,22 +19,22 @@ import { $toast, underMask } from '@/utils/toast'
 
 interface OrderInput {
   id: string
-  /** The name of the document's category, and its key. */
+  /** The Chinese name of the document's category, and its key. */
   order_type: string
   document_type: StockCategoryKey
-  /** As the list has shown it. */
+  /** The document's status when the list was loaded. */
   order_status: string | number
-  /** Opened to be made once more. */
+  /** Set if the user wants to order the same again. */
   page_type: 'copy_order'
 }
 
-/** With its money in yuan. */
+/** A document's line, with its amounts in yuan. */
 export interface ShownLine extends StockOrderLine {
   amount: number
   unit_price: number
 }
 
-/** In yuan, to the fen. Below one yuan three digits count, or 200 bags at 0.045 would come to 8 yuan in place of 9. */
+/** Rounds a price in yuan. Below 1 yuan three digits stay, or 200 bags at 0.045 would cost 8 yuan, not 9. */
 const roundPrice = (price: number) => Number(price < 1 ? price.toPrecision(3) : price.toFixed(2))
 
 function showLine(line: StockOrderLine): ShownLine {
@@ -43,16 +43,16 @@ function showLine(line: StockOrderLine): ShownLine {
   return { ...line, amount, unit_price: number ? roundPrice(amount / number) : 0 }
 }
 
-/** What a line comes to at its rounded price. */
+/** The total of a line at its rounded price. */
 export const lineTotal = ({ unit_price, number }: ShownLine) => (unit_price * Number(number || 0)).toFixed(2)
 
-/** One stock document, and what can be done with it. */
+/** A stock document and the actions on it. */
 export function useOrder() {
   const store = useStockStore()
   const input = usePageInput<OrderInput>().value
   const { id, order_type = '', document_type: category = STOCK_ORDER_CATEGORY_BUY, order_status } = input
 
-  /** Without what was taken off the list. */
+  /** The document's items, without those that the user has removed. */
   const lines = ref<ShownLine[]>([])
   const order = useLoad(async () => {
     const stored = await store.orderDetail({ id })
@@ -68,7 +68,7 @@ export function useOrder() {
   holdBackWhile(isSending)
   const head = () => ({ ...order.data!, goods: [] })
 
-  /** The goods that have come are put in; what was taken off the list has not. */
+  /** Books the arrived goods into the stock. Items that the user has removed have not arrived. */
   function receive() {
     const goods = lines.value.map((line) => ({
       ...line,

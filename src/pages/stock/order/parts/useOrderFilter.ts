@@ -10,7 +10,7 @@ import { listOf } from '@/utils/data'
 
 type Rule = 'warehouse' | 'supplier' | 'date'
 
-/** What stands on the three cells, and what the service calls the second one. */
+/** Labels of the three filters, and the request field for the second one. */
 const cells: Record<StockCategoryKey, { labels: [string, string, string]; field: string }> = {
   buy: { labels: ['所有仓库', '所有供应商', '采购日期'], field: 'supplier_id' },
   in: { labels: ['所有仓库', '入库类型', '入库日期'], field: 'type' },
@@ -22,7 +22,7 @@ const cells: Record<StockCategoryKey, { labels: [string, string, string]; field:
 
 const none = { warehouse: '', supplier: '', date: '' }
 
-/** By what the documents of a category are narrowed. */
+/** The filters for the documents of a category. */
 export function useOrderFilter(category: () => StockCategoryKey) {
   const config = useLoad(useStockStore().orderConfig)
   const currentRules = shallowRef<Record<Rule, Choice['value']>>(none)
@@ -66,7 +66,7 @@ export function useOrderFilter(category: () => StockCategoryKey) {
     }
   })
 
-  /** Asks anew also for what was chosen before. */
+  /** Reloads the list even if the same option is chosen again. */
   function choose(rule: Rule, value: Choice['value']) {
     currentRules.value = { ...currentRules.value, [rule]: value }
     forceRefresh.value = !forceRefresh.value

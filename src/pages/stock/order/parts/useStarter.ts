@@ -6,7 +6,7 @@ import { level } from '@/styles/tokens'
 import { openSheet } from '@/utils/popup'
 import type { Starter } from './StockItem.vue'
 
-/** Begins a document; a purchase in one of several ways. */
+/** Starts a new stock document. For a purchase it first asks in which way. */
 export function useStarter() {
   const router = useRouter()
 

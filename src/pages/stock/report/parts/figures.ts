@@ -1,7 +1,7 @@
 import type { StockReportKind } from '@/lib/const/stock'
 import type { StockReportRow } from '@/types/stock'
 
-/** What stands before and after the figures of a report, by their field. */
+/** Signs and units before and after the figures of a report, by their field. */
 const signs: Record<StockReportKind, Record<string, [before: string, after?: string]>> = {
   inout: { in_num: ['+'], out_num: ['-'] },
   buy: { buy_num: ['+'], buy_price: ['¥'] },
@@ -10,7 +10,7 @@ const signs: Record<StockReportKind, Record<string, [before: string, after?: str
   check: {},
 }
 
-/** The figure of a row that is on show. Not every row has one. */
+/** The figure of a row for the selected tab; empty if the row has none. */
 export function figureOf(row: StockReportRow, kind: StockReportKind, field: string) {
   if (row[field] === undefined) return ''
   const [before = '', after = ''] = signs[kind][field] ?? []

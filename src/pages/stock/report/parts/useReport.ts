@@ -17,7 +17,7 @@ const since = (days: number) => (): DateRange => ({
   end_time: dayjs().format('YYYY-MM-DD'),
 })
 
-/** All but the user's own end today. */
+/** All periods end today, except the one that the user chooses. */
 export const periods: [PeriodTab & { range: () => DateRange }, ...PeriodTab[]] = [
   { name: '昨日', range: since(1) },
   { name: '近7天', range: since(6) },

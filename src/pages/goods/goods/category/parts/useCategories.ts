@@ -19,7 +19,7 @@ interface Row extends Required<Pick<GoodsCategory, 'parent' | 'child'>> {
   id: CategoryEntry['id']
 }
 
-/** What a category is stored with. Without an id it is a new one, without a parent a first-level one. */
+/** Request fields to save a category. Without an id it is a new one, without a parent a first-level one. */
 interface Saved {
   category_id: NamedId['id']
   category_name: string
@@ -34,27 +34,27 @@ const ask = (question: Omit<NameQuestion, 'longest' | 'faultOf'>) =>
     ...question,
   })
 
-/** What a first-level category holds. */
+/** Says how many goods and subcategories a first-level category has. */
 export const aboutOf = ({ goods_num }: CategoryEntry, count: number) =>
   [Number(goods_num) > 0 && `有${goods_num}个物品`, count > 0 && `有${count}个二级子分类`]
     .filter(Boolean)
     .join('/')
-/** The head office's own can't be changed here. */
+/** Whether a category comes from the head office: stores can't change it. */
 export const isFixed = ({ is_super_relate }: CategoryEntry) => Number(is_super_relate) === 1
 
-/** The merchant's categories in two levels, and what can be done with them. */
+/** The merchant's categories in two levels, and the actions on them. */
 export function useCategories() {
   const sendNext = inTurn()
   let moves = 0
 
   async function read(): Promise<Row[]> {
-    // What was moved before may still be on its way.
+    // Earlier moves may still be on their way to the service: wait for them.
     await sendNext(async () => {})
     const known = moves
     const { data } = await $api.call<GoodsCategory[]>(`${API_GOODS}/category/list/`, {}, 'get')
-    // Something has been moved since, and would jump back.
+    // The user has moved a category meanwhile, and this reply would move it back: load again.
     if (moves !== known) return read()
-    // The first entry stands for all goods.
+    // The first entry stands for all goods, and isn't a category that can be changed.
     return listOf(data)
       .slice(1)
       .map(({ parent, child }) => ({ id: parent.id, parent, child: listOf(child) }))
@@ -62,7 +62,7 @@ export function useCategories() {
   const categories = useLoad(read)
   useFresh(categories.load)
 
-  /** The place of the one whose children are on show. */
+  /** Index of the first-level category whose subcategories are shown. */
   const currentParentIndex = ref<number>()
   const toggle = (at: number) => (currentParentIndex.value = currentParentIndex.value === at ? undefined : at)
 
@@ -75,7 +75,7 @@ export function useCategories() {
     const save = () => send('/category/submit/', { ...category }, '操作成功')
     return category.category_id ? save() : sendOrWarn(save, '分类列表')
   }
-  /** A change of what is there is asked about. */
+  /** Asks the user before an existing category is changed. */
   const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })
 
   const create = () =>
@@ -104,7 +104,7 @@ export function useCategories() {
     await followed(() => categorySubmit({ category_id: id, category_name: name, parent_id }))
   }
 
-  /** Puts it below a first-level category. */
+  /** Moves a category below a first-level one that the user chooses. */
   async function move(entry: NamedId) {
     const ask = () =>
       $api.call<{ parents?: NamedId }[]>(`${API_GOODS}/category/parents/`, { filter_ids: entry.id })

@@ -8,10 +8,10 @@ type Id = number | string
 
 const MOST = 5
 
-/** Asks in which of the merchant's own categories a goods stands. */
+/** Asks in which of the merchant's own categories to list a goods item. */
 export const chooseCategories = (value: GoodsForm['category_id']) =>
   openSheet<Id[]>((sheet) => ({
-    // What is chosen waits with its page behind another.
+    // With this id the sheet belongs to its page: it waits there with what is chosen while another page is open.
     id: 'page-popup',
     title: '选择分类',
     titleCenter: true,

@@ -16,7 +16,7 @@ export interface TitleLimits {
   short: number
 }
 
-/** The strictest platform decides. */
+/** The limits of the strictest of the chosen platforms. */
 export function titleLimits(channels: string[]): TitleLimits {
   const has = (...tags: string[]) => tags.some((tag) => channels.includes(tag))
   let name = 30
@@ -27,10 +27,10 @@ export function titleLimits(channels: string[]): TitleLimits {
   return { name, short: has(CHANNEL_DOUDIAN) && !has(CHANNEL_DAOJIA) ? 60 : 50 }
 }
 
-/** Chinese characters of a text. */
+/** Number of Chinese characters in a text. */
 export const countWide = (text: string) => text.match(/[\u4e00-\u9fa5]/g)?.length ?? 0
 
-/** What keeps a goods with these titles from being saved. */
+/** Returns a message if a title is too long. */
 export function findLengthFault({ name, short_title = '' }: GoodsForm, limits: TitleLimits) {
   if (name.length > limits.name) return `商品标题最多可输入${limits.name}字`
   const excess = short_title.length + countWide(short_title) - limits.short
@@ -41,7 +41,7 @@ export const isActive = ({ status }: GoodsSku) => Number(status) === SKU_ACTIVE
 
 const period = /^\d{2}:\d{2}-\d{2}:\d{2}$/
 
-/** What a goods lacks to be saved. `chosen` says what the form shows as chosen: what is gone doesn't count. */
+/** Returns a message if something is missing. `chosen` counts only chosen entries that still exist. */
 export function findFault(form: GoodsForm, chosen: { categories: number; channels: number }) {
   const { name, photos, skus, sale_time, times } = form
   if (!name) return '请填写商品名称'

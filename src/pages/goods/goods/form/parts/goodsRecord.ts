@@ -8,12 +8,12 @@ type Values = Record<string, unknown>
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
-/** Records that hold a record for each platform. */
+/** Fields that hold an object with an entry for each sales platform. */
 const perPlatform = ['propertys', 'source_cate_map', 'sale_propertys', 'act_price', 'act_quota']
 
 /**
- * The service writes an empty record as an empty list, and JSON drops whatever is put into such a list under a name. So
- * what is empty gives way to what a new goods has there.
+ * The service sends an empty object as an empty array, and JSON drops named fields that are added to an
+ * array. So empty values are replaced by those of a new goods item.
  */
 function filled(field: string, value: unknown, blank: object) {
   if (!isObject(value) || !hasFields(value)) return blank
@@ -33,7 +33,7 @@ function fillSku(given: GoodsSku) {
   return sku
 }
 
-/** What the form shows of a stored goods. */
+/** Adapts a stored goods item to the form. */
 export function fillForm(record: Partial<GoodsForm>): GoodsForm {
   const given = toRaw(record)
   const form = _formTpl()
@@ -60,14 +60,14 @@ const jsonFields = [
   'source_cate_map',
 ]
 
-/** Lists of plain values go with commas between them; an empty record is an empty text. */
+/** Arrays of plain values are sent with commas between them, and an empty object as an empty text. */
 function textOf(value: unknown) {
   if (!isObject(value)) return value ?? ''
   if (!hasFields(value)) return ''
   return Array.isArray(value) && !value.some(isObject) ? value : writeJson(value)
 }
 
-/** The request that stores a goods; `more` says what else is to become of it. */
+/** The request fields for saving a goods item. `more` adds fields, for example to publish it. */
 export function fieldsToSend(form: GoodsForm, more: Fields = {}): Fields {
   const fields = Object.entries(toRaw(form)).map(([field, value]) => [
     field,

@@ -4,7 +4,7 @@ import { hasFields } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 
-/** Newcomers have nothing to choose from yet: they are led to where the first entry is made, and the form waits for them. */
+/** For lists that are still empty: offers the page that creates the first entry. The form keeps its state. */
 export function useFirstEntry() {
   const router = useRouter()
 
@@ -13,7 +13,7 @@ export function useFirstEntry() {
     load: () => Promise<unknown>,
     way: { title: string; text: string; name: string },
   ) => {
-    // It may have been made since.
+    // The first entry may have been created since the list was loaded.
     if (!hasFields(list())) await whileHere(underMask(load))
     if (hasFields(list())) return
     if (await askEither({ title: way.title, confirmBtn: { text: way.text } }))

@@ -11,17 +11,17 @@ import { usePhotos } from './usePhotos'
 type Id = number | string
 
 export interface GoodsFormInput {
-  /** The goods to change; none: a new one. */
+  /** Id of the goods item to change; empty for a new one. */
   id: Id
-  /** The goods is the start of a new one. */
+  /** Whether to create a new goods item as a copy of this one. */
   iscopy: unknown
 }
 
-/** The goods that is made or changed. The form's parts and pages work on the one record `form`. */
+/** The goods item that is created or changed. All parts and subpages of the form share the record `form`. */
 export function useGoodsForm({ id = '', iscopy }: Partial<GoodsFormInput>) {
   const store = useGoodsFormStore()
   const power = useGoodsStore()
-  // Nothing of the last goods may reach this one. What is answered late goes into the record of its own opening.
+  // Start with a new record. A late reply for the goods item opened before only changes the old record.
   store.resetForm()
   const { form } = store
 
@@ -30,22 +30,22 @@ export function useGoodsForm({ id = '', iscopy }: Partial<GoodsFormInput>) {
     const record = await store.initGoodsDetail(id)
     const isCopy = isOn(iscopy)
     Object.assign(form, fillForm(record), isCopy && { id: '', photos: [], name: '' })
-    // The page is drawn in a task of its own.
+    // Filling in the form and drawing the page are separate browser tasks, so that neither blocks for long.
     await wait(0)
-    // The prices of a new goods have not been refused.
+    // A copy is a new goods item, so its prices haven't been refused.
     return isCopy ? {} : { price_status: record.price_status }
   }
 
   const loaded = useLoad(async () => {
     await store.initGoodsConfig()
     const lists = [store.getGoodsUnit(), store.getChannelList(), store.getCategoryConfig()]
-    // Without an answer nobody knows what may be changed.
+    // Without the account's rights the form doesn't know what may be changed.
     if (!power.quotePower) lists.push(power.getQuotePower())
     const [goods] = await Promise.all([loadGoods(), ...lists])
     return goods
   })
 
-  /** Without a platform the limits stay as they were. */
+  /** While no platform is chosen, the former limits stay. */
   const limits = computed<TitleLimits>((former) =>
     former && !form.channels.length ? former : titleLimits(form.channels),
   )

@@ -13,12 +13,12 @@ import { findFault, findLengthFault } from './goodsChecks'
 import { fieldsToSend } from './goodsRecord'
 import type { EditedGoods } from './useGoodsForm'
 
-/** "保存至待提交" and "提交审核" */
+/** Codes for the service: `price_status` for "保存至待提交" and "提交审核", and `save_status` to publish. */
 const UNSENT = 4
 const IN_REVIEW = 1
 const PUBLISH = 3
 
-/** Stores the goods of the form, and publishes it where that was asked for. A refusal leaves all as it is. */
+/** Saves the goods item in the form, and publishes it if asked. After a refusal the form stays as it is. */
 export function useGoodsSave({ form, limits, photos }: EditedGoods) {
   const store = useGoodsFormStore()
   const { isSending, submit } = useSubmit()
@@ -58,11 +58,12 @@ export function useGoodsSave({ form, limits, photos }: EditedGoods) {
   const publish = () =>
     submit(async () => {
       check()
-      // A copy goes to no shop of its model unless it is chosen.
+      // A copy has no id yet, so none of the shops that sell the original are chosen at first.
       const groups = await whileHere(underMask(() => getShopGroups(form.id || '')))
       const own = Object.keys(form.source_cate_map).filter((tag) => groups[tag])
       if (!own.length) {
-        // The last shop may have been given up meanwhile: then the form asks for a platform, and leads to binding one.
+        // The last shop may have been unbound meanwhile. Then `check` asks for a platform, and the form's
+        // field for it leads to binding a shop.
         await whileHere(underMask(store.getChannelList))
         check()
         throw { message: '当前门店分组中没有所选渠道的店铺' } satisfies Failure

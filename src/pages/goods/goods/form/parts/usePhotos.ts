@@ -4,7 +4,7 @@ import { API_GOODS } from '@/config/settings'
 import { useAppStore } from '@/store/modules/app'
 import type { GoodsForm, GoodsPhoto } from '@/types/goods'
 
-/** Pictures of a goods: one counts once it is on the server. Several at once keep the order in which they were chosen. */
+/** Uploads pictures, then adds them to the form in the order in which the user chose them. */
 export function usePhotos(form: GoodsForm) {
   const app = useAppStore()
   const uploading = ref(0)

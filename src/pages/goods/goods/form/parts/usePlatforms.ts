@@ -11,11 +11,11 @@ import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { useFirstEntry } from './useFirstEntry'
 
-/** The platforms on which a goods is sold. */
+/** The sales platforms of a goods item. */
 export function usePlatforms(form: GoodsForm) {
   const store = useGoodsFormStore()
 
-  /** Those that want to know more about it. */
+  /** The chosen platforms that need a category and properties. */
   const asking = computed(() =>
     Object.keys(form.source_cate_map).filter((tag) => CHANNEL_NAME_MAP[tag] && tag !== CHANNEL_XIAOCHENGXU),
   )
@@ -49,7 +49,7 @@ export function usePlatforms(form: GoodsForm) {
   return { asking, choose }
 }
 
-/** Where a goods stands on one platform, and what this asks for there. */
+/** Category of a goods item on one sales platform, and the properties that the platform asks for. */
 export function usePlatform(form: GoodsForm, tag: string) {
   const store = useGoodsFormStore()
   const router = useRouter()
@@ -69,7 +69,7 @@ export function usePlatform(form: GoodsForm, tag: string) {
     const choice = form.source_cate_map[tag]!
     if (!choice.name) return $toast('请先选择商品类目')
     choice.value = path()
-    // They were lost on the way, or are still coming.
+    // The properties failed to load, or are still loading.
     if (!definitions.value) await whileHere(underMask(load))
     return router.push(pageInput(page, { channel: tag, id: choice.value.at(-1) }))
   }

@@ -11,10 +11,10 @@ import type { GroupPlatform, OwnShopGroup } from '@/types/goods'
 import { listOf, partsOf } from '@/utils/data'
 import { underMask } from '@/utils/toast'
 
-/** What makes a shop belong to a group, by the group's type. */
+/** The conditions by which shops belong to a group, by the group's type. */
 export const conditions: Record<string, string> = { 1: '渠道', 2: '门店' }
 
-/** The only condition that a merchant may use, where it is so. */
+/** Some merchants may use only one condition: its type, by the `selectType` that the service sends. */
 const onlyCondition: Record<string, string> = { 1: '2', 2: '1' }
 
 interface Platforms {
@@ -24,12 +24,12 @@ interface Platforms {
 
 type Choice = NonNullable<GroupPlatform['channels']>[number]
 
-/** One group of shops as it is made or changed; its id is 0 until it is stored. */
+/** Form for a group of shops. The id is 0 until the group is saved. */
 export function useGroupForm(id: OwnShopGroup['id']) {
   const isNew = !Number(id)
   const form = reactive({ name: '', type: '', tags: [] as Key[], channels: [] as Key[] })
 
-  /** A stored group can be changed once it is there. */
+  /** Loads a saved group, which can only be changed once it has loaded. */
   async function readGroup() {
     const { data } = await $api.call<OwnShopGroup>(`${API_GOODS}/group/detail/`, { id }, 'get')
     const { name = '', type = '', tags, channels } = data ?? {}
@@ -67,7 +67,7 @@ export function useGroupForm(id: OwnShopGroup['id']) {
     form.tags = await choose('渠道', form.tags, options)
   }
 
-  /** Those of the chosen platforms are offered. */
+  /** Asks for shops of the chosen platforms. */
   async function chooseChannels() {
     const options = form.tags.flatMap((tag) => listOf(platforms.data?.data?.[tag]?.channels))
     form.channels = await choose('门店', form.channels, options)
@@ -77,7 +77,7 @@ export function useGroupForm(id: OwnShopGroup['id']) {
   const back = useBack()
   const save = () =>
     submit(async () => {
-      // Keyboards leave blanks behind the words that they suggest.
+      // Phone keyboards add a blank after suggested words.
       form.name = form.name.trim()
       if (!form.name) throw { message: '请输入分组名称' }
       if (!Number(form.type)) throw { message: '请选择分组条件' }

@@ -19,6 +19,6 @@ const byTab: (GoodsAction[] | undefined)[] = [
   ['sync', 'delete'],
 ]
 
-/** What can be done with goods behind a tab, by its code. */
+/** The actions for the goods under a tab, by the tab's code. */
 export const actionsBehind = (filter: NonNullable<GoodsTab['filter']>) =>
   (byTab[Number(filter)] ?? ['delete' as const]).map((key) => ({ key, ...actions[key] }))

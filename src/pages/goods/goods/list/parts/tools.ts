@@ -3,7 +3,7 @@ import type { useGoodsStore } from '@/store/modules/goods'
 interface Tool {
   title: string
   icon: string
-  /** None: it is this page. */
+  /** The page to open. Only the tool of the current page has none. */
   route?: string
   isShown?: (store: ReturnType<typeof useGoodsStore>) => boolean
 }
@@ -26,6 +26,6 @@ const tools: Tool[] = [
   { title: '门店分组', icon: 'fenzu', route: 'goodsGrouping', isShown: isGrouped },
 ]
 
-/** All of them until the service has told what the account is in its chain. */
+/** The tools that the account may use. All are shown until its role in the chain has loaded. */
 export const toolsFor = (store: ReturnType<typeof useGoodsStore>) =>
   tools.filter(({ isShown }) => !store.quotePower || !isShown || isShown(store))

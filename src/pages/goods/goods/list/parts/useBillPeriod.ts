@@ -6,9 +6,9 @@ interface Period extends PeriodTab {
   type: number
 }
 
-/** The period of a reconciliation, as the service is asked for it: `question`. */
+/** The period of a report on bills. `question` holds the request fields for it. */
 export function useBillPeriod(onChange = () => {}) {
-  /** The user's own days go along with every period. */
+  /** The dates picked under "自定义" stay in the request when another period is chosen; `type` says which one counts. */
   const question = shallowRef({ type: 1, start_time: '', end_time: '' })
   const range = () => question.value
   const periods: Period[] = [

@@ -9,7 +9,7 @@ import type { GoodsItem } from '@/types/goods'
 import { $toast } from '@/utils/toast'
 import { useShopGroup } from './useShopGroup'
 
-/** The catalogue, and what is done with its goods one by one. */
+/** The catalogue, and the actions on single goods. */
 export function useGoodsHub() {
   const router = useRouter()
   const store = useGoodsStore()

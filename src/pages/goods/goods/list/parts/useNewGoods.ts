@@ -16,7 +16,7 @@ import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import type { NewGoodsWay } from './SelectItem.vue'
 
-/** Begins a new goods in one of several ways. */
+/** Lets the user create a goods item in one of several ways. */
 export function useNewGoods() {
   const router = useRouter()
   const store = useGoodsStore()
@@ -33,13 +33,16 @@ export function useNewGoods() {
   let made: GoodsItem['id']
   const openMade = usePageEnd(() => router.push(pageInput('goodsForm', { id: made })))
 
-  /** The service makes a goods from its barcode. Whoever has gone elsewhere meanwhile finds it when he comes back. */
+  /**
+   * Has the service create a goods item from its barcode, then opens its form. If the user has left
+   * meanwhile, the form opens when they come back.
+   */
   async function createFrom(upc: string) {
     const ask = () => $api.call<{ goodsId: GoodsItem['id'] }>(`${API_GOODS}/goods/createUpc/`, { upc })
     try {
-      // Made by hand it would stand there twice.
+      // Without an answer the goods item may exist all the same, and creating it by hand would duplicate it.
       const { data } = await sendOrWarn(() => underMask(ask), '商品列表')
-      // Without one the form would begin another goods.
+      // Without an id the form would start another new goods item.
       if (!data?.goodsId) throw {}
       made = data.goodsId
       if (!openMade()) $toast('商品已创建')
@@ -52,7 +55,7 @@ export function useNewGoods() {
     }
   }
 
-  /** The choice stays beneath the scanner until a code is read. */
+  /** The sheet with the choice stays open behind the scanner until a code is read. */
   const scanCode = (close: () => void) =>
     submit(async () => {
       const { code } = await startScan({
@@ -66,7 +69,7 @@ export function useNewGoods() {
     })
 
   async function buildClick() {
-    // What the head office allows may be late, or have been lost on the way.
+    // The account's rights may still be loading, or have failed to load.
     if (!store.quotePower) await whileHere(underMask(store.getQuotePower))
     if (!store.mayStore('power_goods', false)) return $toast('该门店不能创建商品')
     const way = await openSheet<Exclude<NewGoodsWay, 'scanBuild'>>((sheet) => ({

@@ -7,18 +7,18 @@ import type { NamedId } from '@/types/goods'
 import { listOf } from '@/utils/data'
 import { underMask } from '@/utils/toast'
 
-/** The group of shops whose goods are on show: the service keeps it for the account. */
+/** The group of shops whose goods are listed. The service stores the chosen group for the account. */
 export function useShopGroup(onChange: () => void) {
   const groups = shallowRef<NamedId[]>([])
   const groupId = ref<NamedId['id']>()
-  /** Nobody has chosen one yet: the first holds. */
+  /** The current group. An id of 0 means that none was chosen yet: then it is the first one. */
   const group = computed(() =>
     Number(groupId.value) === 0
       ? groups.value[0]
       : groups.value.find(({ id }) => String(id) === String(groupId.value)),
   )
 
-  /** What was asked before a choice doesn't know of it. */
+  /** Number of the latest request: replies to older ones don't know the user's latest choice. */
   let newest = 0
   async function ask() {
     const request = ++newest
@@ -30,10 +30,10 @@ export function useShopGroup(onChange: () => void) {
     groups.value = listOf(list.data)
     groupId.value = selected.data ?? 0
   }
-  // Only the title needs them.
+  // A failure isn't shown, because only the title needs the groups.
   const load = () => ask().catch(() => {})
   void load()
-  // Another phone of the account may have chosen one meanwhile, or deleted it.
+  // Another phone of the same account may have chosen or deleted a group meanwhile.
   useFresh(load)
 
   async function choose({ id }: NamedId) {
@@ -44,11 +44,11 @@ export function useShopGroup(onChange: () => void) {
       groupId.value = id
     } catch (error) {
       showFailure(error)
-      // Another phone may have deleted it, or it holds though the answer was lost.
+      // Another phone may have deleted the group, or the choice was saved although its answer was lost.
       await load()
       if (groupId.value === former) return
     }
-    // Shops that were chosen in the former group must not have their prices changed in this one.
+    // Forget the shops chosen for a price change: they belong to the former group.
     useGoodsStore().setPriceScope({ type: 'shop', ids: [] })
     onChange()
   }

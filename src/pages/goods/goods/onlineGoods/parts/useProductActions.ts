@@ -8,7 +8,7 @@ import { downloadProduct } from './products'
 interface Host {
   channel: GoodsShop['id']
   changeShelf(item: GoodsItem): Promise<unknown>
-  /** Something has changed: the list is read again. */
+  /** Reloads the list after a change. */
   renew(): unknown
 }
 
@@ -16,7 +16,7 @@ interface Host {
 export function useProductActions({ channel, changeShelf, renew }: Host) {
   const router = useRouter()
 
-  /** The copy takes a while to show. Asked for once more, it would stand in the catalogue twice. */
+  /** Goods that the service is copying already. Copies take a while to show; asking again would add more. */
   const asked = new Set<GoodsItem['id']>()
   async function download(item: GoodsItem) {
     if (!asked.has(item.id)) await downloadProduct(item, channel)

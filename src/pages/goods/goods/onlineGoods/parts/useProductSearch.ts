@@ -5,7 +5,7 @@ import { cancelReading } from '@/composables/listChanges'
 import { getProducts, type ListParams } from './products'
 import { useProductActions } from './useProductActions'
 
-/** Finds goods of an online shop by name or code. */
+/** Searches the goods of an online shop by name or code. */
 export function useProductSearch(params: ListParams) {
   const found = useFoundGoods<string>((page, keyword) => getProducts({ ...params, page, keyword }), {
     isWhole: true,
@@ -17,7 +17,7 @@ export function useProductSearch(params: ListParams) {
   }
 
   onBeforeRouteLeave(({ name }) => {
-    // Behind a goods or an order the rest of what was found goes on coming.
+    // While the user looks at a goods item or an order, further results go on loading.
     if (name !== 'goodsForm' && name !== 'orderDetail') cancelReading()
   })
 

@@ -15,7 +15,7 @@ import { $toast } from '@/utils/toast'
 import { getProducts, paramsOf } from './products'
 import { useProductActions } from './useProductActions'
 
-/** What one online shop sells, and what is done with it there. */
+/** The goods of one online shop, and the actions on them. */
 export function useShopGoods(shop: GoodsShop) {
   const router = useRouter()
   const store = useGoodsStore()
@@ -32,7 +32,7 @@ export function useShopGoods(shop: GoodsShop) {
   })
   const { categories, rows } = browser
 
-  /** A shop without categories has no goods, until it has got some. */
+  /** Loads the goods again. A shop without categories has no goods: then only the categories are loaded. */
   async function read(how: 'restart' | 'renew') {
     if (categories.data?.length) await browser[how]()
     else await categories.load()
@@ -41,7 +41,6 @@ export function useShopGoods(shop: GoodsShop) {
 
   const source = {
     ...browser,
-    // What is read anew goes at once.
     reload: () => read('restart'),
     chooseParent(entry: GoodsCategory) {
       cancelReading()
@@ -54,14 +53,14 @@ export function useShopGoods(shop: GoodsShop) {
     (entries = []) => {
       if (!entries[0]) return browser.setRows([])
       void browser.chooseParent(entries[0])
-      // Those below it show once it is tapped.
+      // The subcategories are only shown after a tap on the category.
       browser.children.value = []
     },
   )
   onBeforeRouteLeave(cancelReading)
 
   const ticks = useTicks(rows)
-  // Nobody has seen yet what a further page brings.
+  // Remove all ticks when further goods arrive, because the user hasn't seen these yet.
   watch(rows, () => ticks.setAll(false), { flush: 'sync' })
 
   async function setShelf(items: GoodsItem[], status: 0 | 1) {
@@ -72,7 +71,7 @@ export function useShopGoods(shop: GoodsShop) {
   }
 
   const renew = () => read('renew')
-  // It would take the ticks away.
+  // Not while goods are ticked: reloading would remove the ticks.
   useFresh(() => ticks.ids.value.length || renew())
   const changeShelf = (item: GoodsItem) => setShelf([item], isOnShelf(item) ? 0 : 1)
   const act = useProductActions({ channel, changeShelf, renew })
@@ -98,12 +97,12 @@ export function useShopGoods(shop: GoodsShop) {
     browser.setRows(toRaw(rows.value).filter(({ id }) => !ids.includes(id)))
   }
 
-  /** Has the service ask the platform anew. */
+  /** Has the service load the goods from the sales platform again. */
   async function refresh() {
     try {
       await $api.call(`${API_GOODS}/goods/clearcache/`, { channel, status: 0 })
     } catch (error) {
-      // One that was cancelled says nothing.
+      // A cancelled request rejects with an empty object, and needs no message.
       throw Object.keys(error as object).length ? { message: '刷新失败' } : error
     }
     $toast('刷新成功')

@@ -16,7 +16,7 @@ export function useGoodsSearch() {
       return { rows: listOf(data), isLast: true }
     } catch (error) {
       const { errno, message } = error as Failure
-      // The line is to blame, or another question has come.
+      // Without `errno` the network failed, or another search has cancelled this one.
       if (errno === undefined) throw error
       throw { message: `${message || '未查询出商品信息'}，请手动填写商品信息` } satisfies Failure
     }

@@ -12,7 +12,7 @@ import { $toast, underMask } from '@/utils/toast'
 
 type Id = Choice['value']
 
-/** The shelves of a warehouse, one of which is on show. */
+/** The shelves of a warehouse, and the selected one. */
 export function useShelves(warehouse_id: Id) {
   const router = useRouter()
   const store = useStockStore()
@@ -23,7 +23,7 @@ export function useShelves(warehouse_id: Id) {
   const chosenShelf = ref('')
   const areas = computed(() => tree.data ?? [])
   const area = computed(() => areas.value.find((each) => each.area === chosenArea.value) ?? areas.value[0])
-  /** An area can come in several parts. */
+  /** The service may send an area in several parts. */
   const shelves = computed(() =>
     areas.value.filter((each) => each.area === area.value!.area).flatMap(({ boxs }) => listOf(boxs)),
   )
@@ -43,7 +43,7 @@ export function useShelves(warehouse_id: Id) {
     $toast('添加成功')
   }, 500)
 
-  /** A slot is called after its place, which its number doesn't tell. */
+  /** Opens a slot. The title is its position on the shelf, which the slot's code doesn't tell. */
   const openTag = (id: Id, layer: number, slot: number) =>
     router.push(
       pageInput('stockObjectRelation', {

@@ -1,7 +1,7 @@
 import { namesOf } from '@/components/stock/choices'
 import { useStockStore } from '@/store/modules/stock'
 
-/** All suppliers, for a picker. */
+/** The names of all suppliers by id, for a picker. */
 export async function supplierNames() {
   const suppliers = await useStockStore().supplierList()
   return namesOf(suppliers.map(({ id, name }) => ({ value: id, name })))

@@ -26,15 +26,15 @@ import { validateForm } from '@/utils/validate'
 import { supplierNames } from './supplierNames'
 
 interface HeaderInput {
-  /** The document's category; none: a purchase. */
+  /** The document's category; missing for a purchase. */
   flag: StockCategoryKey
-  /** How a purchase was begun. */
+  /** The way in which a purchase was started: `query` of a `Starter`. */
   field: string
   name: string
   warehouse_id: string
 }
 
-/** The header of a document, as the service takes it. */
+/** The header of a document in the service's format. */
 const emptyHeader = () => ({
   warehouse_id: 0 as string | number,
   warehouse_id_text: '',
@@ -53,7 +53,7 @@ export type StockHeader = ReturnType<typeof emptyHeader>
 
 const DAY = 86_400_000
 
-/** What is said of a new document before its lines are chosen. */
+/** Form for the header of a new document. The items are chosen after it. */
 export function useHeader() {
   const router = useRouter()
   const back = useBack()
@@ -62,7 +62,7 @@ export function useHeader() {
   const { flag, field, warehouse_id } = input
 
   const forget = () => store.setOrderSubmit({ cover: true })
-  // The lines are those of an earlier document; of a proposal they are there already.
+  // Forget the lines of an earlier document. With `warehouse_id` the lines are a proposal for this purchase.
   if (!warehouse_id) forget()
 
   const form = reactive(emptyHeader())
@@ -90,15 +90,15 @@ export function useHeader() {
     const { load, title: question } = choices[key]
     const itemData = await whileHere(underMask(load))
     const chosen = await pickOne({ title: question, itemData, value: form[key], zIndex: level.sheet })
-    // What was entered is of the former warehouse, or supplier.
+    // The entered lines belong to the former warehouse or supplier.
     if (form[key] !== chosen.key && (key === 'warehouse_id' || key === 'supplier_id')) forget()
     form[key] = chosen.key
     form[`${key}_text`] = chosen.label
   }
 
-  /** The service says what is to be counted. */
+  /** Loads the items that the service wants counted. */
   async function readCount() {
-    // Whoever chooses the items by hand after all, or goes elsewhere, isn't taken from there.
+    // `whileHere`: if the user has opened another page meanwhile, the reply must not lead away from it.
     const { showGoods } = await whileHere(store.checkSubmit({ params: JSON.stringify(form) }))
     store.setOrderSubmit({ goods: withEntered(listOf(showGoods), store.orderSubmitData.goods) })
   }
@@ -109,7 +109,7 @@ export function useHeader() {
       return $toast('期望到货日期需大于等于订单日期')
     if (warehouse_id) form.warehouse_id = warehouse_id
     const isCount = flag === STOCK_ORDER_CATEGORY_CHECK
-    // They say whether the count begins at what there is. Unknown, each item would begin at 0.
+    // The settings say whether a count starts at the known stock. Without them each item would start at 0.
     if (isCount && !hasFields(store.initSetting)) await whileHere(underMask(store.setting))
     store.setOrderSubmit({ params: { ...form } })
     const given = {
@@ -120,7 +120,7 @@ export function useHeader() {
     const openLines = () => router.push(pageInput('stockEditGoods', given))
     if (warehouse_id) return openLines()
 
-    // Of several taps only one gets there.
+    // After a double tap only one of the navigations succeeds.
     const isMissed = await router.push(pageInput('stockSelectGoods', given))
     if (isMissed || !isCount || form.type === '1') return
     await readCount()

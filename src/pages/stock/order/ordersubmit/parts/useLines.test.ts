@@ -10,7 +10,7 @@ import { toast } from '@/utils/toast'
 import { useLines } from './useLines'
 
 const call = vi.spyOn($api, 'call')
-/** What was sent to one path. */
+/** The fields of all requests to one path. */
 const sent = (path: string) =>
   call.mock.calls.filter(([url]) => url.endsWith(path)).map(([, fields]) => fields)
 

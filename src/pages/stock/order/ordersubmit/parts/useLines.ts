@@ -31,13 +31,16 @@ interface LinesInput {
   name: string
   flag: StockCategoryKey
   page_type: 'supplierForm' | 'location'
-  /** The slot of a shelf. */
+  /** Id of the shelf's slot. */
   id: string
-  /** Where in the history the form stands that an agreement belongs to. */
+  /** For an agreement: position of the supplier's form in the browser history, to go back to it in the end. */
   from: string
 }
 
-/** The lines that were handed over, on their way to the service or, for an agreement, back to its form. */
+/**
+ * Form for the lines that the page before has put into the stock store. They are sent to the service, or for
+ * an agreement handed back to the supplier's form.
+ */
 export function useLines() {
   const router = useRouter()
   const store = useStockStore()
@@ -45,20 +48,20 @@ export function useLines() {
   const kind: LinesKind = page_type || flag || 'buy'
 
   const { params, goods } = store.orderSubmitData
-  /** After a reload of the page nothing is: then an empty list would be saved. */
+  /** After a reload of the page there are no lines, and saving would store an empty list. */
   const isGiven = !!goods
   const isOpenCount = store.isOn('check_mode')
   const read = (line: StockOrderLine) => readLine(line, kind, isOpenCount)
   const lines = ref(deepClone(goods || []).map(read))
-  /** Only this is kept for later: how much there is may have changed by then. */
+  /** Changes a line. When the user leaves, only `entered` is kept: the stock may change until they return. */
   const enter = (line: EditedLine, fields: StockOrderLine['entered']) =>
     void Object.assign(line, fields, { entered: { ...line.entered, ...fields } })
   const remove = (line: EditedLine) => void (lines.value = lines.value.filter((each) => each !== line))
 
   let own = goods
-  /** Since then others may have been handed over. */
+  /** Whether the stock store still holds the lines of this page, and not those of another one. */
   const isOwn = () => store.orderSubmitData.goods === own
-  // Who steps back, or looks another item up, finds them as they are by now.
+  // Store what was entered, so that the user finds it after stepping back or searching for another item.
   onBeforeRouteLeave(() => {
     if (!own || !isOwn()) return
     const left = new Set(lines.value.map((line) => line.id))
@@ -78,7 +81,8 @@ export function useLines() {
     enter(line, { supplier_id: (await pickOne(question)).key })
   }
 
-  // What was looked up has led to this page once more, with all lines: a step back to itself would seem dead.
+  // A search opens this page once more, with all lines. A step back to the first one would seem to do
+  // nothing, so go one step further.
   onBeforeRouteUpdate(() => router.back())
 
   const steps = { location: 2, supplierForm: Number(history.state?.position) - Number(from) || 2 }
@@ -96,7 +100,10 @@ export function useLines() {
     if (missed) await $confirmNew({ title: `还有${missed}种物品${what}，提交后其库存将变为0，确认提交吗？` })
   }
 
-  /** Since the lines were made, some may have come or gone: whoever has entered nothing leaves the stock as it is. */
+  /**
+   * Lines that the user hasn't touched get the current stock, which may have changed since they were loaded.
+   * So saving them doesn't change it.
+   */
   async function renewUntouched() {
     const untouched = untouchedIn(lines.value)
     if (!untouched.length) return
@@ -128,7 +135,7 @@ export function useLines() {
       goods: writeJson(lines.value.map(sentLine)),
     }
     const send = () => (flag ? store.orderSubmit({ ...sent, type: flag }) : store.buySubmit(sent))
-    // The lines wait behind the list.
+    // Opens the list of documents. This page stays behind it with its lines.
     const look = () => router.push(pageInput('stockOrder', { currentOrderKey: kind }))
     await sendOrWarn(() => underMask(send), '单据列表', look)
     forget()

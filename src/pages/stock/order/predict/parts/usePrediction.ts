@@ -18,7 +18,7 @@ interface Period {
   text: string
 }
 
-/** Has the service reckon what a coming period will need. */
+/** Has the service forecast which items a coming period will need. */
 export function usePrediction() {
   const input = usePageInput<{ name: string; field: string }>().value
   const router = useRouter()

@@ -5,7 +5,7 @@ import { openSheet } from '@/utils/popup'
 
 type Id = FlatCategory['value']
 
-/** What a tap has marked counts once it is confirmed. */
+/** Asks for a category. A tap only marks it; "确定" confirms the choice. */
 export const chooseCategory = (categories: FlatCategory[], category_id: Id) =>
   openSheet<Id>((sheet) => {
     let chosen = category_id
@@ -26,7 +26,7 @@ export const chooseCategory = (categories: FlatCategory[], category_id: Id) =>
     }
   })
 
-/** On a screen of its own, which waits with the form behind another page. */
+/** Opens an editor that fills the screen. It stays open, with what is typed, while another page is open. */
 const openEditor = <Fields>(
   component: () => Promise<{ default: Component }>,
   options: Record<string, unknown>,
@@ -49,6 +49,6 @@ export type Bounds = Pick<StockItem, 'stock_max' | 'stock_min'>
 export const editBounds = ({ stock_max, stock_min }: StockItem) =>
   openEditor<Bounds>(() => import('./StocksForewarn.vue'), { bounds: { stock_max, stock_min } })
 
-/** Ids with commas between them. */
+/** Asks for an item's warehouses. Resolves with their ids, separated by commas. */
 export const editWarehouses = (warehouses: Warehouse[], { name, warehouses: chosen }: StockItem) =>
   openEditor<string>(() => import('./SynchronizeWarehouse.vue'), { warehouses, name, value: chosen })

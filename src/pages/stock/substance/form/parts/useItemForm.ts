@@ -31,16 +31,15 @@ const emptyItem = (): StockItem => ({
   warehouses: '',
 })
 
-/** A stock item as it is made or changed. */
 export function useItemForm() {
   const store = useStockStore()
   const { id = '' } = usePageInput<{ id: string }>().value
   const isNew = !id
   const form = reactive(emptyItem())
-  /** Which of the rows have been filled in, whatever with. */
+  /** Whether the user has confirmed the units and the alarm limits. For a stored item both count as confirmed. */
   const filled = reactive({ unit: !isNew, forewarn: !isNew })
 
-  /** A stored one can be changed once it is there. */
+  /** Loads a stored item. Until it is there, it can't be changed. */
   const detail = useLoad(async () => {
     if (isNew) return form
     const stored = await store.goodsDetail({ id })
@@ -57,7 +56,7 @@ export function useItemForm() {
     warehouses: form.warehouses && `${partsOf(form.warehouses).length}个仓库`,
   }))
 
-  /** What was lost on the way is asked for again. */
+  /** Returns a list, and loads it again if that failed before. */
   async function listOf<T>(list: { data?: T; load(): Promise<void> }) {
     if (!list.data) await whileHere(underMask(list.load))
     return list.data
@@ -85,14 +84,14 @@ export function useItemForm() {
 
   async function saveItem() {
     const { data } = await underMask(() => store.goodsSubmit({ ...form }))
-    // If the rest fails, the next try must not make another one.
+    // If `goodsSync` fails afterwards, the next try must not create the item again.
     form.id ||= data?.id ?? ''
   }
 
   const save = () =>
     submit(async () => {
       const fields = [
-        // Without the list nobody knows its name.
+        // If the categories failed to load, the category's name is missing, so check its id.
         { title: '物品类别', value: categories.data ? texts.value.category : form.category_id },
         { title: '物品名称', value: form.name },
         { title: '物品单位', value: texts.value.unit },

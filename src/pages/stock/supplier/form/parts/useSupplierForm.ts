@@ -16,7 +16,7 @@ import { $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import { typeList } from './balanceTypes'
 
-/** Amounts are in yuan, as they were typed. */
+/** The fields of a new supplier. Amounts are in yuan, as typed. */
 const emptyForm = {
   id: 0 as string | number,
   name: '',
@@ -28,7 +28,7 @@ const emptyForm = {
   address_detail: '',
 }
 
-/** A supplier as it is made or changed, with the items that it has agreed to deliver. */
+/** Form for a supplier, with the items that it has agreed to deliver. */
 export function useSupplierForm() {
   const router = useRouter()
   const store = useStockStore()
@@ -37,7 +37,10 @@ export function useSupplierForm() {
   const form = reactive({ ...emptyForm, id: id || 0 })
   const goods = shallowRef<StockOrderLine[]>([])
 
-  /** The pages on which the items are chosen hand them back, once; others hand over something else. */
+  /**
+   * The pages where items are chosen hand them back through the stock store: take them over, once. Data
+   * without `balance_type` is meant for other pages.
+   */
   function takeBack() {
     const { params, goods: chosen } = store.orderSubmitData
     if (!params || !('balance_type' in params)) return false
@@ -65,7 +68,7 @@ export function useSupplierForm() {
     })
     goods.value = listOf(agreement.goods)
   }
-  /** A stored one can be changed once it is there, with its items. */
+  /** Loads a stored supplier and its items. Until they are there, the supplier can't be changed. */
   const detail = useLoad(async () => {
     if (!takeBack() && !isNew) await read()
     return true
@@ -91,14 +94,14 @@ export function useSupplierForm() {
   async function saveSupplier() {
     const amounts = { limit_amount: toFen(form.limit_amount), send_amount: toFen(form.send_amount) }
     const { data } = await underMask(() => store.supplierSubmit({ ...form, ...amounts }))
-    // If the rest fails, the next try must not make another one.
+    // If `agreementSubmit` fails afterwards, the next try must not create the supplier again.
     form.id = data?.id ?? form.id
   }
 
   const save = () =>
     submit(async () => {
       if (validateForm({ value: form.name, title: '名称' })) return
-      // What was never entered is not agreed to be 0.
+      // Empty fields aren't sent, because 0 would count as agreed.
       const agreed = goods.value.map(({ id: item, number, fee }) => ({
         id: item,
         number: number || undefined,

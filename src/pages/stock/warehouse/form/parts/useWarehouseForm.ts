@@ -12,14 +12,13 @@ import { listOf, partsOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 
-/** A warehouse as it is made or changed. */
 export function useWarehouseForm() {
   const store = useStockStore()
   const { id = '' } = usePageInput<{ id: string }>().value
   const isNew = !Number(id)
   const form = reactive({ name: '', status: 1, source: [] as Key[] })
 
-  /** A stored one can be changed once it is there. */
+  /** Loads a stored warehouse. Until it is there, it can't be changed. */
   const detail = useLoad(async () => {
     if (isNew) return {}
     const { name, status, source_id } = await store.warehouseDetail({ id })

@@ -14,7 +14,7 @@ const ranges = [
   { value: '指定商品', name: '指定商品', tips: '针对指定商品进行价格调整，可选多个平台、店铺' },
 ] as const
 
-/** How prices are to change, for which goods and in which shops; sent as one task of the service. */
+/** Price change for many goods: how, for which goods and in which shops. The service runs it as one task. */
 export function useBatchPrice() {
   const router = useRouter()
   const goods = useGoodsStore()
@@ -46,7 +46,8 @@ export function useBatchPrice() {
       options: [...ranges],
     })
     form.BatchPrice.priceRange = value
-    // What was chosen for something else, or by a choice that was left, must not have its prices changed.
+    // Forget what was chosen earlier: it was for another change, or the choice wasn't finished. With "指定商品"
+    // the shops of the last choice stay, because the service expects them.
     const isForShops = value === '指定店铺'
     goods.setPriceScope({ type: isForShops ? 'shop' : 'goods', ids: [] })
     const change = changeOf(form.BatchPrice)
@@ -57,7 +58,10 @@ export function useBatchPrice() {
     )
   }
 
-  /** The chosen goods, or none for all that the shops sell. Shops are the service's to ask for where goods are chosen. */
+  /**
+   * Ids of the chosen goods; empty for all goods of the chosen shops. If goods are chosen, the service checks
+   * whether shops are missing.
+   */
   function chosenGoods({ priceRange }: BatchPrice) {
     if (priceRange === '指定店铺') {
       if (!goods.checkedShopsIds.length) throw { message: '请选择具体指定店铺' }
@@ -73,7 +77,7 @@ export function useBatchPrice() {
       if (!Number(change.price)) throw { message: '请正确输入改价幅度' }
       const ids = chosenGoods(change)
       await startTask(() => batchSyncPrice(goods.checkedShopsIds, ids, change))
-      // Who has left by the icon may have begun another.
+      // If the user has left by the back icon, the form may already hold another price change.
       if (form.BatchPrice === change) forget()
       showStarted()
     })

@@ -9,7 +9,7 @@ interface ActivityField {
   field: string
   label: string
   placeholder: string
-  /** Said of a value that is missing or below 0. */
+  /** Message for a value that is missing or below 0. */
   fault: string
 }
 
@@ -28,7 +28,7 @@ const quota = (field: string, label: string, fault: string): ActivityField => ({
   fault,
 })
 
-/** The platforms where a SKU can have a price for a while, with what each wants to know. */
+/** The platforms on which a SKU can have a promotion (活动), with the fields that each of them needs. */
 export const activities: Record<ActivityTag, { title: string; fields: ActivityField[] }> = {
   [CHANNEL_SWIFTBUY]: {
     title: '维墨活动价(元)',
@@ -49,7 +49,7 @@ const blank = () => ({
   act_quota: { [CHANNEL_SWIFTBUY]: { order: '' }, [CHANNEL_EBAI]: { price: '', all: '', day: '' } },
 })
 
-/** A copy with a place for everything that can be said about activities. */
+/** A copy of the SKU with all promotion fields, even if they are empty. */
 export function withActivities(sku: GoodsSku): GoodsSku {
   const { act_price, act_quota } = blank()
   const copy = deepClone(sku)
@@ -60,7 +60,7 @@ export function withActivities(sku: GoodsSku): GoodsSku {
   }
 }
 
-/** A number that was typed in may be 0; one that the service sends as 0 says that nothing was typed. */
+/** Typed numbers are texts, so "0" counts as entered. From the service, the number 0 means no entry. */
 export const isMissing = (value: unknown) => !value
 export const isBelowZero = (value: unknown) => Number(value) < 0
 
@@ -70,7 +70,7 @@ export const findActivityFault = (sku: GoodsSku, tag: ActivityTag) =>
     return isMissing(value) || isBelowZero(value)
   })?.fault
 
-/** Why there is nothing to end, if so. */
+/** Why there is no promotion to end; undefined if there is one. */
 export function findStopFault({ id, act_source_id }: GoodsSku, tag: ActivityTag) {
   if (!id) return '无活动'
   if (!String(act_source_id?.[tag] ?? '')) return '无有效活动，请先设置活动或找管理员同步活动'

@@ -19,13 +19,13 @@ import { isBelowZero, isMissing, type ActivityTag } from './activities'
 export interface SkuInput {
   /** The SKU to change, or "add". */
   sku: GoodsSku | 'add'
-  /** Its place among the goods' SKUs. */
+  /** Index of the SKU in the goods item's list. */
   index: number | string
-  /** It needs a name: the goods has others. */
+  /** Whether the SKU needs a name, because the goods item has other SKUs. */
   nameShow: unknown
 }
 
-/** What keeps a SKU from being saved. */
+/** Returns a message if the SKU can't be saved. */
 export function findSkuFault({ name, price, stock, extras, weight }: GoodsSku, isNamed: boolean) {
   if (isNamed && isMissing(name)) return '请填写名称'
   const numbers = { 价格: price, 库存: stock, 起购数: extras.min_buy, 重量: weight }
@@ -35,10 +35,10 @@ export function findSkuFault({ name, price, stock, extras, weight }: GoodsSku, i
   }
 }
 
-/** Days may come with a time behind a blank. */
+/** The service may add a time after the day. */
 const dayOf = (stored: unknown) => (Number(stored) === 0 ? '' : String(stored ?? '').split(' ')[0]!)
 
-/** A SKU of the goods in the form; the goods has it, or its changes, once it is saved. */
+/** Form for a SKU of the goods item that is being edited. "保存" writes the SKU into that goods item. */
 export function useSku({ sku: given, index, nameShow }: SkuInput) {
   const store = useGoodsFormStore()
   const { startScan } = useScan()
@@ -48,7 +48,7 @@ export function useSku({ sku: given, index, nameShow }: SkuInput) {
   const isNamed = isOn(nameShow)
   const sku = ref<GoodsSku>(isNew ? store.skuTpl() : deepClone(given))
 
-  /** A chain may set the activity prices for its stores. */
+  /** Whether the chain sets the promotion prices for its stores. */
   const chain = useLoad(async () => !!(await $api.call(`${API_GOODS}/goods/priceChainMerchant/`)).data)
   const hasActivityPrices = computed(() => !chain.data && useGoodsStore().mayStore('power_act', true))
 
@@ -104,7 +104,7 @@ export function useSku({ sku: given, index, nameShow }: SkuInput) {
 
   let isSaved = false
   function save() {
-    // A second tap meets the page while it leaves.
+    // A second tap can still hit the button while the page slides away.
     if (isSaved) return
     const { skus } = store.form
     const fault = findSkuFault(sku.value, isNamed)

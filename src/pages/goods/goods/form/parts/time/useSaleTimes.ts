@@ -13,14 +13,14 @@ const weekdays = ['周一', '周二', '周三', '周四', '周五', '周六', '�
   value: at + 1,
 }))
 
-/** The service also writes "-" for no period, and an empty text for no times at all. */
+/** Adapts stored sale times to the form. The service may send "-" for no period, and "" for no times. */
 export function fillTimes(times?: Partial<SaleTimes> | ''): SaleTimes {
   const { days, times: periods } = times || {}
   const known = [periods ?? []].flat().filter((period) => period !== '-')
   return { ...times, days: days?.length ? days : _formTpl().times.days, times: known.length ? known : [''] }
 }
 
-/** The weekdays and periods in which the goods of the form is on sale. */
+/** The weekdays and periods in which the goods item is on sale. */
 export function useSaleTimes() {
   const { form } = useGoodsFormStore()
   form.times = fillTimes(form.times)
@@ -61,7 +61,7 @@ export function useSaleTimes() {
     times.times[index] = `${start}-${end}`
   }
 
-  /** Periods can be alike, and a second tap on "删除" must not reach the next one. */
+  /** A key for each period, because periods can be equal: a second tap on "删除" must not hit the next one. */
   const keys = ref(times.times.map(() => Symbol()))
 
   function addPeriod() {
