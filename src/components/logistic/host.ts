@@ -1,11 +1,11 @@
-/** What the flows that bind a provider need of the page that offers it, and that calls `useFresh`. */
+/** What a page tells the functions that bind a courier company. Afterwards it must reload itself, with `useFresh`. */
 export interface LogisticHost {
-  /** The page's component: it begins the names under which steps are counted. */
+  /** Name of the page's component: the prefix of all steps in the statistics. */
   page: string
-  /** The page from which this one was opened, if that is the one whose views are counted. */
+  /** Name of the page that opened this one, if the statistics count views under that page. */
   openedFrom?: () => string
-  /** The dispatch shop that is being bound. */
+  /** The merchant's shop for which a courier company is bound. */
   shopId: () => number | string
-  /** Brings the merchant to the service's staff. */
+  /** Contacts the service's support staff. */
   contact: () => unknown
 }

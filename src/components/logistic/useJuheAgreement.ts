@@ -3,7 +3,7 @@ import { $api, showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { ARGEE_TAG_PROTOCOL_JUHE } from '@/lib/const/agreement'
 
-/** The agreement under which the service books couriers for the merchant. */
+/** Opens the agreement to aggregated delivery: the service calls couriers for the merchant through its own accounts. */
 export function useJuheAgreement() {
   const router = useRouter()
 

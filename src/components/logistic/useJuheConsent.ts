@@ -3,10 +3,10 @@ import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 import { useJuheAgreement } from './useJuheAgreement'
 
-/** What one page opens in several ways has one tick. */
+/** Whether the merchant has ticked the agreement, by page: all sheets that one page opens share the tick. */
 const ticks = new WeakMap<object, Ref<boolean>>()
 
-/** Begins as the user agreed when they signed in, and ends with the page. */
+/** The tick is set at first if the user agreed at login. It is forgotten when the page closes. */
 function useTick() {
   const page = getCurrentInstance() ?? {}
   const tick = ticks.get(page) ?? ref(!!service.getLoginInfo().isComplyAgreement)
@@ -14,11 +14,11 @@ function useTick() {
   return tick
 }
 
-/** Whether the merchant agrees to aggregated delivery, for what is opened only then. */
+/** Whether the merchant agrees to aggregated delivery. Courier companies can only be opened for it after that. */
 export function useJuheConsent() {
   const isComplyAgreement = useTick()
 
-  /** Asks for the tick where it is missing. */
+  /** Whether the merchant has agreed. If not, a toast asks for the tick. */
   function hasAgreed() {
     if (!isComplyAgreement.value) $toast('请先阅读并同意勾选《聚合配送服务协议》')
     return isComplyAgreement.value

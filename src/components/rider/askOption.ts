@@ -12,7 +12,10 @@ interface Question {
   value?: number | string
 }
 
-/** Lets the user choose an option, and stays open until it is saved. Without a tap the marked one counts. */
+/**
+ * Lets the user choose an option in a sheet, which stays open until the choice is saved. Without a tap, the
+ * option that was marked at first is saved.
+ */
 export const askOption = (
   { title, options, value }: Question,
   save: (value?: number | string) => Promise<unknown>,

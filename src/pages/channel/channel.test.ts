@@ -112,7 +112,7 @@ test('without the platforms nothing is listed or bound until they come', async (
   answers['/channel/getChannelTabs/'] = tabs
   button('重新加载')!.click()
   await shows('9号店')
-  // What is there stays.
+  // If reloading fails, the rows that are already shown stay.
   answers['/channel/getChannelTabs/'] = refuse
   toast.value = undefined
   eventBus.$emit('channelBindSuccess')

@@ -247,7 +247,7 @@ describe('a provider’s settings', () => {
     answers = { ...answers, settingSubmit: {}, ckSubmit: { success: 1 }, settingData: refuse }
     await settled()
     tap('确认')
-    // Saved, though what it has come to can't be had.
+    // The saved choice is shown, although the settings can't be loaded again.
     await vi.waitFor(() => expect(row('说明').textContent).toContain('专送'))
     await vi.waitFor(() => expect(find('[role=option]', '专送')).toBeUndefined())
     expect(sent('settingSubmit').at(-1)).toMatchObject({ field: 'extra_is_direct', val: '2' })

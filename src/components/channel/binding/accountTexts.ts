@@ -1,12 +1,12 @@
 import { CHANNEL_DOUDIAN, CHANNEL_TIKTOK, CHANNEL_TIKTOKTG } from '@/lib/const/channel'
 
-/** What the dialog says that binds a shop of a platform account. */
+/** The texts of the dialog that binds a shop of a platform account (`AccountShop`). */
 interface AccountTexts {
   title: string
-  /** The service must be subscribed to on the platform first. */
+  /** Title of a first step, where the merchant must subscribe to the service on the platform. */
   subscription?: string
   authorisation: string
-  /** Leads to the platform's app for merchants, after `authorisationText`. */
+  /** Text of a link to the platform's app for merchants, behind `authorisationText`. */
   app?: string
   authorisationText: string
   accountText: string
@@ -15,7 +15,7 @@ interface AccountTexts {
   noShop: string
   shopText: string
   shopHint: string
-  /** A page of the service's web site. */
+  /** Path of the guide on the service's web site. */
   help: string
 }
 

@@ -2,9 +2,9 @@ import { followed } from '@/composables/listChanges'
 import { eventBus } from '@/utils/eventBus'
 import { $toast, underMask } from '@/utils/toast'
 
-/** Binds a shop without the platform's page, and says so. */
+/** Sends a request that binds a shop without the platform's page, and toasts `done`. */
 export async function bindShop(send: () => Promise<unknown>, done: string) {
-  // It may be bound also after a failure: the answer got lost, or a colleague was quicker.
+  // Lists and filters reload even after a failure: the reply may be lost, or a colleague has bound the shop before.
   await followed(() => underMask(send)).finally(() => eventBus.$emit('channelAuthFinished'))
   $toast(done)
 }

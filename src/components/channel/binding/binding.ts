@@ -2,31 +2,31 @@ import { level } from '@/styles/tokens'
 import type { ChannelAuthInfo } from '@/types/channel'
 import { openSheet, type PopupOptions, type Sheet } from '@/utils/popup'
 
-/** A shop that is being bound: what its flow knows, and what leads out of it. */
+/** A binding that is under way: what is known of the platform, and what its dialogs can open. */
 export interface Binding {
   /** The platform's key, and its name as its tab shows it. */
   tag: string
   name: string
   info: ChannelAuthInfo
-  /** Counts a step of the way. */
+  /** Counts a step of the binding in the statistics. */
   report(step?: string): void
-  /** Shows a web page, whose end may end the binding. */
+  /** Opens a page of the platform, on which the merchant subscribes to the service or authorises it. */
   openBrowser(page: PlatformPage): void
-  /** A page that explains; without an address nothing happens. */
+  /** Opens a help page; without an address nothing happens. */
   openHelp(address?: string): void
-  /** Brings the merchant to the people behind the service. */
+  /** Contacts the service's support staff. */
   contact(): void
 }
 
 interface PlatformPage {
   url?: string
   title?: string
-  /** The platform whose end address ends the binding. */
+  /** Key of the platform. By it the browser page knows the address that means success (`endMarker`). */
   channel?: string
-  /** The way back would lead into the platform's own pages. */
+  /** Hides the back button, which would lead through the platform's own pages. */
   hideBack?: boolean
 }
 
-/** A sheet that belongs to its page: it waits while the platform's pages or the printer form lie in front. */
+/** Opens a sheet that stays open behind the platform's pages and the printer form. */
 export const openBindingSheet = <Answer>(describe: (sheet: Sheet<Answer>) => PopupOptions) =>
   openSheet<Answer>((sheet) => ({ id: 'page-popup', zIndex: level.sheet, ...describe(sheet) }))

@@ -21,7 +21,7 @@ type Flow = (binding: Binding) => unknown
 
 const titleOf = ({ info }: Binding) => info.name || '授权店铺'
 
-/** Platforms with several ways, each of which goes on by a step of its own. */
+/** For platforms with several ways to bind a shop. `steps` holds a function for each way. */
 const chooseMode =
   (steps: (typeof modeSteps)[string]): Flow =>
   (binding) => {
@@ -47,7 +47,7 @@ const chooseMode =
         confirm: (mode: ChannelAuthMode) =>
           submit(async () => {
             if (!hasStep(mode)) return
-            // Here the page may be missing: then the choice is still there.
+            // For 微店, the sheet stays open until the platform's page is found, so that the user can retry.
             if (tag !== CHANNEL_WEIDIAN) sheet.close()
             await run(mode)
             sheet.close()
@@ -56,7 +56,7 @@ const chooseMode =
     }))
   }
 
-/** For platforms that no merchant can bind by himself. */
+/** For platforms whose shops merchants can't bind themselves: they can contact the support staff. */
 function askStaff(binding: Binding) {
   const { name, info } = binding
   const title = `${name}暂不支持自主绑定`
@@ -66,7 +66,7 @@ function askStaff(binding: Binding) {
   return chooseMode(contact)({ ...binding, info: info.auth_modes?.length ? info : ownInfo })
 }
 
-/** A dialog that binds by itself, and says when it is done. */
+/** For platforms with a dialog of their own. It binds the shop and emits `done`. */
 const openDialog =
   (component: PopupOptions['component'], title: (binding: Binding) => string): Flow =>
   (binding) =>
@@ -80,7 +80,7 @@ const openDialog =
 const accountTitle = ({ name }: Binding) => name || '店铺授权'
 const bindAccount = openDialog(() => import('./AccountShop.vue'), accountTitle)
 
-/** How shops are bound, by platform; "waiter" stands for all that the service's staff bind. */
+/** How shops are bound, by platform. "waiter" stands for all platforms whose shops the service's staff bind. */
 export const flows: Record<string, Flow> = {
   ...Object.fromEntries(Object.entries(modeSteps).map(([tag, steps]) => [tag, chooseMode(steps)])),
   waiter: askStaff,

@@ -25,7 +25,7 @@ type Step = (binding: Binding, mode: ChannelAuthMode) => unknown
 const askPage = async (channel: string, page?: ChannelAuthMode['id']) =>
   (await whileHere(underMask(() => useChannelStore().channelRelate({ channel, page })))).url
 
-/** The merchant agrees on the platform's page, which tells how it ends. */
+/** Opens the platform's page, where the merchant authorises the service. The browser page notices how that ends. */
 const openPage =
   (page?: (mode: ChannelAuthMode) => ChannelAuthMode['id'], platform?: string): Step =>
   async ({ tag, openBrowser }, mode) => {
@@ -33,10 +33,13 @@ const openPage =
     openBrowser({ title: '授权绑定', channel, url: await askPage(channel, page?.(mode)) })
   }
 const authorise = openPage(({ id }) => id)
-/** The group's platforms share the page for shops whose orders another system takes. */
+/** For shops whose orders another system receives too. Some platforms use the page of `CHANNEL_VELMORA` for that. */
 const authoriseBeside = openPage(() => '16', CHANNEL_VELMORA)
 
-/** The platform shows phones another page. The browser page gives the phone its own name back. */
+/**
+ * Phones get another page from this platform, so the client pretends to be a desktop. The browser page
+ * restores the real user agent when it closes.
+ */
 function browseAsDesktop() {
   const app = useAppStore()
   app.setUserAgent(app.userAgent.replace('Mobile', 'Chrome'))
@@ -55,7 +58,10 @@ const codeTexts: Record<string, { channelName: string; help: string }> = {
   [CHANNEL_EBAI]: { channelName: '饿了么', help: '/help/page/?id=110' },
 }
 
-/** The service gets the shop's number while the merchant agrees on the platform's page. */
+/**
+ * Asks for the shop's number and sends it to the service. Without waiting for the reply, it opens the platform's
+ * page, where the merchant authorises the service for this shop.
+ */
 const bindByCode =
   (addressOf: (pages: BindingPages) => string | undefined): Step =>
   (binding, { id }) => {
@@ -111,7 +117,7 @@ const subscribe: Step = async (binding) => {
   openBrowser({ title: '授权绑定', channel: tag, url })
 }
 
-/** A cloud printer that is to print the shop's orders is bound first. */
+/** First binds a cloud printer for the shop's orders, then goes on with `step`. */
 const printerThen =
   (step: Step): Step =>
   async (binding, mode) => {
@@ -126,7 +132,7 @@ const printerThen =
 
 export const contact = { contact: (binding: Binding) => binding.contact() }
 
-/** By platform: what each way does, under the names by which the service calls it. */
+/** The ways to bind a shop, by platform and by the `callback` that the service sends for each way. */
 export const modeSteps: Record<string, Record<string, Step>> = {
   [CHANNEL_VELMORA]: {
     auth: authorise,

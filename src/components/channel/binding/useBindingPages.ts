@@ -5,8 +5,8 @@ import type { BindingPages } from '@/types/channel'
 import { underMask } from '@/utils/toast'
 
 /**
- * The platform's pages, asked for while the user reads. The function given back waits for them, and asks again when they
- * could not be had.
+ * Loads the platform's pages for binding while the user reads the dialog. The returned function waits for
+ * them, and loads them again after a failure.
  */
 export function useBindingPages(channel: string) {
   const whileOpen = useWhileOpen()

@@ -12,8 +12,8 @@ import { flows } from './flows'
 import { useBindingEnd } from './useBindingEnd'
 
 /**
- * Binds shops of sales platforms. The page that offers it stays alive behind the browser page and the printer form; its
- * name begins the names under which steps are counted. `contact` is its own way to the service's people, if it has one.
+ * Binds shops of sales platforms. The calling page must stay alive behind the browser page and the printer form. `page`
+ * is its name, the prefix of all steps in the statistics. `contact` replaces the usual way to the support staff.
  */
 export function useChannelBinding(page: string, refreshData: () => unknown, contact?: () => unknown) {
   const router = useRouter()
@@ -39,7 +39,7 @@ export function useChannelBinding(page: string, refreshData: () => unknown, cont
       report: (step = '') => report(`__bind_channel_${tag}${step}`),
       openBrowser(input) {
         const place = pageInput('/webview', { ...input, refer: 'bind' }, { hidden: true })
-        // A printer form that could not be saved is done with.
+        // If a printer form is still open because saving failed, it isn't needed any more.
         if (router.currentRoute.value.name === 'printerDetail') router.replace(place)
         else router.push(place)
       },

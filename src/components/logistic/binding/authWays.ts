@@ -1,23 +1,23 @@
 import type { LogisticDetail } from '@/types/logistic'
 
-/** What can be typed, as the service calls it. */
+/** Names of the request fields that the user can fill in. */
 type Entry = 'code' | 'username' | 'password' | 'field1'
 
 interface Field {
   entry: Entry
   placeholder: string
-  /** Above the input. */
+  /** Shown above the input. */
   label?: string
   maxLength: number
   icon?: string
   isSecret?: boolean
-  /** A code that is sent to the phone number in the field before. */
+  /** A code that is sent to the phone number in the previous field. */
   isSent?: boolean
-  /** What is missing while it is empty; without one it may stay so. */
+  /** Name of the field in the message for an empty field. Without a name, the field may stay empty. */
   missing?: string
 }
 
-/** What a provider's own words are for what it asks. */
+/** What a courier company calls the fields that it asks for. */
 interface Texts extends Partial<Record<Entry, string>> {
   tip: string
 }
@@ -47,32 +47,35 @@ const texts: Record<string, Texts> = {
   feitu: { tip: '输入飞兔跑腿商户授权码进行绑定', username: '商户授权码' },
 }
 
-/** What the button of a way does: "service" asks for help, "page" opens the provider's page, the others send. */
+/**
+ * What the main button does. "service" contacts the support staff, "page" opens the courier company's page,
+ * and the other actions send a request.
+ */
 export type Action = 'service' | 'page' | 'open' | 'check' | 'submit'
 export type Sending = Exclude<Action, 'service' | 'page'>
 
-/** What the sheet shows that binds a provider in the one way that there is. */
+/** What the sheet `LogisticAuth` shows for a courier company that can be bound in one way only. */
 export interface AuthWay {
-  /** Below the provider's icon and ours, where nothing has to be typed. */
+  /** Text below the icons of the courier company and this client, if nothing has to be typed. */
   intro?: string[]
-  /** It holds once the service is opened. */
+  /** Shows the agreement that applies once the courier company is opened. */
   hasAgreement?: boolean
-  /** Above the fields. */
+  /** Shown above the fields. */
   tip?: string
   notice?: string
   fields?: Field[]
   action: Action
   button: string
-  /** The provider's own people can be called. */
+  /** The merchant can phone the courier company's own staff. */
   hasManager?: boolean
-  /** The provider's page is another way. */
+  /** The courier company can also be bound on its own page. */
   hasPage?: boolean
 }
 
 const PERSON = 'my-o'
 const PHONE = 'phone'
 
-/** Without one the sheet has only its title: the provider is bound in a way that this client doesn't know. */
+/** Undefined if the client doesn't know the way (`auth_type`): then the sheet has only its title. */
 export function authWay(detail: LogisticDetail): AuthWay | undefined {
   const { auth_type, tag = '', name = '', url, tips, auth_tips = '' } = detail
   const own: Partial<Texts> = Object.hasOwn(texts, tag) ? texts[tag]! : {}

@@ -4,7 +4,7 @@ import type { LogisticAdvert } from '@/types/logistic'
 import { Popup } from '@/utils/popup'
 import { service } from '@/utils/service'
 
-/** A provider's advert, until it has been tapped or closed once. `open` follows its link. */
+/** Shows a courier company's advert until it has been tapped or closed once. `open` follows its link. */
 export function openAdvert(
   { link_url, image_url }: LogisticAdvert = {},
   tag: string,

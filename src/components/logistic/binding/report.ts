@@ -1,10 +1,10 @@
 import { Statistic } from '@/utils/statistic'
 
-/** Counts a step on the way to a bound provider. `page`: where it is taken. */
+/** Counts a step of binding a courier company in the statistics. `page`: where the step is taken. */
 export const report = (page: string, tag: string, step: string) =>
   Statistic.eventTrig('logistic', { action: `${page}__${tag}__${step}` })
 
-/** The same for a request, by how it ends. */
+/** Counts in the statistics whether a request succeeds or fails. */
 export async function reportEnd<T>(page: string, tag: string, step: string, request: Promise<T>) {
   try {
     const answer = await request

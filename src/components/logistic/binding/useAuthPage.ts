@@ -15,11 +15,11 @@ import { report } from './report'
 
 type Provider = Pick<LogisticEntry, 'tag' | 'name'>
 
-/** A provider is bound on its own page, unless the shop can share the account of another one. */
+/** Binds a courier company on its own page, or lets the shop share the account of another shop. */
 export function useAuthPage(host: LogisticHost) {
   const router = useRouter()
 
-  /** The browser page ends the binding, and leads to the provider's settings. */
+  /** Opens the courier company's page. When the binding succeeds, the browser page opens the company's settings. */
   function authUrl({ tag, name }: Provider, url?: string, countedAs = host.page) {
     report(countedAs, tag, 'auth_url__jump')
     const about = { logistic_tag: tag, logistic_name: name, shop_id: host.shopId() }
@@ -60,7 +60,7 @@ export function useAuthPage(host: LogisticHost) {
     })
   }
 
-  /** `info`: what is known of the provider by now; of another one it counts for nothing. */
+  /** `info`: what was loaded last about a courier company. It is ignored if it is about another one. */
   async function authWithUrl(provider: Provider, url: string | undefined, info: AuthInfo) {
     const { tag, name } = provider
     const canShare = info.logistic_tag === tag && Number(info.is_share) > 0

@@ -19,10 +19,10 @@ const done: Record<Sending, string> = {
   check: '配送服务授权成功',
   submit: '配送信息保存成功',
 }
-/** The service expects them all, though only the first can be typed. */
+/** The service expects all four fields, though the user can only fill in the first. */
 const noFields = { field1: '', field2: '', field3: '', field4: '' }
 
-/** Binds a provider in the one way that there is, and leads to its settings. */
+/** Binds a courier company that can be bound in one way only, and opens its settings. */
 export function useLogisticAuth(host: LogisticHost) {
   const router = useRouter()
   const { authUrl } = useAuthPage(host)
@@ -38,7 +38,7 @@ export function useLogisticAuth(host: LogisticHost) {
         count(`${action}__failed`)
         throw error
       })
-      // Nothing was saved, and there is nothing to say.
+      // Nothing was saved. An empty record is thrown, so that the sheet stays open without a message.
       if (action === 'submit' && !data) throw {}
       count(`${action}__success`)
       $toast(done[action])
@@ -69,7 +69,7 @@ export function useLogisticAuth(host: LogisticHost) {
       }
     })
     const settings = pageInput('logisticSetting', { tag, name, shop_id: host.shopId() })
-    // Those of the former account are no place to return to.
+    // After a change of account, the back button must not lead to the settings of the former account.
     const isRebound = router.currentRoute.value.name === 'logisticSetting'
     await (isRebound ? router.replace(settings) : router.push(settings))
   }

@@ -24,7 +24,7 @@ import { report, reportEnd } from './report'
 import { useAuthPage } from './useAuthPage'
 import { useLogisticAuth } from './useLogisticAuth'
 
-/** Binds a provider to the shop that a page has in view, in the way that the service tells. */
+/** Binds a courier company to the shop that the page shows, in the way that the service names. */
 export function useLogisticBinding(host: LogisticHost) {
   const router = useRouter()
   const store = useLogisticStore()
@@ -34,13 +34,13 @@ export function useLogisticBinding(host: LogisticHost) {
   const { authWithRegister } = useAccountRegister(host)
   const { authWithUrl } = useAuthPage(host)
   const openLogisticAuth = useLogisticAuth(host)
-  /** What the service has told last, of whatever provider. */
+  /** The latest reply about how to bind a courier company. It may be about another company than the current one. */
   let authInfo: AuthInfo = {}
 
   const showAdvert = (advert: LogisticAdvert | undefined, { tag }: LogisticEntry) =>
     openAdvert(advert, tag, openLink)
 
-  /** Once the way was chosen. Aggregated delivery has been opened by then. */
+  /** What follows once the user has chosen a way. For "auth_with_juhe", the sheet has opened the company already. */
   const steps: Record<string, (entry: LogisticEntry, mode: AuthMode) => unknown> = {
     auth_with_url: (entry, mode) => authWithUrl(entry, mode.auth_url, authInfo),
     auth_with_params(entry, mode) {
@@ -63,7 +63,7 @@ export function useLogisticBinding(host: LogisticHost) {
       events: {
         async confirm(mode: AuthMode) {
           if (!Object.hasOwn(steps, mode.tag)) return
-          // Who doesn't want its terms still has the other ways.
+          // If the user declines the terms, the sheet stays open with the other ways.
           if (mode.tag === 'auth_with_juhe') {
             await juheDialog({ shop_id: host.shopId(), logistic: entry })
           }
@@ -88,7 +88,7 @@ export function useLogisticBinding(host: LogisticHost) {
   const getDetail = ({ id, tag }: LogisticEntry) =>
     whileHere(underMask(() => store.getLogisticDetail({ shop_id: host.shopId(), id, logistic: tag })))
 
-  /** The agreement must be read before the provider is bound. */
+  /** Shows the agreement that must be read before the courier company is bound. */
   const logisticGuide = (url: string) =>
     openSheet<void>((sheet) => ({
       component: () => import('./Guide.vue'),
@@ -126,7 +126,7 @@ export function useLogisticBinding(host: LogisticHost) {
     const { url } = await getDetail(entry)
     await bindGuide(entry)
     moduleClick({ module: 'LogisticAuth' })
-    // It counts as soon as the merchant has agreed, however the page is left.
+    // Counted as soon as the merchant has agreed, no matter how the courier company's page is left later.
     moduleView({ module: 'LogisticAuthSuccess' })
     await authWithUrl(entry, url, authInfo)
   }
@@ -144,7 +144,7 @@ export function useLogisticBinding(host: LogisticHost) {
     return router.push(pageInput('logisticSetting', about))
   }
 
-  /** A tap on a provider. `is_rebind`: the shop's account with it gives way to another one. */
+  /** Handles a tap on a courier company. `is_rebind`: the shop's account with it is replaced by another one. */
   async function onClickLogistic(entry: LogisticEntry, { is_rebind = false }: { is_rebind?: boolean } = {}) {
     const { tag, is_juhe, is_open, is_protocol, protocol_url, auth_mode } = entry
     report(host.page, tag, 'click')
@@ -160,7 +160,7 @@ export function useLogisticBinding(host: LogisticHost) {
     return bindInOneWay(entry)
   }
 
-  /** The form that a provider describes, which binds it. `info` fills it in and names the provider. */
+  /** Binds a courier company with a form that the service describes. `info` has its name and known values. */
   async function openForm(template: TemplateField[], info: AuthInfo) {
     const tag = info.logistic_tag ?? ''
 

@@ -10,7 +10,7 @@ import { Statistic } from '@/utils/statistic'
 import { toast } from '@/utils/toast'
 import { useJuhe } from './useJuhe'
 
-/** What the service answers, by path; an error is refused with. */
+/** What the service answers, by path. With an `Error` the request is refused. */
 let answers: Record<string, unknown>
 const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
   const answer = answers[path]
@@ -23,7 +23,7 @@ const counted = vi.spyOn(Statistic, 'eventTrig').mockResolvedValue(undefined as 
 let app: App
 let router: Router
 let juhe: ReturnType<typeof useJuhe>
-/** Of another flow on the same page. */
+/** A second `useJuhe` on the same page. */
 let other: typeof juhe
 
 beforeEach(async () => {
@@ -57,7 +57,7 @@ const buttons = () => [...sheet().querySelectorAll('.btn')].map((button) => butt
 const shows = (words: string) => vi.waitFor(() => expect(sheet().textContent).toContain(words))
 async function says(words: string) {
   await vi.waitFor(() => expect(toast.value?.text).toContain(words))
-  // Only then is the button free again.
+  // The button can be tapped again only a moment later.
   await new Promise((resolve) => setTimeout(resolve))
 }
 const tap = (name: string) =>
@@ -119,7 +119,7 @@ test('several are opened once some are ticked and the agreement is; the page’s
   tap('一键开通')
   await expect(areAllOpened).resolves.toBe(false)
   expect(sent(path).at(-1)).toEqual({ shop_id: 302, tag: 'uupt', agree_juhe_protocol: 1 })
-  // Whatever has become of it.
+  // `reload` runs after every request, whether it succeeded or not.
   expect(reload).toHaveBeenCalledTimes(3)
   await shows('UU跑腿聚合送开通成功')
   const steps = counted.mock.calls.map(([, { action }]) =>

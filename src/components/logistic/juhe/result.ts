@@ -1,7 +1,7 @@
 import type { JuheResult } from '@/types/logistic'
 import { listOf } from '@/utils/data'
 
-/** What the result's sheet can do, by the names of its handlers. */
+/** What the buttons of the result sheet can do: see `juheStatusPopup`. */
 export type ResultAction = 'afterHandle' | 'changeInfo' | 'customerService' | 'jumpRecharge'
 type Button = [text: string, action: ResultAction]
 
@@ -12,7 +12,7 @@ export function titleOf(result: JuheResult) {
   return failuresOf(result).length ? '聚合送开通失败通知' : '开通聚合送'
 }
 
-/** What helps; the last one is the main one. */
+/** The buttons for what the user can do next. The last one is the main button. */
 export function buttonsOf(result: JuheResult): Button[] {
   const { length } = failuresOf(result)
   if (result.isEdit) {

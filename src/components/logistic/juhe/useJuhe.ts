@@ -20,27 +20,27 @@ type ShopId = number | string
 
 interface Offer {
   options: { shopId?: ShopId }
-  /** Markup. */
+  /** Text with HTML markup, shown above the courier companies. */
   _tips: string
   title: string
-  /** Where the ticked ones are opened. */
+  /** Path of the request that opens the ticked courier companies. */
   url: string
   _logistic: JuheProvider[]
-  /** Hears of it when some were to be opened: for a page that doesn't follow its sheets by itself. */
+  /** Runs after each request to open courier companies. For pages that don't reload by themselves after a sheet. */
   reload?: () => unknown
 }
 
 interface Outcome {
-  /** With the shop that can be corrected. */
+  /** Holds the shop whose data the user can correct. */
   options?: { shopId?: ShopId }
   list?: JuheResult
-  /** What was asked for, of these providers. */
+  /** Tags of the requested courier companies, which are listed in `_logistic`. */
   tags?: string[]
   _logistic?: JuheProvider[]
   tips?: string
 }
 
-/** The sheet stays open, and has said why. */
+/** Thrown to keep the sheet open. The user has already been told why. */
 const STAY = 'stay'
 
 const tickAll = (providers?: JuheProvider[]) =>
@@ -48,8 +48,8 @@ const tickAll = (providers?: JuheProvider[]) =>
 const ticked = (providers: JuheProvider[]) => providers.filter(({ checked }) => checked).map(({ tag }) => tag)
 
 /**
- * Opens providers through the service's own accounts with them, which the merchant pays from one wallet. The page's name
- * begins the names under which steps are counted.
+ * Aggregated delivery (聚合配送): opens courier companies through the service's own accounts with them; the
+ * merchant pays all of them from one wallet. `page` is the prefix of all steps in the statistics.
  */
 export function useJuhe(page: string) {
   const router = useRouter()
@@ -62,7 +62,7 @@ export function useJuhe(page: string) {
     openAgreement: openJuheAgreement,
   }
 
-  /** Tells the terms of one provider and opens it. */
+  /** Shows the terms of one courier company and opens it. */
   const juheDialog = ({ shop_id = 0, logistic }: { shop_id?: ShopId; logistic: LogisticEntry }) =>
     openSheet<void>((sheet) => {
       async function send() {
@@ -88,7 +88,7 @@ export function useJuhe(page: string) {
       }
     })
 
-  /** Says that a provider was opened; resolves when the merchant wants to fill up the wallet. */
+  /** Tells that a courier company was opened. Resolves if the merchant wants to recharge the wallet. */
   const juheRechargeGuide = ({ tag, name }: Pick<LogisticEntry, 'tag' | 'name'>) =>
     openSheet<void>((sheet) => ({
       title: `绑定${escapeText(name)}`,
@@ -105,7 +105,7 @@ export function useJuhe(page: string) {
       showFooter: true,
     }))
 
-  /** Lets the merchant tick providers, which `open` then opens. Answers what that does, or nothing when none is wanted. */
+  /** Lets the merchant tick courier companies, which `open` then opens. Gives its result, or nothing if declined. */
   const tickProviders = <T>({ _tips, title, _logistic }: Offer, open: () => Promise<T>) =>
     openSheet<T | void>((sheet) => {
       const { confirm, beforeClose } = sendFrom(sheet, open)
@@ -144,7 +144,7 @@ export function useJuhe(page: string) {
     }
   }
 
-  /** Opens several providers. Answers the service's reply, or nothing when none is wanted. */
+  /** Opens several courier companies. Gives the service's reply, or nothing if the merchant wants none. */
   const openJuhePopup = (offer: Offer) =>
     tickProviders(offer, async () => {
       if (!ticked(offer._logistic).length) throw { message: '请选择需要开通的聚合送' }
@@ -153,11 +153,11 @@ export function useJuhe(page: string) {
       if (data && !(Array.isArray(data) && !data.length)) return reply
       $toast('开通成功')
       void renewLists()
-      // Without a result to go on with, the sheet is there for whoever wants more.
+      // There is no result to show, so the sheet stays open in case the merchant wants to open more.
       throw STAY
     })
 
-  /** What the service proposes for a shop. */
+  /** Loads which courier companies the service proposes for a shop. */
   async function getProposal(shopId: ShopId): Promise<Offer> {
     report('__check_open_juhe_request')
     const ask = () =>
@@ -172,7 +172,10 @@ export function useJuhe(page: string) {
     }
   }
 
-  /** Opens what the service proposes. Resolves only when that is nothing. */
+  /**
+   * Lets the merchant open the courier companies that the service proposes. Resolves only if there are none;
+   * otherwise it rejects in the end, so that the calling function stops.
+   */
   async function checkOpenJuhe({ shopId = 0 }: { shopId?: ShopId } = {}) {
     const proposal = await getProposal(shopId)
     if (!proposal._logistic.length) return
@@ -180,7 +183,10 @@ export function useJuhe(page: string) {
     throw 'close'
   }
 
-  /** Offers the same on the way to something else, which goes on once some are opened or none is wanted. */
+  /**
+   * Like `checkOpenJuhe`, but as a step of the registration: resolves once some companies were opened or none is
+   * wanted, so that the registration can go on.
+   */
   async function offerJuhe(shopId: ShopId) {
     const proposal = await getProposal(shopId)
     if (!proposal._logistic.length) return
@@ -190,7 +196,7 @@ export function useJuhe(page: string) {
     })
   }
 
-  /** Says what became of several providers, and leads to what helps. */
+  /** Shows the result of opening courier companies, with buttons for what to do next. */
   function juheStatusPopup({ options = {}, list = {}, tags, _logistic, tips }: Outcome) {
     openSheet<void>((sheet) => {
       const actions: Record<ResultAction, () => unknown> = {
@@ -199,7 +205,7 @@ export function useJuhe(page: string) {
           await router.push(pageInput('shopForm', { id: options.shopId }))
           sheet.answer()
         },
-        // It waits until the merchant has spoken with them.
+        // The sheet stays open while the merchant talks to the support staff.
         customerService: () => contactService('multiOpenResult'),
         jumpRecharge() {
           sheet.answer()
@@ -221,8 +227,8 @@ export function useJuhe(page: string) {
   }
 
   /**
-   * Lets the merchant open several providers for a shop at once and tells how that went. Answers whether all that can be
-   * opened have been asked for.
+   * Lets the merchant open several courier companies for a shop at once, and shows the result. Answers
+   * whether all companies on offer were requested.
    */
   async function getJuheList(shopId: ShopId, reload?: () => unknown) {
     const ask = () => $api.call<JuheProvider[]>('/logistic/getJuheMultiOpenList/', { shop_id: shopId }, 'get')

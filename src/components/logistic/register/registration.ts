@@ -7,23 +7,23 @@ export interface Agreement {
   url?: string
 }
 
-/** What the service knows of a shop that wants an account with a provider. */
+/** What the service knows of a shop that wants an account with a courier company. */
 export interface RegisterInfo {
-  /** Markup: why it was refused the last time. */
+  /** Why the last registration was refused, as text with HTML markup. */
   fail_reason?: string
-  /** The provider looks at it before there is an account. */
+  /** Above 0: the courier company checks the registration before it opens the account. */
   need_audit?: number | string | boolean
   data?: Registration
   agreements?: Agreement[]
 }
 
-/** The form edits this very record. */
+/** The data of the registration. The form writes into this record. */
 export interface Registration {
   shop_id?: number | string
   is_agree?: boolean
   category?: string | number
   category_name?: string
-  /** The businesses among which the merchant chooses, by their value. */
+  /** The lines of business from which the merchant chooses, by their value. */
   categorys?: Record<string, string>
   /** The picture of the business licence. */
   attachments?: Licence[] | Licence | string
@@ -35,7 +35,7 @@ interface Licence {
 
 export type Template = NonNullable<AuthMode['auth_tpl']>
 
-/** A part of the form. A flat template is one without a heading. */
+/** A part of the form. If the service sends fields without groups, they are one section without a heading. */
 interface Section {
   label?: string
   fields: TemplateField[]
@@ -54,13 +54,13 @@ export function sectionsOf(template: Template): Section[] {
     ...(fields.length ? [{ fields }] : []),
     ...groups.map(({ label, form_tpl }) => ({
       label,
-      // A single one is filled in by what the form has for its group: the licence by its picture.
+      // A group with a single field has its own control in the form: the picture of the business licence.
       fields: Array.isArray(form_tpl) ? form_tpl.filter(isShown) : [],
     })),
   ]
 }
 
-/** What the service wants to have. */
+/** The fields that have to be filled in. */
 const wantedFields = (template: Template) =>
   (template as (TemplateField | RegisterGroup)[])
     .filter(isShown)
@@ -78,7 +78,7 @@ export function findFault(record: Registration, template: Template) {
 
 const fieldOf = (value: unknown) => (typeof value === 'object' ? writeJson(value) : value)
 
-/** As a form carries it: records as their JSON text, and nothing as an empty one. */
+/** The registration as request fields: records become JSON text, missing values an empty text. */
 export const submitFields = (record: Registration) =>
   Object.fromEntries(Object.entries(record).map(([name, value]) => [name, fieldOf(value ?? '')])) as Fields
 

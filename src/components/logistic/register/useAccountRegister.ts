@@ -29,13 +29,16 @@ interface AuditStatus {
   tips?: string
 }
 
-/** Whose accounts are opened here, and whether the form tells why the last try was refused. */
+/**
+ * The courier companies whose accounts can be opened here, and whether the form tells why the last
+ * registration was refused.
+ */
 const forms: Record<string, { tellsReason: boolean } | undefined> = {
   [LOGISTIC_TAG_DADA]: { tellsReason: false },
   [LOGISTIC_TAG_SHUNFENG]: { tellsReason: true },
 }
 
-/** The provider knows the merchant already: nothing in the form would help. */
+/** Error number: the merchant already has an account, so correcting the form would not help. */
 const HAS_ACCOUNT = 5151
 const MOST_REQUESTS = 10
 
@@ -49,7 +52,7 @@ const tell = (title = '', message = '') =>
     confirmBtnText: '知道了',
   })
 
-/** Says how it went; `buttons` get how to answer and how to leave. */
+/** Shows how the registration ended. `buttonsOf` gets two functions: the first resolves, the second cancels. */
 const openGuide = (
   { tag, name }: Provider,
   texts: { title?: string; tips?: string },
@@ -71,7 +74,7 @@ const openGuide = (
     zIndex,
   }))
 
-/** Resolves when the merchant wants to fill the new account now. */
+/** Tells that the account was opened. Resolves if the merchant wants to recharge it now. */
 const rechargeGuide = (provider: Provider) =>
   openGuide(
     provider,
@@ -91,7 +94,7 @@ const registerErrorGuide = (provider: Provider, texts: AuditStatus) =>
     level.drawer,
   )
 
-/** Opens an account with a provider for a merchant who has none yet. */
+/** Opens an account with a courier company for a merchant who has none yet. */
 export function useAccountRegister(host: LogisticHost) {
   const router = useRouter()
   const { isBaidu } = useMap()
@@ -99,7 +102,7 @@ export function useAccountRegister(host: LogisticHost) {
   const report = ({ tag }: Provider, step: string) =>
     Statistic.eventTrig('logistic', { action: `${host.page}__${tag}__${step}` })
 
-  /** A request under the mask whose beginning and end are counted. */
+  /** Sends a request under the loading mask, and counts its start and end in the statistics. */
   async function ask<T>(provider: Provider, [path, step, start]: string[], fields: object) {
     report(provider, `${step}__${start}`)
     try {
@@ -112,7 +115,7 @@ export function useAccountRegister(host: LogisticHost) {
     }
   }
 
-  /** The audit goes on without its page, but masks no other one. */
+  /** If the user leaves the page, the audit goes on, but its waiting toast must not cover another page. */
   let isPageGone = false
   let hideWaiting = () => {}
   onScopeDispose(() => {
@@ -123,7 +126,7 @@ export function useAccountRegister(host: LogisticHost) {
     if (!isPageGone) hideWaiting = waitingToast('资料审核中...').hide
   }
 
-  /** Resolves with the provider's decision, or with the last answer when there was none in time. */
+  /** Resolves with the courier company's decision. If there is none in time, it resolves with the last answer. */
   async function awaitAudit(fields: { tag: string; shop_id: number | string }) {
     await wait(2000)
     for (let request = 1; ; request++) {
@@ -148,10 +151,10 @@ export function useAccountRegister(host: LogisticHost) {
     const request = ['getRegisterInfo', 'logistic_get_register_info', 'init']
     const info = (await whileHere(ask<RegisterInfo>(provider, request, { shop_id, tag }))) ?? {}
     const agreements = listOf(info.agreements)
-    // Where there is nothing to agree to, no tick can be given.
+    // Without agreements there is no checkbox: the merchant needn't agree to anything.
     const form = reactive({ ...info.data, is_agree: !agreements.length })
     const { submit } = useSubmit()
-    /** The form can't be left before it is answered; refused, it stays to be corrected. */
+    /** The running request. The form can't be closed until it is answered; after a refusal the form stays open. */
     let sending: Promise<unknown> | undefined
 
     async function send() {
@@ -187,7 +190,7 @@ export function useAccountRegister(host: LogisticHost) {
       showWaiting()
       let audit: AuditStatus
       try {
-        // Only then is it bound.
+        // The courier company is only bound after the audit, so the lists must reload then (`followed`).
         audit = await followed(() => awaitAudit({ tag, shop_id }))
         if (audit.status === 'fail') await tell(audit.title, audit.tips)
       } finally {
@@ -225,7 +228,7 @@ export function useAccountRegister(host: LogisticHost) {
     popup.show()
   }
 
-  /** The provider's own page, a form, or both: then the form waits beneath the page. */
+  /** Opens the courier company's own page, a form, or both: then the form stays open behind the page. */
   async function authWithRegister({ auth_url, auth_tpl = [] }: AuthMode, provider: LogisticEntry) {
     report(provider, 'auth_register')
     if (auth_tpl.length) {
@@ -240,7 +243,7 @@ export function useAccountRegister(host: LogisticHost) {
     await router.push(pageInput('/webview', input, { hidden: true }))
   }
 
-  /** Whether the shop has an account with the provider, for pages that want to know. */
+  /** Asks the service whether the shop has an account with the courier company. */
   const checkLogisticAccount = (provider: Provider) =>
     ask(provider, ['checkLogisticAccount', 'logistic_check_logistic_account', 'click'], {
       shop_id: host.shopId(),

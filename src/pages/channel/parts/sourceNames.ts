@@ -1,4 +1,4 @@
-/** What a shop's form calls the platform from which its orders come. */
+/** Names of the sales platforms in the form of an online shop. */
 export const sourceNames: Record<string, string> = {
   velmora: '维墨外卖',
   swiftbuy: '维墨捷选',

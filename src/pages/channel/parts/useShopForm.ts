@@ -14,7 +14,7 @@ import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 
-/** One online shop: what it is called, who gets its orders, and its end. */
+/** The form of an online shop: its name, the merchant's shop that gets its orders, and unbinding. */
 export function useShopForm() {
   const input = usePageInput<{ id: string | number }>()
   const router = useRouter()
@@ -26,12 +26,12 @@ export function useShopForm() {
   const loaded = useLoad(async () => {
     const id = input.value.id ?? 0
     const known = Number(id) > 0 ? await store.channelDetail(id) : {}
-    // An empty form would be saved as another shop.
+    // Without an id, the form would be saved as a new shop.
     if (!known.id) throw { message: '店铺不存在' } satisfies Failure
     shop.value = known as OnlineShop
     return true
   })
-  // Without it the form still serves: there is less to choose.
+  // If the categories can't be loaded, the form still works without them.
   store.channelConfig().catch(() => {})
 
   const categories = computed(() =>
@@ -46,7 +46,7 @@ export function useShopForm() {
 
   const save = () =>
     submit(async () => {
-      // This record is a list while it is empty, and would be stored as a text.
+      // `release` is a record, or an empty list. It is left out, as it would be stored as a text.
       await store.channelSubmit(formFields({ ...shop.value, release: undefined }))
       leave('保存成功！')
     })
@@ -59,7 +59,8 @@ export function useShopForm() {
   async function unbindOnPlatform(id: OnlineShop['id']) {
     const { url } = await whileHere(underMask(() => store.release(id)))
     const page = { url, title: '授权解绑', channel: shop.value.tag, refer: 'release' }
-    // Not every platform tells how it ended, and a shop that is gone has no form: the way back leads to the list.
+    // Replaces this page, so that the back button leads to the list: the shop may be unbound by then, and not
+    // every platform reports that.
     await router.replace(pageInput('/webview', page, { hidden: true }))
   }
 

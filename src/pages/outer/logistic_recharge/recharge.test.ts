@@ -201,7 +201,7 @@ describe('a recharge', () => {
     eventBus.$emit('appResume')
     await vi.waitFor(() => expect(text()).toContain('95.5'))
 
-    // Who wants to read it no more still has to be told where the app is missing.
+    // After "不再提示" the guide is only shown if the app isn't installed.
     await press('去充值')
     await choose('不再提示')
     expect(service.getRechargeConfig()).toEqual({ dada: 1 })

@@ -1,7 +1,7 @@
 import { keyOf, titleOf } from '@/components/rider/options'
 import type { RiderSetting, RiderSettingRow } from '@/types/rider'
 
-/** What a row shows of its value: the name of the option, or the value with its unit. */
+/** The text for a setting's value: the name of the option, or the value with its unit. */
 export function valueText({ options, res_suffix }: RiderSettingRow, value?: RiderSetting[string]) {
   if (value === undefined) return ''
   const option = Object.values(options ?? {}).find((each) => String(keyOf(each)) === String(value))

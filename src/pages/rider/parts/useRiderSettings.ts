@@ -9,7 +9,7 @@ import { useRiderStore } from '@/store/modules/rider'
 import type { RiderSetting, RiderSettingRow } from '@/types/rider'
 import { $toast } from '@/utils/toast'
 
-/** How the merchant works with its own riders; each setting is saved at once. */
+/** The merchant's settings for its own riders. Each setting is saved at once. */
 export function useRiderSettings() {
   const router = useRouter()
   const riders = useRiderStore()
@@ -21,7 +21,7 @@ export function useRiderSettings() {
       return setting.value
     })
   }
-  /** Without the values the rows still lead to their pages. */
+  /** If the values can't be loaded, the rows are shown all the same, since some of them open pages. */
   const groups = useLoad(async () => {
     const [rows] = await Promise.all([riders.getSettingTpl(), renew()])
     return rows

@@ -2,17 +2,17 @@ import type { Choice } from '@/types/app'
 import type { OptionDetail, ProviderSetting, SettingItem } from '@/types/logisticSetting'
 
 type Value = ProviderSetting[string]
-/** What the option sheet edits: the choice, and what is saved together with it. */
+/** The record that the option sheet edits: the choice, and other fields that are saved with it. */
 export type Choices = Record<string, Value | (number | string)[]>
 
 export const CHOICES = ['select', 'multiSelect', 'checkbox']
 
-/** Nothing is stored: the item's own value holds. */
+/** Whether no value is stored. Then the item's own `value` applies. */
 const isEmpty = (value: Value) => value === undefined || Number(value) === 0
-/** Numbers come as texts, too. A list of one counts as that one. */
+/** Compares as texts, since numbers may come as texts. A list with one value equals that value. */
 export const isSame = (one: unknown, other: unknown) => String(one) === String(other)
 
-/** For a picker. */
+/** The names of the options by their value, as a picker needs them. */
 export const namesOf = (options: Choice[] | Record<string, string> = {}) =>
   Array.isArray(options) ? Object.fromEntries(options.map(({ value, name }) => [value, name])) : options
 
@@ -21,7 +21,7 @@ export const optionsOf = ({ options }: SettingItem) => (Array.isArray(options) ?
 const valueOf = ({ field, value }: SettingItem, setting: ProviderSetting) =>
   isEmpty(setting[field]) ? value : setting[field]
 
-/** The names of what is chosen. */
+/** The names of the chosen options. */
 export function choiceText(item: SettingItem, setting: ProviderSetting) {
   const options = optionsOf(item)
   const current = String(valueOf(item, setting) ?? '')
@@ -41,7 +41,7 @@ function storedChoice({ type, field }: SettingItem, setting: ProviderSetting) {
   return stored
 }
 
-/** What the option sheet begins with. */
+/** The choices with which the option sheet opens. */
 export function choicesOf(item: SettingItem, setting: ProviderSetting): Choices {
   const current = valueOf(item, setting)
   const details = optionsOf(item).find(({ value }) => isSame(value, current))?.children ?? []
@@ -52,7 +52,7 @@ export function choicesOf(item: SettingItem, setting: ProviderSetting): Choices 
   }
 }
 
-/** How the service wants to be told of a change: several fields and values have commas between them. */
+/** A change in the form that the service expects: several fields or values are joined with commas. */
 export interface SettingChange {
   field: string
   val: number | string
@@ -73,9 +73,9 @@ export function changeOf(item: SettingItem, choices: Choices): SettingChange {
   return { field: Object.keys(choices).join(), val: Object.values(choices).join() }
 }
 
-/** These cost more or exclude others: the service is asked first. */
+/** These settings cost more or exclude others, so the service is asked before they are saved. */
 export const needsCheck = ({ field }: SettingChange) => /extra_is_(cake|direct)/.test(field)
 
-/** The option shown for a detail: the first one while none is stored. */
+/** What is chosen for a detail (a further choice within an option): the first entry while none is stored. */
 export const detailOf = ({ field, options }: OptionDetail, choices: Choices) =>
   options.find(({ value }) => isSame(value, choices[field])) ?? options[0]

@@ -31,7 +31,7 @@ interface SettingInput extends LogisticEntry {
 
 const page = 'logisticSetting'
 
-/** One provider's settings for one dispatch shop. Each change is saved at once. */
+/** A courier company's settings for one of the merchant's shops. Each change is saved at once. */
 export function useProviderSetting() {
   const back = useBack()
   const input = usePageInput<SettingInput>()
@@ -51,7 +51,7 @@ export function useProviderSetting() {
     return data ?? {}
   }
 
-  /** Of another account everything is asked anew: what is on show must not be saved to it. */
+  /** Loads everything again for another account: the settings on screen must not be saved to the wrong account. */
   const loaded = useLoad(
     async () => {
       const [groups, setting] = await Promise.all([askTemplate(), askSetting(input.value.id)])
@@ -59,7 +59,7 @@ export function useProviderSetting() {
     },
     () => [input.value.id, input.value.tag, input.value.shop_id].join(),
   )
-  // The mask keeps what is on show from being changed before it is true again.
+  // The mask blocks changes until the settings on screen are up to date.
   useFresh(() => loaded.data && underMask(loaded.load))
 
   const shopId = () =>
@@ -71,7 +71,7 @@ export function useProviderSetting() {
     contact: () => contactService(page),
   })
 
-  /** What a change entails; rejects when the user doesn't want that. */
+  /** Asks the service what else a change alters. Rejects if the user doesn't want that. */
   async function check(fields: Fields) {
     const ask = () => $api.call<{ success?: boolean; tip?: string }>('/logistic/ckSubmit/', fields)
     const isHere = onThisPage()
@@ -83,14 +83,14 @@ export function useProviderSetting() {
     return data
   }
 
-  /** Rejects when it can't be saved. `values`: the same as the page holds it. */
+  /** Saves a change; rejects if that fails. `change` goes to the service, `values` into the settings on screen. */
   async function submit(change: SettingChange, values: Choices) {
     const record = loaded.data!
     const fields = { id: record.setting.id ?? 0, ...change, ...about() }
     const entailed = needsCheck(change) ? await check(fields) : {}
     await underMask(() => $api.call('/logistic/settingSubmit/', fields))
     $toast('设置成功')
-    // It is saved, also if it can't be read again.
+    // The change is saved, so it is shown even if the settings can't be loaded again.
     for (const [field, value] of Object.entries({ ...entailed, ...values })) {
       if (field in record.setting) record.setting[field] = String(value ?? '')
     }
@@ -119,7 +119,7 @@ export function useProviderSetting() {
     await change(field, key)
   }
 
-  /** The choice with what belongs to it, in a sheet that explains the options. */
+  /** Lets the user choose an option with its details, in a sheet that explains the options. */
   function pickService(item: SettingItem) {
     const record = loaded.data!
     const params = reactive(choicesOf(item, record.setting))
@@ -155,10 +155,10 @@ export function useProviderSetting() {
       return openForm(item as TemplateField[], { tag, logistic_tag: tag, logistic_name: name })
     },
 
-    /** Another account with the provider takes the place of this one. */
+    /** Replaces the shop's account with the courier company by another one. */
     changeAccount: () => onClickLogistic(input.value as LogisticEntry, { is_rebind: true }),
 
-    /** The shop no longer works with the provider. */
+    /** Unbinds the courier company from the shop. */
     async release() {
       const { tag: channel, shop_id } = about()
       const id = loaded.data?.setting.id ?? 0

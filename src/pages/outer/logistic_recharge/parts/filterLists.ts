@@ -1,4 +1,4 @@
-/** The lists by which accounts are filtered: what they say, and what is reported of them. */
+/** The two filters of the account list: their texts, and the names of their steps in the statistics. */
 export const filterLists = {
   logistic_tag: {
     allText: '全部配送',

@@ -12,7 +12,7 @@ import { isDef, listOf, withLists } from '@/utils/data'
 import { filterLists } from './filterLists'
 
 interface Filter {
-  /** Empty: all providers. */
+  /** Empty: all courier companies. */
   logistic_tag: string
   /** 0 or empty: all shops. */
   shop_id: string | number
@@ -21,7 +21,7 @@ interface Filter {
 const nameOf = (options: Choice[] | undefined, key: Choice['value']) =>
   options?.find(({ value }) => isSameKey(value, key))?.name
 
-/** One of the shops that share an account. */
+/** Lets the user choose which of the shops that share an account is shown. */
 async function pickShop(account: RechargeAccount) {
   const { shops = [], shop_id = '' } = account
   const { key } = await pickOne({
@@ -33,7 +33,7 @@ async function pickShop(account: RechargeAccount) {
   Object.assign(account, { shop_id: id, shop_name, cost_amount })
 }
 
-/** The merchant's accounts with providers, each with what it holds. */
+/** The merchant's accounts with courier companies, each with its balance. */
 export function useAccounts(opened: Filter) {
   const filter = reactive({ ...opened })
   const options = useLoad(async () => {
@@ -56,12 +56,15 @@ export function useAccounts(opened: Filter) {
     return { rows, isLast: !rows.length || isOn(data?.isLast) }
   })
 
-  /** The last question about each account: an answer to an earlier one may tell what it held before a payment. */
+  /**
+   * The latest balance request of each account. Replies to earlier ones are ignored: they may hold the
+   * balance from before a payment.
+   */
   const questions = new WeakMap<RechargeAccount, Promise<unknown>>()
 
   async function askBalance(account: RechargeAccount) {
     const { shop_id, logistic_id } = account
-    // After a payment the former amount would invite to pay again.
+    // After a payment, the old balance could make the user pay again.
     account.balance = undefined
     const fields = { shop_id: shop_id || 0, logistic_id: logistic_id || 0 }
     const question = $api.call<Balance>('/logisticService/getBalance/', fields)

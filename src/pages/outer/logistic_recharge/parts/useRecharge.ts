@@ -25,7 +25,7 @@ import SpecialInstructions from './SpecialInstructions.vue'
 
 const page = 'outerLogisticRecharge'
 
-/** Who gets the money is said once per phone. */
+/** Tells once per phone that the money goes to the courier company. */
 async function acceptNotice() {
   if ('recharge_tips' in service.getLogisticRecharge()) return
   await openSheet<void>((sheet) => ({
@@ -56,25 +56,25 @@ async function rechargeInApp(account: RechargeAccount) {
   const app = { app_pname, app_scheme }
   const hasApp = await whileHere(system.hasApp(app).catch(() => false))
   if (!hasApp || !hasRechargeTips(account)) await rechargeTips(account, { tips: recharge_guide, hasApp })
-  // An app that is gone by now, or doesn't answer, is no news to the user.
+  // If the app was removed meanwhile or doesn't answer, the user needs no message.
   if (hasApp) await system.launchApp(app).catch(() => {})
   else if (Config.device.isIOS) await system.open(app_open_url).catch(() => {})
 }
 
-/** The ways on which money gets to an account and back. After each `askBalance` tells what it holds now. */
+/** Recharge and refund of an account. After each, `askBalance` loads the new balance. */
 export function useRecharge(askBalance: (account: RechargeAccount) => void) {
   const router = useRouter()
   const { openLink } = useLink()
   const { moduleClick } = useStatistic(page)
   const { submit } = useSubmit()
 
-  /** Its money may change while the user is elsewhere. */
+  /** The account whose recharge or refund was opened last. When the user returns, its balance is loaded again. */
   let current: RechargeAccount | undefined
   const renew = () => current && askBalance(current)
   useFresh(renew)
   useBusEvent('appResume', renew)
 
-  /** Leads to the provider's page, on which it is paid. */
+  /** Opens the courier company's page for the payment. */
   async function pay(account: RechargeAccount, choice?: Fields) {
     const { url } = await getInfo(account, choice)
     if (!url) throw { message: '无法打开充值页面' } satisfies Failure
@@ -126,7 +126,7 @@ export function useRecharge(askBalance: (account: RechargeAccount) => void) {
       }
     })
 
-  /** What its provider offers besides. */
+  /** Opens a page with another offer of the account's courier company. */
   function openAccount(account: RechargeAccount) {
     current = account
     void openLink(account.link)

@@ -20,7 +20,7 @@ beforeEach(() => {
   call.mockResolvedValue({})
 })
 
-/** Opens the sheet of a rider, to whom the merchant owes so many fen. */
+/** Opens the sheet of a rider. `amount` is what the merchant owes the rider, in fen. */
 function open(amount: number | string) {
   const app = createApp({}).provide(routerKey, { push } as unknown as Router)
   const { withdraw } = app.runWithContext(() => useWithdraw())

@@ -8,7 +8,7 @@ import { toYuan } from '@/utils/money'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
-/** Notes what riders were paid outside the app. */
+/** Records what riders were paid outside the app. */
 export function useWithdraw() {
   const router = useRouter()
 
@@ -20,10 +20,10 @@ export function useWithdraw() {
       '结算明细',
       () => router.push({ name: 'riderCash' }),
     ).catch((error) => {
-      // Also who doesn't go to look sees the new balance before the next payment: the sheet shows the old one.
+      // After the warning about a lost answer the sheet closes too, because it still shows the old balance.
       throw typeof error === 'string' ? 'close' : error
     })
-    // Also to who has gone to another page meanwhile.
+    // Shown even if the user has gone to another page meanwhile.
     $toast('结算成功')
   }
 

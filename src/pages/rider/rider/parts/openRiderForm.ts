@@ -15,7 +15,7 @@ import { findFault, readRider, riderFields, type readRules } from './riderForm'
 interface Change {
   url: string
   fields?: Record<string, string | number>
-  /** Said once it is made. */
+  /** The toast after the change. */
   done: string
 }
 
@@ -68,7 +68,7 @@ export const openRiderForm = (
       { text: '保存', class: 'primary', cb: save },
     ]
     return {
-      // The sheet with the shops has to lie above, and is the page's own.
+      // Belongs to the page, as the sheet for choosing shops does: otherwise that sheet would lie below this one.
       id: 'page-popup',
       title: isKnown ? '修改骑手' : '添加骑手',
       component: RiderForm,

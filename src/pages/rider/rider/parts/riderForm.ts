@@ -4,9 +4,9 @@ import { partsOf } from '@/utils/data'
 /** What the merchant's settings let its staff do with riders. */
 export const readRules = (setting: RiderSetting) => ({
   canChange: !!Number(setting.is_show_rider_operate),
-  /** Riders are on duty or not. */
+  /** Riders can be sent on and off duty. */
   hasDuty: Number(setting.work_mode) > 0,
-  /** Each rider works for some shops. */
+  /** Each rider works for certain shops. */
   hasShops: Number(setting.shop_type) <= 0,
   hasDefault: Number(setting.dispatch_type) === 2,
 })
@@ -33,7 +33,7 @@ export const riderFields = ({ name, phone, shopIds, isDefault }: RiderForm) => (
   is_default: isDefault ? 1 : 0,
 })
 
-/** What keeps a rider from being saved. */
+/** The message about what is missing or wrong; undefined if the rider can be saved. */
 export function findFault({ name, phone, shopIds }: RiderForm, hasShops: boolean) {
   if (!name) return '请输入骑手姓名'
   if (!phone) return '请输入骑手手机号'

@@ -18,7 +18,7 @@ const groups: RiderPriceRuleTpl[] = [
     child: [{ child: [{ field: 'out_distance', title: '超出##公里', unit: '公里' }] }],
   },
 ]
-/** What the service keeps, by the id that is asked for. */
+/** The rule that the service has stored. */
 const stored = {
   id: 7,
   base_distance: 3,
@@ -37,7 +37,7 @@ let app: App
 let router: Router
 const Kept = () =>
   h(RouterView, null, { default: ({ Component }: { Component: VNode }) => h(KeepAlive, () => Component) })
-/** As after a reload, when only the address tells what the page was given. */
+/** Opens the page as after a reload, when only the address still holds the page's input. */
 async function open(input: object) {
   router = createRouter({
     history: createMemoryHistory(),

@@ -23,7 +23,7 @@ export const groups = [
   },
 ]
 
-/** What a level asks of its riders, and how much they may take. */
+/** The form of a level: what its riders must achieve, and how many orders they may take at once. */
 export function useLevelForm() {
   const { level_name = '', level_id = '' } = usePageInput<Record<'level_name' | 'level_id', string>>().value
   const { isSending, submit } = useSubmit()

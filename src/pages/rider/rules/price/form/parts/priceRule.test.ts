@@ -3,7 +3,7 @@ import type { PriceType, RiderPriceRule } from '@/types/rider'
 import { checkSteps, findFault, readRule } from './priceRule'
 
 type Id = number | string
-/** Each step as its start, end or raise, and amount. */
+/** Each step is given as its start, its end or raise, and its amount. */
 const ruleOf = (base_distance: Id, out: Id[][], weight: Id[][] = [['', '', '']]) =>
   readRule({
     base_distance,

@@ -3,7 +3,7 @@ import type { PriceType, RiderPrice, RiderPriceRule, RiderPriceRuleTpl } from '@
 type Id = number | string
 export type StepFlag = NonNullable<RiderPriceRuleTpl['flag']>
 
-/** A number 0 counts as empty too: only as a text was it typed. */
+/** A number 0 counts as empty, too: a 0 that the user has typed is a text. */
 const isEmpty = (value?: Id) => !value
 const isAbove = (value: Id, other: Id) => Number(value) > Number(other)
 
@@ -25,19 +25,22 @@ const newRule = (): RiderPriceRule => ({
   is_default: '0',
 })
 
-/** The form's record, with a step of each kind at least. What the form doesn't show goes back as it came. */
+/**
+ * The record that the form edits, with at least one step of each kind. Fields that the form doesn't show are
+ * saved unchanged.
+ */
 export function readRule(stored: Partial<RiderPriceRule> = {}): RiderPriceRule {
   const rule = { ...newRule(), ...stored }
   if (!rule.out?.length) rule.out = [newStep.out()]
-  // Nobody can type it.
+  // The user can't edit the start of the first step, so an empty one is filled in here.
   rule.out[0]!.out_distance ||= rule.base_distance
   if (!rule.weight?.length) rule.weight = [newStep.weight()]
   return rule
 }
 
 /**
- * Says what is wrong with the steps of either kind. What is wrong is emptied, for the user to see where, and what may be
- * left out becomes 0.
+ * Checks the steps of both kinds and gives a message for each kind that is wrong. Wrong values are emptied,
+ * so that the user sees where they are; values that may be left out become 0.
  */
 export function checkSteps({ base_distance, out, weight }: RiderPrice, type: PriceType) {
   const faults: Partial<Record<StepFlag, string>> = {}
@@ -71,7 +74,7 @@ export function checkSteps({ base_distance, out, weight }: RiderPrice, type: Pri
   return faults
 }
 
-/** The first thing that keeps a rule from being saved, in words for the user. */
+/** The message about the first mistake in a rule; undefined if the rule can be saved. */
 export function findFault(rule: RiderPriceRule, type: PriceType, isDefault: boolean) {
   if (!isDefault && !rule.start_time) return '请选择开始时间'
   if (!isDefault && !rule.end_time) return '请选择结束时间'

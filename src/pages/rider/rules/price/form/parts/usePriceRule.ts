@@ -17,7 +17,7 @@ type Id = number | string
 type Field = Exclude<keyof RiderPriceRule, 'out' | 'weight'>
 
 interface Input {
-  /** Of the rule; empty for a new one, as the scheme's is. */
+  /** Id of the rule. It is empty for a new rule, as `schemeId` is for a new scheme. */
   id: Id
   schemeId: Id
   is_default: unknown
@@ -31,21 +31,21 @@ interface Input {
 export function usePriceRule() {
   const input = usePageInput<Input>().value
   const { id = '', schemeId = '', title = '' } = input
-  // After a reload only the scheme's page has kept them.
+  // After a reload, the shops are only in the local storage, where the scheme's page has put them.
   const shops = input.shops ?? getAppLocalStorage<Id[]>('selectedShopList')
   const isDefault = isOn(input.is_default)
   const type = Number(input.type ?? 0) as PriceType
 
-  /** "0" as long as nothing has been saved. */
+  /** Id of the scheme once a rule was saved, until then "0". */
   let savedId: Id = '0'
-  /** What the scheme's page reads when the user comes back. */
+  /** Stores the scheme's id, name and shops for its page (`useScheme`), which reads them when the user comes back. */
   function noteScheme() {
     localStorage('newSchemeId', savedId)
     localStorage('schemeName', title)
     localStorage('selectedShopList', shops)
   }
   noteScheme()
-  // While the form waited behind other pages, another scheme may have been opened.
+  // While the form waited behind other pages, another scheme may have overwritten what `noteScheme` stores.
   onActivated(noteScheme)
 
   async function getRule() {
@@ -60,7 +60,7 @@ export function usePriceRule() {
       $api.call<RiderPriceRuleTpl[]>('/rider/priceRuleTpl/'),
       getRule(),
     ])
-    // Nobody could see what a form without fields saves.
+    // A form without fields would save values that the user can't see.
     if (!hasFields(data)) throw {}
     const isAsked = ({ title, child }: RiderPriceRuleTpl) =>
       hasFields(child) && !(isDefault && title === '时间段')
@@ -69,7 +69,7 @@ export function usePriceRule() {
   }
   const form = useLoad(getForm)
 
-  /** Of a field that the service names. */
+  /** The value of a field, by the name that the service uses. */
   const valueOf = (field: string) => form.data!.rule[field as Field]
 
   function setNumber(field: string, value: Id) {
@@ -90,7 +90,7 @@ export function usePriceRule() {
   }
 
   const back = useBack()
-  /** A scheme that was stored with its first rule stands in the list behind its page. */
+  /** If no reply comes, leads to where the user can see if a new rule was saved: its scheme, or the list of schemes. */
   const look = useBack(schemeId ? 1 : 2)
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
@@ -109,7 +109,7 @@ export function usePriceRule() {
       const { data } = await (id ? send() : sendOrWarn(send, '计价规则', look))
       savedId = data ?? savedId
       $toast('保存设置成功')
-      // Elsewhere, another scheme would be taken for this one.
+      // Nothing is stored if the user has left before the reply: another scheme would take the id for its own.
       if (back()) noteScheme()
     })
 

@@ -1,11 +1,11 @@
 import type { PriceType, RiderPrice } from '@/types/rider'
 import { listOf } from '@/utils/data'
 
-/** A line with numbers: one that is missing counts as 0. */
+/** Puts numbers into a text. A missing number counts as 0. */
 const told = (texts: TemplateStringsArray, ...numbers: (number | string)[]) =>
   String.raw({ raw: texts }, ...numbers.map((number) => number || 0))
 
-/** What a rule pays, in words. */
+/** The prices of a rule as lines of text. */
 export function priceLines(price: RiderPrice, type: PriceType) {
   const { base_distance, base_amount, out, weight, weather_amount, holiday_amount } = price
   const distances = listOf(type ? out : []).map(({ out_distance, out_raise, out_amount }) =>

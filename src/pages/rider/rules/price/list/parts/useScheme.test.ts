@@ -11,7 +11,7 @@ import { useScheme } from './useScheme'
 
 let isDown: boolean
 let isRefused: boolean
-/** The scheme of each shop. */
+/** For each shop, the id of the scheme that it belongs to. */
 let owners: string[]
 const shopsFor = (scheme: string) => [
   { id: 0, is_check: 0 },
@@ -34,11 +34,11 @@ let app: App
 let router: Router
 let scheme: ReturnType<typeof useScheme>
 const Editor = { setup: () => ((scheme = useScheme()), () => null) }
-/** The rule form, as long as it has saved nothing. */
+/** Stands for the rule form when no rule was saved. */
 const Form = { setup: () => (localStorage('newSchemeId', '0'), () => null) }
 
 const answered = () => new Promise((resolve) => setTimeout(resolve))
-/** The browser's history keeps what the page was given; this router has one of its own. */
+/** The page reads its input from the browser's history, but this router has a history of its own. */
 async function show(place: ReturnType<typeof pageInput>) {
   history.replaceState((place as { state: object }).state, '')
   await router.push(place)
@@ -84,7 +84,7 @@ test('a new scheme is stored with its first rule, and from then on changed', asy
   localStorage('newSchemeId', 9)
   owners[2] = '9'
   await back()
-  // The next rule is given up.
+  // The form for the next rule is left without saving.
   await scheme.openRule()
   expect(router.currentRoute.value.query).toMatchObject({ schemeId: '9', type: '2' })
   await back()

@@ -23,11 +23,11 @@ interface Draft extends ShopDraft {
 interface Input {
   def: Id
   id: Id
-  /** What was filled in and not saved yet. */
+  /** What the user has filled in but not saved yet. */
   draft: Draft
 }
 
-/** What the rule form left behind: "0" where it saved nothing, or else the id of the scheme. */
+/** Takes what the rule form has stored: the id of the scheme, or "0" if no rule was saved. */
 function takeNewId() {
   const id = localStorage('newSchemeId') ?? ''
   localStorage('newSchemeId', '')
@@ -44,21 +44,22 @@ export function useScheme() {
 
   const newId = takeNewId()
   const id = Number(newId) > 0 ? newId : String(givenId)
-  // A new scheme is stored with its first rule. Whoever comes back here once more must not make a second one.
+  // A new scheme is stored with its first rule. Its id replaces the empty one in the address: otherwise a
+  // second scheme would be made when the user comes back here again.
   if (id !== String(givenId))
     void router.replace(pageInput('riderRulesPriceList', { def, id, draft: givenDraft }))
 
   const draft = reactive(givenDraft)
   if (newId === '0') draft.shops ??= listed<Id>('selectedShopList').map(String)
-  // They were stored with the rule.
+  // The service has stored the shops together with the rule, so the draft of them isn't needed any more.
   else if (newId) draft.shops = undefined
   const shops = useSchemeShops(id, draft)
 
   const name = ref((draft.name ??= localStorage('schemeName') ?? ''))
-  // Another scheme may have been opened since.
+  // The page of another scheme may have overwritten this entry.
   localStorage('schemeName', name.value)
   function rename(text: string | number) {
-    // The field reports what it was given, too.
+    // The field also reports the value that it was given.
     if (text === name.value) return
     name.value = draft.name = String(text)
     localStorage('schemeName', name.value)
@@ -86,7 +87,7 @@ export function useScheme() {
     return false
   }
 
-  /** Without a rule, the form for a new one. */
+  /** Opens the form of a rule; without `rule`, the form for a new one. */
   async function openRule(rule?: RiderPriceRow) {
     if (!(await isComplete('请先选择门店'))) return
     const scheme = { schemeId: id, title: name.value, shops: shops.chosen.value, type: rules.data!.type }

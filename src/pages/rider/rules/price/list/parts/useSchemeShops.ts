@@ -8,19 +8,19 @@ import { whileHere } from '@/utils/layers'
 import { localStorage } from '@/utils/storage'
 import { underMask } from '@/utils/toast'
 
-/** Stands for all shops. */
+/** The id that stands for all shops. */
 const ALL = '0'
 
 export interface ShopDraft {
-  /** As the user ticked them: that holds over what the service knows. */
+  /** The shops that the user has ticked. If given, they are shown and saved instead of the stored ones. */
   shops?: string[]
 }
 
-/** The shops of a pricing scheme. Each shop has one scheme at most. */
+/** The shops of a pricing scheme. Each shop belongs to one scheme at most. */
 export function useSchemeShops(schemeId: string, draft: ShopDraft) {
   const rows = useLoad(async () => {
     const { data } = await $api.call<RiderShop[]>('/rider/getRiderShops/', { scheme_id: schemeId })
-    // All shops have a row of their own, even where there are none.
+    // There is always a row for "all shops", so an empty list is a failure.
     if (!hasFields(data)) throw { message: '门店加载失败' } satisfies Failure
     return Object.values(data!)
   })
@@ -31,7 +31,7 @@ export function useSchemeShops(schemeId: string, draft: ShopDraft) {
   const taken = computed(() => idsOf((check) => check === 2))
   const free = computed(() => idsOf((check) => check !== 2))
 
-  /** Without those that another phone has given to another scheme meanwhile. */
+  /** The ticked shops, without those that another phone has put into another scheme meanwhile. */
   const ticked = computed(
     () => draft.shops?.filter((id) => !taken.value.includes(id)) ?? idsOf((check) => check === 1),
   )
@@ -52,7 +52,7 @@ export function useSchemeShops(schemeId: string, draft: ShopDraft) {
     localStorage('selectedShopList', ids)
   })
 
-  /** Without the rows a shop could be taken from another scheme. */
+  /** Whether the shops have loaded. Without them, a shop could be taken away from another scheme. */
   async function areKnown() {
     if (!rows.data) await whileHere(underMask(rows.load))
     return !!rows.data
