@@ -9,6 +9,6 @@ const colours = new Map([
 export const colourOf = ({ status }: ClaimRecord) => colours.get(Number(status)) ?? 'var(--qvr-text-3)'
 
 export const isRefused = ({ status }: ClaimRecord) => Number(status) === states.STATUS_AUDIT_FAIL
-/** The provider has paid, or has nothing to pay. */
+/** The courier company has paid, or has nothing to pay. */
 export const isSettled = ({ status }: ClaimRecord) =>
   [states.STATUS_AUDIT_LOSS, states.STATUS_FINISH].includes(Number(status))

@@ -12,7 +12,7 @@ const call = vi.spyOn($api, 'call')
 const form = { delivery_id: 71, order_id: 'e7', claim_type: 'form' } as ClaimableDelivery
 const page = { ...form, delivery_id: 72, claim_type: 'url', link: 'https://claims.example/7' }
 
-/** Where a claim for an order with these deliveries leads. */
+/** Claims compensation for an order with these deliveries. Gives the address of the page that opens. */
 async function claim(data: ClaimableDelivery[] | undefined, choose = () => {}) {
   call.mockResolvedValue({ data })
   const router = createRouter({

@@ -18,13 +18,13 @@ const openClaimList = (claimList: ClaimableDelivery[]) =>
     zIndex: level.delivery,
   }))
 
-/** The way into a claim for compensation. */
+/** Starts a claim for compensation from a courier company (售后理赔). */
 export function useClaim() {
   const router = useRouter()
   const store = useClaimStore()
   const { openLink } = useLink()
 
-  /** Opens the claim for an order's delivery, and asks for which when there are several. */
+  /** Opens the claim for a delivery of an order. If several can be claimed for, the user chooses one. */
   async function applyClaim({ id: order_id }: { id: string }) {
     const { data } = await whileHere(underMask(() => store.getClaimApplyList({ order_id })))
     const deliveries = listOf(data)

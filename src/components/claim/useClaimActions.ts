@@ -6,7 +6,7 @@ import type { ClaimRecord } from '@/types/claim'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 
-/** What a card and the page of a claim offer. `renew` reads anew what is on show. */
+/** What the user can do with a claim, in a list or on its own page. `renew` loads the shown claims again. */
 export function useClaimActions(
   claim: () => Pick<ClaimRecord, 'order_id' | 'delivery_id'>,
   renew: () => unknown,

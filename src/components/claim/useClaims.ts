@@ -3,10 +3,10 @@ import { usePagedList } from '@/composables/usePagedList'
 import type { ClaimRecord } from '@/types/claim'
 import { listOf } from '@/utils/data'
 
-/** A shorter page is the last one. */
+/** The service sends up to this many claims at a time. If fewer come, there are no more. */
 const FULL_PAGE = 10
 
-/** Claims page by page. */
+/** A list of claims that loads more while the user scrolls. */
 export function useClaims(ask: (page: number) => Promise<ClaimRecord[] | undefined>) {
   async function getPage(page: number) {
     const claims = listOf(await ask(page))

@@ -1,8 +1,8 @@
 type Entry = Record<string, unknown>
 
 /**
- * The label of a value among records that hold both, as a list or by key. The value may come as a number or as text; of
- * several records with it the last one names it.
+ * Finds the label of a value in records that have both. The value may come as a number or as text; if several
+ * records have it, the label of the last one counts.
  */
 export function getNameByVal(
   nameKey: string,

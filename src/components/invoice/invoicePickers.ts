@@ -2,7 +2,7 @@ import { pickOne } from '@/composables/pickers'
 import { level } from '@/styles/tokens'
 import type { InvoiceChoice } from '@/types/invoice'
 
-/** One of the options of an invoice; answers with its value as the service writes it. */
+/** Lets the user pick one of the options in `listData`, and resolves to its `value`. */
 export async function invoicePickers(question: {
   title: string
   listData: InvoiceChoice[]

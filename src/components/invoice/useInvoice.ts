@@ -5,7 +5,10 @@ import { useLoad } from '@/composables/useLoad'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
 import { underMask } from '@/utils/toast'
 
-/** The invoice that a page was opened for, and what can be chosen there. Either may come first, or fail. */
+/**
+ * Loads an invoice, and as `config` the names of its codes and the reasons to choose from. Either can come first or
+ * fail alone.
+ */
 export function useInvoice(operation: 'detail' | 'resend') {
   const { invoice_id = 0 } = usePageInput<{ invoice_id: string | number }>().value
   const ask = <T extends object>(path: string, fields: Record<string, string | number>) =>

@@ -3,7 +3,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { useMyStore } from '@/store/modules/my'
 import { whileHere } from '@/utils/layers'
 
-/** Customer service, for the invoice page of this component name. */
+/** Opens customer service from an invoice page. `page` tells it which page the user comes from. */
 export function useInvoiceService(page: string) {
   const { getMenuData } = useMyStore()
   const { contactService } = useCustomerService()

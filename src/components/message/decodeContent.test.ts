@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { decodeContent, decodeRecord } from './decodeContent'
 
-/** Emoji as their code between bars. */
+/** The parts of a text, with each emoji's code between bars. */
 const shown = (text?: unknown) => decodeContent(text).map((part) => (part.src ? `|${part.text}|` : part.text))
 
 test.each([

@@ -3,7 +3,7 @@ import { readJson } from '@/utils/json'
 
 const pictures = import.meta.glob<string>('@/assets/emoji/*.png', {
   eager: true,
-  // A hundred of them inside the code would hold up the first message.
+  // Inlined in the code, a hundred pictures would delay the first message.
   query: '?url&no-inline',
   import: 'default',
 })
@@ -16,7 +16,7 @@ export interface TextPart {
   src?: string
 }
 
-/** Cuts a text at its emoji codes. Other words in brackets are words. */
+/** Splits a text at its emoji codes. Other words in brackets stay text. */
 export function decodeContent(content?: unknown): TextPart[] {
   // The service may send nothing, or a bare number.
   const parts = String(content ?? '')
@@ -28,7 +28,7 @@ export function decodeContent(content?: unknown): TextPart[] {
   })
 }
 
-/** The record that a card or a notice consists of; an empty one when it can't be read. */
+/** Reads the record in the text of a card or notice; gives an empty record if it can't be read. */
 export function decodeRecord<T extends object>(content: unknown): Partial<T> {
   try {
     const record = readJson(content)

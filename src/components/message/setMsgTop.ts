@@ -1,7 +1,7 @@
 import { $toast } from '@/utils/toast'
 import { getMsg } from './data/msgCenter'
 
-/** Pins a conversation, or unpins it, and says so; rejects when the service refuses. */
+/** Pins a conversation, or unpins it, and toasts the result; rejects when the service refuses. */
 export async function setMsgTop(userId: number, isTop: 0 | 1) {
   const im = await getMsg()
   await im.setTop(userId, isTop)

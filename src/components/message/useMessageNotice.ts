@@ -9,15 +9,15 @@ import { player } from '@/utils/player'
 import { Popup, type PopupObject } from '@/utils/popup'
 import MessageNotify from './MessageNotify.vue'
 
-/** The one on screen: the next takes its place. */
+/** The notice on screen; a new one replaces it. */
 let card: PopupObject | undefined
 
-/** What a new chat message leads to. */
+/** Shows new chat messages as notices, and opens the page that a push names. */
 export function useMessageNotice() {
   const router = useRouter()
   const { openLink } = useLink()
 
-  /** Opens what the push names, and tells the chat page who writes. */
+  /** Opens the page or address that the push names. The chat page is also told the sender's name, order and so on. */
   async function openPush({ path = '' }: PushPayload, message: Partial<ChatMessage>, source: string) {
     if (!path || isAddress(path)) return openLink(path, { login: true })
     const { real_name, channel_tag, channel_name, tail_num, order_id, gender } = message
@@ -26,17 +26,17 @@ export function useMessageNotice() {
     await router.push(`${path}${path.includes('?') ? '&' : '?'}${new URLSearchParams(texts)}`)
   }
 
-  /** The staff have the conversation before them. */
+  /** Whether the open page shows this conversation. */
   function isOnShow({ user_id }: Partial<ChatMessage>) {
     const { path, query } = router.currentRoute.value
     return path.startsWith('/message/') && Number(query.user_id) === Number(user_id)
   }
 
-  /** Shows a customer's message, or a notice, over the page on show; a tap opens its conversation. */
+  /** Shows a new message of a customer or of the service over the open page; a tap opens its conversation. */
   function topNotify(message: Partial<ChatMessage>, payload: PushPayload) {
     if (Number(message.msg_source) <= IM_SOURCE_OWN || !player.checkPlay('im') || isOnShow(message)) return
     card?.destroy()
-    // Whoever gets there otherwise needs it no more.
+    // The notice goes when the user gets to the conversation in another way.
     const endWatch = router.afterEach(() => isOnShow(message) && shown.destroy())
     const shown = Popup.new({
       component: MessageNotify,

@@ -5,7 +5,7 @@ import { service } from '@/utils/service'
 
 const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
 
-/** One run of the app: what it puts in front of the merchant, by the content's options. */
+/** One run of the app: gives its dialogs, and the options of those on screen. */
 async function startRun() {
   vi.resetModules()
   const { popups } = await import('@/utils/popup')
@@ -27,7 +27,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   vi.useRealTimers()
-  // What was shown still loads its content.
+  // The dialogs shown may still be loading their components.
   return vi.dynamicImportSettled()
 })
 

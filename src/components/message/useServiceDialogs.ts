@@ -10,18 +10,18 @@ import { useLink } from '@/composables/useLink'
 
 const pause = 1000
 
-/** One notice, advert or rating request in a run of the app: the first that shows. */
+/** A run of the app shows only one notice, advert or rating request: the first one. */
 let isSlotTaken = false
 
 type Id = string | number | undefined
 
 const isNewer = (id: Id, seen: Id) => !!id && Number(id) > Number(seen || 0)
 
-/** What the service puts in front of the merchant: notices, adverts, rating requests, agreements. */
+/** The dialogs that the service asks for: notices, adverts, rating requests, agreements. */
 export function useServiceDialogs() {
   const { openLink } = useLink()
 
-  /** What was meant for one login must not open in the next. */
+  /** Opens a dialog after a pause, unless the login has changed: the dialog was meant for the former one. */
   function later(open: () => void) {
     const token = service.getToken()
     setTimeout(() => token === service.getToken() && open(), pause)
@@ -67,7 +67,10 @@ export function useServiceDialogs() {
     if (isNewer(notice?.id, service.getNotifyDialogById())) openNotice(notice!)
   }
 
-  /** Once a request with an id has been answered by rating, no other is shown. */
+  /**
+   * Asks for a rating of the app, unless the user has agreed before. The phone remembers that by the request's id, so
+   * after a request without one the user is asked again.
+   */
   function score(request?: Notice) {
     if (request && !(Number(service.getNotifyDialog().score) > 0)) openNotice(request)
   }
@@ -119,7 +122,7 @@ export function useServiceDialogs() {
               await $api.call('/protocol/agree/', answer)
               service.setLoginInfo({ ...service.getLoginInfo(), isNotifyAgreement: true })
             } catch (error) {
-              // Not recorded: the next start asks again.
+              // The service hasn't recorded the answer, so the next start asks again.
               showFailure(error)
             }
           },

@@ -50,7 +50,7 @@ beforeEach(() => {
     { event: 'SUGGESTION', path: '*', msg_id: '2', expire_time },
   ])
 })
-// What was shown still loads its content.
+// The cards shown may still be loading their components.
 afterEach(() => vi.dynamicImportSettled())
 
 test('one card at a time: a button leads on, and the next card follows', async () => {

@@ -13,12 +13,12 @@ import { $toast, underMask } from '@/utils/toast'
 import { useLink } from '@/composables/useLink'
 
 interface GuideEnds {
-  /** What the tapped button asks for. */
+  /** Does what the tapped button asks for. */
   act?: (event?: GuideButton['event']) => void
   onEnd?: () => void
 }
 
-/** The one on screen: the next takes its place. */
+/** The suggestion on screen; a new one replaces it. */
 let shown: PopupObject | undefined
 
 /** Shows what the service suggests to the merchant, and does what its buttons say. */
@@ -27,7 +27,7 @@ export function useSuggestion() {
   const app = useAppStore()
   const { openLink } = useLink()
 
-  /** Fetches a notice's text and shows it, unless it `isDue` no more by then. */
+  /** Fetches a notice's text and shows it, unless `isDue` says by then that it is no longer wanted. */
   async function afterSuggestionPush(notice: SuggestNotice, isDue = () => true) {
     if (Number(notice.expire_time) <= Date.now() / 1000) return
     const query = { token: service.getToken(), msg_id: notice.msg_id }
@@ -79,7 +79,10 @@ export function useSuggestion() {
     shown = openGuide(tips_title, position, guideParams, { act: (event) => dealWith(suggestion, event) })
   }
 
-  /** A notice behind it that fits every page follows, once it covers neither a question nor a result. */
+  /**
+   * Does what the tapped button asks for. The next suggestion that may open on any page (`path` "*") only opens when
+   * that is done, so that it covers neither a question nor a result.
+   */
   async function dealWith(suggestion: SuggestTips, event: GuideButton['event']) {
     const { notice } = suggestion
     app.setSuggestMessage(app.suggestMessage.filter(({ msg_id }) => msg_id !== notice?.msg_id))

@@ -1,6 +1,6 @@
 import type { MonitorRate } from '@/types/monitor'
 
-/** The look of a rate: without orders there is nothing to judge. */
+/** The colour for how well a shop meets its sales platform's demands. A status below 0: the shop had no orders. */
 export function rateLook({ status }: MonitorRate): 'none' | 'success' | 'warning' {
   if (status < 0) return 'none'
   return status > 0 ? 'success' : 'warning'
@@ -8,5 +8,5 @@ export function rateLook({ status }: MonitorRate): 'none' | 'success' | 'warning
 
 export const rateText = ({ status, rate }: MonitorRate) => (status < 0 ? '无订单' : rate)
 
-/** What the service sends no week for has had no orders in it. */
+/** Stands for a week that the service leaves out, because it had no orders. */
 export const noRate: MonitorRate = { status: -1 }

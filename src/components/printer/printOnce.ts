@@ -5,10 +5,10 @@ import { escapeText } from '@/utils/markup'
 type Paper = '贺卡' | '标签'
 const keyOf = (order: string, paper: Paper) => `${paper} ${order}`
 
-/** Whether an order's paper is on its way to the printer: who has left its page meanwhile may ask for it again. */
+/** Whether an order's greeting card or labels are being printed: a user who left the page could print them again. */
 export const isPrinting = (order: string, paper: Paper) => isUnderWay(keyOf(order, paper))
 
-/** Has paper of an order printed. Without an answer staff look at the printer before a second one comes out. */
+/** Prints an order's greeting card or labels. Without an answer staff are told to check the printer before a retry. */
 export const printOnce = (order: string, paper: Paper, print: () => Promise<unknown>) =>
   sendOrWarn(
     () => holdOrder(keyOf(order, paper), print),

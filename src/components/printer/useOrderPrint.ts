@@ -8,7 +8,7 @@ import { printOnce } from './printOnce'
 
 const ended = ['cancel', 'done', 'delete']
 
-/** What a merchant has set for paper of orders that have ended; anything else prints. */
+/** Values of the merchant's setting for printing orders that have ended; any other value prints at once. */
 const NEVER = 0
 const ASK = 2
 
@@ -16,7 +16,7 @@ const ASK = 2
 export function useOrderPrint() {
   const init = useInitStore()
 
-  /** Resolves when something of the order may be printed now; else the user knows why not, or has said no. */
+  /** Resolves if the order may be printed now. Rejects after the user was told why not, or has said no. */
   async function isPrintConfirm({ status }: Pick<OrderDetail, 'status'>) {
     if (!ended.includes(status)) return
     const choice = Number(init.getPrint.order_print_confirm ?? 1)

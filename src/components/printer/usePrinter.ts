@@ -15,11 +15,11 @@ import { $toast, underMask } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
 import { isPrinting } from './printOnce'
 
-/** The merchant can't print greeting cards yet: the card settings are where that begins. */
+/** Error code: the merchant can't print greeting cards yet, and has to begin in the card settings. */
 const NO_CARD_PRINTER = 6005
 
 interface CardToShow {
-  /** The full order id. */
+  /** The order id as the client writes it: with "e" for the second back end. */
   id?: string
   shop_id?: number | string
   data?: GreetingCardItem[]
@@ -27,7 +27,7 @@ interface CardToShow {
   draggable?: boolean
 }
 
-/** Which of several targets print: all, until the user unticks some. */
+/** Asks which of several printers are to print. All are ticked at first. */
 const choosePrintMode = (targets: PrintTarget[]) =>
   openSheet<PrintTarget[]>((sheet) => {
     let chosen = targets
@@ -48,16 +48,16 @@ const choosePrintMode = (targets: PrintTarget[]) =>
     }
   })
 
-/** Prints what belongs to an order. */
+/** Prints an order's ticket or its greeting card. */
 export function usePrinter() {
   const router = useRouter()
   const printer = usePrinterStore()
   const app = useAppStore()
 
-  /** By the kind of target. The service may know more kinds. */
+  /** The request for each kind of printer. The service may know more kinds, which are skipped. */
   const send: Record<string, typeof printer.print> = { wifi: printer.print, box: printer.cloudBoxPrint }
 
-  /** Prints the ticket; where one target prints at once, a second copy is asked for. */
+  /** Prints the ticket. The user has to confirm a second copy, unless there are several printers to choose from. */
   async function printerPrint(order: Pick<Order, 'id' | 'print_num'>) {
     const isRepeated = Number(order.print_num) > 0
     const isHere = onThisPage()
@@ -70,14 +70,15 @@ export function usePrinter() {
     const jobs = chosen.flatMap(({ id, module }) => send[module]?.({ id: order.id, printer_id: id }) ?? [])
     const results = await Promise.allSettled(jobs)
     for (const result of results) if (result.status === 'rejected') showFailure(result.reason)
-    // The next copy is asked for, whenever the list brings the new number. Without an answer one may have come out too.
+    // The copies are counted here too, so that the user must confirm a second one even before the list reloads.
+    // Without an answer a copy may have been printed as well.
     if (results.some((result) => result.status === 'fulfilled' || isUnanswered(result.reason)))
       order.print_num = Number(order.print_num ?? 0) + 1
   }
 
-  /** The greeting card editor: for the layout alone, or with an order's texts. */
+  /** Opens the greeting card editor: for the layout alone, or with an order's texts. */
   function printerCardPreview({ id, shop_id, data, mode, draggable }: CardToShow) {
-    // On a tablet its page is no wider than others.
+    // On a tablet the editor's page is no wider than other pages.
     const width = Math.min(app.clientInfo.resolutionWidth, Number.parseInt(tokens['content-w']))
     const popup = Popup.new({
       component: () => import('./card/CardPreview.vue'),
@@ -96,7 +97,7 @@ export function usePrinter() {
     popup.show()
   }
 
-  /** Lays out the order's greeting card for printing. */
+  /** Opens the order's greeting card, to be arranged and printed. */
   async function printerCard({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>) {
     if (isPrinting(id, '贺卡')) return $toast('贺卡正在打印，请稍候')
     const { baseUrl, orderId } = orderRoot(id)

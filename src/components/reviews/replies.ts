@@ -2,27 +2,27 @@ import type { Review } from '@/types/reviews'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 
-/** Reviews to which a reply is on its way. */
+/** Reviews whose reply is being sent. */
 const underWay = new Set<string>()
-/** Two back ends give out the same ids. */
+/** Includes the platform, because reviews of the two back ends can have the same id. */
 const keyOf = ({ channel_tag, id }: Partial<Review>) => `${channel_tag} ${id}`
 export const isSame = (one: Partial<Review>, other: Partial<Review>) => keyOf(one) === keyOf(other)
 
-/** Who hasn't waited for the answer finds the reviews as they were, and would reply once more. */
+/** Whether no reply to these reviews is being sent. A user who left before the answer came could else reply twice. */
 export function canReply(reviews: Review[]) {
   const isFree = !reviews.some((review) => underWay.has(keyOf(review)))
   if (!isFree) $toast('回复正在提交，请稍候')
   return isFree
 }
 
-/** What the reply page has answered last shows so, whenever its platform lets others see it. */
+/** Adds the reply sent last, if it belongs to this review: the service may list it much later, once it is published. */
 export function withReply(review: Review): Review {
   const { is_reply, reply_content, reply_time, ...last } = service.getReviewReplyCard()
   if (is_reply !== '1' || review.is_reply !== '2' || !isSame(review, last)) return review
   return { ...review, is_reply, reply_content, reply_time }
 }
 
-/** Sends a public reply. */
+/** Sends a public reply. Until that has ended, `canReply` refuses further replies to the same reviews. */
 export async function publish<T>(reviews: Review[], send: () => Promise<T>) {
   const keys = reviews.map(keyOf)
   for (const key of keys) underWay.add(key)

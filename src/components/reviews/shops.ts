@@ -4,10 +4,10 @@ import { useLoad } from '@/composables/useLoad'
 import type { Choice } from '@/types/app'
 import { listOf } from '@/utils/data'
 
-/** Until one of the online shops is chosen. */
+/** Selected until the user picks an online shop. */
 export const ALL_SHOPS: Choice = { name: '全部店铺', value: 0 }
 
-/** The online shops to choose from in the title bar. A list that could not be read is asked for again when it is opened. */
+/** The online shops to choose from in the title bar. If loading has failed, opening the list tries again. */
 export function useReviewShops() {
   const shops = useLoad(async () => listOf((await $api.call<Choice[]>('/reviews/reviewChannel/')).data))
   const isChoosing = ref(false)

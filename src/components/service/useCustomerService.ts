@@ -8,17 +8,17 @@ import { pageInput } from '@/composables/pageInput'
 import { useLink } from '@/composables/useLink'
 
 interface Customer {
-  /** 1: served inside the app. */
+  /** 1: this merchant can open customer service from the app. */
   customer_type?: number | string
   customer?: { phone?: string }
 }
 
-/** Brings the merchant to the people behind the service. */
+/** Connects the merchant with customer service. */
 export function useCustomerService() {
   const router = useRouter()
   const { openLink } = useLink()
 
-  /** Android shows it in the browser page, iOS in another app. */
+  /** Android opens customer service in the browser page, iOS in another app. */
   async function openChannel(refer: string) {
     const request = { scene: 'app', refer, token: service.getToken() }
     if (Config.device.isAndroid) {
@@ -32,8 +32,8 @@ export function useCustomerService() {
   const openHelp = () => openLink(`${siteBaseUrl}/help/page/?id=56`, { login: true })
 
   /**
-   * `refer` names the page that asks. Who isn't served inside the app gets the help page, or what the
-   * caller offers instead, such as a call.
+   * `refer` tells customer service which page the user comes from. A merchant who can't open customer service from the
+   * app gets the help page, or what the caller gives as `openDefault`, such as a phone call.
    */
   async function contactService(
     refer: string,
@@ -44,7 +44,7 @@ export function useCustomerService() {
       try {
         return await openChannel(refer)
       } catch {
-        // The default way is always there.
+        // The default below always works.
       }
     }
     openDefault(customer?.phone ?? '')

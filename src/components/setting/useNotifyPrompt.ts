@@ -10,8 +10,8 @@ export const getNotificationsEnabled = () => platform.system.notificationsAllowe
 export const openNotificationsSetting = () => platform.system.openSettings('notifications').catch(showFailure)
 
 /**
- * Without notifications the merchant misses orders: offers to allow them, once on this phone for each
- * place that asks, such as "index_notify".
+ * Without notifications the merchant misses orders, so this offers to allow them. It asks only once on this
+ * phone for each `index`, the name of the place that asks, such as "index_notify".
  */
 export async function checkNotifications(index: string) {
   if (await getNotificationsEnabled()) return

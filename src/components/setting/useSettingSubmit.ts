@@ -2,7 +2,9 @@ import { showFailure } from '@/api'
 import { useSettingStore, type SettingChange } from '@/store/modules/setting'
 import { $toast, underMask } from '@/utils/toast'
 
-/** Saves keys of the merchant's settings, one after the other, and says so. Answers whether all were saved. */
+/**
+ * Saves keys of the merchant's settings one after the other, and toasts the result. Resolves to whether all were saved.
+ */
 async function saveAll(...changes: SettingChange[]) {
   const settings = useSettingStore()
   const save = async () => {
@@ -22,8 +24,8 @@ async function saveAll(...changes: SettingChange[]) {
 const settingSubmit = (change: SettingChange) => saveAll(change)
 
 /**
- * Saves how many minutes before a time something happens, and first from which time they count: "..._time" and
- * "..._time_type".
+ * Saves how many minutes before a reserved order's time its ticket is printed or its reminder comes. First it
+ * saves which time that is, "期望发货时间" or "期望送达时间", in the key that ends in "_type".
  */
 const saveLeadTime = (change: SettingChange, countedFrom: string | number) =>
   saveAll({ ...change, field: `${change.field}_type`, val: countedFrom }, change)

@@ -12,7 +12,7 @@ const { updater, system } = platform
 const actions = () =>
   vi.mocked(platform.runtime.track).mock.calls.map(([, fields]) => String(fields.action).slice(8))
 
-/** Answers the alerts as they come; their texts. */
+/** Taps each alert away while `run` lasts, and gives the texts of the alerts. */
 async function readAlerts(run: Promise<unknown>) {
   const texts: string[] = []
   const timer = setInterval(() => {
@@ -40,7 +40,7 @@ beforeEach(() => {
   vi.spyOn(system, 'open').mockResolvedValue()
   Object.assign(Config.device, { isAndroid: true, isIOS: false })
 })
-// What was shown still loads its content.
+// The dialogs shown may still be loading their components.
 afterEach(() => vi.dynamicImportSettled())
 
 test.each([

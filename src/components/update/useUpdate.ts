@@ -37,7 +37,7 @@ const packages = {
 const report = (step: string) => Statistic.eventTrig('update', { action: `update__${step}` })
 const tell = (message: string) => $confirmNew({ type: 'alert', message, messageAlign: 'center' })
 
-/** The client's pages are code: only the service's own hosts may send them, and over https. */
+/** The client's pages are code, so only the service's own hosts may send them, and only over https. */
 async function loadPages(url: string, onProgress?: (percent: number) => void) {
   if (!isOwnHost(url)) throw new Error('Not an address of the service')
   const { protocol, origin } = new URL(url)
@@ -50,7 +50,7 @@ export function useUpdate() {
   const app = useAppStore()
   const root = useRootStore()
 
-  /** Rejects when the file can't be had: then the user may try again. */
+  /** Rejects when the file can't be downloaded: then the user may try again. */
   async function install(name: keyof typeof packages, load: () => Promise<Blob>) {
     const { kind, installing, notLoaded, notInstalled } = packages[name]
     let file: Blob
@@ -91,18 +91,18 @@ export function useUpdate() {
     return install('app', () => platform.updater.download(android_url, root.updateRate))
   }
 
-  /** Returns to older pages without a word. Whatever fails leaves the installed ones as they are. */
+  /** Goes back to older pages without telling the user. If anything fails, the installed pages stay. */
   async function rollbackWgt({ version, update_type = 1, wgt_url = '' }: RollbackOrder) {
     if (Number(update_type) > 1 || (version && compareVersions(Config.innerVersion, version) <= 0)) return
     try {
       await platform.updater.install('pages', await loadPages(wgt_url))
       platform.updater.restart()
     } catch {
-      // The service will send the order again.
+      // The service will ask for the rollback again.
     }
   }
 
-  /** Opens the update dialog if what the service offers is newer than what runs. Answers whether it is. */
+  /** Opens the update dialog if the offered version is newer than the running one. Returns whether it is. */
   function offerUpdate(offer?: UpdateOffer) {
     if (!offer?.version || compareVersions(offer.version, app.versionCode) <= 0) return false
     const popup = Popup.new({

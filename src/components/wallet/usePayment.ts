@@ -6,13 +6,15 @@ import { withField } from '@/utils/link'
 
 interface Payment {
   type: 'quelvor' | 'juhe' | 'pps'
-  /** Yuan; for the delivery wallets it is chosen on the page that opens. */
+  /** Yuan. For the delivery wallets the user chooses the amount on the page that opens. */
   amount?: number
-  /** Flag of the pay method. */
+  /** The `flag` of the chosen payment method. */
   platform?: string
 }
 
-/** Leads to the page on which a wallet is filled. It reports nothing back: who shows a balance asks for it anew. */
+/**
+ * Opens the page where a wallet is recharged. That page reports nothing back, so a shown balance must be loaded again.
+ */
 export function usePayment() {
   const router = useRouter()
 

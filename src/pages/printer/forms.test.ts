@@ -15,7 +15,7 @@ const config = { platform: [{ value: 'feie', name: '飞鹅', is_volume: 1 }] }
 const numbers = { machine_code: '900', machine_sign: 'k7' }
 const ticket = { id: 5, platform: 'feie', print_name: '前台', print_volume: 2, shop_id: '0', ...numbers }
 
-/** What the service answers, by path; a function may refuse. */
+/** What the service answers, by path; a function can throw to refuse the call. */
 let answers: Record<string, unknown>
 const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
   const answer = answers[path]
@@ -125,7 +125,7 @@ test('who binds a sales channel hears of a refused printer, which can be sent ag
     logo: 'a.png',
   }
   await vi.waitFor(() => expect(heard).toHaveBeenLastCalledWith(expect.objectContaining(printer)))
-  // This brand's printers don't speak.
+  // Printers of this brand don't speak, so no volume is sent.
   expect(sent('/printer/submit/')[1]).not.toHaveProperty('print_volume')
   eventBus.$off('printerSubmit', heard)
 })

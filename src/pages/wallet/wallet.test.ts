@@ -11,7 +11,7 @@ import { endPopups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import Wallet from './index.vue'
 import Juhe from './juhe/index.vue'
-// Loaded ahead: on a busy machine that takes longer than the tests wait.
+// Loaded ahead, because on a busy machine loading takes longer than the tests wait.
 import '@/components/hosts/DialogHost.vue'
 import '@/components/hosts/PopupHost.vue'
 import '@/components/wallet/PayOut.vue'
@@ -93,7 +93,7 @@ test('a refund is checked against the balance; one without an answer is not ther
   ] as const) {
     await confirm(typed)
     await says(answer)
-    // Only then is the button free again.
+    // The toast comes just before the button can be tapped again.
     await new Promise((resolve) => setTimeout(resolve))
   }
   await confirm('9')

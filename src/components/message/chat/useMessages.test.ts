@@ -14,7 +14,7 @@ import { useMessages } from './useMessages'
 const database = await memoryDatabase()
 platform.database = database
 
-/** What the service has. */
+/** The messages that the service has. */
 let messages: ChatMessage[] = []
 let isOffline = false
 

@@ -4,7 +4,7 @@ import { useMissed } from '@/composables/useMissed'
 import type { ChatMessage } from '@/types/im'
 import { getMsg } from '../data/msgCenter'
 
-/** Those on show stay: a receipt may have marked them since the others were read. */
+/** A message in both lists keeps its known record, which a read receipt may have marked as read meanwhile. */
 function join(known: ChatMessage[], found: ChatMessage[]) {
   const ids = new Set(known.map(({ id }) => id))
   const added = found.filter(({ id }) => !ids.has(id))
@@ -12,22 +12,25 @@ function join(known: ChatMessage[], found: ChatMessage[]) {
 }
 
 /**
- * The messages of one conversation: at once what the phone has, then what the service adds, and from then on what comes
- * by push. Another `userId` begins anew. `anchor` is a message that the conversation is known to have; without one the
- * service is asked in any case.
+ * The messages of one conversation: at once those that the phone keeps, then what the service adds, and later
+ * what comes by push. With another `userId` the list starts over. `anchor` is the id of the newest message that the
+ * caller knows of: if the phone has stored all up to that one, the service isn't asked at the start.
  */
 export function useMessages(userId: () => number | string, anchor: () => number | string | undefined) {
-  /** Oldest first. A record is replaced when it changes. */
+  /** Oldest first. A message that changes gets a new record: only then is it drawn again. */
   const msgList = shallowRef<ChatMessage[]>([])
-  /** Nothing older follows. */
+  /** There are no messages older than those in the list. */
   const isEnded = ref(false)
-  /** The phone and the service were asked: an empty list means that there are none. */
+  /** The phone and the service were both asked, so an empty list means that there are no messages. */
   const isAnswered = ref(false)
-  /** The service didn't answer: the phone may lack some, or all. */
+  /** The service didn't answer, so messages may be missing from the list. */
   const isFailed = ref(false)
 
   const current = () => Number(userId())
-  /** Up to here the phone has told all. A pushed message can be on show before those that came ahead of it. */
+  /**
+   * Id of the newest message that `showNewer` has read; its next call reads from there. Messages shown straight from
+   * a push don't count, because earlier ones may still be missing.
+   */
   let newest = 0
 
   async function showNewer(id: number) {
@@ -38,7 +41,8 @@ export function useMessages(userId: () => number | string, anchor: () => number 
     if (!from || !isLast) isEnded.value = isLast
     if (!rows.length) return true
     newest = Math.max(newest, rows[0]!.id)
-    // More have come than one page holds: those between them and the list follow when the user scrolls up.
+    // If there are more new messages than came with this request, the older rows leave the list, so that it has no
+    // gap. They load again when the user scrolls up.
     const oldest = isLast ? 0 : rows.at(-1)!.id
     const known = msgList.value.filter((message) => message.id >= oldest)
     msgList.value = join(known, rows)
@@ -57,12 +61,12 @@ export function useMessages(userId: () => number | string, anchor: () => number 
     isFailed.value = !isSynced || !isShown
   }
 
-  /** Fetches what is new. */
+  /** Fetches new messages. */
   const load = () => catchUp()
 
   let isAsking = false
 
-  /** Adds up to 20 older ones in front. */
+  /** Adds up to 20 older messages in front. */
   async function loadOlder() {
     const [first] = msgList.value
     if (!first || isAsking || isEnded.value) return
@@ -78,7 +82,7 @@ export function useMessages(userId: () => number | string, anchor: () => number 
       msgList.value = join(msgList.value, rows)
     } finally {
       isAsking = false
-      // The list that has taken its place meanwhile has asked in vain.
+      // The list has started over meanwhile. Its request for older messages was skipped because of this one.
       if (isOvertaken) void loadOlder()
     }
   }
@@ -101,7 +105,7 @@ export function useMessages(userId: () => number | string, anchor: () => number 
   })
   useBusEvent('receiveReadMsg', ({ id }) => {
     const place = msgList.value.findIndex((message) => message.id === Number(id))
-    // Most receipts are about other conversations.
+    // Most read receipts are about messages of other conversations.
     if (place < 0) return
     msgList.value = msgList.value.map((message, at) =>
       at === place ? { ...message, read_status: 1 } : message,

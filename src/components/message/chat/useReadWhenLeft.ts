@@ -3,16 +3,16 @@ import type { ReadConversation } from '@/types/im'
 import { service } from '@/utils/service'
 import { getMsg } from '../data/msgCenter'
 
-/** Who leaves a conversation has read what came, also when another one takes its place. */
+/** Marks a conversation as read when the user leaves it, also for another conversation on the same page. */
 export function useReadWhenLeft(conversation: () => ReadConversation | undefined) {
   async function markRead() {
     const read = conversation()
-    // A page is also left because the login has ended.
+    // The page also closes when the login ends; then nothing can be marked.
     if (!read || !service.isLogin()) return
     const im = await getMsg()
     await im.readMsg(read)
   }
-  // What the service hasn't heard of stays unread.
+  // If the request fails, the messages stay unread.
   const leave = () => void markRead().catch(() => {})
   onBeforeRouteLeave(leave)
   onBeforeRouteUpdate(leave)

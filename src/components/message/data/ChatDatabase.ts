@@ -2,7 +2,7 @@ import { Config } from '@/config'
 import type { AccountInfo } from '@/types/account'
 import { SQLite, type SQLValue } from '@/utils/SQLite'
 
-/** A new layout comes with a new `sqliteVersion`, which begins a new file. */
+/** After a change of these tables raise `Config.sqliteVersion`: phones then start a new file with the new columns. */
 const tables = {
   message: {
     account_id: 'INT(10)',
@@ -67,18 +67,18 @@ const tables = {
 }
 type Table = keyof typeof tables
 
-/** One row per id, whoever saves it twice; and the messages of one conversation without reading all. */
+/** Unique ids, so that a row saved twice isn't stored twice; and an index to find the messages of one conversation. */
 const indexes = `
   create unique index if not exists message_id on message (id);
   create unique index if not exists user_id on user (id);
   create index if not exists message_user on message (user_id, id)`
 
-/** Rows that one statement stores. */
+/** Number of rows that one statement stores. */
 const PORTION = 500
 
 /**
- * The conversations and messages of one account on this phone. Where the browser keeps no files, or another tab holds
- * them, or something fails, nothing is found and nothing is kept.
+ * The conversations and messages of one account on this phone. If the browser can't store files, another tab
+ * has them open, or a statement fails, reading finds nothing and saving does nothing.
  */
 export class ChatDatabase {
   isOpen = false
@@ -93,17 +93,17 @@ export class ChatDatabase {
 
   private opening?: Promise<void>
 
-  /** Once for all who ask, also when it fails: another tab doesn't let go of the files so soon. */
+  /** Opens the database once for all callers. They share a failure too: another tab won't release the files soon. */
   open() {
     return (this.opening ??= this.start())
   }
 
-  /** They may be free by now. */
+  /** Lets the next `open` try again, as another tab may have released the files. */
   retry() {
     if (!this.isOpen) this.opening = undefined
   }
 
-  /** For good: what is still under way may get the answers that are meant for the next account. */
+  /** Ends all reading and saving here: a sync that is still running could get answers for the next account. */
   end() {
     this.isEnded = true
     this.isOpen = false
@@ -116,7 +116,7 @@ export class ChatDatabase {
       const steps = Object.entries(tables).map(([name, columns]) =>
         this.db.createTable(name, Object.keys(columns), Object.values(columns)),
       )
-      // In this order, without a wait between them.
+      // The database runs these in the order given, so none of them has to wait for the one before.
       await Promise.all([...steps, this.db.executeSQL(indexes)])
       this.isOpen = !this.isEnded
     } catch {
@@ -125,8 +125,8 @@ export class ChatDatabase {
   }
 
   /**
-   * After a failure the rows here fall behind, and the service answers in their place: until the next `retry`, when they
-   * are brought up to date anyway.
+   * After a failure the rows here may be out of date, so the service is asked instead. `retry` ends that: it is called
+   * when pushes were missed, and then the rows are brought up to date anyway.
    */
   private async attempt<T>(run: () => Promise<T>) {
     if (!this.isOpen) return
@@ -142,14 +142,14 @@ export class ChatDatabase {
     return (await this.attempt(() => this.db.selectSQL<T>(sql, values))) ?? []
   }
 
-  /** Changes rows of the merchant. */
+  /** Changes rows, but only those of this merchant. */
   async update(table: Table, changes: Record<string, SQLValue>, condition: string, values: SQLValue[]) {
     await this.attempt(() =>
       this.db.updateSql(table, changes, `merchant_id = ? and ${condition}`, [this.merchantId, ...values]),
     )
   }
 
-  /** In the order given, and none after one that fails. */
+  /** Saves the rows in the order given, and stops at the first failure. */
   async save(table: Table, rows: object[], onConflict: string) {
     const columns = Object.keys(tables[table])
     await this.attempt(async () => {

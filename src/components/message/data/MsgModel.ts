@@ -9,9 +9,9 @@ import { PAGE_SIZE, type UserModel } from './UserModel'
 
 export interface MessageQuestion {
   userId: number
-  /** The bound; 0 lies below all messages. */
+  /** The message from which to search; 0 is before all messages. */
   msgId: number
-  /** Above 0: newer than the bound, and of these the newest; else older. */
+  /** 1: the newest of the messages after `msgId`; -1: the messages just before it. */
   direction: 1 | -1
 }
 
@@ -30,8 +30,8 @@ const getMsgList = async (user_id: number, msg_id: number, direction: number) =>
 const isById = (a: ChatMessage, b: ChatMessage) => b.id - a.id
 
 /**
- * The messages on this phone. They come only from the service, without gaps: each request begins at the newest here, and
- * the oldest are saved first.
+ * The messages on this phone. Only replies to requests are saved, not the pushes themselves, so there are no gaps:
+ * each request begins after the newest message here, and the oldest are saved first.
  */
 export class MsgModel {
   constructor(
@@ -40,8 +40,8 @@ export class MsgModel {
   ) {}
 
   /**
-   * Fetches what a conversation lacks here. One that has the message `msgId` lacks nothing; 0 asks in any case. Rejects
-   * when the service doesn't answer.
+   * Fetches the messages of a conversation that the phone lacks. If the phone has `msgId` or a newer message,
+   * the service isn't asked; with 0 it always is. Rejects when the service doesn't answer.
    */
   async syncMsg(userId: number, msgId = 0) {
     const [row] = await this.db.select<{ id: number | null }>(
@@ -67,7 +67,7 @@ export class MsgModel {
     return { rows, isLast: rows.length < PAGE_SIZE, isFailed: false }
   }
 
-  /** The same from the service. */
+  /** Like `getList`, but from the service. */
   async askList({ userId, msgId, direction }: MessageQuestion) {
     const answer = await getMsgList(userId, msgId, direction).catch(() => undefined)
     const found = answer ?? []
@@ -78,7 +78,7 @@ export class MsgModel {
     }
   }
 
-  /** The newest message of each conversation, where it is here. */
+  /** Adds to each conversation its newest message, if the phone has that message. */
   async attachLast(conversations: Conversation[]) {
     const ids = conversations.map(({ id }) => id)
     const newest = await this.db.select<ChatMessage>(
@@ -90,25 +90,25 @@ export class MsgModel {
     for (const conversation of conversations) {
       const msg = byUser.get(conversation.id)
       if (!msg || msg.id < Number(conversation.last_msg_id)) continue
-      // Perhaps on another phone.
+      // The conversation may have been read on another phone.
       const isRead = isByCustomer(msg) && Number(conversation.read_status) > 0
       conversation.msg = isRead ? { ...msg, read_status: 1 } : msg
     }
   }
 
-  /** The staff have read what the customer wrote, up to the message `last`. */
+  /** Marks the customer's messages up to `last` as read by the staff. */
   read(userId: number, last: number) {
     const unread = `user_id = ? and id <= ? and msg_source = ${IM_SOURCE_CUSTOMER} and read_status = 0`
     return this.db.update('message', { read_status: 1 }, unread, [userId, last])
   }
 
-  /** The same for all conversations, after the message `from`. */
+  /** Like `read`, but for all conversations, and only for messages after `from`. */
   readAll(from: number, last: number) {
     const unread = `id > ? and id <= ? and msg_source = ${IM_SOURCE_CUSTOMER} and read_status = 0`
     return this.db.update('message', { read_status: 1 }, unread, [from, last])
   }
 
-  /** The customer has read up to a message. */
+  /** The customer has read the conversation up to the message `id`. */
   receiveRead({ user_id, id }: ReadReceipt) {
     return this.db.update('message', { read_status: 1 }, 'user_id = ? and id <= ? and read_status = 0', [
       user_id,

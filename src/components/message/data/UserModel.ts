@@ -12,7 +12,7 @@ export interface ConversationFilter {
   /** Chats with customers, or the service's own notices. */
   msgType: 'im' | 'system'
   flag: 'all' | 'unread' | 'unreply'
-  /** None for all online shops. */
+  /** Empty or left out: all online shops. */
   channelIds?: (number | string)[]
 }
 
@@ -29,21 +29,22 @@ const conditions = {
 export class UserModel {
   constructor(private readonly db: ChatDatabase) {}
 
-  /** The conversation of a message follows it. */
+  /** Renews the conversation that a new message belongs to, or adds it. */
   saveByMsg(message: ChatMessage) {
     return this.save([formatUserByMsg(message)], { keepsReply: !isByCustomer(message) })
   }
 
   /**
-   * Adds conversations; of those that are there it renews what their newest message changes, unless that is newer still.
-   * What was read or answered stays so until more is written, what was answered also then when `keepsReply` is given. Only
-   * the service's list knows what another phone has pinned.
+   * Adds conversations. Known ones get the fields of their newest message, unless the phone has a newer one.
+   * The marks "read" and "answered" stay until a newer message comes. `keepsReply`: "answered" stays even then, as the
+   * staff wrote that message. `isListed`: the rows come from the service's list, which alone knows what other
+   * phones have pinned.
    */
   save(conversations: Conversation[], { keepsReply = false, isListed = false } = {}) {
     const fields = ['send_time', 'last_msg_id', 'last_msg_content', 'msg_type']
     if (isListed) fields.push('is_top')
     const renewed = fields.map((field) => `${field} = excluded.${field}`)
-    // Who begins with a message of the merchant's side has no name yet.
+    // If the merchant's side wrote first, the customer's name is empty until the customer writes.
     const found = ['name', 'avatar'].map(
       (field) => `${field} = case when ${field} = '' then excluded.${field} else ${field} end`,
     )
@@ -66,14 +67,17 @@ export class UserModel {
     return row as Conversation | undefined
   }
 
-  /** The newest message that the phone has heard of. */
+  /** Id of the newest message that the phone has heard of. */
   async lastMsgId() {
     const sql = 'select max(last_msg_id) as id from user where merchant_id = ?'
     const [row] = await this.db.select<{ id: number | null }>(sql, [this.db.merchantId])
     return row?.id ?? 0
   }
 
-  /** Asks the service for conversations that are newer than those here, or for all. */
+  /**
+   * Saves the service's conversations: those newer than the phone's, or all with `isForced`. Resolves to
+   * whether any came.
+   */
   async syncUser(isForced: boolean) {
     const { merchantId } = this.db
     const newest = 'select max(id) as id from user where merchant_id = ?'
@@ -95,7 +99,7 @@ export class UserModel {
     return { rows, isLast: rows.length < PAGE_SIZE }
   }
 
-  /** The same from the service, which gives all at once and isn't told of the message type. */
+  /** Like `getList`, but from the service. It sends all conversations at once, and can't filter them by `msgType`. */
   async askList({ msgType, flag, channelIds = [] }: ConversationFilter) {
     const found = await getUserList({ flag, user_id: [], channelIds })
     const rows = found
@@ -104,7 +108,7 @@ export class UserModel {
     return { rows, isLast: true }
   }
 
-  /** What came after the message `last` has neither been read nor answered. */
+  /** Marks a conversation as read or answered, unless it has a message after `last`: nobody has seen that one yet. */
   mark = (id: number, last: number, field: 'read_status' | 'is_reply') =>
     this.db.update('user', { [field]: 1 }, 'id = ? and last_msg_id <= ?', [id, last])
   updateTop = (id: number, is_top: 0 | 1) => this.db.update('user', { is_top }, 'id = ?', [id])

@@ -5,7 +5,7 @@ import { getTime } from '@/utils/date'
 export const isByCustomer = (message?: Partial<ChatMessage>) =>
   Number(message?.msg_source) === IM_SOURCE_CUSTOMER
 
-/** What both say alike of a conversation. */
+/** The fields that a message and a row of the service's list have in common. */
 const factsOf = (source: ChatMessage | ServiceConversation) => ({
   merchant_id: source.merchant_id,
   shop_id: source.shop_id,
@@ -32,7 +32,7 @@ export function formatUserByMsg(message: ChatMessage): Conversation {
     last_msg_id: message.id,
     last_msg_content: message.msg_content ?? '',
     msg_type: message.msg_type,
-    // What the merchant's side writes needs no reading, and says nothing about the customer.
+    // A message of the merchant's side counts as read, and its name and gender aren't the customer's.
     name: isCustomer ? message.real_name : '',
     gender: isCustomer ? message.gender : 0,
     read_status: isCustomer ? message.read_status || 0 : 1,
@@ -42,7 +42,7 @@ export function formatUserByMsg(message: ChatMessage): Conversation {
   }
 }
 
-/** A conversation of the service's list. */
+/** Turns a row of the service's list into a conversation. */
 export function formatListUser(row: ServiceConversation): Conversation {
   const { msg } = row
   const isCustomer = isByCustomer(msg)

@@ -20,12 +20,15 @@ import { formatListUser, formatUserByMsg, isByCustomer } from './formatUser'
 import { MsgModel, type MessageQuestion } from './MsgModel'
 import { UserModel, type ConversationFilter } from './UserModel'
 
-/** Chat with customers, for one account: what the phone keeps of it, and what the service knows besides. */
+/** The chats of one account: what the phone has stored, and what the service adds. */
 export class ImMessage {
   private readonly db: ChatDatabase
   private readonly users: UserModel
   private readonly messages: MsgModel
-  /** How often pushes may have been missed, and how many of these gaps the list of conversations has closed. */
+  /**
+   * `gaps` counts how often pushes may have been missed; `closed` is the last gap after which the list was
+   * fetched again.
+   */
   private gaps = 1
   private closed = 0
 
@@ -38,10 +41,10 @@ export class ImMessage {
   open = () => this.db.open()
   end = () => this.db.end()
 
-  /** Nobody listened for a while. */
+  /** Call this when pushes may have been missed, for example because the app was asleep. */
   fallBehind() {
     this.gaps++
-    // Its answer may be older.
+    // A running sync may answer without the missed messages, so the next call must ask again.
     this.syncing = undefined
     this.db.retry()
   }
@@ -56,7 +59,10 @@ export class ImMessage {
     return this.db.isOpen
   }
 
-  /** What the phone has; without a database, or when that fails, what the service has. */
+  /**
+   * Reads from the phone's database with `stored`; without a database, or if that fails, asks the service
+   * with `served`.
+   */
   private async find<T>(stored: () => Promise<T>, served: () => Promise<T>) {
     const found = this.db.isOpen ? await stored() : undefined
     return found && this.db.isOpen ? found : served()
@@ -82,7 +88,10 @@ export class ImMessage {
 
   private syncing?: Promise<boolean>
 
-  /** Catches up with the service's list. Answers whether it had anything new; offline it hadn't. */
+  /**
+   * Saves what is new in the service's list of conversations. Resolves to whether there was anything;
+   * offline, to false.
+   */
   syncUserList() {
     return (this.syncing ??= this.catchUp().finally(() => (this.syncing = undefined)))
   }
@@ -99,7 +108,7 @@ export class ImMessage {
     }
   }
 
-  /** Fetches what the conversation lacks up to its `last_msg_id`, and attaches its newest message. */
+  /** Fetches missing messages up to `last_msg_id`, and adds the newest message to the conversation. */
   async syncMsgByUser<T extends Pick<Conversation, 'id' | 'last_msg_id' | 'msg'>>(conversation: T) {
     await this.syncMsg(conversation.id, Number(conversation.last_msg_id))
     await this.messages.attachLast([conversation])
@@ -115,8 +124,9 @@ export class ImMessage {
   }
 
   /**
-   * Fetches what a conversation lacks, as far as the service can be asked. The message `msgId` is known to be there; a
-   * phone that has all it knows of, and has missed no push, doesn't ask. False when the service didn't answer.
+   * Fetches the messages of a conversation that the phone lacks. `msgId` is the newest message that the caller knows
+   * of. If the phone has stored it, and no push was missed, nothing is lacking and the service isn't asked. Resolves
+   * to false when the service doesn't answer.
    */
   async syncMsg(userId: number, msgId = 0) {
     if (!this.db.isOpen) return true
@@ -128,7 +138,7 @@ export class ImMessage {
     )
   }
 
-  /** Rejects when the service doesn't take it. The message comes back like any other, by push. */
+  /** Rejects when the service refuses the message. Once accepted, the message comes back by push like any other. */
   async sendMsg(message: OutgoingMessage) {
     const { user_id } = message
     const sending = $api.call(`${API_IM}/App/SendMsg/`, { data: JSON.stringify(message) })
@@ -136,7 +146,10 @@ export class ImMessage {
     await this.users.mark(user_id, last, 'is_reply')
   }
 
-  /** Rejects when the service doesn't hear of it: then the messages stay unread, like those that come meanwhile. */
+  /**
+   * Marks a conversation as read. Rejects when the service can't be told: then its messages stay unread.
+   * Messages that come meanwhile stay unread too.
+   */
   async readMsg(conversation: ReadConversation) {
     const im = useImStore()
     const { user_id } = conversation
@@ -147,12 +160,12 @@ export class ImMessage {
     im.notify()
   }
 
-  /** Everything counts as read, in the same way. */
+  /** Marks all conversations as read, in the same way as `readMsg`. */
   async readMsgAll() {
     const im = useImStore()
     const [last] = await Promise.all([this.users.lastMsgId(), im.clearMsg()])
     const { msg_id = 0, account_id, ...rest } = service.getIM()
-    // Beside the mark of another account older messages of this one would stay unread.
+    // The stored id may belong to another account. Starting from it would leave older messages of this account unread.
     const isOwn = String(account_id) === String(this.account.id)
     await this.messages.readAll(isOwn ? Number(msg_id) : 0, last)
     await this.users.markAllRead(last)
@@ -167,13 +180,13 @@ export class ImMessage {
     eventBus.$emit('setTop', userId, isTop)
   }
 
-  /** Whether this is the chat of an account. */
+  /** Whether these are the chats of the given account. */
   isOf = ({ id, merchant_id }: Partial<AccountInfo>) =>
     String(id) === String(this.account.id) && String(merchant_id) === String(this.account.merchant_id)
 
   /**
-   * Takes in what the service tells of the chats. Screens hear of a message once the phone has it. Answers the message
-   * or the conversation that came, unless it is not for whoever is signed in by then.
+   * Handles a chat push. Screens are told about a message only when the phone has stored it. Resolves to the
+   * message or conversation that came, or to nothing if it isn't for the account that is signed in by then.
    */
   async receive({ type, data }: ImPush): Promise<Partial<ChatMessage> | undefined> {
     const im = useImStore()
@@ -194,7 +207,7 @@ export class ImMessage {
   private async receiveMessage(pushed: ChatMessage) {
     if (!this.isOwn(pushed)) return
     const message = { ...pushed, id: Number(pushed.id), user_id: Number(pushed.user_id) }
-    // Only the service's list knows to whom a colleague writes first.
+    // A colleague may have written first to a new customer, whom only the service's list knows.
     if (!isByCustomer(message) && this.db.isOpen && !(await this.getUser(message.user_id))) {
       this.fallBehind()
       await this.syncUserList()
@@ -204,24 +217,26 @@ export class ImMessage {
     if (await this.tell(formatUserByMsg(message), message)) return message
   }
 
-  /** A conversation that was opened from an order. */
+  /** Handles the push for a conversation that was opened from an order. */
   private async receiveChat(row: ServiceConversation) {
     if (!this.isOwn(row)) return
     const conversation = formatListUser(row)
     await this.syncUserList()
-    // One that the phone has follows its messages, and the order's row may come without any.
+    // A known conversation is kept up to date by its messages, and this row may come without any.
     if (!(await this.getUser(row.id))) await this.users.save([conversation])
     useImStore().notify()
     await this.syncMsg(conversation.id, Number(conversation.last_msg_id))
     if (await this.tell(conversation)) return row
   }
 
-  /** A notification can be older than the sign-in. */
+  /** Whether a push is for this merchant: it may have been sent while another one was signed in. */
   private isOwn({ merchant_id }: { merchant_id?: number }) {
     return !merchant_id || Number(merchant_id) === Number(this.account.merchant_id)
   }
 
-  /** Tells of a conversation as the phone has it by now: a newer message may have overtaken this one. */
+  /**
+   * Tells the screens about a conversation as the phone has it now, because a newer message may have come meanwhile.
+   */
   private async tell(conversation: Conversation, message?: ChatMessage) {
     const known: Conversation = { ...conversation, ...(await this.getUser(conversation.id)), msg: message }
     await this.messages.attachLast([known])

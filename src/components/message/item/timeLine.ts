@@ -1,7 +1,7 @@
 import type { ChatMessage } from '@/types/im'
 import { dateFormat, getTime } from '@/utils/date'
 
-/** Seconds without a word, after which the next message tells its time. */
+/** After this many seconds without a message, the next one shows its time. */
 const PAUSE = 300
 
 const dayOf = (date: Date) => dateFormat(date, 'yyyy-MM-dd')

@@ -18,7 +18,7 @@ import { isByCustomer } from '../data/formatUser'
 import { getMsg } from '../data/msgCenter'
 import type { ConversationFilter } from '../data/UserModel'
 
-/** Whoever wrote in the last two days may have written again. */
+/** For conversations with a message in the last two days, the service is asked whether they have a newer one. */
 const RECENT_SECONDS = 172_800
 const RECENT_COUNT = 1000
 
@@ -33,7 +33,7 @@ const isRecent = ({ send_time = '' }: Conversation) =>
 const isSystem = ({ channel_tag }: Conversation) => channel_tag === IM_CHANNEL_SYSTEM
 const isPinned = ({ is_top }: Conversation) => Number(is_top) > 0
 
-/** What a page is told of a conversation that it opens. */
+/** The route of the page that shows a conversation, with its input. */
 function pageOf(row: Conversation) {
   const { msg = {} as Partial<ChatMessage>, last_msg_id } = row
   const query = {
@@ -50,8 +50,8 @@ function pageOf(row: Conversation) {
 }
 
 /**
- * A list of conversations: at once what the phone has, then what the service adds, and from then on what comes by push.
- * `filter` is asked anew each time.
+ * A list of conversations: at once what the phone has, then what the service adds, and later what comes by
+ * push. `filter` is called again whenever more rows are loaded.
  */
 export function useConversations(filter: () => ConversationFilter) {
   const router = useRouter()
@@ -64,7 +64,7 @@ export function useConversations(filter: () => ConversationFilter) {
   )
   const { rows } = list
 
-  /** A phone that hasn't heard of all conversations doesn't say that there are none. */
+  /** The phone may lack conversations: then an empty list doesn't say "no messages". */
   const isBehind = ref(false)
   const isSyncing = ref(false)
   const isEmpty = computed(() => list.isEmpty.value && !isBehind.value)
@@ -74,7 +74,7 @@ export function useConversations(filter: () => ConversationFilter) {
 
   const rowOf = (id: number) => rows.value.find((row) => row.id === id)
 
-  /** What the card shows follows the newest message. */
+  /** Updates a conversation's card with its newest message. */
   function show(row: Conversation | undefined, msg?: ChatMessage) {
     if (!row || !msg || msg.id < Number(row.msg?.id)) return
     const { id: last_msg_id, msg_type, msg_content: last_msg_content, send_time } = msg
@@ -91,7 +91,7 @@ export function useConversations(filter: () => ConversationFilter) {
     show(rowOf(id), msg)
   }
 
-  /** Fetches the newest messages that the phone lacks of these conversations. */
+  /** Fetches the newest message of each of these conversations, if the phone lacks it. */
   async function complete(shown: Conversation[]) {
     for (const { id, last_msg_id, msg } of shown) {
       if (!msg && last_msg_id) void fetchMessages(id, last_msg_id)
@@ -109,7 +109,7 @@ export function useConversations(filter: () => ConversationFilter) {
     }
   }
 
-  /** Adds what the service knows and the phone doesn't. */
+  /** Fetches the conversations that the phone lacks from the service. */
   async function catchUp() {
     const im = await getMsg()
     if (!im.isStored) return
@@ -124,7 +124,7 @@ export function useConversations(filter: () => ConversationFilter) {
     await complete(rows.value)
   }
 
-  /** Begins the list anew, perhaps with another filter. */
+  /** Starts the list over, perhaps with another filter. */
   async function restart() {
     const shown = list.restart()
     showsAfter(shown)
@@ -139,13 +139,16 @@ export function useConversations(filter: () => ConversationFilter) {
   }
   useMissed(() => void renew())
 
-  /** Asks the service now, for the counters too. */
+  /** Loads the list and the counters from the service. */
   function reload() {
     useImStore().notify()
     return underMask(renew)
   }
 
-  /** Conversations on show may no longer be among those that the filter finds: then the next page begins earlier. */
+  /**
+   * A conversation on show may no longer match the filter, such as "未读". In the database the ones after it then
+   * move up, and loading more rows would skip some: so the list is renewed first.
+   */
   let isMoved = false
   const noteMove = () => (isMoved ||= filter().flag !== 'all')
 
@@ -154,7 +157,7 @@ export function useConversations(filter: () => ConversationFilter) {
     isMoved = false
     const page = await list.next()
     const im = await getMsg()
-    // The list goes on without waiting for that.
+    // Not awaited: the new rows are shown before the newest messages of these conversations have come.
     if (page && im.isStored) void complete(page.rows)
   }
 
@@ -171,7 +174,7 @@ export function useConversations(filter: () => ConversationFilter) {
     for (const { msg } of rows.value) if (msg?.id === Number(id)) msg.read_status = 1
   })
   useBusEvent('setTop', () => void list.renew())
-  // Perhaps in a chat that was opened elsewhere. What came meanwhile still waits.
+  // The conversation may have been read on another page. If it has a message after `last`, it stays unread.
   useBusEvent('conversationRead', (id, last) => {
     const row = rowOf(id)
     noteMove()
@@ -185,13 +188,13 @@ export function useConversations(filter: () => ConversationFilter) {
     await im.readMsg({ user_id: id, shop_id, channel_id, user_source_id: msg?.user_source_id })
   }
 
-  /** Opens the chat, or the notices. Its dot goes once the service knows. */
+  /** Opens the chat, or the notices. The conversation's dot goes when the service has marked it as read. */
   function open(row: Conversation) {
     read(row).catch(() => {})
     void router.push(pageOf(row))
   }
 
-  /** After a question all messages count as read; a refusal is toasted. */
+  /** Asks the user, then marks all messages as read. A refusal of the service is toasted. */
   async function readAll() {
     await $confirmNew({ title: '将所有消息标记为已读?' })
     const ask = async () => {

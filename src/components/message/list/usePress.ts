@@ -1,9 +1,9 @@
-/** A finger that stays down longer, in milliseconds, holds. */
+/** A press longer than this many milliseconds is a long press. */
 const HOLD = 300
 
 /**
- * Tells a tap from a hold, for `v-on`. A finger that has moved up or down by a pixel was about to scroll and does
- * neither. Taps come as clicks, which the shell lets through only when they were meant.
+ * Handlers for `v-on` that tell a tap from a long press. A finger that has moved up or down by a pixel or more was
+ * scrolling and counts as neither. Taps come as clicks, because `shell/taps.ts` drops clicks that weren't meant.
  */
 export function usePress({ tap, hold }: { tap: () => void; hold: () => void }) {
   let down: { y: number; at: number } | undefined
@@ -22,10 +22,10 @@ export function usePress({ tap, hold }: { tap: () => void; hold: () => void }) {
       if (isStill && isHeld) hold()
     },
     click({ detail }: MouseEvent) {
-      // Keys click too, without a pointer.
+      // Enter and Space click too, without a pointer; `detail` is 0 then.
       if (isTap || !detail) tap()
     },
-    // The browser's own menu for pictures would end the hold.
+    // The browser's menu for pictures would interrupt a long press.
     contextmenu: (event: Event) => event.preventDefault(),
   }
 }

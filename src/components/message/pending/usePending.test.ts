@@ -10,7 +10,7 @@ import { usePending } from './usePending'
 
 let pending: ReturnType<typeof usePending>
 let answers: Record<string, unknown>
-/** The calls so far: address, id and answer. */
+/** The calls to the service so far, each with address, id and answer. */
 let calls: (string | null)[][]
 
 const dispatch = { id: 'e7', event: 'dispatchConfirm', object_id: 'e88' }

@@ -10,7 +10,10 @@ import type { AppMessage } from '@/types/app'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 
-/** What the staff do with the messages that wait for them, each followed by `done`. One that isn't dealt with stays. */
+/**
+ * What the staff can do with the messages that wait for them. `done` runs after each message that is dealt
+ * with. A message that isn't dealt with stays in the list.
+ */
 export function usePending(done = () => {}) {
   const router = useRouter()
   const app = useAppStore()
@@ -21,20 +24,20 @@ export function usePending(done = () => {}) {
     return $api.call(`${baseUrl}${path}`, { id, ...more })
   }
 
-  /** New ones may have come meanwhile. */
+  /** Filters the store's current list, because new messages may have come meanwhile. */
   function remove(handled: AppMessage[]) {
     const ids = handled.map(({ id }) => id)
     app.setMessage(app.message.filter(({ id }) => !ids.includes(id)))
     done()
   }
 
-  /** What another phone has dealt with is refused for good: it must go from the list. */
+  /** Shows why the service refused, and loads the list again: another phone may have dealt with the message. */
   function fail(error: unknown) {
     showFailure(error)
     app.initMessage().catch(() => {})
   }
 
-  /** Whether a dispatch may go ahead. */
+  /** Tells the service whether a dispatch may go ahead. */
   async function answer(message: AppMessage, confirm: 0 | 1) {
     const order = String(message.object_id)
     const tell = async () => !!(await send('/delivery/confirm/', order, { confirm })).data
@@ -64,7 +67,7 @@ export function usePending(done = () => {}) {
     }).catch(fail)
   }
 
-  /** The courier waits for an answer, which can't be given any more then. */
+  /** Asks before it deletes a dispatch question: the dispatch waits for an answer, which can't be given afterwards. */
   async function discard(message: AppMessage) {
     if (message.event === 'dispatchConfirm')
       await $confirmNew({ title: '此消息还未处理，确定删除？', stays: true })

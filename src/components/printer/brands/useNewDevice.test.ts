@@ -16,7 +16,7 @@ const routes = ['printer', 'labelDetail'].map((name) => ({ path: `/${name}`, nam
 const router = createRouter({ history: createMemoryHistory(), routes })
 
 const open = () => popups.filter(({ isEnded }) => !isEnded)
-/** What the topmost popup's content reports. */
+/** Sends an event from the content of the topmost popup. */
 const report = (event: string, ...values: unknown[]) =>
   open().at(-1)!.options.events![event]!(...(values as never[]))
 const tap = (text: string) => dialogs[0]!.buttons.find((button) => button.text === text)!.tap()

@@ -13,16 +13,16 @@ import { whileHere } from '@/utils/layers'
 import { Popup, type PopupOptions } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
 
-/** Where a new device is filled in. */
+/** The page with the form for a new device. */
 interface DeviceForm {
   page: 'printerDetail' | 'labelDetail' | 'printerCloudForm'
-  /** What the form is told besides the device's numbers; `parentName` is the page that reports what is tapped. */
+  /** Further input for the form. The statistics count taps in the form under the page `parentName`. */
   given?: { parentName?: string; refer?: string; type?: string }
-  /** What to hold in front of the camera; by default it names the brand. */
+  /** Tells the user what to scan; by default the text names the brand. */
   scanTips?: string
 }
 
-/** The way of a new printer or cloud box to its form. */
+/** Adds a printer or cloud box: explains the brand, scans the device's code and opens its form. */
 export function useNewDevice({ page, given = {}, scanTips }: DeviceForm) {
   const router = useRouter()
   const printer = usePrinterStore()
@@ -43,7 +43,7 @@ export function useNewDevice({ page, given = {}, scanTips }: DeviceForm) {
 
   const addBox = async () => openForm(await scanDevice('box', { tips: '扫描云盒标签上的二维码' }))
 
-  /** Tells how a brand's printers are added. Rejects when the user does something else. */
+  /** Tells how a brand's printers are added. Rejects unless the user goes on to add one. */
   async function explain({ tip = {}, guide, is_scan }: PrinterBrand) {
     report('PrintItem')
     const isAdding = await askEither({
@@ -61,8 +61,8 @@ export function useNewDevice({ page, given = {}, scanTips }: DeviceForm) {
   }
 
   /**
-   * Opens the form for a printer of this brand: scanned where it carries a code, unless the user prefers to type. What
-   * else the form should know of the brand, such as its logo, comes as `more`.
+   * Opens the form for a printer of this brand. If the printer carries a code, the code is scanned first,
+   * unless the user prefers to type. `more` are further fields for the form, such as the brand's logo.
    */
   async function addPrinter({ value: platform, name: platform_name, is_scan }: PrinterBrand, more = {}) {
     let numbers = {}
@@ -80,7 +80,7 @@ export function useNewDevice({ page, given = {}, scanTips }: DeviceForm) {
     await openForm({ platform, platform_name, ...more, ...numbers })
   }
 
-  /** Shows the brands. They stay while the user only reads about one, or the camera is barred. */
+  /** Shows the brands. The list stays open if the user only reads about one, or may not use the camera. */
   function openBrands(component: PopupOptions['component']) {
     const brands = Popup.new({
       component,

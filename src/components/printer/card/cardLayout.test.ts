@@ -71,9 +71,9 @@ test('a size of one’s own starts as a whole card', () => {
 })
 
 test.each([
-  // A whole card begins with whole margins.
+  // A size of the merchant's own begins as a whole card with the usual margins.
   [{ value: 0 }, 4, { width: 90, height: 140, style: 1, margin_bottom: 10 }],
-  // Texts stay off the other half, however large that is now.
+  // The margin keeps texts off the card's other half, whose size has changed as well.
   [{ value: 3, extra_data: { width: 140, height: 90 } }, 4, { width: 140, height: 90, margin_bottom: 55 }],
   [{ value: 3, extra_data: { width: 140, height: 90 } }, 2, { width: 140, height: 90, margin_right: 80 }],
 ])('the size %j changes the margins of style %i', (size, style, expected) => {

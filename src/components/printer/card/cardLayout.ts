@@ -2,23 +2,23 @@ import type { CardFont, CardSize, GreetingCardItem, GreetingCardSettings } from 
 
 type Settings = Partial<GreetingCardSettings>
 
-/** A text on the card on screen. */
+/** A text with its place on the card on screen. */
 export interface PlacedText {
   key: number
   item: GreetingCardItem
-  /** Its top within the content area, in pixels of the screen. */
+  /** Top of the text within the content area, in pixels of the screen. */
   y: number
 }
 
-/** Pixels of a millimetre at the card's own scale. */
+/** Pixels per millimetre when the card is shown in its real size. */
 export const mmToPxRatio = 3.7794
 
-/** Between the texts of a half card and its fold, in pixels of the screen. */
+/** Distance between the texts of a half card and its fold, in pixels of the screen. */
 const FOLD_GAP = 26
 
 const round = (value: number) => Math.round(value * 100) / 100
 
-/** The card as wide as `room`; nothing while it has no size. */
+/** The measures of a card that is drawn `room` pixels wide; undefined while the card has no size. */
 export function layCard(settings: Settings, room: number) {
   const scale = round(room / (Number(settings.width) * mmToPxRatio))
   const height = Math.trunc(scale * Number(settings.height) * mmToPxRatio)
@@ -40,7 +40,7 @@ export function layCard(settings: Settings, room: number) {
   return { scale, width: room, height, insets, fold }
 }
 
-/** How a text is aligned among all of the card. */
+/** How a text is aligned. Without an alignment of its own, its place among the card's texts decides. */
 export function getTextAlign({ text_align, is_right }: GreetingCardItem, index: number, count: number) {
   if (count > 1 && Number(is_right)) return 'right'
   if (text_align) return text_align
@@ -48,7 +48,7 @@ export function getTextAlign({ text_align, is_right }: GreetingCardItem, index: 
   return count > 2 && index === count - 1 ? 'right' : 'justify'
 }
 
-/** The texts as the service prints them, from top to bottom. */
+/** The texts as the service wants them for printing, from top to bottom. */
 export const printedTexts = (texts: PlacedText[], scale: number): GreetingCardItem[] =>
   texts
     .map(({ item, y }) => {
@@ -63,7 +63,7 @@ export const printedTexts = (texts: PlacedText[], scale: number): GreetingCardIt
 
 const whole = (value: unknown) => Number.parseInt(String(value)) || 0
 
-/** The margins that come with another style. */
+/** The margins to set when a style is chosen: on a half card they keep the texts off the other half. */
 export function marginsOf({ style, width, height, ...margins }: Settings): Settings {
   const side = (Number(width) || 0) / 2
   const level = (Number(height) || 0) / 2
@@ -75,7 +75,10 @@ export function marginsOf({ style, width, height, ...margins }: Settings): Setti
   return { margin_top: 10, margin_right: 10, margin_bottom: 10, margin_left: 10 }
 }
 
-/** Which margin keeps a half card's texts off its other half, and along which side of the card. */
+/**
+ * A half card is folded, and has texts on one half only. For each such style: the margin that keeps the texts off
+ * the other half, and whether the fold halves the card's width or its height.
+ */
 const halves: Record<
   number,
   | [margin: 'margin_top' | 'margin_right' | 'margin_bottom' | 'margin_left', side: 'width' | 'height']
@@ -88,7 +91,10 @@ const halves: Record<
 }
 export const isHalf = (style: unknown) => !!halves[Number(style)]
 
-/** What comes with a ready-made size; one of the merchant's own starts as a whole card. Half a card stays just that. */
+/**
+ * The settings that come with a chosen size. The merchant's own size (0) begins as a whole card; with a
+ * ready-made size a half card stays a half card.
+ */
 export function sizeOf({ value, extra_data }: CardSize, former: Settings = {}): Settings {
   const size = { width: extra_data?.width || 90, height: extra_data?.height || 140 }
   const half = halves[Number(former.style)]
@@ -108,5 +114,5 @@ export function fontsOf(fonts: CardFont[] | Record<string, CardFont> = {}) {
   }))
 }
 
-/** A font's name in a style, where it may hold any sign. */
+/** A font's name for use in CSS, quoted because it may contain any character. */
 export const faceOf = (font?: string) => (font ? JSON.stringify(font) : undefined)

@@ -1,6 +1,6 @@
 let faces: FontFace[] = []
 
-/** Lets texts be drawn in fonts of the service, whose files are fetched when a text needs them. */
+/** Makes the service's fonts known to the browser, which loads a font's file when a text uses it. */
 export function registerFonts(fonts: { value: string; url?: string }[]) {
   for (const face of faces) document.fonts.delete(face)
   faces = fonts.flatMap(({ value, url }) =>

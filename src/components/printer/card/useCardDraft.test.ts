@@ -6,7 +6,7 @@ import { useCardDraft } from './useCardDraft'
 
 const show = (key: string) => changePage({ key, isBrowser: false })
 
-/** Opens a card, writes "4" copies on it, and leaves it as `leave` says. Gives what is written when it is opened again. */
+/** Opens card 1, sets 4 copies and runs `leave`. Gives the copies found when the card `of` is opened next. */
 function reopen(leave: () => void, of = '1') {
   show('list')
   const scope = effectScope()

@@ -6,30 +6,30 @@ import type { PlacedText } from './cardLayout'
 
 const newDraft = () => ({
   form: ref<Partial<GreetingCardSettings>>({ font_size: 6 }),
-  /** The stored layout and the order's words have come into it. */
+  /** The stored layout and the order's texts have been filled in. */
   isFilled: false,
   number: ref<number | string>(1),
   texts: ref<PlacedText[]>([]),
-  /** Until one is moved they stand together in the middle of the card, however long they grow. */
+  /** Until one text is moved, all stand together in the middle of the card, however long they are. */
   isStacked: ref(false),
   is_move: ref(false),
-  /** What is half written, by the key of its text; 0: a new one. */
+  /** Unfinished input, by the key of its text; 0 is a new text. */
   typing: new Map<number, string>(),
 })
 export type CardDraft = ReturnType<typeof newDraft>
 
-/** Of the card that was opened last, until somebody is done with it. */
+/** The draft of the card opened last, until that card is printed or the user steps back. */
 let kept: { of: string; draft: CardDraft } | undefined
 onMerchantEnd(() => (kept = undefined))
 
 /**
- * A card as it is being arranged. A notice can lead to any page: whoever opens the card again then finds it as it was.
- * Whoever steps back is done with it.
+ * A card that is being arranged. If a notice leads the user to another page, the card is unchanged when it is
+ * opened again. Stepping back from the card drops the draft.
  */
 export function useCardDraft(of: string) {
   if (kept?.of !== of) kept = { of, draft: newDraft() }
   const { draft } = kept
-  /** It may have been printed, which can be answered late. */
+  /** Drops only this draft: a print request can be answered late, when another card is open. */
   const end = () => {
     if (kept?.draft === draft) kept = undefined
   }

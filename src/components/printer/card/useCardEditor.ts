@@ -25,14 +25,14 @@ export interface CardPreviewProps {
   orderId?: number | string
   /** "setting": the layout alone; "print": the card of an order. */
   mode?: 'setting' | 'print'
-  /** The texts are shown and can be arranged; else a sample text is. */
+  /** Shows the card's texts, which can be arranged; otherwise a sample text is shown. */
   draggable?: boolean
 }
 
-/** How the merchant's greeting cards are laid out, and an order's card on its way to the printer. */
+/** Edits the layout of the merchant's greeting cards, and prints the card of an order. */
 export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close: () => void) {
   const printer = usePrinterStore()
-  // The customer may have other words by now.
+  // The key includes the texts: if the customer has changed them, the draft with the old ones no longer counts.
   const { draft, end } = useCardDraft(JSON.stringify([props.mode, props.orderId, props.data]))
   const { form, number } = draft
 
@@ -74,7 +74,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   })
 
   const { submit } = useSubmit()
-  /** Nothing is changed or opened while the card is on its way. */
+  /** The mask stops the user from changing or opening anything while the card is sent. */
   const send = (run: () => Promise<unknown>) => submit(() => underMask(run))
 
   const print = (fields: Parameters<typeof printer.cloudPrintCard>[0]) =>
@@ -94,7 +94,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     send(async () => {
       const { width, height, content } = form.value
       if (!(Number(width) > 0 && Number(height) > 0)) return $toast('请设置贺卡尺寸')
-      // The content that came with the settings: an order's words stay with the order.
+      // Saves the content that came with the settings: an order's texts don't belong in the layout.
       await printer.saveCardSetting(formFields({ ...form.value, content: writeJson(content) }))
       $toast('贺卡设置成功')
       sheet.answer()

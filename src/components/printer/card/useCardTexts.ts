@@ -5,19 +5,19 @@ import { onThisPage } from '@/utils/layers'
 import { getTextAlign, type PlacedText } from './cardLayout'
 import type { CardDraft } from './useCardDraft'
 
-/** A touch that trembles marks one text, not two, in so many milliseconds. */
+/** For this many milliseconds after a text was selected, no other can be: a trembling finger can touch two. */
 const PAUSE = 300
 const STEP = 2
 
 let made = 0
-/** What customers want written can be digits alone, such as "520", which also come as a number. */
+/** A card can say only digits, such as "520". The service then sends a number, but the editor needs a text. */
 const place = (item: GreetingCardItem, y = 0): PlacedText => ({
   key: ++made,
   item: { ...item, text: String(item.text ?? '') },
   y,
 })
 
-/** The texts on an order's card, which staff arrange before it is printed. `area` holds their elements. */
+/** The texts on an order's card, which staff arrange before printing. `area` is the element around them. */
 export function useCardTexts(
   area: Readonly<Ref<HTMLElement | null>>,
   { form: settings, texts, isStacked, is_move, typing }: CardDraft,
@@ -32,7 +32,7 @@ export function useCardTexts(
     isStacked.value = true
   }
 
-  /** The layout's own texts have their places already. */
+  /** Shows the texts of the stored layout, which already have their places. */
   function showPlaced(items: GreetingCardItem[]) {
     texts.value = items.map((item) => place(item, item.offset?.y))
   }
@@ -42,7 +42,7 @@ export function useCardTexts(
   const placed = () =>
     texts.value.map((text) => ({ ...text, y: isStacked.value ? elementOf(text).offsetTop : text.y }))
 
-  /** Gives each text the place where it stands: from now on one moves without the others. */
+  /** Stores the place where each text stands now, so that one can move without the others. */
   function settle() {
     placed().forEach(({ y }, index) => (texts.value[index]!.y = y))
     isStacked.value = false
@@ -96,7 +96,7 @@ export function useCardTexts(
   async function addText() {
     const text = await askCardText('添加文字')
     const { font_size, min_font_size } = settings.value
-    // The size is also that of the sample text, on a scale that begins at 1.
+    // `font_size` can be on the sample text's scale from 1 to 7. As a size for this text that would be too small.
     const size = Math.max(Number(font_size) || 0, Number(min_font_size) || 0)
     const added = { text, font_size: size, text_align: 'center' }
     const items = texts.value.map(({ item }) => item)

@@ -1,13 +1,13 @@
 import { guanjiaKey } from '@/config/settings'
 
-/** How a brand calls the two texts that name a printer, and what stands in their empty inputs. */
+/** What a brand calls the number and the key of a printer, and the hints in the empty inputs. */
 export interface BrandNumbers {
   code?: string
   codeHint?: string
   keyHint?: string
-  /** Its printers have none. */
+  /** The brand's printers have no key. */
   noKey?: boolean
-  /** The key of all its printers. */
+  /** The one key that all printers of the brand have. */
   fixedKey?: string
 }
 

@@ -23,26 +23,26 @@ interface Device {
 }
 
 interface DeviceForm<Own> {
-  /** What users call it. */
+  /** The word for the device in messages to the user. */
   noun: string
-  /** A new one. Fields that the page was given take the place of these. */
+  /** The fields of a new device. Values that the page was given replace these. */
   blank: Own
   load: (id: Key) => Promise<Partial<Own> | undefined>
-  /** Runs beside; without its result the form still serves. */
+  /** Runs while the device loads; if it fails, the form can still be used. */
   prepare?: () => Promise<unknown>
-  /** The fields to send, where they differ from the device's own. */
+  /** Gives the fields to send, if they differ from the device's own fields. */
   fieldsOf?: (device: Own) => object
-  /** The fields that can't be empty, each with the words that ask for it. */
+  /** The fields that can't be empty, each with the message that asks for it. */
   required: Record<string, string>
-  /** Answers false when nothing was saved. */
+  /** Resolves to false when nothing was saved. */
   send: (fields: Fields) => Promise<unknown>
   onSaved?: (fields: Fields) => void
   remove: (id: Key) => Promise<unknown>
 }
 
 /**
- * What the forms of printers and cloud boxes share: loading, the shops that a device serves, saving and deleting. Each
- * is a page that waits while the user is called away.
+ * What the forms of printers and cloud boxes share: loading, the shops that a device serves, saving and
+ * deleting. The page and its form stay alive while the user is on another page.
  */
 export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
   useKeep()
@@ -57,7 +57,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
 
   async function loadDevice() {
     const known = await form.load(input.id as Key)
-    // An empty form would be saved as another device.
+    // Saving the empty form would add another device.
     if (!known?.id) throw { message: `${form.noun}不存在` } satisfies Failure
     device.value = { ...known } as Own
   }
@@ -79,7 +79,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
     const served = String(device.value.shop_id ?? '')
     return ['', '0'].includes(served) ? shops.value.map(({ id }) => id) : served.split(',')
   })
-  /** A shop that is gone may still be among the chosen ones, so their number doesn't tell. */
+  /** Compares the ids, not their number: a shop that no longer exists may still be among the chosen ones. */
   const hasAllShops = computed(() => {
     const ids = new Set(chosen.value.map(String))
     return ids.size > 0 && shops.value.every(({ id }) => ids.has(String(id)))
@@ -108,7 +108,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
     submit(async () => {
       const record = form.fieldsOf?.(device.value) ?? device.value
       const fields = formFields({ ...record, shop_id: hasAllShops.value ? 0 : chosen.value.join() })
-      // Keyboards and copied texts add blanks, with which no device is found.
+      // Keyboards and pasted texts add spaces, with which the service finds no device.
       for (const field of ['machine_sign', ...Object.keys(form.required)]) {
         const text = fields[field]
         if (typeof text === 'string') fields[field] = text.trim()

@@ -2,7 +2,7 @@ import { showFailure } from '@/api'
 import { usePrinterStore } from '@/store/modules/printer'
 import type { TicketPrinter } from '@/types/printer'
 
-/** Asks each printer how it is. That it is online doesn't replace what the list says: it may be out of paper. */
+/** Asks each printer for its state. "online" is ignored: the list may already say that the printer has no paper. */
 export function askStatus(printers: Pick<TicketPrinter, 'id' | 'printer_status'>[] = []) {
   const { getPrinterStatus } = usePrinterStore()
   for (const { id } of printers) {

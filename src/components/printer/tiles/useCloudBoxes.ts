@@ -17,7 +17,7 @@ export function useCloudBoxes(kind: keyof typeof types) {
   const type = types[kind]
   const { addBox } = useNewDevice({ page: 'printerCloudForm', given: { type: kind } })
 
-  /** The list doesn't tell it. */
+  /** The list of boxes comes without their states. */
   async function askStatus(box: CloudBox) {
     try {
       const states = await printer.getCloudStatus({ id: box.id, type })

@@ -31,7 +31,7 @@ it.each([
   [30 * day, '1个月前'],
 ])('tells an age of %i seconds', (age, text) => {
   vi.setSystemTime((now + age) * 1000)
-  // Counted from the full minute
+  // The time of a reply is rounded down to the full minute.
   expect(timeDiff(now + 59)).toBe(text)
 })
 

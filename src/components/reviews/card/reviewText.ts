@@ -1,4 +1,4 @@
-/** What the customer wrote, in its order. Phrases between two "#" are the platform's; any other "#" says nothing. */
+/** The customer's text in pieces. The platform marks phrases with "#" before and after; a single "#" means nothing. */
 export const reviewPieces = (content = '') =>
   content
     .split(/(#[^#]+#)/)
@@ -10,7 +10,7 @@ const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 const MONTH = 30 * DAY
 
-/** How long ago a reply was made, in Unix seconds; its seconds don't count. */
+/** How long ago a reply was made. `time` is in Unix seconds, and is rounded down to the full minute. */
 export function timeDiff(time?: number | string) {
   const now = Date.now() / 1000
   const passed = now - Math.floor((Number(time) || now) / MINUTE) * MINUTE

@@ -4,11 +4,11 @@ interface Band {
   value: ScoreBand
   name: string
   stars: string
-  /** What the reply generator is asked for, where the service doesn't say. */
+  /** Requests to the text generator, used if the service sends no suggestions of its own. */
   prompts: string[]
 }
 
-/** In the order in which the service lists its suggestions. */
+/** The order matters: the service sends its suggestions as a list in this order, without naming the scores. */
 export const bands: Band[] = [
   {
     value: 2,

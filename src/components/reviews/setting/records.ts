@@ -3,7 +3,7 @@ import type { Failure } from '@/types/reply'
 import type { ReplyTemplate, ReviewTag } from '@/types/reviews'
 import { hasFields, listOf } from '@/utils/data'
 
-/** What a merchant keeps for its reviews. */
+/** The records that a merchant keeps for reviews: reply templates and tags. */
 export interface Records {
   template: ReplyTemplate
   tag: ReviewTag
@@ -13,14 +13,14 @@ export const recordNames: Record<keyof Records, string> = { template: '模版', 
 
 const FULL_PAGE = 10
 
-/** One page of a kind; the type 0 stands for all. */
+/** Loads one page (`p`) of the list of templates or tags; type 0 means all types. */
 export async function getRecords<Kind extends keyof Records>(kind: Kind, type: number, p: number) {
   const { data } = await $api.call<{ data?: Records[Kind][] }>(`/reviews/${kind}/`, { type, p }, 'get')
   const rows = listOf(data?.data)
   return { rows, isLast: rows.length < FULL_PAGE }
 }
 
-/** What a form begins with. Begun empty instead, it would be saved over the record. */
+/** Loads a record for its form. Fails if none comes: saving the empty form would overwrite the record. */
 export async function getRecord<Detail extends object>(kind: keyof Records, id: string) {
   const { data } = await $api.call<Detail>(`/reviews/${kind}Detail/`, { id }, 'get')
   if (!data || !hasFields(data)) throw { message: `${recordNames[kind]}不存在` } satisfies Failure

@@ -8,7 +8,7 @@ import { $toast } from '@/utils/toast'
 import { getRecords, recordNames, type Records } from './records'
 import { useTicked } from './useTicked'
 
-/** All records of a kind, of which several can be deleted at once. */
+/** The merchant's reply templates or review tags, of which several can be deleted at once. */
 export function useRecords<Kind extends keyof Records>(kind: Kind) {
   const list = usePagedList<Page<Records[Kind]>>((page) => getRecords(kind, 0, page), {
     isFree: true,
@@ -32,7 +32,7 @@ export function useRecords<Kind extends keyof Records>(kind: Kind) {
       $toast('删除成功')
       const left = rows.value.filter(({ id }) => !gone.includes(id))
       list.setRows(left)
-      // Others have moved up from the pages that follow.
+      // In the service's list the remaining records have moved up. The next page would skip some, so all load again.
       if (!list.isEnded.value) void (left.length ? list.renew() : list.restart())
     })
 

@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { listOf } from '@/utils/data'
 
-/** Suggested texts of which the user takes any, in their order. Other texts begin without ticks. */
+/** Suggested texts that the user can tick; `chosen` has the ticked ones. New suggestions begin without ticks. */
 export function useSuggested(suggest: () => string[] | undefined) {
   const texts = computed(() => listOf(suggest()))
   const places = reactive(new Set<number>())

@@ -4,7 +4,7 @@ interface Row {
   id: number | string
 }
 
-/** Those of the rows on show that the user has ticked. */
+/** The rows on show that the user has ticked. */
 export function useTicked<T extends Row>(rows: () => T[]) {
   const ids = reactive(new Set<Row['id']>())
   const isTicked = ({ id }: Row) => ids.has(id)

@@ -1,4 +1,4 @@
-/** Reports whether a question was confirmed or cancelled. */
+/** Reports for the statistics whether a question was confirmed or cancelled. Returns the question itself. */
 export function countAnswer<Answer>(
   question: Promise<Answer>,
   report: (how: 'confirm' | 'cancel') => unknown,

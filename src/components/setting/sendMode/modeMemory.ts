@@ -1,7 +1,7 @@
 import type { ModeOptionGroup, SendModeEntry, SendModeType } from '@/lib/const/setting_delivery'
 import type { SettingValue } from '@/types/setting'
 
-/** What is chosen in the sheet, and sent as it stands. 0 stands for what was never chosen. */
+/** The choice in the sheet, which is sent to the service as it is. 0 means that nothing was ever chosen. */
 export interface SendModeParams {
   type: SendModeType
   mode: SettingValue
@@ -9,7 +9,7 @@ export interface SendModeParams {
   interval_time: SettingValue
 }
 
-/** Chooses in `params` itself. A mode that is chosen again comes back with its options as they were left. */
+/** Writes the user's choice into `params`. A mode that is selected again gets back the options it had. */
 export function modeMemory(params: SendModeParams) {
   const cacheModes = new Map<number, SendModeParams>()
   const remember = () => cacheModes.set(Number(params.mode), { ...params })

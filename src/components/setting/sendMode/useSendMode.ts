@@ -24,7 +24,7 @@ const titles: Record<SendModeType, string> = {
   quick: '一键发单模式',
 }
 
-/** Under which names the choice of a mode is reported; for automatic dispatch it isn't. */
+/** Names of the modes in the statistics. Only these two types of dispatch are counted. */
 const reported = {
   hand: { one: 'DeliveryChooseOneMode', atOnce: 'DeliveryChooseSameMode', more: 'DeliveryChooseMoreMode' },
   quick: {
@@ -34,7 +34,7 @@ const reported = {
   },
 }
 
-/** Lets the merchant choose to how many couriers' companies orders go. Clicks are reported for `page`. */
+/** Lets the merchant choose to how many courier companies orders go. Taps are counted for `page`. */
 export function useSendMode(page: string) {
   const settings = useSettingStore()
   const { moduleClick } = useStatistic(page)
@@ -67,7 +67,7 @@ export function useSendMode(page: string) {
     $toast('保存成功')
   }
 
-  /** Resolves once the choice is saved. */
+  /** Opens the sheet with the modes, and resolves once the merchant's choice is saved. */
   function doSendMode(type: SendModeType) {
     const params: SendModeParams = reactive({
       type,

@@ -4,7 +4,7 @@ import type { JournalRecharge, Settlement, WalletRecharge } from '@/types/wallet
 import { listOf } from '@/utils/data'
 import { toYuan } from '@/utils/money'
 
-/** A wallet as its journals name it: the product wallet, for aggregated and for brand delivery. */
+/** The product wallet (for services paid by use), and the wallets of aggregated and of brand delivery. */
 export type WalletName = 'qvr' | 'juhe' | 'pps'
 
 export type Recharge = JournalRecharge & WalletRecharge
@@ -14,21 +14,21 @@ interface Question extends DateRange {
   count: number
 }
 
-/** The product wallet counts in fen, and names the date otherwise. */
+/** Payments of the product wallet come in fen, and with the date in another field. */
 interface ProductSettlement extends Settlement {
   balance_date?: string
 }
 
 interface WithTotal {
   data?: Recharge[]
-  /** Of the whole period, in yuan. */
+  /** The total of the whole period, in yuan. */
   total?: { amount?: string | number }
 }
 
 const settlePaths = { qvr: '/service/list/', juhe: '/service/settle/', pps: '/service/ppsSettle/' }
 const rechargePaths = { ...settlePaths, juhe: '/service/settleRecharge/' }
 
-/** One page of what a wallet has paid. */
+/** Loads some rows of the list of what a wallet has paid. */
 export async function getSettlements(wallet: WalletName, question: Question): Promise<Settlement[]> {
   const fields = { type: 'balance', ...question }
   const { data } = await $api.call<ProductSettlement[]>(settlePaths[wallet], fields, 'get')
@@ -36,7 +36,7 @@ export async function getSettlements(wallet: WalletName, question: Question): Pr
   return listOf(data).map((entry) => ({ ...entry, amount: toYuan(entry.amount), cdate: entry.balance_date }))
 }
 
-/** One page of how it was filled. */
+/** Loads some rows of the list of a wallet's recharges. */
 export async function getRecharges(wallet: WalletName, question: Question) {
   const fields = { type: wallet === 'juhe' ? '' : 'recharge', ...question }
   const { data } = await $api.call<Recharge[] | WithTotal>(rechargePaths[wallet], fields, 'get')

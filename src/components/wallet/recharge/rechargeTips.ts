@@ -10,7 +10,7 @@ interface Provider {
   logistic_tag_name?: string
 }
 
-/** Whether the user wants to read no more how this provider's account is recharged. */
+/** Whether the user no longer wants to see the recharge instructions of this courier company. */
 export const hasRechargeTips = ({ logistic_tag = '' }: Provider) =>
   !!logistic_tag && Number(service.getRechargeConfig()[logistic_tag]) === 1
 
@@ -20,8 +20,8 @@ function actionText(name: string, hasApp: boolean) {
 }
 
 /**
- * Tells how an account is recharged in the provider's app. Resolves with the tap that leads there; who wants to read it no
- * more gets there the next time.
+ * Tells how to recharge an account in the courier company's app, and resolves when the user taps to go there.
+ * "不再提示" only closes the sheet; the next recharge then opens the app without these instructions.
  */
 export const rechargeTips = (
   { logistic_tag = '', logistic_tag_name: name = '' }: Provider,
@@ -29,7 +29,7 @@ export const rechargeTips = (
 ) =>
   openSheet<void>((sheet) => {
     function silence() {
-      // The phone remembers one provider, the last.
+      // This replaces the courier company stored before: the phone remembers only the last one.
       service.setRechargeConfig({ [logistic_tag]: 1 })
       sheet.close()
     }

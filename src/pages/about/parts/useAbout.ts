@@ -14,7 +14,7 @@ import { $toast } from '@/utils/toast'
 
 interface AboutItem {
   title: string
-  /** A page of the service's web site. Without one the item closes the account. */
+  /** A page of the service's web site. The item without one closes the account. */
   path?: string
   hidden?: boolean
 }

@@ -18,7 +18,7 @@ const unreply = { name: '已读未回复', value: 'unreply' } as const
 
 export type SubFlag = 'all' | 'unread' | 'unreply'
 
-/** What the message centre lists: chats or notices, by their state, of the shops that were chosen. */
+/** What the message centre lists: chats or notices, filtered by state and by the chosen online shops. */
 export function useMessageCentre() {
   const im = useImStore()
   const flag = ref<'im' | 'system'>('im')
@@ -71,7 +71,7 @@ export function useMessageCentre() {
     void list.restart()
   }
 
-  /** A colleague may have chosen shops on this phone that the account doesn't have, and a shop can be unbound. */
+  /** Drops chosen shops that the account lacks: a colleague has chosen them on this phone, or they were unbound. */
   function forgetLostShops({ channel }: ImSetup) {
     const shops = Object.values(im.channel).flatMap(({ data }) => data.map(({ id }) => id))
     const chosen = Object.keys(channels.value)
@@ -82,7 +82,7 @@ export function useMessageCentre() {
     onSelectChannel(kept)
   }
 
-  /** The first visit on this phone explains how a conversation is pinned, until the user taps or scrolls on. */
+  /** On the first visit on this phone a hint tells how to pin a conversation, until the next tap. */
   const showTopPopup = ref(!service.getIM().firstOpen)
   const hideTopPopup = () => void (showTopPopup.value = false)
   if (showTopPopup.value) service.setIM({ ...service.getIM(), firstOpen: true })
@@ -108,11 +108,11 @@ export function useMessageCentre() {
     })
   }
 
-  // Whoever comes back to the phone wants to see who has written.
+  // A user who comes back to the app wants to see which customers have written.
   useBusEvent('appResume', () => flag.value === 'system' && onChangeTab({ flag: 'im' }))
 
   void list.restart()
-  // For the shops to choose from.
+  // Loads the online shops that can be chosen.
   void afterPaint()
     .then(im.init)
     .then(forgetLostShops)

@@ -9,15 +9,15 @@ export interface MenuItem {
   flag: string
   text: string
   icon: string
-  /** A page of the client or an address; the entries with an action of their own have none. */
+  /** A page of the client or a web address; empty for entries with an action of their own. */
   path: string
-  /** Asks for attention; an empty one is a mere dot. */
+  /** Text of a badge that asks for attention; an empty text shows only a dot. */
   badge?: string
 }
 
 type Row = [isShown: boolean, flag: string, text: string, icon: string, path?: string, badge?: string]
 
-/** The hub's entries for this account, as far as the service has switched them on for its merchant. */
+/** The entries of the page "我的" for this account, if the service has switched them on for the merchant. */
 export function menuGroups(account: AccountInfo, data: MenuData): { name: string; items: MenuItem[] }[] {
   const can = (id: number) => hasAccess(account, id)
   const isTest =

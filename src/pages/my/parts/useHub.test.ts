@@ -10,7 +10,7 @@ import { service } from '@/utils/service'
 import { localStorage } from '@/utils/storage'
 import { useHub } from './useHub'
 
-/** Replies by path; a missing one is a failure. */
+/** The service's replies by path; a call without one fails. */
 let replies: Record<string, unknown>
 const ask = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
   const reply = replies[path]
@@ -23,7 +23,7 @@ vi.spyOn(platform.runtime, 'track').mockReturnValue()
 
 const isShown = ref(true)
 
-/** The hub, alive in the page cache. */
+/** Opens the page "我的" inside the page cache. */
 function open() {
   isShown.value = true
   let hub!: ReturnType<typeof useHub>

@@ -21,11 +21,11 @@ import { wait } from '@/utils/timing'
 import { underMask } from '@/utils/toast'
 import { menuGroups, type MenuItem } from './menu'
 
-/** What comes within these milliseconds is drawn at once, instead of moving what is there already. */
+/** Content that comes within these milliseconds is drawn together, so late parts don't move early ones. */
 const SOON = 200
 const HINT = 5000
 
-/** What the hub offers, and what its entries do. */
+/** The entries of the page "我的", and what they do. */
 export function useHub() {
   const router = useRouter()
   const { openLink } = useLink()
@@ -37,7 +37,7 @@ export function useHub() {
 
   const menuData = computed(() => my.menuData ?? {})
   const groups = computed(() => menuGroups(account.getAccountDetail, menuData.value))
-  /** "New" marks by entry. */
+  /** Which entries are marked as new. */
   const marks: Record<string, boolean | undefined> = reactive(Config.update)
 
   async function loadBalances() {
@@ -58,9 +58,9 @@ export function useHub() {
   void Promise.race([load(), wait(SOON)]).then(() => (isReady.value = true))
   useBusEvent('loginSwitch', load)
   useBusEvent('updateMenu', load)
-  // Entries that are missing for want of a line look like missing rights.
+  // Entries that failed to load look like missing rights, so loading is tried again.
   useMissed(() => (my.menuData && my.accounts) || load())
-  // Back from a wallet, the old amount would invite a second recharge.
+  // After a recharge the old balance could make the user pay again.
   useFresh(() => my.accounts && loadBalances())
 
   const isServiceHinted = ref(false)

@@ -201,7 +201,7 @@ describe('at the end aggregated delivery', () => {
     (prompt().options.options!.buttons as PopupButton[]).find((button) => button.text === text)!.cb!()
   async function says(text: string) {
     await vi.waitFor(() => expect(toast.value?.text).toBe(text))
-    // Only then is the button free again.
+    // The toast comes just before the button can be tapped again.
     await new Promise((resolve) => setTimeout(resolve))
   }
 

@@ -40,7 +40,7 @@ export function useSignUp() {
     } catch (error) {
       report('__register_submit__failed')
       if (Number((error as Failure).errno) !== REGISTERED) throw error
-      // The answer to the first try may have been lost.
+      // The account may exist because the answer to a first try was lost.
       await offerLogin()
       throw 'close'
     }

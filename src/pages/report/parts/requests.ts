@@ -3,10 +3,10 @@ import { readSeries } from '@/components/kit/series'
 import type * as Report from '@/types/report'
 import { listOf } from '@/utils/data'
 
-/** The period and the shops that figures are asked for by. */
+/** The period and the shops of the requested figures. */
 export interface ReportQuery {
   type: 'runtime' | 'history'
-  /** With commas between them; empty for all. */
+  /** Shop ids with commas between them; empty for all. */
   shop_id: string
   city: string
   filter_time: string | number
@@ -21,7 +21,7 @@ async function get<T>(path: string, query: ReportQuery & { history_type?: string
 export const getSummary = async (query: ReportQuery) =>
   (await get<Partial<Record<Report.SummaryKey, Report.SummaryFigure>>>('/analyze/summary/', query)) ?? {}
 
-/** Day by day; money in yuan. */
+/** Figures for each day. Money is in yuan. */
 export const getHistory = async (query: ReportQuery, history_type: string) =>
   readSeries(await get('/analyze/history/', { ...query, history_type }))
 

@@ -7,14 +7,14 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { useAppStore } from '@/store/modules/app'
 import type { ReportQuery } from './requests'
 
-/** The period and the shops that the report is about. Each new `query` asks the blocks on show anew. */
+/** The period and the shops of the report. Each new `query` loads the blocks on show again. */
 export function useReport() {
   const query = shallowRef<ReportQuery>({
     type: 'runtime',
     shop_id: '',
     city: '',
     filter_time: '0',
-    // The service wants days with every period, and reads them with the user's own alone.
+    // The service wants dates with every period, but only uses them for "自定义".
     start_time: '2018-09-01',
     end_time: '2018-12-01',
   })
@@ -29,7 +29,7 @@ export function useReport() {
   function ask(change: Partial<ReportQuery> = {}) {
     query.value = { ...query.value, ...change }
   }
-  // By then "today" can be another day.
+  // The app may have slept past midnight, so that "today" is another day.
   useBusEvent('appResume', () => ask())
   useFresh(ask)
 

@@ -75,7 +75,7 @@ test.each<[why: string, failure: Failure, text: string, note: string, isLink?: b
   ],
   ['the provider refuses', { errno: 8182, message: '重量需<20kg' }, '发单失败', '重量需<20kg'],
   ['anything else', { errno: 500, message: '服务繁忙' }, '发单失败', '服务繁忙'],
-  // It may have been sent: nobody should call a second courier.
+  // The order may have been dispatched, so nobody should call a second courier.
   ['no answer came', { message: '网络开小差' }, '可能已发单，请先核对订单', '网络开小差'],
 ])('a ticket that is not sent says why: %s', async (_why, failure, text, note, isLink) => {
   let end = () => {}

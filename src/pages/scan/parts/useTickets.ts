@@ -13,11 +13,11 @@ import { escapeText } from '@/utils/markup'
 import { player } from '@/utils/player'
 import { Statistic } from '@/utils/statistic'
 
-/** What the two lines below the camera say. */
+/** The two lines of text below the camera. */
 interface Lines {
   text: string
   note: string
-  /** The note leads to where the default providers are chosen. */
+  /** A tap on the note opens the page where the default courier companies are chosen. */
   isLink?: boolean
 }
 
@@ -25,22 +25,22 @@ const chooseDefault = { note: '点击设置默认配送', isLink: true }
 
 const NO_DEFAULT = 9006
 const MUST_BE_READ = 8182
-/** The order can't be sent, or not any more: its state says it all. */
+/** The order's state doesn't allow a dispatch (any more). Here the service's message says enough. */
 const stateErrors = [8181, 9001, 9004, 9005, 9011, 9012, 9013, 9014, 9015, 9016]
 
 function explain(failure: Failure): Lines {
   const { message = '' } = failure
   const errno = Number(failure.errno)
-  // Who takes it for a failure calls a second courier from the order list.
+  // A user who takes a missing answer for a failure would call a second courier from the order list.
   if (isUnanswered(failure)) return { text: '可能已发单，请先核对订单', note: message }
   if (errno === NO_DEFAULT) return { text: message, ...chooseDefault }
   return stateErrors.includes(errno) ? { text: message, note: '' } : { text: '发单失败', note: message }
 }
 
-/** The tickets of the second back end's orders begin like this. */
+/** The codes on tickets of the second back end's orders begin like this. */
 const elemeCode = /^00?[24]/
 
-/** The service finds the order by the code, and calls the merchant's default providers. */
+/** The service finds the order by the code, and calls the merchant's default courier companies. */
 async function dispatch(code: string, format: CodeFormat) {
   const isEleme = elemeCode.test(code)
   const path = isEleme ? '/order/autoForApp/' : '/order/auto/'
@@ -56,25 +56,25 @@ async function dispatch(code: string, format: CodeFormat) {
     report('failed')
     throw error
   } finally {
-    // The user may be back at the list, which still offers to send the order.
+    // The user may be back at the order list, which still offers to dispatch this order until it reloads.
     eventBus.$emit('refreshOrder')
   }
 }
 
-/** Dispatches the orders whose tickets a scanner reads, one after the other; `restart` reads the next one. */
+/** Dispatches the orders whose tickets the scanner reads, one by one. `restart` starts the next scan. */
 export function useTickets(restart: () => void) {
   const lines = shallowRef<Lines>({ text: '扫码后将呼叫默认配送', ...chooseDefault })
   const isSending = ref(false)
   const isNew = watchCodes(restart)
   let isLeft = false
-  /** The scanner reads on below an alert: the next tickets' refusals don't pile up over it. */
+  /** The scanner goes on below an open alert. Further refusals must not open more alerts. */
   let isAlerted = false
   onScopeDispose(() => (isLeft = true))
 
   async function take(code: string, format: CodeFormat) {
     if (!isNew(code)) return
     isSending.value = true
-    // The former ticket's result would be read as this one's.
+    // The result of the former ticket could be taken for this one's.
     lines.value = { text: '发单中...', note: '' }
     try {
       const text = await dispatch(code, format).finally(() => (isSending.value = false))
@@ -83,7 +83,8 @@ export function useTickets(restart: () => void) {
       player.playLocalAudio('scan').catch(() => {})
     } catch (error) {
       if (isLeft) {
-        // The list, to which most go back, offers to send the order.
+        // Most users go back to the order list, which still offers to dispatch the order: they must hear of a
+        // failure. Without an answer `mayBeDone` warns them.
         if (!mayBeDone(error, code)) showFailure(error)
         return
       }
@@ -92,7 +93,7 @@ export function useTickets(restart: () => void) {
     restart()
   }
 
-  /** Spoken too: the eyes are on the tickets. */
+  /** Shows why a ticket failed, and speaks the reason, because the user is looking at the tickets. */
   async function tell(failure: Failure) {
     const { errno, message } = failure
     lines.value = explain(failure)

@@ -19,10 +19,10 @@ import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 
-/** Yuan */
+/** The amounts in yuan that the user can recharge. */
 const amountList = [10, 20, 30, 50, 100, 200, 500, 1000]
 
-/** The merchant's balance with the service itself: how it is filled, and given back. */
+/** The balance of the product wallet, which pays for services by use: recharge and refund. */
 export function useProductWallet() {
   const router = useRouter()
   const { openAmountSelector } = useDeliveryPickers()
@@ -32,7 +32,7 @@ export function useProductWallet() {
 
   const loaded = useLoad(async () => (await $api.call<ProductWallet>('/service/vip/')).data ?? {})
   const balance = computed(() => loaded.data?.wallet?.balance || 0)
-  // It may have been paid into meanwhile, in another app or on another phone.
+  // Somebody may have paid in meanwhile, in another app or on another phone.
   useBusEvent('appResume', loaded.load)
   useFresh(loaded.load)
 

@@ -16,14 +16,14 @@ import { escapeText } from '@/utils/markup'
 import { openSheet, type Sheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 
-/** How reports call the buttons of a service that can be switched off. */
+/** For services that can be switched off: the names of their buttons in the statistics. */
 const clicks: Record<string, { close: string; contact: string } | undefined> = {
   sms: { close: 'WalletSmsClose', contact: 'WalletSmsCustomer' },
   express: { close: 'WalletExpressClose', contact: 'WalletExpressOpenedCustomer' },
   express_delivery: { close: 'WalletExDeliveryClose', contact: 'WalletExDeliveryCustomer' },
 }
 
-/** What the services' cards lead to. */
+/** What opens when the card of a paid service is tapped. */
 export function useWalletServices() {
   const router = useRouter()
   const { contactService } = useCustomerService()
@@ -77,7 +77,7 @@ export function useWalletServices() {
       zIndex: level.sheet,
     }))
 
-  /** A service that the client doesn't know is explained by its own card. */
+  /** A service that this client doesn't know is explained with the texts of its card. */
   function openServe({ flag, name, description, open_status }: WalletService) {
     const known = WALLET_SERVICE_TYPE_MAP.get(flag)
     if (!known) return openInfo(flag, { title: escapeText(name), description, time: SERVICE_HOURS })

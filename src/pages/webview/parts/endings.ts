@@ -1,22 +1,22 @@
 import { siteBaseUrl } from '@/config/settings'
 
-/** What the browser page is opened with. */
+/** The input of the browser page. */
 export interface BrowserInput {
   url?: string
-  /** Stands in the bar until the web page tells its own. */
+  /** Stands in the title bar until the web page reports its own title. */
   title?: string
-  /** Shown in place of the address. */
+  /** HTML that is shown instead of the page at `url`. */
   html?: string
   hideBack?: boolean
   hideClose?: boolean
   /**
-   * "register": the sign-up on the service's web site; "bind", "release": online shops are bound or unbound; "account":
-   * a provider's account is opened before it is bound.
+   * "register": the sign-up on the service's web site; "bind", "release": online shops are bound or unbound;
+   * "account": an account at a courier company is opened before it is bound.
    */
   refer?: string
-  /** "logistic", or the sales platform on whose pages a shop is bound. */
+  /** "logistic" for courier companies, or the sales platform on whose pages a shop is bound. */
   channel?: string
-  /** The provider whose account is bound, and the shop that it is bound to. */
+  /** The courier company whose account is bound, and the shop for which it is bound. */
   logistic_tag?: string
   logistic_name?: string
   shop_id?: string | number
@@ -24,7 +24,7 @@ export interface BrowserInput {
 
 const addressFields = ['url', 'logistic_tag', 'shop_id']
 
-/** Anyone can make a link to this page: of what stands in its address only these fields count. */
+/** Anyone can make a link to this page. It may only set these fields: with `html`, for example, it could fake one. */
 export function trustedInput(given: BrowserInput, query: object): BrowserInput {
   return Object.fromEntries(
     Object.entries(given).filter(([name]) => !(name in query) || addressFields.includes(name)),
@@ -49,7 +49,7 @@ const platforms: Record<string, string | undefined> = {
   weidian: 'channel/?tag=weidian',
 }
 
-/** A sign-up or binding has succeeded once the web page leads to an address that holds this text. */
+/** A text in the address to which the web page leads after a successful sign-up or binding: then the visit ends. */
 export function endMarker({ refer, channel = '', logistic_tag = '' }: BrowserInput) {
   if (refer === 'register') return `${siteBaseUrl}/login`
   if (channel === 'logistic') {

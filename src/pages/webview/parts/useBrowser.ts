@@ -21,17 +21,17 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
   const input = computed(() => trustedInput(given.value, route.query))
   const title = ref('')
   const failure = ref('')
-  /** Nothing of the web page is there yet. */
+  /** The web page hasn't shown anything yet. */
   const isComing = ref(false)
   let view: SubView | undefined
   let ending: Promise<unknown> | undefined
-  /** The lists of online shops know how the visit to a platform's page ended. */
+  /** The lists of online shops have been told how the visit to a platform's page ended. */
   let isTold = false
 
   function open() {
     const { url = '', html, title: name = '' } = input.value
     title.value = name
-    // An address is also missing once the client was loaded anew.
+    // The address is also missing after a reload of the client.
     failure.value = html || isAddress(url) ? '' : '无法打开该地址'
     ending = undefined
     isTold = false
@@ -46,19 +46,20 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     })
   }
 
-  /** However the page is left, the web page goes first: what was visited in it stands in the history too. */
+  /** However the page is left, the web page is closed first, because its own visits are in the history too. */
   async function close() {
     const open = view
     view = undefined
-    // Some platforms' binding pages were opened with the user agent of a desktop.
+    // Some platforms' binding pages were opened with the user agent of a desktop browser.
     app.resetUserAgent()
     await open?.close()
-    // Not every platform says that a shop was bound or unbound, and the service's word may be late.
+    // Not every platform reports that a shop was bound or unbound, and the service's push may be late. So the
+    // lists of online shops are told to load again.
     const isPlatform = ['bind', 'release'].includes(input.value.refer ?? '')
     if (open && isPlatform && !isTold) eventBus.$emit('channelAuthFinished')
   }
 
-  /** Done when the page before stands again. */
+  /** Resolves when the page before this one is shown again. */
   const stepBack = () =>
     new Promise<void>((resolve) => {
       const stop = router.afterEach(() => {
@@ -82,7 +83,10 @@ export function useBrowser(place: Readonly<ShallowRef<HTMLElement | null>>) {
     else end()
   }
 
-  /** Of a provider whose account was changed there the same page goes on, or the way back would lead to the former. */
+  /**
+   * Opens the settings of a courier company after its account was bound. If the user came from these settings, to
+   * change the account, the old page is replaced: otherwise the way back would lead to it.
+   */
   async function showSettings(id: string, provider: Record<string, unknown>) {
     const { path } = router.resolve({ name: 'logisticSetting' })
     const isChange = String(history.state?.back).split('?')[0] === path

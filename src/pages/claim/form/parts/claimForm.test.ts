@@ -4,7 +4,7 @@ import { encodeClaim, fillClaim, findFault, proofsOf, type ClaimForm } from './c
 const stored = { url: 'https://static.example/1.jpg', id: 9 }
 const picked = { file: new File([], 'cake.jpg'), path: 'blob:2' }
 
-/** A complete application to the merchant's own provider, for lost goods. */
+/** A complete claim for lost goods, whose courier was called through the merchant's own account. */
 const claim = (changes: Partial<ClaimForm> = {}) => {
   const form = fillClaim({
     order_id: 'e1024',
@@ -45,7 +45,7 @@ test.each<[string, Partial<ClaimForm>]>([
   ['索赔金额必须大于0', { apply_claim_amount: 'abc' }],
   ['请上传订单截图', { order_proves: [] }],
   ['请上传物品价值图片', { logistic_mode: '2', order_proves: [], value_proves: [] }],
-  // Without a kind of payee a bank account is asked for.
+  // If no kind of payee is chosen, a bank account is asked for.
   ['请填写银行户名', { able_pay_type: { options: [], value: '' } }],
 ])('%s', (message, changes) => {
   expect(findFault(claim(changes))).toBe(message)
@@ -81,7 +81,7 @@ test('goes out as the service reads it, and stays as it was typed', () => {
     damage_proves: JSON.stringify([stored]),
     value_proves: JSON.stringify([stored]),
   })
-  // A picture that was never uploaded would be a path of this phone.
+  // A picture that was never uploaded is left out: its path exists only on this phone.
   expect(JSON.parse(order_proves as string)).toEqual([stored])
   expect(JSON.parse(pay_info as string)).toMatchObject({
     claim_pay_type: 'alipay',

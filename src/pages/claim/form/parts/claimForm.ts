@@ -10,7 +10,7 @@ import {
 import type { ClaimApplication, ClaimChoice, ClaimPayee } from '@/types/claim'
 import { listOf, writeJson } from '@/utils/data'
 
-/** An application with everything that the form binds to. */
+/** A claim with all the fields that the form's inputs need. */
 export interface ClaimForm extends ClaimApplication {
   order_id: string
   linkman: string
@@ -25,7 +25,7 @@ interface PayeeField {
   field: keyof ClaimPayee
   label: string
   placeholder: string
-  /** Said when it is empty. */
+  /** The message when the field is empty. */
   missing: string
   type?: string
 }
@@ -65,7 +65,7 @@ const bank: PayeeField[] = [
 ]
 
 export const isAlipay = ({ able_pay_type }: ClaimForm) => able_pay_type.value === 'alipay'
-/** What is asked about who gets the money. */
+/** The fields of the account that gets the money. */
 export const payeeFields = (form: ClaimForm) => (isAlipay(form) ? alipay : bank)
 
 const missingProofs = {
@@ -75,7 +75,7 @@ const missingProofs = {
 } as const
 const proofNames = Object.keys(missingProofs) as (keyof typeof missingProofs)[]
 
-/** The proofs that this reason asks for. */
+/** The proofs that are needed for the chosen reason. */
 export const proofsOf = ({ logistic_mode, claim_type }: ClaimForm) =>
   ORDER_CLAIM_MAP[logistic_mode || ORDER_CLAIM_LOGISTIC_AUTO]?.[claim_type.value] ?? []
 
@@ -85,11 +85,11 @@ const fillChoice = (given?: Partial<ClaimChoice>): ClaimChoice => ({
   value: given?.value ?? '',
 })
 
-/** Adds to the service's record, in place, whatever it lacks. */
+/** Adds missing fields to the service's record, and changes that record itself. */
 export function fillClaim(record: Partial<ClaimApplication>, orderId = ''): ClaimForm {
   const { apply_claim_amount: amount, pay_info: payee } = record
   const known = payee?.claim_pay_type === 'bank' ? bank : alipay
-  // Of the payee only what belongs to the stored kind holds.
+  // The record can hold fields of both kinds of account; only those of the stored kind are valid.
   const account = [...alipay, ...bank].map((row) => [
     row.field,
     known.includes(row) ? (payee?.[row.field] ?? '') : '',
@@ -115,7 +115,7 @@ export function fillClaim(record: Partial<ClaimApplication>, orderId = ''): Clai
   })
 }
 
-/** The first thing that keeps the application from being sent. */
+/** The message about the first thing that keeps the claim from being sent. */
 export function findFault(form: ClaimForm) {
   const checks: [unknown, string][] = [
     [form.linkman, '请输入申请人姓名'],
@@ -130,7 +130,7 @@ export function findFault(form: ClaimForm) {
   return checks.find(([isThere]) => !isThere)?.[1]
 }
 
-/** Only the chosen account goes out; the other one stays in the form, should the user change his mind. */
+/** Only the chosen account is sent; the form keeps the other one in case the user switches back. */
 function encodePayee(form: ClaimForm) {
   const isOfAlipay = (name: string) => alipay.some(({ field }) => field === name)
   const account = Object.entries(form.pay_info).map(([name, value]) => [
@@ -144,14 +144,14 @@ function encodePayee(form: ClaimForm) {
   }
 }
 
-/** Records would be unreadable as a field of a form. */
+/** The fields of a request can't hold objects. */
 const isPlain = (value: unknown) =>
   [value].flat().every((part) => part !== undefined && typeof part !== 'object')
 
-/** The application as the service takes it, for the back end of its order. */
+/** The claim as the service expects it: the order id without the "e" of the second back end. */
 export function encodeClaim(form: ClaimForm): Fields {
   const plain = Object.entries(form).filter(([field, value]) => field !== 'claim_reason' && isPlain(value))
-  // Pictures of a reason that was given up have never been uploaded.
+  // Pictures that still have a `file` were never uploaded: they belong to a reason that is no longer chosen.
   const proofs = proofNames.map((name) => [name, writeJson(form[name].filter(({ file }) => !file))])
   return {
     ...Object.fromEntries([...plain, ...proofs]),

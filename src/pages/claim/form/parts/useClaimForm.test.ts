@@ -7,7 +7,7 @@ import { dialogs } from '@/utils/dialog'
 import { toast } from '@/utils/toast'
 import { useClaimForm } from './useClaimForm'
 
-// Drawing pictures anew is the browser's work.
+// Tests can't compress pictures, because only a browser can draw them.
 vi.mock('@/utils/image', () => ({ compressor: async (file: File) => file }))
 
 const call = vi.spyOn($api, 'call')

@@ -30,7 +30,7 @@ const filedText =
 const namesOf = ({ options }: ClaimChoice) =>
   Object.fromEntries(options.map(({ name, value }) => [value, name]))
 
-/** Asks a provider for compensation, or adds what it still wants to see. */
+/** The form that claims compensation from a courier company, or adds proofs that it still asks for. */
 export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFormInput>) {
   const router = useRouter()
   const store = useClaimStore()
@@ -70,7 +70,7 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
     else back()
   })
 
-  /** A claim without one of its proofs would be refused. */
+  /** The proofs are uploaded first, because a claim without one of them would be refused. */
   async function uploadProofs() {
     const claim = form.value
     const proofs = proofsOf(claim).map(({ value }) => value)
@@ -78,7 +78,7 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
       claim[proof] = await uploadPictures(claim[proof], UPLOAD_FLAG_INSURE, false)
     }
     await Promise.all(proofs.map(upload))
-    // What failed has been said.
+    // The failed upload has already been toasted.
     if (proofs.some((proof) => claim[proof].some(({ file }) => file))) throw {} satisfies Failure
   }
 

@@ -6,16 +6,16 @@ import { usePageInput } from '@/composables/pageInput'
 import type { ClaimRecord } from '@/types/claim'
 import { $toast } from '@/utils/toast'
 
-/** Claims by one keyword, while it is typed. */
+/** Searches claims by a keyword while the user types. */
 export function useClaimSearch() {
   const { order_id = '' } = usePageInput<{ order_id: string }>().value
   const { keyword, searched } = useKeyword()
   const hasSearched = ref(false)
-  /** What the claims on show were searched by. */
+  /** The keyword by which the claims on show were found. */
   let asked = ''
 
   const claims = useClaims(async (page) => {
-    // A change that was sent before has the list renewed, also before anything was searched for.
+    // Lists load again after each change that the user sends, here perhaps before anything was searched for.
     if (!asked) return []
     return (await $api.call<ClaimRecord[]>('/claim/search/', { page, keyword: asked })).data
   })
@@ -28,7 +28,7 @@ export function useClaimSearch() {
   }
 
   watch(searched, search)
-  // What was found for a text that is gone would come back with the next letter.
+  // Otherwise the results for the deleted text would show again with the next letter.
   watch(keyword, (text) => {
     if (!text) hasSearched.value = false
   })

@@ -14,7 +14,7 @@ import { underMask } from '@/utils/toast'
 type Row = [title: string, text?: string]
 const filled = (rows: Row[]) => rows.filter(([, text]) => text)
 
-/** One invoice in full, and what can be done with it. */
+/** The details of one invoice, and what can be done with it. */
 export function useInvoiceDetail() {
   const router = useRouter()
   const back = useBack()
@@ -23,7 +23,7 @@ export function useInvoiceDetail() {
   useFresh(invoice.load)
 
   const form = computed(() => invoice.data ?? {})
-  /** Without a state nothing can be done. */
+  /** Without a status nothing can be done with the invoice. */
   const status = computed(() => Number.parseInt(String(form.value.status)))
 
   const headerRows = computed<Row[]>(() => {
@@ -59,7 +59,7 @@ export function useInvoiceDetail() {
       back()
     })
   const resend = () => router.push(pageInput('invoiceResend', { invoice_id, type: 'resend' }))
-  /** The way back from the void form leads past the detail, which it makes out of date. */
+  /** The form replaces this page, which is out of date once the invoice is voided. The way back then skips it. */
   const repeal = () => router.replace(pageInput('invoiceForm', { invoice_id, type: 'repeal' }))
 
   return {

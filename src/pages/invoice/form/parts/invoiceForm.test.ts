@@ -30,7 +30,7 @@ test.each([
   ['9999.99', '10000', '20000', '9999.99', ''],
   ['10001', '10000', '20000', '10000', '单张开票最大金额10000元'],
   ['500', '10000', 300, '300', '可开票总额度为300元'],
-  // Above both limits the smaller one has the last word.
+  // Above both limits the smaller one counts.
   ['99999', '10000', '300.50', '300.50', '可开票总额度为300.50元'],
   ['1', '10000', 0, '', '可开票总额度为0元'],
   ['', '10000', 0, '', ''],
@@ -50,7 +50,7 @@ test.each([
   ['0', 0, 0],
   ['1', 0, 1],
   [2, 1, ''],
-  // Not offered any more
+  // The service no longer offers kind 3, so every 抬头类型 is allowed.
   [3, 1, 1],
   [undefined, null, 0],
 ])('for kind %s the loaded header type %s becomes %s', (type, loaded, titleType) => {

@@ -11,12 +11,12 @@ import { listOf } from '@/utils/data'
 import { dateFormat } from '@/utils/date'
 
 interface FieldRule {
-  /** As the messages call it. */
+  /** The field's name in messages to the user. */
   name: string
-  /** Kinds and header types that ask for it. */
+  /** Invoices of these kinds need the field if they are made out to one of `titleTypes`: person or company. */
   kinds: number[]
   titleTypes: number[]
-  /** How its row looks. */
+  /** Texts and limits of the field's row in the form. */
   row?: { label: string; placeholder: string; maxLength?: number; type?: string }
 }
 
@@ -24,7 +24,7 @@ const always = { kinds: [PLAIN, SPECIAL], titleTypes: [PERSON, COMPANY] }
 const ofCompany = { kinds: [PLAIN, SPECIAL], titleTypes: [COMPANY] }
 const ofSpecial = { kinds: [SPECIAL], titleTypes: [COMPANY] }
 
-/** What is asked for. Other kinds of invoice ask for nothing. */
+/** The fields of the form, and which invoices need them. Other kinds of invoice need none. */
 export const formTpl: Record<string, FieldRule> = {
   amount: { name: '发票金额', ...always },
   title: {
@@ -67,14 +67,14 @@ export const formTpl: Record<string, FieldRule> = {
 
 export const companyFields = ['company_tax_no', 'bank', 'bank_no', 'company_address', 'company_tel']
 
-/** Whether this kind of invoice, with this header, asks for the field. */
+/** Whether the field is needed for this kind of invoice, made out to a person or to a company (`title_type`). */
 export function isAsked(field: string, { type, title_type }: InvoiceRecord) {
   if (!Object.hasOwn(formTpl, field)) return false
   const { kinds, titleTypes } = formTpl[field]!
   return kinds.includes(Number(type || 0)) && titleTypes.includes(Number(title_type || 0))
 }
 
-/** The record as the form edits it and sends it back: whole, and with a text for whatever is empty. */
+/** The record as the form edits and returns it: with all its fields, and an empty text for missing values. */
 export function fillForm(loaded: InvoiceRecord): InvoiceRecord {
   const form: InvoiceRecord = { ...loaded, module: 'juhe' }
   for (const field of ['receiver_name', 'phone', 'receiver_address', 'amount', 'title']) form[field] ??= ''
@@ -84,7 +84,7 @@ export function fillForm(loaded: InvoiceRecord): InvoiceRecord {
 export const kindOf = ({ types = [] }: InvoiceConfig, type: unknown) =>
   types.find(({ value }) => String(value) === String(type || 0))
 
-/** Header types that a kind of invoice allows; all of them for a kind that isn't offered. */
+/** To whom this kind of invoice can be made out (抬头类型); for a kind that isn't offered, all choices. */
 export function filterTitleTypes(config: InvoiceConfig, type: unknown) {
   const { title_types = [] } = config
   const kind = kindOf(config, type)
@@ -93,19 +93,19 @@ export function filterTitleTypes(config: InvoiceConfig, type: unknown) {
   return title_types.filter(({ value }) => allowed.includes(String(value)))
 }
 
-/** The header type of the loaded record as far as the kind allows it. */
+/** The 抬头类型 of the loaded record if this kind of invoice allows it, else the first allowed one. */
 export function titleTypeFor(config: InvoiceConfig, type: unknown, loaded: unknown) {
   const allowed = filterTitleTypes(config, type)
   return (allowed.find(({ value }) => Number(value) === Number(loaded)) ?? allowed[0])?.value ?? ''
 }
 
-/** What was typed as an amount, up to the first sign that doesn't belong to it. */
+/** The first number in the typed text, with two decimals at most. */
 export const typedAmount = (text: string) => /\d+(\.\d{0,2})?/.exec(text)?.[0] ?? ''
 
-/** Yuan that can still be invoiced. A refund can leave less than nothing. */
+/** Yuan that can still be invoiced. After a refund the service can send less than 0. */
 export const openTotal = ({ able_total_amount: total }: InvoiceRecord) => (Number(total) < 0 ? 0 : total || 0)
 
-/** Keeps an amount within what one invoice may hold and what is open at all, and tells which limit has cut it. */
+/** Limits an amount to what one invoice may hold and to what is still open. `fault` names the limit. */
 export function limitAmount(amount: string, maxValue: string | number, maxAmount: string | number) {
   let fault = ''
   if (Number(amount) > Number(maxValue)) {
@@ -113,7 +113,7 @@ export function limitAmount(amount: string, maxValue: string | number, maxAmount
     fault = `单张开票最大金额${maxValue}元`
   }
   if (Number(amount) > Number(maxAmount)) {
-    // With nothing open the amount is as good as not typed.
+    // If nothing can be invoiced, the field is emptied.
     amount = Number(maxAmount) ? String(maxAmount) : ''
     fault = `可开票总额度为${maxAmount}元`
   }
@@ -122,7 +122,7 @@ export function limitAmount(amount: string, maxValue: string | number, maxAmount
 
 const monthAndDay = (date = '') => dateFormat(new Date(date.replaceAll('-', '/')), 'MM/dd')
 
-/** The days whose spending is open for invoices. */
+/** The days whose spending can be invoiced. */
 export const periodText = ({ start_date, end_date }: InvoiceRecord) =>
   (start_date === end_date ? '' : `${monthAndDay(start_date)} - `) + monthAndDay(end_date)
 
@@ -135,7 +135,7 @@ export function summaryOf(form: InvoiceRecord): DetailRow[] {
     { label: '接收邮箱:', text: email },
   ]
   if (Number(type) !== SPECIAL) {
-    // Still in the record, but no longer on the form
+    // An invoice to a person has no tax number, though the record may still hold one.
     const isPersonal = String(title_type) === String(PERSON)
     if (company_tax_no && !isPersonal) rows.push({ label: '税号:', text: company_tax_no })
     return [...rows, { label: '抬头:', text: title }]

@@ -28,12 +28,12 @@ const operations = new Map([
 ])
 
 export interface InvoiceFormInput {
-  /** The operation. */
+  /** One of the keys of `operations`. */
   type: string
   invoice_id: string | number
 }
 
-/** Applies for an invoice, or asks for one to be voided: then all but the reason stands as it was issued. */
+/** Applies for an invoice, or asks for one to be voided: then only the reason can be entered. */
 export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Partial<InvoiceFormInput>) {
   const isReadonly = operation === 'repeal'
 
@@ -47,7 +47,7 @@ export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Par
     try {
       const { data: config } = await $api.call<InvoiceConfig>('/fapiao/getConfig/', { type: operation })
       const record = await askRecord()
-      // Nothing may be sent that the service hasn't begun.
+      // Without a record from the service there is no application that could be sent.
       if (!Object.keys(record ?? {}).length) throw {}
       return { config: withLists(config ?? {}, 'types', 'title_types'), record: record! }
     } catch (error) {
@@ -75,14 +75,17 @@ export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Par
     },
   )
 
-  /** Takes an amount as far as the limits let it, and answers with what is left of it. */
+  /** Cuts an amount to the limits, puts it into the form, and returns it. */
   function setAmount(amount: string) {
     const limited = limitAmount(amount, maxValue.value, maxAmount.value)
     if (limited.fault) $toast(limited.fault)
     return (form.value.amount = limited.amount)
   }
 
-  /** What is open may be less by now: a colleague has applied too, or an application that had no answer was taken. */
+  /**
+   * Loads again how much can still be invoiced. It may be less by now: a colleague has applied too, or an
+   * application whose answer was lost was accepted.
+   */
   async function updateTotal() {
     const record = await askRecord().catch(() => {})
     if (!record) return
@@ -91,7 +94,7 @@ export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Par
     setAmount(String(form.value.amount))
   }
 
-  /** Each kind has limits of its own. */
+  /** Checks the amount again, and whether the service has invoices of this kind left: each kind has its own limits. */
   function checkKind() {
     if (isReadonly) return
     setAmount(String(form.value.amount))
@@ -107,7 +110,7 @@ export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Par
   async function chooseKind() {
     const { type: popVal } = form.value
     const type = await invoicePickers({ title: '发票类型', listData: config.value.types!, popVal })
-    // The header type that the merchant has chosen stays with its kind.
+    // The 抬头类型 is only reset when the kind changes; otherwise the merchant's choice stays.
     if (Number(type) !== Number(popVal)) Object.assign(form.value, { type, title_type: titleTypeOf(type) })
     checkKind()
   }
@@ -127,7 +130,7 @@ export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Par
       message: '可开金额为当前时间48小时之前的使用额度，限制原因避免结算错误',
     })
 
-  /** What was issued can't be mended here, so then the reason alone is looked at. */
+  /** An issued invoice can't be corrected here: when it is to be voided, only the reason is checked. */
   const hasFault = () =>
     Object.entries(form.value).some(
       ([key, value]) =>

@@ -15,7 +15,10 @@ import { summaryOf } from './invoiceForm'
 const centred = { titleAlign: 'center', messageAlign: 'center' } as const
 export const tell = (texts: ConfirmOptions) => $confirmNew({ type: 'alert', ...centred, ...texts })
 
-/** Answers with what the service has against a request. One that had no answer may have been taken: the form stays. */
+/**
+ * Sends a request, and returns the service's reason if it is refused. Without an answer it may have been
+ * accepted: the user is warned, and the form stays open.
+ */
 async function refusalOf(path: string, fields: Fields, onFailure?: () => unknown) {
   try {
     await underMask(() => $api.call(path, fields))
@@ -29,7 +32,7 @@ async function refusalOf(path: string, fields: Fields, onFailure?: () => unknown
   }
 }
 
-/** Each asks first, and leaves the form once the service has taken the request. */
+/** The form's two requests. Each asks the user first, and closes the form once the service accepted it. */
 export function useInvoiceRequests(customerService: () => unknown) {
   const router = useRouter()
   const back = useBack()
@@ -74,7 +77,7 @@ export function useInvoiceRequests(customerService: () => unknown) {
   }
 
   async function apply(form: InvoiceRecord, updateTotal: () => unknown) {
-    // "12." was on its way to cents.
+    // Removes the dot of an amount like "12.", where no cents were typed.
     const fields = formFields({ ...form, amount: String(form.amount).replace(/\.$/, '') })
     await $confirmNew({
       ...centred,

@@ -18,19 +18,19 @@ import { $confirmNew } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
 
-/** What the service lets the merchant do with an invoice of the history. */
+/** What the service lets the merchant do with an invoice in the history (开票历史). */
 export function useInvoiceActions() {
   const router = useRouter()
   const { customerService } = useInvoiceService('invoiceList')
   const { submit } = useSubmit()
 
-  /** Whatever the service says, a failure reads the same. One that says nothing stays silent. */
+  /** Any failure shows the same text, whatever the service says; an empty error (after a logout) is silent. */
   const withdraw = (path: string, { id = '' }: InvoiceRecord) =>
     underMask(() => $api.call(path, { invoice_id: id })).catch((error: Failure) => {
       throw Object.keys(error).length ? { message: '撤销失败' } : error
     })
 
-  /** Until the list loads again the client words the new state by itself. */
+  /** Shows the new status until the list loads again. */
   const change = (invoice: InvoiceRecord, status: keyof typeof INVOICE_STATUS_ARR, option: InvoiceOption[]) =>
     Object.assign(invoice, { status, status_tag: INVOICE_STATUS_ARR[status], option })
 
@@ -58,7 +58,7 @@ export function useInvoiceActions() {
     ['cancelRepeal', (invoice) => submit(() => cancelRepeal(invoice))],
   ])
 
-  /** Why an invoice was not issued, or not voided. */
+  /** Tells why an invoice was not issued, or not voided. */
   async function showInfo({ status, status_tag, ctime, type, fail_msg, reason }: InvoiceRecord) {
     const canAsk = Number(status) === INVOICE_STATUS_VOID_FAIL
     const rows = [

@@ -26,7 +26,7 @@ export function useResend() {
   const onSelectReason = ({ key, val }: { key: string | number; val: string }) =>
     Object.assign(form.value, { reason: val, reason_code: key })
 
-  /** Looked at in the order of the record; what it lacks comes last. */
+  /** Toasts the first fault. Fields that the record lacks are checked too, after the record's own. */
   const hasFault = () =>
     [...new Set([...Object.keys(form.value), ...Object.keys(formTpl)])].some(
       (key) => formTpl[key] && validateForm({ key, value: form.value[key], title: formTpl[key] }),

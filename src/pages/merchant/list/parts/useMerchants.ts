@@ -16,14 +16,14 @@ interface Brand {
   name: string
 }
 
-/** The merchants of a chain, brand by brand, and the way into another one. */
+/** The merchants of a chain, brand by brand, and the switch to another of them. */
 export function useMerchants(reload: () => void) {
   const { chain_id = 0 } = usePageInput<{ chain_id: string | number }>().value
   const router = useRouter()
   const { submit } = useSubmit()
 
   const keyword = ref('')
-  /** The list loads again when one of them changes. */
+  /** The parameters of the merchant list, which loads again when one of them changes. */
   const listParams = reactive<Record<'keyword' | 'chain_id' | 'brand_id', string | number>>({
     keyword: '',
     chain_id: 0,
@@ -34,7 +34,7 @@ export function useMerchants(reload: () => void) {
     const { data } = await $api.call<Brand[]>('/merchant/getChainBrandNames/')
     listParams.chain_id = chain_id
     listParams.brand_id = data?.[0]?.id ?? 0
-    // Without a chain and brands nothing has changed that would make the list load.
+    // Without a chain and brands these parameters haven't changed, so the list has to be told to load.
     if (!Number(chain_id) && !Number(listParams.brand_id)) reload()
     return listOf(data)
   })

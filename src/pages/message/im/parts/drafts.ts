@@ -3,17 +3,17 @@ import { useAccountStore } from '@/store/modules/account'
 
 interface Draft {
   text: Ref<string>
-  /** With this it begins, as far as it has come back. */
+  /** The lines at the beginning of `text` that were put back because they couldn't be sent. */
   returned: string
-  /** Texts that came back though they may have arrived, each with the newest message before it. */
+  /** Texts that were put back but may have arrived, each with the id of the newest message before it was sent. */
   doubts: Map<string, number>
 }
 
 const drafts = new Map<string, Draft>()
 
 /**
- * What the staff have begun to write to a customer. It waits while they answer another one, and for the account that
- * wrote it also when its login has ended.
+ * The unfinished text to a customer. It is kept while the staff answer somebody else, and even after a
+ * logout, for the account that wrote it.
  */
 export function draftOf(userId: number) {
   const key = `${useAccountStore().getAccountDetail.id}-${userId}`
@@ -24,7 +24,7 @@ export function draftOf(userId: number) {
 
 const lines = (...texts: string[]) => texts.filter(Boolean).join('\n')
 
-/** What hasn't gone out comes back before what was typed meanwhile, in the order in which it was written. */
+/** Puts unsent text back in front of what was typed meanwhile, in the order in which it was written. */
 export function putBack(draft: Draft, words: string) {
   const { text, returned } = draft
   const isThere = `${text.value}\n`.startsWith(`${returned}\n`)
@@ -33,6 +33,6 @@ export function putBack(draft: Draft, words: string) {
   text.value = lines(draft.returned, typed)
 }
 
-/** A text without the lines that turn out to have arrived. */
+/** Removes the lines `words` from a text, because they have arrived after all. */
 export const without = (text: string, words: string) =>
   `\n${text}\n`.replace(`\n${words}\n`, '\n').slice(1, -1)

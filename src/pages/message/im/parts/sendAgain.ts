@@ -5,20 +5,20 @@ import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 
 interface What {
-  /** The customer's name: by then another chat may be on show. */
+  /** The customer's name, because another chat may be open by then. */
   to?: string
   text?: string
-  /** The user sees by himself that it hasn't gone out. */
+  /** Whether the user can see for himself that the message wasn't sent: then no question is asked. */
   isSeen?: () => boolean
 }
 
-/** When something hasn't gone out, the user can have it sent again, wherever he is by then. */
+/** Sends something. If that fails, the user is asked on any page whether to send it again. */
 export async function sendAgain<T>(send: () => Promise<T>, what: What = {}): Promise<T> {
   try {
     return await send()
   } catch (error) {
     showFailure(error)
-    // Without a word the login has ended.
+    // An error without a message means that the login has ended.
     if (!(error as Failure).message || what.isSeen?.()) throw 'close'
     await $confirmNew({
       title: what.to ? `发给${what.to}的消息没有发出去` : '消息没有发出去',

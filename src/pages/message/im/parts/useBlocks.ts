@@ -4,12 +4,12 @@ import type { ChatMessage } from '@/types/im'
 const SIZE = 10
 
 /**
- * The places of the messages in blocks, by a number that a block keeps. The browser lays out a block as one: with
- * thousands of messages by themselves each step of the finger would cost it time.
+ * Puts the messages' indexes into blocks, each with a number that doesn't change. The browser lays out a
+ * block as a whole; with thousands of single messages scrolling would be slow.
  */
 export function useBlocks(msgList: () => ChatMessage[]) {
   const blocks = shallowRef(new Map<number, number[]>())
-  /** Counted from this message on, no block changes when others come before or behind it. */
+  /** Id of the message from which blocks are counted, so that new messages don't change old blocks. */
   let origin: number | undefined
 
   function divide(messages: ChatMessage[]) {

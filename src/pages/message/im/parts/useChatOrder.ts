@@ -9,7 +9,7 @@ import { useMissed } from '@/composables/useMissed'
 import type { ChatMessage } from '@/types/im'
 import type { ChatInput } from './useCustomer'
 
-/** The order that a conversation is about: what the customer writes names it, or whoever has opened the page. */
+/** The order that a chat is about: named by the customer's messages, or by the page that opened the chat. */
 export function useChatOrder(
   msgList: Ref<ChatMessage[]>,
   isAnswered: Ref<boolean>,
@@ -19,7 +19,7 @@ export function useChatOrder(
   const fullIdOf = ({ order_id, channel_tag }: Partial<ChatMessage>) =>
     fullOrderId(order_id, channel_tag || customer.value.channel_tag)
 
-  // It stays when older messages come, which may be about another one.
+  // Once a message has named the order, it stays: older messages that load later may be about another one.
   let isNamed = false
   watch([msgList, isAnswered], () => {
     if (isNamed) return
@@ -30,7 +30,10 @@ export function useChatOrder(
     else if (isAnswered.value) orderId.value = fullIdOf(customer.value)
   })
 
-  /** An order that can't be had is told about once: customers can write before theirs has come. */
+  /**
+   * The order that failed to load last. The failure is toasted only once: a customer can write before the order has
+   * reached the service, and each refresh asks for it again.
+   */
   let told = ''
   async function ask() {
     const id = orderId.value
@@ -44,7 +47,7 @@ export function useChatOrder(
     }
   }
   const load = useLoad(ask, () => orderId.value)
-  // Meanwhile it may have been confirmed, or be on its way.
+  // The order may have been confirmed meanwhile, or be on its way.
   const renew = () => void load.load()
   useBusEvent('refreshOrder', renew)
   useFresh(renew)

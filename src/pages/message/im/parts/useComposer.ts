@@ -3,10 +3,10 @@ import { IM_MSG_TYPE_IMAGE, IM_MSG_TYPE_TEXT, IM_MSG_TYPE_VOICE } from '@/lib/co
 import { draftOf, putBack } from './drafts'
 import { sendAgain } from './sendAgain'
 
-/** Rejects when the message hasn't gone out. */
+/** Rejects when the message wasn't sent. */
 export type Send = (content: string, type: number) => Promise<unknown>
 
-/** The text that is being written to a customer, and everything that goes out. `name` is the customer's. */
+/** The text being written to a customer, and all that sends messages. `name` is the customer's name. */
 export function useComposer(userId: number, send: Send, name: () => string | undefined = () => undefined) {
   const draft = draftOf(userId)
   const innerValue = draft.text
@@ -24,7 +24,7 @@ export function useComposer(userId: number, send: Send, name: () => string | und
     }
   }
 
-  /** The text can't go out twice: it leaves the field at once. */
+  /** Empties the field at once, so that a second tap can't send the text again. */
   function doSendMsg() {
     const text = innerValue.value
     innerValue.value = ''

@@ -5,7 +5,7 @@ import { setMsgTop } from '@/components/message/setMsgTop'
 import { useSubmit } from '@/composables/useSubmit'
 import type { ChatMessage, Conversation } from '@/types/im'
 
-/** What the chat page is given; any of it can be missing. */
+/** What the chat page is opened with; any of it can be missing. */
 export interface ChatInput extends Partial<
   Pick<
     ChatMessage,
@@ -28,7 +28,7 @@ export interface ChatInput extends Partial<
 
 const isFilled = ([, value]: [string, unknown]) => value !== undefined && value !== ''
 
-/** Who writes: as the page was told; beyond that as the phone knows, or as the messages say. */
+/** The customer of a chat. What the page was opened with counts first, then what the phone knows, then the messages. */
 export function useCustomer(input: ChatInput, msgList: Ref<ChatMessage[]>) {
   const userId = Number(input.user_id)
   const known = shallowRef<Partial<Conversation>>({})
@@ -47,12 +47,12 @@ export function useCustomer(input: ChatInput, msgList: Ref<ChatMessage[]>) {
   }
   void recall()
 
-  /** What the user has made of it since. */
+  /** Whether the conversation is pinned, once the user has changed that here. */
   const chosenTop = ref<boolean>()
   const isTop = computed(() => chosenTop.value ?? Number(known.value.is_top ?? input.is_top) > 0)
   const { submit } = useSubmit()
 
-  /** Pins the conversation, or unpins it. A refusal takes the label back. */
+  /** Pins a conversation, or unpins it. If the service refuses, the button changes back. */
   const toggleTop = () =>
     submit(async () => {
       const wanted = !isTop.value

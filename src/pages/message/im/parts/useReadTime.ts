@@ -3,17 +3,20 @@ import { IM_SOURCE_OWN } from '@/lib/const/im'
 import { useImStore } from '@/store/modules/im'
 import type { ChatMessage } from '@/types/im'
 
-/** These platforms tell only who asks whether a customer has read a message. */
+/** These platforms don't report by themselves that a customer has read a message: the service has to ask. */
 const ASKED = ['velmora', 'ridavovov']
 const INTERVAL = 10_000
 
 const isUnreadOwn = ({ msg_source, read_status }: ChatMessage) =>
   Number(msg_source) === IM_SOURCE_OWN && !(Number(read_status) > 0)
 
-/** The service says nothing also with an empty list. */
+/** As long as the service doesn't know whether the message was read, it sends nothing or an empty list. */
 const isTold = (data: unknown) => (data instanceof Object ? Object.keys(data).length > 0 : !!data)
 
-/** While the chat is on show the service looks whether the newest answer was read. The mark then comes as a receipt. */
+/**
+ * While the chat is on show, has the service check whether the newest answer was read. The mark itself comes
+ * by push, as a read receipt.
+ */
 export function useReadTime(msgList: Ref<ChatMessage[]>) {
   const im = useImStore()
   const isShown = ref(true)

@@ -7,7 +7,7 @@ import { wait } from '@/utils/timing'
 
 const PAUSE = 500
 
-/** Has an answer written to the newest message, if that is a text. */
+/** Has the service suggest an answer to the newest message, if that is a text. */
 export function useSuggestedReply(newest: () => ChatMessage | undefined, use: (text: string) => void) {
   const im = useImStore()
   let isBusy = false

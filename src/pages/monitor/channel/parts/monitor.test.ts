@@ -63,7 +63,7 @@ test('no number of one kind stands under another, however late it comes', async 
   const shown = () => statuses.value.map(({ number }) => number)
   await answers.callback!(3)
   expect(shown()).toEqual([3])
-  // The first rows, which come right after the numbers, ask for none.
+  // The first list of shops comes right after the numbers on the tabs, and doesn't load them again.
   const asked = call.mock.calls.length
   refreshCounts()
   expect(call).toHaveBeenCalledTimes(asked)

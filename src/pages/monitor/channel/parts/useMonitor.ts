@@ -6,7 +6,7 @@ import type { MonitorCount, MonitorKind } from '@/types/monitor'
 import { listOf } from '@/utils/data'
 import { askTwice } from '@/utils/timing'
 
-/** What the service watches, and how many shops stand under each status. */
+/** The kinds of things that the service monitors, such as "出餐上报", and how many shops have each status. */
 export function useMonitor() {
   const monitor = useMonitorStore()
   const numbers = shallowRef<Record<string, MonitorCount['number']>>({})
@@ -23,14 +23,14 @@ export function useMonitor() {
     }
     return counts
   }
-  /** The first rows come right after the numbers. */
+  /** The numbers on the tabs have just been loaded, so the first list of shops doesn't load them again. */
   let isFresh = true
   function refreshCounts() {
     if (!isFresh) void askTwice(askCounts).catch(showFailure)
     isFresh = false
   }
 
-  /** Without them the kind on show can still be read. */
+  /** If the kinds fail to load, the current one can still be shown. */
   async function askKinds() {
     try {
       return listOf((await $api.call<MonitorKind[]>('/monitor/tabs/')).data)
@@ -51,7 +51,7 @@ export function useMonitor() {
 
   function selectKind({ flag }: MonitorKind) {
     monitor.setCurrentFlag(flag)
-    // No number of one kind stands under the name of another.
+    // The numbers of the former kind must not show under the new one, nor may a late reply bring them back.
     newest++
     numbers.value = {}
   }

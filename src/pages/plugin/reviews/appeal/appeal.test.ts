@@ -48,11 +48,11 @@ afterEach(() => app.unmount())
 
 const button = (name: string) =>
   [...document.querySelectorAll('button')].find((each) => each.textContent?.trim() === name)
-/** What the page says to a further tap. */
+/** Taps "提交申诉" until a toast follows, and gives its text. */
 async function submit() {
   toast.value = undefined
   await vi.waitFor(() => {
-    // Once it is done, the page is gone.
+    // After a successful appeal the page has closed, and the button with it.
     button('提交申诉')?.click()
     expect(toast.value).toBeDefined()
   })

@@ -14,7 +14,7 @@ const conf: ReviewFilterConf = {
   suggest_tags: [{ value: 1, upon: { tags: ['好吃', '热乎', '量大'] }, below: { tags: ['太咸'] } }],
 }
 
-/** By path, what the service answers, and what it was last sent. */
+/** The service's answers by path, and the fields that it was sent last. */
 let answers: Record<string, unknown>
 let sent: Record<string, unknown>
 

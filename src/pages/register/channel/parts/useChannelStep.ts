@@ -15,7 +15,7 @@ import { useRegisterStep } from '../../parts/useRegisterStep'
 import BoundShops from './BoundShops.vue'
 
 interface Platform extends ChannelTab {
-  /** The new shop's online shops there. */
+  /** The online shops that the new shop has on this platform. */
   list: OnlineShop[]
 }
 

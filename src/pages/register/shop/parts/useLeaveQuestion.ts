@@ -6,11 +6,11 @@ import { service } from '@/utils/service'
 
 const STEP = 'registerShop'
 
-/** Ways that lead on, to help, or out of a login that is no longer valid. */
+/** Where the user may go without a question: to the next step, to a help page, or anywhere after a logout. */
 const isFree = ({ name, query }: RouteLocationNormalized) =>
   (name === 'registerChannel' && query.refer === 'next_step') || name === 'webview' || !service.isLogin()
 
-/** Whoever leaves the shop step without a shop is told what that means, and comes to the order list. */
+/** If the user leaves the shop step without a shop, tells what that means and then opens the order list. */
 export function useLeaveQuestion() {
   const router = useRouter()
   let isAsking = false
@@ -28,19 +28,20 @@ export function useLeaveQuestion() {
       isSkipped = true
       await router.replace('/')
     } catch {
-      // The step stays.
+      // The user stays on this step.
     } finally {
       isAsking = false
     }
   }
 
-  // Not a guard of the page: the back key first closes what lies over it.
+  // A guard of the router, not of the page: so the back key closes open sheets first.
   const stop = router.beforeEach((to, from) => {
     if (from.name !== STEP || to.name === STEP || isSkipped || isFree(to)) return
     void ask()
     return false
   })
   onUnmounted(stop)
-  // Opened in place of the order list it can be the first page: there the back key would leave the client.
+  // If this page was opened in place of the order list, it is the first one, and the back key would leave the
+  // app. This layer catches the key.
   onUnmounted(addLayer({ back: () => void ask(), leave() {} }))
 }

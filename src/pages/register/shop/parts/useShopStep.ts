@@ -41,7 +41,8 @@ export function useShopStep() {
     mobile,
   })
   let place: Partial<MapPlace> = {}
-  // From the map the way leads to a help page: the map would come back, but not the form that waits for it.
+  // The map has a link to a help page, for which this page closes. On return the map would still be open, but not the
+  // form that waits for its answer, so all popups are closed too.
   onUnmounted(() => endPopups())
 
   async function chooseAddress() {

@@ -11,24 +11,24 @@ import type { SettingConfig } from '@/types/setting'
 interface Row {
   field: string
   title: string
-  /** May hold markup. */
+  /** May contain HTML. */
   tips: string
-  /** By default a row is always there. */
+  /** Without this function the row is always shown. */
   isShown?: (setting: SettingConfig, account: AccountInfo) => boolean
 }
 
 export interface SwitchRow extends Row {
-  /** What is asked before it is switched off. */
+  /** The question before the setting is switched off. */
   confirmTips: string
 }
 
 export interface ChoiceRow extends Row {
   options: Record<number, OrderOption>
-  /** Title of its sheet, where that isn't the row's. */
+  /** Title of the row's sheet, if it differs from the row's title. */
   heading?: string
 }
 
-/** What is shown of orders, and how they are handled. */
+/** Settings for what the order list shows, and for how orders are handled. */
 export const orderRows: (SwitchRow | ChoiceRow)[] = [
   {
     field: 'order_sn',
@@ -133,7 +133,7 @@ export const orderRows: (SwitchRow | ChoiceRow)[] = [
   },
 ]
 
-/** Only shops that pick goods report to a platform, and can do so by hand. */
+/** Lets staff report picked goods to the sales platform by hand; only for shops that pick goods. */
 export const mealRow: SwitchRow = {
   field: 'show_meal',
   title: '拣货上报',
@@ -141,7 +141,7 @@ export const mealRow: SwitchRow = {
   confirmTips: '关闭后将无法在沃岚手动拣货上报',
 }
 
-/** What happens when a customer asks where the order is. */
+/** Settings for what happens when a customer asks where the order is (催单). */
 export const remindRows: SwitchRow[] = [
   {
     field: 'auto_reply_remind',

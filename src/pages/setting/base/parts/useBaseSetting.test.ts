@@ -14,7 +14,7 @@ test.each([
   setActivePinia(createPinia())
   const settings = useSettingStore()
   settings.setOrderTabs([{ value: 'created', title: '待确认' }])
-  /** Whether the list that hears of it finds the old tabs in the store. */
+  /** Stands for an order list that hears the event: returns how many old tabs the store still has. */
   const heard = vi.fn(() => settings.orderTabs.length)
   eventBus.$on('refreshOrderTabs', heard)
   useBaseSetting().tellSaved({ type: 'setting', field, val: 1 })

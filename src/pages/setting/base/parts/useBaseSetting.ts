@@ -9,7 +9,7 @@ import { eventBus } from '@/utils/eventBus'
 import { $toast, underMask } from '@/utils/toast'
 import type { ChoiceRow } from './rows'
 
-/** They decide which tabs the order list has. */
+/** These settings decide which tabs the order list has. */
 const tabFields = ['auto_confirm', 'show_media', 'show_subscribe']
 
 /** The choices and switches of the basic settings. */
@@ -19,7 +19,7 @@ export function useBaseSetting() {
   const { settingSubmit } = useSettingSubmit()
   const { moduleClick } = useStatistic('settingBase')
 
-  /** This one belongs to the printers, whose options come with the start-up data. */
+  /** This setting belongs to the printers, whose settings come with the start-up data. */
   const isPrinting = (field: string) => field === 'order_print_confirm'
   const valueOf = (field: string) =>
     isPrinting(field) ? init.getPrint.order_print_confirm : settings.setting[field]
@@ -47,7 +47,7 @@ export function useBaseSetting() {
         isPrinting(field) ? savePrinting(value) : settingSubmit({ type: 'setting', field, val: value }),
     })
 
-  /** The next order list asks for its tabs anew, and so does one that is open. */
+  /** Has the order list load its tabs again if the setting changes them, and counts the change for the statistics. */
   function tellSaved({ field, val }: SettingChange) {
     if (tabFields.includes(field)) {
       settings.setOrderTabs([])

@@ -14,7 +14,7 @@ import { underMask } from '@/utils/toast'
 
 const endings = { confirm: 'Confirm', cancel: 'Cancel' }
 
-/** What is chosen in sheets for every dispatch by hand. */
+/** The settings for manual dispatch that are chosen in sheets. */
 export function useDispatchChoices(page: string) {
   const settings = useSettingStore()
   const remarks = useRemarkStore()
@@ -22,7 +22,7 @@ export function useDispatchChoices(page: string) {
   const { openRemarkSelector } = useDeliveryPickers()
   const { moduleClick } = useStatistic(page)
 
-  /** Reports that something is asked, and how that ends. */
+  /** Counts that a question was opened, and whether it was confirmed or cancelled. */
   function counted<Answer>(module: string, question: Promise<Answer>) {
     void moduleClick({ module })
     return countAnswer(question, (how) => moduleClick({ module: module + endings[how] }))

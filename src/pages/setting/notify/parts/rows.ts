@@ -1,21 +1,21 @@
 import { ORDER_VOICE_TPL, type OrderVoice } from '@/lib/const/notify'
 import type { SettingConfig } from '@/types/setting'
 
-/** Something that the service reports in one of the notice modes. */
+/** A notice from the service for which the merchant chooses a mode, such as a phone call. */
 export interface ReminderRow {
   field: string
   title: string
-  /** May hold markup. */
+  /** May contain HTML. */
   tips?: string
-  /** Title of its sheet. */
+  /** Title of the sheet in which the mode is chosen. */
   heading: string
-  /** The setting that says how many minutes before or after, between the texts around them. */
+  /** The setting for how many minutes before or after the event the notice comes, and the texts around that number. */
   minutes?: { field: string; lead: string; rest: string }
 }
 
 export const SUBSCRIBE_TIME = 'subscribe_send_notify_time'
 
-/** Which time of a reserved order its reminder counts back from. */
+/** The time of a reserved order from which its reminder counts back. */
 const reservedFor = (setting: SettingConfig) =>
   Number(setting[`${SUBSCRIBE_TIME}_type`]) === 1 ? '发单' : '期望送达'
 
@@ -72,7 +72,10 @@ export const reminderRows = (setting: SettingConfig): ReminderRow[] => [
   },
 ]
 
-/** Who has orders confirmed automatically hears of a new one when it is confirmed. */
+/**
+ * If orders are confirmed automatically, the voice for a confirmed order is the first about a new one. It
+ * then has the title of the voice for new orders.
+ */
 export function voiceRows({ auto_confirm }: SettingConfig): OrderVoice[] {
   const isByHand = Number(auto_confirm ?? NaN) <= 0
   if (isByHand) return ORDER_VOICE_TPL

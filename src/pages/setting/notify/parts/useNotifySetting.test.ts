@@ -8,7 +8,7 @@ import { toast } from '@/utils/toast'
 import { reminderRows, voiceRows } from './rows'
 import { useNotifySetting } from './useNotifySetting'
 
-/** What the user does with the minutes that the sheet offers. */
+/** What the user picks in the sheet with the minutes. */
 let choose: (offered: GridChoice) => GridChoice
 vi.mock('@/composables/pickers', () => ({
   openGridSelector: async ({ option }: { option: GridChoice }) => choose(option),

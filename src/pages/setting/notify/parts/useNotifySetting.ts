@@ -16,7 +16,7 @@ const page = 'settingNotify'
 const type = 'notify_setting'
 const timesField = (event: string) => `order_${event}_play_times`
 
-/** How the merchant is told of what happens to orders, and what changes it. */
+/** How the merchant is told about orders, and what changes that. */
 export function useNotifySetting() {
   const settings = useSettingStore()
   const { settingSubmit, saveLeadTime } = useSettingSubmit()
@@ -53,7 +53,7 @@ export function useNotifySetting() {
     }
     const option = { key: field, value: settings.setting[field], ...countedFrom }
     const { value, typeVal } = await openGridSelector({ title: '设置时间', type: 'time', page, option })
-    // The current minutes aren't known, and no others were chosen.
+    // No minutes are stored, and the user has picked none.
     if (value === undefined) return
     if (!isReserved) return settingSubmit({ type, field, val: value })
     if (Number(value) === 0) return $toast('时间不能为0')

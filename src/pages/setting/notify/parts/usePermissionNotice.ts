@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { checkNotifications, getNotificationsEnabled } from '@/components/setting/useNotifyPrompt'
 import { useBusEvent } from '@/composables/useBusEvent'
 
-/** Whether the phone shows notifications, also after the user comes back from its settings. */
+/** Whether the phone shows notifications. Checked again after the user was in the phone's settings. */
 export function usePermissionNotice() {
   const isAllowed = ref(false)
 

@@ -16,17 +16,20 @@ export const newShop: ShopDetail = {
   gcj02_latitude: 0,
 }
 
-/** The fields of a shop that the form sends back; the service writes what isn't there as null. */
+/** The fields of a shop that the form sends back. The service sends null for missing values. */
 export const fillForm = (shop: Partial<ShopDetail>) =>
   Object.fromEntries(
     Object.entries(newShop).map(([field, blank]) => [field, shop[field as keyof ShopDetail] ?? blank]),
   ) as unknown as ShopDetail
 
 const mobile = /^1[3-9]\d{9}$/
-/** Four numbers at most in one: a long pasted text could be cut into them in too many ways to try. */
+/**
+ * Four numbers in a row at most. With more, a long pasted text could be split in so many ways that the check
+ * would take very long.
+ */
 const landline = /^(0\d{2,3}-)?([2-9]\d{6,7}){1,4}(-\d{1,6})?$/
 
-/** However it was typed or copied: landlines are kept with a dash behind the area's code. */
+/** Reads a phone number in whatever form it was typed or copied. Landlines get a dash after the area code. */
 export const shopNumber = (text: string) =>
   readMobile(text) ??
   text
@@ -35,7 +38,7 @@ export const shopNumber = (text: string) =>
     .replace(/^(\+|00)86-?0?/, '0')
     .replace(/^(010|02\d|0[3-9]\d\d)-?/, '$1-')
 
-/** What keeps a shop from being saved. */
+/** The message about the first thing that keeps a shop from being saved. */
 export function findFault(shop: ShopDetail, { longitude, latitude }: MapFields) {
   if (!shop.title) return '门店名称不能为空'
   if (!mobile.test(shop.mobile) && !landline.test(shop.mobile)) return '手机号格式不正确'
@@ -43,7 +46,7 @@ export function findFault(shop: ShopDetail, { longitude, latitude }: MapFields) 
   if (!shop.address || !hasPoint) return '请选择店铺地址'
 }
 
-/** Whether couriers have to go elsewhere. */
+/** Whether the shop's place has changed, so that couriers have to go elsewhere. */
 export const hasMoved = (shop: ShopDetail, former: ShopDetail, { longitude, latitude }: MapFields) =>
   shop.address !== former.address ||
   shop.address_detail !== former.address_detail ||

@@ -67,7 +67,7 @@ test.each([
   [{ mobile: '12800138000', address: '' }, '手机号格式不正确'],
   [{ mobile: '18800123' }, '手机号格式不正确'],
   [{ mobile: '1380013800' }, '手机号格式不正确'],
-  // In no time, too.
+  // The check must be fast for this long text, too.
   [{ mobile: `${'2'.repeat(500)}x` }, '手机号格式不正确'],
   [{ mobile: '0571-88001234-12', address: '' }, '请选择店铺地址'],
   [{ mobile: '88001234', latitude: 0 }, '请选择店铺地址'],

@@ -24,7 +24,7 @@ import { fillForm, findFault, hasMoved, newShop, shopNumber } from './shopForm'
 const refusedTips =
   '门店中以下聚合配送将无法使用新地址发配送，建议根据提示内容再次编辑后重新保存，忽略不处理的话将使用旧地址进行发单'
 
-/** What goes with the shop. */
+/** What else is lost when the shop is deleted. */
 function lossOf({ bind_channel, bind_logistic }: ShopBinding) {
   if (Number(bind_channel) !== 1) return '删除后将不可恢复！'
   return Number(bind_logistic) === 1
@@ -32,7 +32,7 @@ function lossOf({ bind_channel, bind_logistic }: ShopBinding) {
     : '该门店已关联渠道分单门店，删除后将解除渠道关联并自动分单！'
 }
 
-/** Adds, changes or deletes a dispatch shop. */
+/** Adds, changes or deletes a shop. */
 export function useShopForm() {
   const { id = 0, parentName = '' } = usePageInput<{ id: number | string; parentName: string }>().value
   const isEdit = Number(id) > 0
@@ -49,7 +49,7 @@ export function useShopForm() {
   const form = ref({ ...newShop })
   const loaded = useLoad(async () => {
     const shop = isEdit ? await shops.getShopDetail(id) : newShop
-    // An empty form would be saved as another shop.
+    // Saving the empty form would add another shop.
     if (isEdit && !shop.id) throw { message: '门店不存在' } satisfies Failure
     return { ...shop }
   })
@@ -80,7 +80,7 @@ export function useShopForm() {
     })
   }
 
-  /** Some providers keep an address of their own, which only their app changes. */
+  /** Some courier companies store the shop's address themselves, and only their own app can change it. */
   async function tellProviders() {
     const providers = await underMask(() => shops.shopSync({ id }))
     if (!providers.length) return back()
@@ -96,7 +96,10 @@ export function useShopForm() {
     }).show()
   }
 
-  /** Order screens offer the shops that there are: also without an answer there may be others. */
+  /**
+   * Order pages offer the merchant's shops to choose from. Their list is renewed even without an answer, as
+   * the change may have been made.
+   */
   const changeShop = <T>(send: () => Promise<T>) => underMask(send).finally(() => void app.renewChoices())
 
   const save = () =>

@@ -15,7 +15,7 @@ let voice: ReturnType<typeof useVoiceMessage>
 
 const settle = () => vi.advanceTimersByTimeAsync(0)
 
-/** The clip is as long as the button was held. */
+/** A recorder whose clip is as long as the button was held. */
 function microphone() {
   const start = Date.now()
   let stop = () => {}

@@ -8,28 +8,28 @@ import { Recorder } from '@/utils/recorder'
 import { $toast } from '@/utils/toast'
 import { sendAgain } from '../sendAgain'
 
-/** What is shorter, in seconds, says nothing. */
+/** Recordings shorter than this, in seconds, aren't sent. */
 const SHORTEST = 0.8
 
 /**
- * Records while the finger is down. Once it was lifted the message goes out, whatever the user does meanwhile: `send`
- * gets the address of the uploaded recording. `name` is the customer's.
+ * Records while the finger is down. After that the message is sent, even if the user leaves the chat. `send`
+ * gets the address of the uploaded recording; `name` is the customer's name.
  */
 export function useVoiceMessage(
   send: (url: string) => void,
   name: () => string | undefined = () => undefined,
 ) {
-  /** Each press has a recorder of its own: the former message may still be on its way. */
+  /** Each press has a recorder of its own, because the former recording may still be uploading. */
   const held = shallowRef<Recorder>()
   const isCancelling = ref(false)
-  /** So many are being uploaded. */
+  /** Number of recordings that are being uploaded. */
   const uploads = ref(0)
 
   async function press() {
     const recorder = (held.value = new Recorder())
     isCancelling.value = false
     try {
-      // The microphone can also fail or end by itself.
+      // Recording can also fail, or end by itself.
       const { file, duration } = await recorder.startRecord().finally(() => {
         if (held.value === recorder) held.value = undefined
       })

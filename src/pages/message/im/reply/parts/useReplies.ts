@@ -17,7 +17,9 @@ import { $toast, underMask } from '@/utils/toast'
 /** The id of a reply that the service doesn't know yet. */
 const NEW = 0
 
-/** The merchant's own quick replies, and what can be done with them. Each change shows as the service holds it. */
+/**
+ * The merchant's own quick replies, and what can be done with them. The list always shows what the service has stored.
+ */
 export function useReplies() {
   const im = useImStore()
   const replies = ref<QuickReply[]>([])
@@ -27,7 +29,7 @@ export function useReplies() {
     await im.getSetting()
     show()
   }
-  // The chat has fetched them already.
+  // The chat page has already loaded the replies.
   show()
   load().catch(showFailure)
   useFresh(() => underMask(load).catch(showFailure))
@@ -42,7 +44,7 @@ export function useReplies() {
         await (id === NEW ? sendOrWarn(save, '快捷回复') : save())
       })
       return {
-        // What is half written waits with the page.
+        // Ties the sheet to this page: unfinished text stays while the user is on another page.
         id: 'page-popup',
         title: `${id === NEW ? '添加' : '编辑'}快捷回复`,
         component: QvrTextarea,

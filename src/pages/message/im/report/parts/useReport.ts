@@ -12,7 +12,7 @@ const daysUntilYesterday = (from: dayjs.Dayjs): DateRange => ({
   end_time: dayjs().subtract(1, 'day').format('YYYY-MM-DD'),
 })
 
-/** The service counts from the first day on, without today. */
+/** The periods of the staff's figures. They end yesterday, because the service counts these without today. */
 export const periods = [
   { name: '昨日', range: () => daysUntilYesterday(dayjs().subtract(1, 'day')) },
   { name: '近7天', range: () => daysUntilYesterday(dayjs().subtract(8, 'day')) },
@@ -20,7 +20,7 @@ export const periods = [
   { name: '自定义' },
 ]
 
-/** The merchant's chat figures: all since yesterday, and those of the staff in a period. */
+/** Chat figures: `overview` has totals with their change since yesterday, `staff` each person's in a period. */
 export function useReport() {
   const im = useImStore()
   const channels = ref<Channels>()

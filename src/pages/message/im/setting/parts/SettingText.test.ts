@@ -5,7 +5,7 @@ import { $api } from '@/api'
 import { useImStore } from '@/store/modules/im'
 import SettingText from './SettingText.vue'
 
-/** Calls of the service that wait for their answers. */
+/** Holds back the service's answers until the test gives them. */
 function holdCalls() {
   const answers: ((data?: object) => void)[] = []
   vi.spyOn($api, 'call').mockImplementation(

@@ -15,7 +15,7 @@ const review = (id: number, is_reply = '2', channel_tag = 'velmora') =>
   ({ id, is_reply, channel_tag }) as Review
 const conf = { reviews_fields: { source: { title: '平台', text: [], selected: 'velmora' } } }
 
-/** By page. A failure stands for itself. */
+/** The service's replies by page. One that isn't a list makes the call fail. */
 let pages: (Review[] | object)[]
 let answer: () => Promise<object>
 const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {

@@ -10,15 +10,15 @@ import { $toast } from '@/utils/toast'
 
 interface Source {
   list: { rows: Ref<Review[]>; setRows(rows: Review[]): void; renew(): unknown }
-  /** Where the reviews on show are answered. */
+  /** Path of the back end that has the reviews on show. */
   root(): string
 }
 
-/** One answer to many reviews. Nobody can take it back, so only what is on show can be ticked. */
+/** Sends one reply to many reviews. Replies can't be taken back, so only reviews on show can be ticked. */
 export function useBatchReply({ list, root }: Source) {
   const { rows } = list
   const isBatch = ref(false)
-  /** In the order of the taps. A review that was read again, or answered, is another row. */
+  /** The ticked rows, in the order of the taps. A review that was loaded again or answered is a new, unticked row. */
   const picked = shallowRef<Review[]>([])
   const open = computed(() => rows.value.filter(({ is_reply }) => is_reply === '2'))
   const ticked = computed(() => {
@@ -27,7 +27,7 @@ export function useBatchReply({ list, root }: Source) {
   })
   const isAll = computed(() => !!open.value.length && ticked.value.length === open.value.length)
 
-  // What is ticked stays so.
+  // Loading the list again would remove the ticks: while there are any, only new replies are filled in.
   useFresh(() => (ticked.value.length ? list.setRows(rows.value.map(withReply)) : list.renew()))
 
   function toggle(row: Review) {
@@ -48,13 +48,13 @@ export function useBatchReply({ list, root }: Source) {
     const ids = reviews.map(({ id }) => id).join()
     const ask = () => $api.call(`${root()}/submitMulti/`, { ids, content })
     const { message } = await publish(reviews, ask).catch(() => ({ message: '部分评价回复失败' }))
-    // Some may be answered by now, also after a failure: the list is read again.
+    // Even after a failure some reviews may be answered. Without ticks `useFresh` above loads the whole list again.
     picked.value = []
     if (message) $toast(message)
   }
 
   async function reply() {
-    // The list may be read again while the text is being written.
+    // Stored now, because the list may load again while the user writes.
     const reviews = ticked.value
     if (!canReply(reviews)) return
     isBatch.value = false
@@ -66,7 +66,7 @@ export function useBatchReply({ list, root }: Source) {
       }
       const { buttons, beforeClose } = sendButtons(sheet, submit, '批量回复')
       return {
-        // What is half written waits with the page.
+        // Ties the sheet to this page: unfinished text stays while the user is on another page.
         id: 'page-popup',
         title: '批量回复评论',
         component: QvrTextarea,

@@ -16,7 +16,7 @@ interface Reply {
   total?: number | string
 }
 
-/** A shorter page is the last one. */
+/** The service sends up to this many reviews at a time. If fewer come, there are no more. */
 const FULL_PAGE = 10
 
 /** The reviews of some days and shops, narrowed by the filters that the service offers. */
@@ -24,7 +24,7 @@ export function useReviews() {
   const period = ref<Choice['value']>('7')
   const shop = shallowRef<Choice>(ALL_SHOPS)
   const filters = shallowRef<ReviewListParams>()
-  /** How many there are on the service. */
+  /** How many matching reviews the service has. */
   const total = ref<number>()
 
   const question = computed(() => ({
@@ -33,7 +33,7 @@ export function useReviews() {
     channel_id: shop.value.value,
   }))
 
-  /** Reviews of one platform have a back end of their own, with its own ids. */
+  /** The second back end has the reviews of the platform "eleme", with ids of its own; the main one has all others. */
   const root = () => `${goodsRoot(filters.value?.filter_channel)}/reviews`
 
   async function getPage(page: number) {
@@ -43,7 +43,7 @@ export function useReviews() {
     const rows = listOf(data?.data).map((row) =>
       withReply({
         ...row,
-        // Who writes "666" sends a number.
+        // The service sends a text of digits, such as "666", as a number.
         content: String(row.content ?? ''),
         is_reply: String(row.is_reply),
       }),
@@ -58,7 +58,7 @@ export function useReviews() {
     return list.restart()
   }
 
-  /** Without it nobody knows which platform to begin with. */
+  /** The filters tell which platform to begin with, so without them the page can't show anything. */
   const conf = useLoad(async () => {
     const { date: _, ...fields } = (await getFilterConf()).reviews_fields ?? {}
     if (!fields.source) throw {}
@@ -89,7 +89,7 @@ export function useReviews() {
     shop,
     total,
     ...useReviewShops(),
-    // Before it knows the filters there is nothing to ask for.
+    // Before the filters are known, there is nothing to load.
     list: { ...list, renew: () => filters.value && list.renew() },
     conf,
     root,

@@ -8,7 +8,7 @@ import { $toast, toast } from '@/utils/toast'
 import Store from './index.vue'
 
 const shop = (id: number, auto_reply = 0) => ({ id, name: `${id}号店`, auto_reply })
-/** Shops on which the service's switch is on. */
+/** Ids of the shops whose reviews the service answers by itself. */
 let on: number[]
 let refusal: object | undefined
 const groups = () => ({
@@ -63,7 +63,7 @@ test('only the ticked shops of the tab on show are switched, and begin anew with
 
   await press('B (1)')
   await shows('21号店')
-  // What has just been done stays in view.
+  // The toast of the last success isn't replaced by the one about missing ticks.
   await press('关闭')
   await says('开通成功')
   $toast.close()
@@ -76,7 +76,7 @@ test('after a refusal the ticks remain, and the shops are read again', async () 
   await press('13号店', '全选')
   await shows('已选择3个店铺')
   refusal = { errno: 2, message: '店铺已解绑' }
-  // Another phone was faster.
+  // Another phone has switched shop 12 on meanwhile.
   on = [12]
   await press('关闭')
   await says('店铺已解绑')

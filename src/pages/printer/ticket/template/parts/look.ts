@@ -1,21 +1,21 @@
 import type { CSSProperties } from 'vue'
 import type { ModuleChild } from '@/types/ticket'
 
-/** Which options of a line its preview follows, besides the size. */
+/** Which options of a line its preview shows, besides the font size. */
 export interface Look {
-  /** In rem, by the option's code from 1. */
+  /** Font sizes in rem. The first one belongs to the option's code 1. */
   sizes?: number[]
-  /** For any other code. */
+  /** Font size in rem for all other codes. */
   otherSize?: number
   weight?: boolean
   align?: boolean
-  /** The line can be coloured: what it is in when it isn't red. */
+  /** Only given if the line can be coloured: its colour when it isn't red. */
   black?: string
 }
 
 const sides = ['left', 'center', 'right'] as const
 
-/** The ticket sets `--red` where the merchant's printers can print it. */
+/** The look of a line in the preview. `--red` is only set if the merchant's printers can print red. */
 export function styleOf(line?: ModuleChild, look: Look = {}): CSSProperties {
   const { sizes = [0.7, 1, 1.2], otherSize = 0.7, weight, align, black } = look
   const { font_size, font_weight, font_color, align: side } = line?.properties ?? {}

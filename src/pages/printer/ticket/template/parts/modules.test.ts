@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { TemplateModule } from '@/types/ticket'
 import { moveModule } from './modules'
 
-/** Capitals are on show, the others hidden. */
+/** Modules with capital letters are shown, the others are hidden. */
 test.each([
   ['up, past a hidden one', 'AbCD', 'DAC', 'D', 'DAbC'],
   ['down, past a hidden one', 'AbCD', 'CAD', 'A', 'bCAD'],

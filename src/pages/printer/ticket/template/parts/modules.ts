@@ -6,8 +6,8 @@ export const canPrint = ({ type }: TemplateModule, config?: PrinterConfig) =>
   !['picture', 'logo'].includes(type) || !!config?.template?.set_picture
 
 /**
- * The template after a drag that left the modules on show in this order: the dragged one stands right after the one
- * above it, and hidden ones keep their places.
+ * The template after a drag; `shown` has the shown modules in their new order. The dragged module goes right
+ * behind the one above it, and hidden modules keep their places.
  */
 export function moveModule(modules: TemplateModule[], shown: TemplateModule[], dragged: TemplateModule) {
   const isMoved = shown.some(
@@ -20,5 +20,5 @@ export function moveModule(modules: TemplateModule[], shown: TemplateModule[], d
   return others
 }
 
-/** The property that holds a module's picture: its line is named like the module. */
+/** The properties that hold a module's picture. They belong to the line with the same name as the module. */
 export const pictureOf = ({ type, child }: TemplateModule) => child?.[type]?.properties

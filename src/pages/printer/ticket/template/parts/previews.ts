@@ -8,7 +8,7 @@ import TplGoods from './TplGoods.vue'
 import { styleOf, type Look } from './look'
 import { pictureOf } from './modules'
 
-/** What a module prints, on a sample order. `TplModule` gives it its place on the ticket. */
+/** Draws what a module prints, for a sample order. `TplModule` gives it its place on the ticket. */
 type Preview = FunctionalComponent<{ item: TemplateModule & { child: object }; type?: string }>
 
 const text = (words: string, style?: CSSProperties, name?: string) => h('p', { style, class: name }, words)
@@ -44,7 +44,7 @@ const TplCost: Preview = ({ item: { child } }) => [
   line(child.origin_price, '原价：82.81元', { weight: true }),
 ]
 
-/** Words of the merchant's own. */
+/** A text that the merchant has written. */
 const words = (child: ModuleChild | undefined, look: Look) =>
   h(RichText, { text: String(child?.properties.content || child?.name || ''), style: styleOf(child, look) })
 const TplCustom: Preview = ({ item: { child } }) => words(child.custom, { align: true })
@@ -90,7 +90,7 @@ const TplPaid: Preview = ({ item: { child } }) => [
   rule(),
 ]
 
-/** Also the shop's logo. */
+/** Draws a picture of the merchant's, or the shop's logo. */
 const TplPicture: Preview = ({ item }) => {
   const { content, print_ratio } = pictureOf(item) ?? {}
   const src = typeof content === 'string' ? content : content?.path
@@ -110,7 +110,7 @@ const TplTime: Preview = ({ item: { child } }) => [
   line(child.order_time, '订单编号：79047351557328672'),
 ]
 
-/** By type of module. One that isn't here is printed all the same. */
+/** The preview for each type of module. Other types don't show in the editor, but are still printed. */
 export const tplMaps: Record<string, Component | undefined> = {
   no: TplNo,
   channel: TplChannel,

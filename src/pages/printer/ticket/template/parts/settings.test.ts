@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { ModuleProperties, TemplateModule } from '@/types/ticket'
 import { groupsOf, hasText, readRatio, showLine, toggleColumn } from './settings'
 
-/** Its lines are called as their fields. */
+/** A module whose lines have the same names as their fields. */
 function moduleOf(type: string, lines: Record<string, ModuleProperties>): TemplateModule {
   const child = Object.entries(lines).map(([field, properties]) => [
     field,

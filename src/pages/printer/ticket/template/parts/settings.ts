@@ -30,7 +30,7 @@ const sides = options({ 左: 1, 中: 2, 右: 3 })
 const ranks = options({ 默认: 0, 价格: 1, 数量: 2 })
 const weight: Control = { property: 'font_weight', title: '文字加粗' }
 
-/** Lines that the merchant may leave out. */
+/** Lines that the merchant can switch off. */
 const optionalLines = [
   'distance',
   'barcode',
@@ -59,14 +59,14 @@ function controlsOf(type: string, { name, field, tips, properties }: ModuleChild
   return (Object.keys(properties) as Property[]).flatMap((property) => controls[property] || [])
 }
 
-/** What can be set about a module, line by line, in the order in which the service names it. */
+/** The settings of a module, line by line, in the service's order. `canColor`: the printers can print red. */
 export function groupsOf({ type, child = {} }: TemplateModule, canColor: boolean): Group[] {
   const groups = Object.values(child).map((each) => ({
     child: each,
     controls: controlsOf(type, each, canColor),
   }))
   const { goods_list } = child
-  // Among so many rows it stands apart from the size.
+  // Goods have so many rows that "文字加粗" stands at the end, apart from the font size.
   if (type === 'goods' && goods_list && 'font_weight' in goods_list.properties) {
     groups.push({ child: goods_list, controls: [weight] })
   }
@@ -84,17 +84,17 @@ export function isChosen({ properties }: ModuleChild, property: Property, value:
   return Number(properties[property]) === value
 }
 
-/** The column that stands alone. */
+/** Code of "只印原价" (only the original price): this column can't be combined with others. */
 const ALONE = 1
 
-/** The goods' columns after a tap on one. */
+/** The columns of the goods after the user has tapped one. */
 export function toggleColumn(chosen: number[], code: number) {
   const codes = listOf(chosen).map(Number)
   if (codes.includes(code)) return codes.filter((each) => each !== code)
   return code === ALONE ? [ALONE] : [...codes.filter((each) => each !== ALONE), code]
 }
 
-/** Shows a line or leaves it out. Of the barcodes at most one is printed. */
+/** Shows a line or leaves it out. Only one of the barcodes can be printed. */
 export function showLine({ type, child = {} }: TemplateModule, field: string, isShown: boolean) {
   for (const each of Object.values(child)) {
     if (each.field === field) each.properties.is_show = isShown
@@ -102,7 +102,7 @@ export function showLine({ type, child = {} }: TemplateModule, field: string, is
   }
 }
 
-/** What was typed as a picture's width in percent; 0 for nothing. */
+/** Reads the typed width of a picture: 1 to 100 percent, or an empty text if there is no digit. */
 export function readRatio(typed: string) {
   const digits = typed.replace(/\D/g, '')
   return digits && Math.min(Math.max(Number(digits), 1), 100)

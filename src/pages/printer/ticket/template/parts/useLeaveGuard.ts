@@ -5,7 +5,7 @@ import { service } from '@/utils/service'
 
 const positionNow = () => Number(window.history.state?.position)
 
-/** Asks before a page with unsaved changes is left. One that is being saved is left once that has been tried. */
+/** Asks before a page with unsaved changes is left. If the page is being saved, it waits for that first. */
 export function useLeaveGuard(isChanged: () => boolean, saving: () => Promise<unknown> | undefined) {
   const router = useRouter()
   const position = positionNow()
@@ -25,15 +25,16 @@ export function useLeaveGuard(isChanged: () => boolean, saving: () => Promise<un
     }
   }
 
-  // A page's own guard would come before the router's, which lets the back key close what lies over the page.
+  // A guard of the page itself would run too early, before the back key has closed open sheets.
   const stop = router.beforeEach(() => {
     if (isAsking) return false
-    // Whoever has been signed out can't save any more.
+    // After a logout nothing can be saved any more.
     if (isFree || !isChanged() || !service.isLogin()) return true
     const steps = positionNow() - position
     const answer = mayLeave()
     if (!steps) return answer
-    // The browser has stepped back already: it returns while we ask, or the next press would go on from there.
+    // The browser has already gone back. Returning false undoes that while the user is asked; otherwise the
+    // next press would go back even further.
     void answer.then((leaves) => {
       isFree = leaves
       if (leaves) router.go(steps)

@@ -18,7 +18,7 @@ import { canPrint, moveModule, pictureOf } from './modules'
 import { tplMaps } from './previews'
 import { useLeaveGuard } from './useLeaveGuard'
 
-/** Nothing can be set about these. */
+/** Modules without settings. */
 const fixed = ['newline', 'invoice']
 
 /** The template of one kind of ticket: what is printed, in which order and how. */
@@ -30,10 +30,10 @@ export function useTemplateEditor() {
   const canColor = computed(() => !!printerConfig.value?.template?.set_font_color)
 
   const tplData = ref<TemplateModule[]>([])
-  /** As it was loaded or saved last. */
+  /** The modules as they were last loaded or saved. */
   let deepCloneTplData: TemplateModule[] = []
 
-  /** In place: the sheet that adds modules may be open. */
+  /** Replaces the modules inside the same array, which the open sheet "添加模块" may be using. */
   function take(modules: TemplateModule[]) {
     const copies = modules.map((module) => ({ ...module, is_editing: false }))
     tplData.value.splice(0, Infinity, ...copies)
@@ -47,7 +47,7 @@ export function useTemplateEditor() {
     (modules = []) => take(modules),
     { flush: 'sync' },
   )
-  /** What didn't load must not be overwritten. */
+  /** Saving a template that failed to load would overwrite the real one. */
   const canSave = computed(() => template.data !== undefined && !template.isFailed)
   const isChanged = () => canSave.value && !isObjectValueEqual(deepCloneTplData, tplData.value)
 
@@ -93,7 +93,7 @@ export function useTemplateEditor() {
       zIndex: level.sheet,
     }))
 
-  /** Pictures that were chosen since the last time. Those that are stored stay so when another one fails. */
+  /** Uploads the pictures that were chosen since the last save. If one fails, the others stay uploaded. */
   async function uploadImg() {
     const uploads = tplData.value.map(async (module) => {
       const picture = pictureOf(module)
@@ -123,7 +123,7 @@ export function useTemplateEditor() {
       void renew()
     }))
 
-  /** Shows what the service has made of a saved template, unless it has been changed or loaded since. */
+  /** Shows what the service has made of a saved template, unless the user has changed or loaded it since. */
   async function renew() {
     const saved = deepCloneTplData
     try {

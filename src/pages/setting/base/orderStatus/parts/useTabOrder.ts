@@ -12,7 +12,10 @@ import { eventBus } from '@/utils/eventBus'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { $toast, underMask } from '@/utils/toast'
 
-/** The order that held before the last change, or the first that this page has seen. The phone keeps it. */
+/**
+ * The tabs in the order that "恢复默认排序" restores: the one before the last save on this phone. Until something is
+ * saved, it is the one that this page loaded first.
+ */
 function formerOrder() {
   const stored: unknown = getAppLocalStorage('orderStatus')
   return Array.isArray(stored) ? (stored as OrderTab[]) : []
@@ -21,7 +24,7 @@ function formerOrder() {
 const ask = (title: string, text: string, confirm: string) =>
   askEither({ title, body: () => h(TipsBody, { text }), confirmBtn: { text: confirm } })
 
-/** The order list's tabs as they are being arranged. */
+/** The tabs of the order list while they are being arranged. */
 export function useTabOrder() {
   const settings = useSettingStore()
   const { moduleClick } = useStatistic(usePageInput<{ parentName?: string }>().value.parentName ?? '')
@@ -43,13 +46,13 @@ export function useTabOrder() {
   const send = () =>
     submit(async () => {
       const wanted = tabs.value.map(({ value }) => value).join(',')
-      // What is dragged meanwhile would be lost.
+      // The mask stops the user from dragging meanwhile: that change would be lost.
       await underMask(() => $api.call('/setting/setOrderTabsSort/', { tabs: wanted }))
       $toast('设置成功')
       localStorage('orderStatus', loaded)
-      // Should they not come now, the order list asks for them.
+      // If the new tabs fail to load below, the order list loads them itself.
       settings.setOrderTabs([])
-      // Who left before the answer came is there already.
+      // A user who left before the answer came is already at the order list, which needs the new tabs.
       eventBus.$emit('refreshOrderTabs')
       take(await settings.getOrderTabs(true))
     })

@@ -6,7 +6,7 @@ import { pageInput } from '@/composables/pageInput'
 import { useSubmit } from '@/composables/useSubmit'
 import type { ScanBox } from '@/types/hardware'
 
-/** The service asks the boxes themselves when they are listed, which takes about so many milliseconds. */
+/** Milliseconds from loading the list to asking for the boxes' states: the service first has to reach the boxes. */
 const UNTIL_ANSWERED = 3000
 
 /** The merchant's scan boxes with the state of their network. */
@@ -34,7 +34,7 @@ export function useNetworkBoxes() {
 
   function connectBox({ id, wifi_network, wifi_config }: ScanBox) {
     const data = isConnected({ wifi_network }) ? wifi_config : {}
-    // The network's password must not stand in the address.
+    // `hidden` keeps the network's password out of the page's address.
     void router.push(
       pageInput('scanNetworkInfo', { status: wifi_network, data, box_id: id }, { hidden: true }),
     )

@@ -4,7 +4,7 @@ import { questionOf, select, selectAll, selectedIds, selectNone } from './select
 
 const tags = ['dada', 'uupt', 'oneself', 'rider']
 
-/** A shop in which these tags are selected. */
+/** A shop in which the entries with these tags are selected. */
 const shopWith = (flag: LogisticFlag, ...selected: string[]): LogisticShop => ({
   name: '城西店',
   logistic: tags.map((tag) => ({ id: tag, tag, name: tag, [flag]: selected.includes(tag) ? '1' : 0 })),

@@ -1,14 +1,14 @@
 import { LOGISTIC_TAG_ONESELF, LOGISTIC_TAG_RIDER } from '@/lib/const/logistic'
 import type { LogisticFlag, LogisticShop, ShopLogistic } from '@/types/logistic'
 
-/** The merchant's own people: for most purposes an order goes either to them or to couriers. */
+/** Delivery by the merchant's own people. In most rules it can't be combined with courier companies. */
 const isOwn = ({ tag }: ShopLogistic) => tag === LOGISTIC_TAG_ONESELF || tag === LOGISTIC_TAG_RIDER
-/** These only receive something, so that any may be chosen. */
+/** Under this rule courier companies are only told an order's weight, so all of them can be combined. */
 const isFree = (flag: LogisticFlag) => flag === 'is_sync_weight'
 
 export const isSelected = (entry: ShopLogistic, flag: LogisticFlag) => Number(entry[flag]) === 1
 
-/** What has to be confirmed before a tap counts. */
+/** The question that must be confirmed before a tap counts; empty if there is none. */
 export function questionOf({ logistic }: LogisticShop, tapped: ShopLogistic, flag: LogisticFlag) {
   if (isFree(flag)) return ''
   if (isOwn(tapped)) return '选择“自配送”将取消已选择其他三方配送，确认选择吗？'
@@ -16,7 +16,7 @@ export function questionOf({ logistic }: LogisticShop, tapped: ShopLogistic, fla
   return isOwnChosen ? '选择“三方配送”将取消自配送，确认选择吗？' : ''
 }
 
-/** Selects an entry, or no longer, and takes back in its shop what doesn't go with it. */
+/** Selects an entry or deselects it, and deselects the shop's entries that can't be combined with it. */
 export function select({ logistic }: LogisticShop, tapped: ShopLogistic, flag: LogisticFlag) {
   tapped[flag] = Number(tapped[flag] ?? 1) > 0 ? 0 : 1
   if (isFree(flag)) return
@@ -43,7 +43,10 @@ export const selectedIds = (shops: LogisticShop[], flag: LogisticFlag) =>
     .filter((entry) => isSelected(entry, flag))
     .map(({ id }) => id)
 
-/** What is chosen now in the shops where that differs from the ids `before`. */
+/**
+ * Whether each courier company is selected, only for the shops where the user has changed something. `before` has the
+ * ids that were selected at first. The other shops keep what another phone may have chosen meanwhile.
+ */
 export function changedSince(before: ShopLogistic['id'][], shops: LogisticShop[], flag: LogisticFlag) {
   const known = new Set(before)
   const changed = shops.filter(({ logistic }) =>

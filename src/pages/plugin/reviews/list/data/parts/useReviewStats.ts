@@ -25,7 +25,7 @@ const days = (from: dayjs.Dayjs, to: dayjs.Dayjs): DateRange => ({
 })
 
 export const periods = [
-  // The service compares yesterday with the day before, with which the range begins.
+  // The service compares yesterday with the day before, so the range has to begin on that day.
   { name: '昨日', range: () => days(dayjs().subtract(2, 'day'), dayjs().subtract(1, 'day')) },
   { name: '本月', range: () => days(dayjs().startOf('month'), dayjs().endOf('month')) },
   { name: '过去30天', range: () => rangeOf('last_month') },
@@ -39,12 +39,12 @@ export const measures = [
   { value: 'bad_number', name: '新增差评数' },
 ]
 
-/** What customers thought of all shops, or of one, in a period. Whoever chooses the same again has it loaded anew. */
+/** The review figures of all shops, or of one, in a period. Choosing the same again reloads them. */
 export function useReviewStats() {
   const shop = shallowRef(ALL_SHOPS)
   const range = shallowRef(periods[0]!.range!())
   const measure = ref<Choice['value']>(measures[0]!.value)
-  /** 0: good words, 1: bad ones. */
+  /** 0: the good tags, 1: the bad ones. */
   const direction = ref(0)
 
   async function ask<T>(path: string, extra = {}) {
@@ -52,7 +52,7 @@ export function useReviewStats() {
     return (await $api.call<T>(path, query, 'get')).data
   }
 
-  /** A new choice empties the blocks: figures never stand under the name of another. */
+  /** When these change, the blocks are emptied, so that no figures stand under the wrong shop or period. */
   const choice = () => [shop.value, range.value]
   const trend = useLoad(
     async () => readSeries(await ask('/reviews/report/', { type: measure.value })),

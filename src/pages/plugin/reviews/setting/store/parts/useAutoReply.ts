@@ -8,7 +8,7 @@ import type { AutoReplyGroup } from '@/types/reviews'
 import { listOf } from '@/utils/data'
 import { $toast, needTicked } from '@/utils/toast'
 
-/** The shops in their groups, one of which is on show, and those of it that the user has ticked. */
+/** The shops, grouped by sales platform. One group is on show, and its shops can be ticked. */
 export function useAutoReply() {
   const groups = useLoad(async () => {
     const { data } = await $api.call<Record<string, AutoReplyGroup>>('/reviews/setting/')
@@ -28,7 +28,7 @@ export function useAutoReply() {
       const former = [...ids]
       const fields = { status, ids: ticked.value.map(({ id }) => id) }
       await $api.call('/reviews/autoReplySwitch/', fields)
-      // What was ticked meanwhile is for the next time.
+      // Shops that were ticked while the request ran stay ticked for the next one.
       for (const id of former) ids.delete(id)
       $toast(`${name}成功`)
       await groups.load()

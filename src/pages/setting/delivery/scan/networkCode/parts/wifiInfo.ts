@@ -18,7 +18,7 @@ export function toHex(text = '') {
     .join('')
 }
 
-/** What a scan box reads from the phone's screen to join a Wi-Fi network, in this very order. */
+/** The text that a scan box reads from the screen to join a Wi-Fi network. The order of the fields matters. */
 export const wifiInfo = (name = '', password = '') =>
   JSON.stringify({
     ssid: toHex(name),

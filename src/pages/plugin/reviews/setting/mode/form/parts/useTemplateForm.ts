@@ -12,7 +12,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import type { ReplyTemplate, ScoreBand } from '@/types/reviews'
 import { $toast, underMask } from '@/utils/toast'
 
-/** Changes a reply template, or adds several of one band: the suggested ones that are chosen, and the typed one. */
+/** Changes a reply template, or adds several for one score band: ticked suggestions and the typed text. */
 export function useTemplateForm() {
   const { id = '' } = usePageInput<{ id: string }>().value
   const isNew = !Number(id)

@@ -16,11 +16,11 @@ import { $toast } from '@/utils/toast'
 interface TagDetail {
   tag: string
   type: string | number
-  /** 1: good words. */
+  /** 1: a tag for good words. */
   direction: string | number
 }
 
-/** Changes a review tag, or adds one and with it any of those that the service suggests. */
+/** Changes a review tag, or adds one together with the suggested tags that are ticked. */
 export function useTagForm() {
   const { id = '0' } = usePageInput<{ id: string }>().value
   const isNew = !Number(id)
@@ -54,7 +54,7 @@ export function useTagForm() {
     submit(async () => {
       if (!form.tag) return $toast('请填写标签名称')
       if (!form.type) return $toast('请选择标签类型')
-      // The service reads what follows the comma as further tags.
+      // The service splits this text at its commas and adds each part as a tag.
       const tag = isNew ? `${form.tag},${suggested.chosen.value.join()}` : form.tag
       const send = () => $api.call('/reviews/tagSubmit/', { ...form, tag, id })
       await (isNew ? sendOrWarn(send, '标签列表') : send())
