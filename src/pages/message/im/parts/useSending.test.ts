@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, nextTick, shallowRef } from 'vue'
+import { effectScope, nextTick, ref, shallowRef } from 'vue'
 import { $api } from '@/api'
 import { useAccountStore } from '@/store/modules/account'
 import type { ChatMessage, OutgoingMessage } from '@/types/im'
@@ -15,10 +15,16 @@ const msgList = shallowRef<ChatMessage[]>([])
 /** The messages that the service has accepted; `load` puts them into the list. */
 let taken: OutgoingMessage[] = []
 
+const isAnswered = ref(true)
+const isFailed = ref(false)
 const load = vi.fn(async () => {
   await wait(0)
+  isAnswered.value = true
+  if (isFailed.value) return
   msgList.value = [first, ...taken.map((message, index) => ({ ...message, id: index + 2 }))]
 })
+
+const messages = { msgList, isAnswered, isFailed, load }
 
 /** How the next calls end, in this order. */
 let failures: ('none' | 'refused' | 'lost' | 'unanswered')[] = []
@@ -45,7 +51,7 @@ beforeEach(() => {
 })
 
 function open() {
-  const { send } = useSending({ msgList, load }, () => ({ user_id: 7, channel_id: 5, user_source_id: 'old' }))
+  const { send } = useSending(messages, () => ({ user_id: 7, channel_id: 5, user_source_id: 'old' }))
   return effectScope().run(() => useComposer(7, send))!
 }
 const texts = () => taken.map(({ msg_content }) => msg_content)
@@ -67,11 +73,17 @@ test('a message goes to whom the conversation names, and leaves the field at onc
   ])
 })
 
-test('a message that is sent before the chat has loaded goes to the customer all the same', async () => {
+test('what is sent before the chat has loaded goes to the customer all the same, once it has', async () => {
   msgList.value = []
-  const { send } = useSending({ msgList, load }, () => ({ user_id: 7 }))
-  await send('在的', 0)
-  expect(taken).toEqual([expect.objectContaining({ user_source_id: 'u7' })])
+  isAnswered.value = false
+  const { send } = useSending(messages, () => ({ user_id: 7 }))
+  isFailed.value = true
+  await expect(send('在的', 0)).rejects.toEqual({ message: '网络开小差' })
+  expect(taken).toEqual([])
+
+  isAnswered.value = isFailed.value = false
+  await Promise.all([send('在的', 0), send('请稍等', 0)])
+  expect(taken.map(({ user_source_id }) => user_source_id)).toEqual(['u7', 'u7'])
 })
 
 test.each(['refused', 'lost'] as const)(

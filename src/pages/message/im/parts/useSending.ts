@@ -1,6 +1,7 @@
 import { computed, shallowReactive, watch, type Ref } from 'vue'
 import { isUnanswered } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
+import { followed } from '@/composables/listChanges'
 import { IM_SOURCE_OWN } from '@/lib/const/im'
 import { useImStore } from '@/store/modules/im'
 import type { ChatMessage, OutgoingMessage } from '@/types/im'
@@ -9,6 +10,8 @@ import { draftOf, without } from './drafts'
 
 interface Messages {
   msgList: Ref<ChatMessage[]>
+  isAnswered: Ref<boolean>
+  isFailed: Ref<boolean>
   load: () => Promise<void>
 }
 
@@ -28,7 +31,10 @@ export function addressOf(first: Partial<ChatMessage> | undefined, known: Partia
 }
 
 /** Sends the staff's messages, in order and never twice. */
-export function useSending({ msgList, load }: Messages, customer: () => Partial<ChatMessage>) {
+export function useSending(
+  { msgList, isAnswered, isFailed, load }: Messages,
+  customer: () => Partial<ChatMessage>,
+) {
   const im = useImStore()
 
   const draft = draftOf(Number(customer().user_id))
@@ -58,12 +64,16 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
       .map(([message]) => message),
   )
 
+  /**
+   * Before the messages have loaded, the ids of the conversation can be missing, and an old message with the same text
+   * could be mistaken for a new one.
+   */
+  const isLoaded = () => msgList.value.length > 0 || (isAnswered.value && !isFailed.value)
+
   async function post(message: OutgoingMessage) {
-    // A chat opened from the list of conversations gets its ids only with its messages.
-    if (!message.user_source_id && !msgList.value.length) {
-      await load()
-      Object.assign(message, addressOf(msgList.value[0], customer()))
-    }
+    if (!isLoaded()) await load()
+    if (!isLoaded()) throw { message: '网络开小差' } satisfies Failure
+    if (!message.user_source_id) Object.assign(message, addressOf(msgList.value[0], customer()))
     const unsure = [...doubts]
     if (unsure.length) await load()
     for (const [words, before] of unsure)
@@ -104,7 +114,7 @@ export function useSending({ msgList, load }: Messages, customer: () => Partial<
       real_name: im.setting.account_nickname || '客服',
     }
     sending.set(message, Infinity)
-    const sent = former.then(() => post(message))
+    const sent = former.then(() => followed(() => post(message), true))
     // Loads the list in case no push comes. Otherwise the message wouldn't show, and a later message with the same
     // text would be mistaken for this one.
     former = sent
