@@ -67,7 +67,7 @@ test.each([
   expect((await open(path)).path).toBe(path)
 })
 
-test('the production assistant opens its guide unless the phone or, where that has forgotten it, the service knows better', async () => {
+test('the production assistant opens its guide while it is switched off; the service is asked if the phone doesn’t know', async () => {
   setActivePinia(createPinia())
   const ask = vi.spyOn($api, 'call').mockResolvedValue({ data: { is_open_make: 1 } })
   localStorage('makeConfig', { isOpen: false })
