@@ -142,6 +142,17 @@ test('what fails once its chat was left is sent again on demand, or waits there 
   expect(open().innerValue.value).toBe('')
 })
 
+test('what still waits at a logout is neither sent nor shown by the next login, but kept for whoever wrote it', async () => {
+  msgList.value = []
+  isAnswered.value = false
+  const { innerValue, doSendMsg } = open()
+  innerValue.value = '马上到'
+  const sent = doSendMsg()
+  signIn('another')
+  await expect(sent).rejects.toBe('close')
+  expect([innerValue.value, taken, toast.value, dialogs]).toEqual(['马上到', [], undefined, []])
+})
+
 test('what came back though it had arrived goes out only once', async () => {
   failures = ['unanswered', 'none', 'unanswered']
   const answer = load.getMockImplementation()!

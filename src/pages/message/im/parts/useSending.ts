@@ -6,6 +6,7 @@ import { IM_SOURCE_OWN } from '@/lib/const/im'
 import { useImStore } from '@/store/modules/im'
 import type { ChatMessage, OutgoingMessage } from '@/types/im'
 import type { Failure } from '@/types/reply'
+import { service } from '@/utils/service'
 import { draftOf, without } from './drafts'
 
 interface Messages {
@@ -36,6 +37,8 @@ export function useSending(
   customer: () => Partial<ChatMessage>,
 ) {
   const im = useImStore()
+  const account = () => String(service.getAccountInfo().id)
+  const writer = account()
 
   const draft = draftOf(Number(customer().user_id))
   const { doubts } = draft
@@ -71,11 +74,12 @@ export function useSending(
   const isLoaded = () => msgList.value.length > 0 || (isAnswered.value && !isFailed.value)
 
   async function post(message: OutgoingMessage) {
-    if (!isLoaded()) await load()
+    const unsure = [...doubts]
+    if (unsure.length || !isLoaded()) await load()
+    // After a logout the message waits for the account that wrote it, and nobody else hears of it.
+    if (account() !== writer) throw {} satisfies Failure
     if (!isLoaded()) throw { message: '网络开小差' } satisfies Failure
     if (!message.user_source_id) Object.assign(message, addressOf(msgList.value[0], customer()))
-    const unsure = [...doubts]
-    if (unsure.length) await load()
     for (const [words, before] of unsure)
       if (hasArrived(words, before)) message.msg_content = without(message.msg_content!, words)
     const text = message.msg_content
