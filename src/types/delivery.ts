@@ -360,7 +360,7 @@ export interface NoticeAction {
   text?: string
   /** CSS class of the button. */
   type?: string
-  event: {
+  event?: {
     type: 'CLOSE' | 'JUMP' | 'API'
     url?: string
     params?: Record<string, Id>

@@ -60,7 +60,7 @@ export function useDispatchNotice({ style, context, click, view, onModeChanged, 
     if (await getJuheList(context().shop_id ?? '', reload)) notice.value.title = ''
   }
 
-  async function callService({ url = '', params = {}, ...question }: NoticeAction['event']) {
+  async function callService({ url = '', params = {}, ...question }: NonNullable<NoticeAction['event']>) {
     // The request carries the login token, so it must not go to foreign hosts.
     if (isAddress(url) && !isOwnHost(url)) return
     if (Number(question.confirm)) {
@@ -80,9 +80,9 @@ export function useDispatchNotice({ style, context, click, view, onModeChanged, 
   }
 
   function notifyActionHandler({ event }: NoticeAction) {
-    if (event.type === 'CLOSE') closeNotify()
-    else if (event.type === 'JUMP') openLink(event.url, { login: true })
-    else if (event.type === 'API') void callService(event)
+    if (event?.type === 'CLOSE') closeNotify()
+    else if (event?.type === 'JUMP') openLink(event.url, { login: true })
+    else if (event?.type === 'API') void callService(event)
   }
 
   return { notice, isNoticeShown, takeNotice, openNotify, closeNotify, notifyActionHandler }
