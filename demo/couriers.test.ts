@@ -21,6 +21,7 @@ import type { MapOrder } from '@/types/group'
 import type { Order } from '@/types/order'
 import type { OrderDetail } from '@/types/orderDetail'
 import { dialogs, endDialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { isLoading, toast } from '@/utils/toast'
@@ -157,6 +158,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 50))
 const couriers = (each = order) => each.deliveries.map(({ logistic_tag: tag, status }) => [tag, status])
 const colleague = (tag = 'fengniao') => life.dispatchOrder(merchant, order, { tag })
 const waits = (tag: string) => [tag, life.WAITING]
+const rider = { name: '赵师傅', phone: '13700001234' }
 
 const calls: Way[] = [
   ['the dispatch page', async () => (await openDispatch(rowStyle)).doSubmit],
@@ -226,10 +228,55 @@ test('a courier who accepts while it is asked whether to call him off is nobody 
   colleague('dada')
   await sendLate(cancels[0]!, async () => {
     await settled()
-    life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '13700001234' })
+    life.acceptDelivery(merchant, order, rider)
   })
   await vi.waitFor(() => expect(couriers()).toEqual([['dada', life.CANCELLED]]))
   expect(dialogs).toEqual([])
+})
+
+const named = (names: string) => `当前订单已有${names}接单，确定将取消所有配送么?`
+const accepted = (tag = 'dada') => life.acceptDelivery(merchant, order, rider, colleague(tag))
+
+/** What happens before and after the order's page was loaded, and how "取消配送" asks then. */
+const onTheWay: [name: string, before: () => unknown, after: () => unknown, question: string][] = [
+  ['nobody yet', () => colleague('dada'), () => {}, '确定将取消所有未接单的配送么?'],
+  ['a courier on his way to the shop', accepted, () => {}, named('“达达秒送”')],
+  [
+    'one who carries the goods',
+    () => [accepted(), life.pickUpOrder(merchant, order)],
+    () => {},
+    named('“达达秒送”'),
+  ],
+  ['one beside whom another was called', accepted, colleague, named('“达达秒送”')],
+  ['one whom the page doesn’t show yet', () => colleague('dada'), () => accepted('uupt'), named('“UU跑腿”')],
+  [
+    'one of whom only the page tells',
+    accepted,
+    () => world.faults.push({ path: '/delivery/getSendInfo/', lost: true, times: 1 }),
+    named('“达达秒送”'),
+  ],
+]
+
+test.each(onTheWay)('"取消配送" on the order’s page names who has accepted: %s', async (...row) => {
+  const [, before, after, question] = row
+  before()
+  const { orderDeliveryCancelAll } = detail()
+  after()
+  void orderDeliveryCancelAll()
+  expect(isLoading.value).toBe(true)
+  await asked(question)
+  expect(isLoading.value).toBe(false)
+  await tap('确定')
+  await vi.waitFor(() => expect(toast.value?.text).toBe('配送全部取消成功'))
+  expect([order.status, [...dialogs]]).toEqual(['confirm', []])
+})
+
+test('"取消配送" asks nothing over another page', async () => {
+  accepted()
+  const cancelling = detail().orderDeliveryCancelAll()
+  changePage({ key: 'another', isBrowser: false })
+  await expect(cancelling).rejects.toBe('close')
+  expect([...dialogs]).toEqual([])
 })
 
 test('who was shown isn’t asked about, unless the same provider is called again', async () => {

@@ -60,9 +60,9 @@ async function look(id: string): Promise<SeenOrder> {
  * which the service refuses to tell, such as a deleted one.
  */
 async function lookWhomToCancel(id: string): Promise<SeenOrder> {
-  const now = await look(id).catch((error: Failure) => {
+  const now = await look(id).catch((error: Failure): SeenOrder => {
     if (error.errno === undefined) throw error
-    return { id, status: undefined }
+    return { id }
   })
   return now.status === 'done' ? { id } : now
 }
@@ -119,12 +119,31 @@ export async function agreeToCall(...orders: SeenOrder[]) {
 /**
  * Like `agreeToCall`, but before all couriers of some orders are cancelled. Call it when the user is asked whether
  * to cancel: it notes which couriers there are. After a yes, call the function that it returns: that one asks
- * again if more couriers were called meanwhile.
+ * again if more couriers were called meanwhile. If the question is to name who has accepted, wait for `accepted`.
  */
 export function agreeToCancel(...orders: SeenOrder[]) {
-  const meant = orders.map(async (order) => {
+  const looks = orders.map(async (order): Promise<SeenOrder> => {
     const now = await lookWhomToCancel(order.id).catch(() => order)
-    return now.status === order.status ? now : order
+    return { ...order, ...now }
   })
-  return () => underMask(async () => settle(await Promise.all(meant), false))
+  let isNamed = false
+
+  const agree = () =>
+    underMask(async () => {
+      const latest = await Promise.all(looks)
+      const meant = latest.map((now, at) =>
+        isNamed || now.status === orders[at]!.status ? now : orders[at]!,
+      )
+      return settle(meant, false)
+    })
+
+  /** Names the couriers who have accepted, as HTML; empty if there are none. Named ones aren't asked about again. */
+  async function accepted() {
+    const called = (await Promise.all(looks)).flatMap(calledFor).filter(({ status }) => status === 'pickup')
+    isNamed = called.length > 0
+    const names = called.map(({ name }) => (name ? `“${escapeText(name)}”` : '配送员'))
+    return [...new Set(names)].join('、')
+  }
+
+  return Object.assign(agree, { accepted })
 }

@@ -12,8 +12,9 @@ import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { nowDateSubscribe } from '@/utils/date'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { highlight } from '@/utils/markup'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 /** Puts "出餐失败" before the reason of a failure. A cancelled request has no reason and stays as it is. */
 function failReport(failure: Failure): never {
@@ -62,11 +63,13 @@ export function useOrderDispatch() {
       return extraOrderConfirm(order, reportMeal)
     },
 
-    /** Cancels all deliveries of an order. */
-    async cancelDeliveries(order: Order, question: string) {
+    /** Cancels all deliveries of an order. The question can depend on who has accepted: then it waits for a look. */
+    async cancelDeliveries(order: Order, question: string | ((accepted: string) => string)) {
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       const agree = agreeToCancel(order)
-      await $confirmNew({ title: question })
+      const title =
+        typeof question === 'string' ? question : question(await whileHere(underMask(agree.accepted)))
+      await $confirmNew({ title })
       await agree()
       await submitChange(order.id, () => confirmCancel(baseUrl, { order_id }))
       $toast('配送全部取消成功')

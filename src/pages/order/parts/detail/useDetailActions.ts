@@ -120,7 +120,9 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     orderDeliveryDone: () => doneOrder(order()),
     orderDeliveryCancelAll() {
       click('DetailCancelDelivery')
-      return cancelDeliveries(order(), '确定将取消所有未接单的配送么?')
+      return cancelDeliveries(order(), (accepted) =>
+        accepted ? `当前订单已有${accepted}接单，确定将取消所有配送么?` : '确定将取消所有未接单的配送么?',
+      )
     },
     async orderCancelAgree() {
       const ways = requestAnswers().slice(0, -1)
