@@ -59,6 +59,20 @@ test('what was not taken stays', async () => {
   expect(left()).toEqual(['e7', 7])
 })
 
+test('a dispatch that isn’t named by an order’s number is agreed to as well, but not without an answer', async () => {
+  delete answers['/delivery/getSendInfo/']
+  const answer = fetch
+  vi.stubGlobal('fetch', async (address: string) => {
+    if (address.includes('/delivery/getSendInfo/')) throw new TypeError('lost')
+    return answer(address)
+  })
+  await pending.answer(dispatch, 1)
+  expect([calls.filter(([url]) => url!.includes('/delivery/')), left()]).toEqual([[], ['e7', 7]])
+  vi.stubGlobal('fetch', answer)
+  await pending.answer(dispatch, 1)
+  expect([calls.at(-1), left()]).toEqual([[`${API_ELEME}/delivery/confirm/`, '88', '1'], [7]])
+})
+
 test('a dispatch whose answer was lost may have gone out: staff are told where to look first', async () => {
   vi.stubGlobal('fetch', async (address: string) => {
     if (address.includes('/delivery/confirm/')) throw new TypeError('lost')

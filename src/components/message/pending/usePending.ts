@@ -2,11 +2,12 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
-import { submitChange } from '@/components/order/changeOrder'
+import { goOnWith, submitChange } from '@/components/order/changeOrder'
 import { API_ELEME } from '@/config/settings'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
 import type { AppMessage } from '@/types/app'
+import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
 import { $toast, underMask } from '@/utils/toast'
 
@@ -37,12 +38,22 @@ export function usePending(done = () => {}) {
     app.initMessage().catch(() => {})
   }
 
+  /**
+   * Asks the user if a courier was called meanwhile. `object_id` may not be an order's number: then the service
+   * refuses to tell, and the dispatch goes ahead without waiting for a list, which would never show that number.
+   */
+  const agree = (id: string) =>
+    agreeToCall({ id }).catch((error: Failure) => {
+      if (error.errno === undefined) throw error
+      goOnWith(id)
+    })
+
   /** Tells the service whether a dispatch may go ahead. */
   async function answer(message: AppMessage, confirm: 0 | 1) {
     const order = String(message.object_id)
     const tell = async () => !!(await send('/delivery/confirm/', order, { confirm })).data
     try {
-      if (confirm) await underMask(() => agreeToCall({ id: order }))
+      if (confirm) await underMask(() => agree(order))
       if (!(await underMask(() => submitChange(order, tell)))) return
       remove([message])
       $toast('操作成功')
