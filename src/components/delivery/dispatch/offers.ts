@@ -73,10 +73,10 @@ export function createOffer(orderId: string, style: DispatchStyle) {
       isFilled = true
     }
     const setting = detail.delivery_setting ?? {}
-    if (!isAgent(detail)) return void providers.open(providerGroups(detail, style), setting)
+    if (!isAgent(detail)) return void providers.showAndPrice(providerGroups(detail, style), setting)
     // On the page, any number of an intermediary's offers can be ticked.
     const choice = style.mode ? setting : { multi_delivery: 1 }
-    return agentGroups(orderId, style).then((groups) => providers.show(groups, choice))
+    return agentGroups(orderId, style).then((groups) => providers.showGroups(groups, choice))
   }
 
   return { form, providers, open }

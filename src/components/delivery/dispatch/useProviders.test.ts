@@ -37,7 +37,7 @@ function open(style: DispatchStyle, setting: DispatchSetting, ...own: Partial<Di
   const form = { tip: 0, weight: 1, remark: '', date: '今天', time: style.now, rider: {} }
   const providers = useProviders('42', style, form)
   const items = own.map((entry, index) => ({ id: index + 1, tag: '', name: '', type: 1, ...entry }))
-  providers.open([{ name: '', value: 'normal', items }], setting)
+  providers.showAndPrice([{ name: '', value: 'normal', items }], setting)
   const chosen = () => providers.chosen.value.map(({ tag }) => tag)
   return { providers, form, chosen }
 }
@@ -128,7 +128,7 @@ test('a switch asks the price of all offers of that provider anew that know the 
   ]
   const { providers } = open(rowStyle, {}, ...offers)
   for (const question of questions) await question.answer({ amount: 8 })
-  providers.turn('insure', providers.entries.value[0]!, true)
+  providers.switchExtra('insure', providers.entries.value[0]!, true)
   expect(questions.slice(4).map(({ fields }) => [fields.logisticId, fields.insure])).toEqual([
     [1, 1],
     [2, 1],
@@ -159,7 +159,7 @@ test('a late price for the former packages changes nothing once others are confi
   const packages = [{ type: 'is_insure' as const, title: '保价' }]
   await ask('dada').answer({ amount: 8, service_pkg_list: packages })
   const entry = providers.entries.value[0]!
-  providers.turn('car', entry, true)
+  providers.switchExtra('car', entry, true)
   const former = ask('dada')
   providers.takePackages(entry, [{ ...packages[0]!, is_checked: true }], { amount: 9, preId: 'p2' })
   await former.answer({ amount: 8, preId: 'p1' })
