@@ -28,7 +28,11 @@ it.each([
   [{ tag: 'shunfeng|enjoy' }, 'shunfeng-o'],
   [{ tag: 'constructor' }, 'default-o'],
   [{}, 'default-o'],
-])('finds the icon of provider %o', (entry, icon) => expect(providerIcon(entry)).toBe(icon))
+  [{ icon_name: null, tag: null }, 'default-o'],
+  [{ icon_name: 7, tag: 7 }, 'default-o'],
+])('finds the icon of provider %o', (entry, icon) =>
+  expect(providerIcon(entry as { tag?: string })).toBe(icon),
+)
 
 describe('the service’s icon script', () => {
   it('gives its symbols, also from a text in double quotes', () => {
@@ -70,6 +74,12 @@ describe('the service’s icon script', () => {
     await nextTick()
     expect(root.querySelector('use')!.getAttribute('href')).toBe('#icon-order')
     expect(document.querySelectorAll('#icon-order')).toHaveLength(1)
+  })
+
+  it.each([null, undefined, 7])('has none for the name %s, which leaves an empty space', (iconClass) => {
+    const root = document.createElement('i')
+    createApp(SvgIcon, { iconClass }).mount(root)
+    expect(root.innerHTML).toContain('<svg')
   })
 
   it('is fetched from the service’s own hosts over https only', async () => {

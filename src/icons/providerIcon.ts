@@ -8,7 +8,7 @@ const isDrawn = (name: string) =>
  * The icon of a courier company. The service sends `icon_name` with or without "-o", or not at all. A product
  * of a company ("shunfeng|enjoy") has the company's icon.
  */
-export function providerIcon({ icon_name, tag = '' }: { icon_name?: string; tag?: string }) {
-  const names = [icon_name ?? '', `${icon_name}-o`, `${tag.split('|')[0]}-o`]
+export function providerIcon({ icon_name, tag }: { icon_name?: string; tag?: string }) {
+  const names = [String(icon_name), `${icon_name}-o`, `${String(tag).split('|')[0]}-o`]
   return names.find(isDrawn) ?? 'default-o'
 }

@@ -3,8 +3,8 @@ import { shallowReactive, shallowRef } from 'vue'
 /** Names of the icons that the service sends. Its drawings replace the client's own. */
 export const serviceIcons = shallowReactive(new Set<string>())
 
-/** Some tables write icon names as "icon-<name>". */
-export const plainName = (name: string) => name.replace(/^icon-/, '')
+/** Some tables write icon names as "icon-<name>", and the service may send none. */
+export const plainName = (name?: string | null) => String(name ?? '').replace(/^icon-/, '')
 
 /** Adds an invisible element that holds icons as SVG symbols. */
 export function addSymbolHolder() {

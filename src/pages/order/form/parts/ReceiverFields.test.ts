@@ -140,3 +140,13 @@ test('a number that comes from the service stays as it is', async () => {
     expect(form).toMatchObject(numbers)
   }
 })
+
+test.each([13900139000, null])('%s in place of a text can be shown and typed over', async (phone_extend) => {
+  const { form, input } = open()
+  Object.assign(form, { phone_extend })
+  await nextTick()
+  const booker = input.ownerDocument.querySelector<HTMLInputElement>('[aria-label=预定人]')!
+  expect(booker.value).toBe(String(phone_extend ?? ''))
+  type(booker, '13800138000')
+  expect(form.phone_extend).toBe('13800138000')
+})
