@@ -278,6 +278,17 @@ describe('a provider’s settings', () => {
     row('启用').querySelector<HTMLElement>('[role=switch]')!.click()
     await vi.waitFor(() => expect(sent('settingSubmit')).toMatchObject([{ id: '8', field: 'status' }]))
   })
+
+  test('opened without an id, the page asks again for the settings that it got', async () => {
+    answers.settingData = ({ id }: Fields) => ({ id: Number(id) || 7, status: 1, extra_is_direct: 1 })
+    await open('logisticSetting', { ...provider, id: undefined })
+    await shows('启用')
+    row('启用').querySelector<HTMLElement>('[role=switch]')!.click()
+    await vi.waitFor(() => expect(sent('settingData').map(({ id }) => id)).toEqual([0, 7]))
+    await router.push('/webview')
+    await router.replace(pageInput('logisticSetting', { ...provider, tag: 'shunfeng', id: undefined }))
+    await vi.waitFor(() => expect(sent('settingData').map(({ id }) => id)).toEqual([0, 7, 0]))
+  })
 })
 
 describe('the options of a service', () => {

@@ -46,19 +46,23 @@ export function useProviderSetting() {
     return listOf(data).filter(({ type, item }) => type !== 'btns' && item?.length)
   }
 
-  async function askSetting(id?: ProviderSetting[string]) {
-    const { data } = await $api.call<ProviderSetting>('/logistic/settingData/', { id: id || 0, ...about() })
+  const account = () => [input.value.id, input.value.tag, input.value.shop_id].join()
+  /** The id that came with the settings, and for which account: the page may have been opened without one. */
+  let known: { of?: string; id?: ProviderSetting[string] } = {}
+
+  async function askSetting() {
+    const of = account()
+    const id = (known.of === of && known.id) || input.value.id || 0
+    const { data } = await $api.call<ProviderSetting>('/logistic/settingData/', { id, ...about() })
+    known = { of, id: data?.id }
     return data ?? {}
   }
 
   /** Loads everything again for another account: the settings on screen must not be saved to the wrong account. */
-  const loaded = useLoad(
-    async () => {
-      const [groups, setting] = await Promise.all([askTemplate(), askSetting(input.value.id)])
-      return reactive({ groups, setting })
-    },
-    () => [input.value.id, input.value.tag, input.value.shop_id].join(),
-  )
+  const loaded = useLoad(async () => {
+    const [groups, setting] = await Promise.all([askTemplate(), askSetting()])
+    return reactive({ groups, setting })
+  }, account)
   // The mask blocks changes until the settings on screen are up to date.
   useFresh(() => loaded.data && underMask(loaded.load))
 
