@@ -48,6 +48,9 @@ test('nothing is asked once the phone has decided, and iOS asks by itself', asyn
   expect(await premissionCheck('CAMERA')).toBe(1)
   expect(await premissionCheck('ACCESS_FINE_LOCATION')).toBe(1)
   expect(dialogs.map(({ title }) => title)).toEqual(['相机权限已被拒绝，请手动前往设置'])
+  const stepBack = vi.spyOn(router, 'back')
+  dialogs[0].buttons.find(({ text }) => text === '取消')!.tap()
+  await vi.waitFor(() => expect(stepBack).toHaveBeenCalledOnce())
   expect(ask).not.toHaveBeenCalled()
 })
 

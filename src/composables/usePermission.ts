@@ -86,16 +86,20 @@ async function ask({ names, title, content }: (typeof permissionMap)[PermissionK
 
 /**
  * Asks for the permissions that a feature needs, because Huawei phones don't do so by themselves. Don't wait for the
- * result: start the feature at the same time.
+ * result: start the feature at the same time. On iOS, who doesn't want to change a refusal leaves the page; `stays` is
+ * for widgets in forms, which would be lost.
  */
-export function usePermission() {
+export function usePermission({ stays = false } = {}) {
   const router = useRouter()
 
   async function checkIos(key: PermissionKey) {
     const refusal = iosRefusals[key]
     if (!refusal || (await platform.system.permission(refusal.name)) !== 'denied') return
     const question = { title: refusal.title, titleAlign: 'center', confirmBtnText: '立即设置' } as const
-    void askYesNo(question).then((opens) => (opens ? gotoAppPermissionSetting() : router.back()))
+    void askYesNo(question).then((opens) => {
+      if (opens) void gotoAppPermissionSetting()
+      else if (!stays) router.back()
+    })
   }
 
   async function premissionCheck(key: PermissionKey): Promise<Answer> {

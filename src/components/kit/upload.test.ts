@@ -1,9 +1,12 @@
 import { createApp } from 'vue'
 import { createPinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { Config } from '@/config'
 import type { Picture } from '@/types/picture'
 import { platform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
+import { dialogs } from '@/utils/dialog'
 import { toast } from '@/utils/toast'
 import Upload from './Upload.vue'
 import UploadImg from './UploadImg.vue'
@@ -22,6 +25,8 @@ vi.mock('@/utils/image', () => ({
   },
 }))
 
+const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+const stepBack = vi.spyOn(router, 'back')
 const photo = (name: string) => ({ file: new File([name], name), path: `blob:${name}` })
 const held = [{ url: 'https://example.com/1.jpg' }, { url: 'https://example.com/2.jpg' }]
 
@@ -31,6 +36,7 @@ async function add(props: Record<string, unknown>) {
   const root = document.createElement('div')
   createApp(Upload, { uploadType: 0, onInput, onCancelUpload, ...props })
     .use(createPinia())
+    .use(router)
     .mount(root)
   const button = root.querySelector<HTMLElement>('.add')
   button?.click()
@@ -79,6 +85,26 @@ describe('Upload', () => {
     vi.spyOn(platform.photos, 'take').mockRejectedValue({ message: '没有相机权限' })
     expect((await add({})).paths).toBeUndefined()
     expect(toast.value?.text).toBe('没有相机权限')
+  })
+
+  it.each([
+    ['拍摄', 'CAMERA', '相机'],
+    ['从手机相册选择', 'READ_EXTERNAL_STORAGE', '相册'],
+  ])('%s also asks for the permission %s; who declines keeps the form', async (...about) => {
+    const [chosen, permission, name] = about
+    source = chosen
+    Config.device.isIOS = true
+    vi.spyOn(platform.photos, 'take').mockResolvedValue(photo('a'))
+    vi.spyOn(platform.photos, 'pick').mockResolvedValue([photo('a')])
+    const state = vi.spyOn(platform.system, 'permission').mockResolvedValue('denied')
+    expect((await add({})).paths).toEqual(['blob:a'])
+    expect(state).toHaveBeenCalledWith(permission)
+    expect(dialogs.map(({ title }) => title)).toEqual([`${name}权限已被拒绝，请手动前往设置`])
+    dialogs[0].buttons.find(({ text }) => text === '取消')!.tap()
+    await new Promise((done) => setTimeout(done))
+    expect(dialogs).toHaveLength(0)
+    expect(stepBack).not.toHaveBeenCalled()
+    Config.device.isIOS = false
   })
 })
 
