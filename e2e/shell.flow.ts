@@ -389,3 +389,22 @@ flow(
     expect(await bottomOf(page.getByRole('button', { name: '全部门店' }).last())).toBeLessThan(edge)
   },
 )
+
+flow('faults are reported, but not that a browser has put off a measurement', async ({ open, service }) => {
+  const page = await open()
+  await page.evaluate(async () => {
+    const box = document.body.appendChild(document.createElement('div'))
+    const postponed = new Promise((resolve) => addEventListener('error', resolve, { once: true }))
+    new ResizeObserver((_sizes, observer) => {
+      if (box.offsetHeight > 9) observer.disconnect()
+      box.style.height = `${box.offsetHeight + 1}px`
+    }).observe(box)
+    await postponed
+    dispatchEvent(new ErrorEvent('error', { message: 'a true fault' }))
+  })
+  const reported = async () => {
+    const records = (await (await fetch(`${service.url}/demo/telemetry`)).json()) as { tags?: object }[]
+    return records.flatMap(({ tags = {} }) => ('error' in tags ? [tags.error] : []))
+  }
+  await expect.poll(reported).toEqual(['a true fault'])
+})

@@ -38,6 +38,8 @@ window.addEventListener('unhandledrejection', (event) => {
   if (!isFault(event.reason)) event.preventDefault()
 })
 window.addEventListener('error', ({ message, filename }) => {
+  // So a browser tells that it has put off a measurement until the next frame, which is no fault.
+  if (message.startsWith('ResizeObserver loop')) return
   sendReport({ path: location.href, error: message, errorInfo: filename })
 })
 start()
