@@ -125,6 +125,42 @@ test('the courier who accepts first is the only one left', () => {
   expect(life.currentDelivery(order)).toBe(first)
 })
 
+describe('when one of several couriers leaves', () => {
+  const call = (tag: string) => life.dispatchOrder(merchant, order, { tag })
+  const states = () => order.deliveries.map(({ status }) => status)
+  beforeEach(steps.confirm)
+
+  test('the others still come; without any the order needs a new one', () => {
+    call('dada')
+    call('shunfeng')
+    steps.fail()
+    expect([order.status, order.error, states()]).toEqual([
+      'delivery',
+      undefined,
+      [life.WAITING, life.CANCELLED],
+    ])
+    steps.accept()
+    steps.fail()
+    expect([order.status, order.error?.tips]).toEqual(['expect', '车辆故障'])
+  })
+
+  test('it is the one who has accepted who gives up', () => {
+    call('dada')
+    steps.accept()
+    call('shunfeng')
+    steps.fail()
+    expect([order.status, states()]).toEqual(['delivery', [life.CANCELLED, life.WAITING]])
+  })
+
+  test('the order stands where the one who is left stands', () => {
+    call('dada')
+    steps.accept()
+    life.cancelDeliveries(merchant, order, call('shunfeng'))
+    expect([order.status, states()]).toEqual(['pickup', [life.ACCEPTED, life.CANCELLED]])
+    steps.pickUp()
+  })
+})
+
 describe('a cancel request', () => {
   const request = (type = 0) => {
     life.confirmOrder(merchant, order)

@@ -184,10 +184,22 @@ function callOff(delivery: DemoDelivery, at: number, penalty = penaltyOf(deliver
   else track(delivery, CANCELLED, '配送已取消', at)
 }
 
-function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery, penalty?: number) {
+function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery) {
   for (const delivery of order.deliveries) {
-    if (delivery !== keep && delivery.status < ARRIVED) callOff(delivery, at, penalty)
+    if (delivery !== keep && delivery.status < ARRIVED) callOff(delivery, at)
   }
+}
+
+const stages: Record<number, OrderStatus> = {
+  [WAITING]: 'delivery',
+  [ACCEPTED]: 'pickup',
+  [UNDERWAY]: 'delivering',
+}
+
+/** The status of an order that a courier has left: that of the latest of the others, or `none` if there are none. */
+function statusWithout(order: DemoOrder, none: OrderStatus) {
+  const other = order.deliveries.findLast(({ status }) => status in stages)
+  return other ? stages[other.status]! : none
 }
 
 // Each of these functions moves an order on, or refuses. The seed uses `at` to make orders of the past.
@@ -321,11 +333,14 @@ export function finishOrder(merchant: Merchant, order: DemoOrder, at = seconds()
   tell(merchant, order, 'done', '已送达', at)
 }
 
-/** The courier gives up the order. */
+/** The courier gives up the order: the one who has accepted it, else the last who was called. Others still come. */
 export function failDelivery(merchant: Merchant, order: DemoOrder, reason: string, at = seconds()) {
   allow(order, '上报异常', sent)
-  endDeliveries(order, at, undefined, 0)
-  order.status = 'expect'
+  const delivery = order.deliveries.findLast(isOnTheWay) ?? currentDelivery(order)!
+  callOff(delivery, at, 0)
+  order.status = statusWithout(order, 'expect')
+  if (order.status !== 'expect')
+    return tell(merchant, order, 'edit', `${delivery.logistic_name}已取消：${reason}`, at, false)
   order.error = { type: 1, tips: reason }
   tell(merchant, order, 'expect', `配送异常：${reason}`, at)
   push(merchant, order, { type: 'expect', msg: `${orderTitle(merchant, order)}配送异常，请及时处理` })
@@ -337,7 +352,7 @@ export function cancelDeliveries(merchant: Merchant, order: DemoOrder, only?: De
   if (only && only.status >= ARRIVED) throw refuse('该配送已结束')
   if (only) callOff(only, at)
   else endDeliveries(order, at)
-  if (!order.deliveries.some(({ status }) => status < ARRIVED)) order.status = 'confirm'
+  order.status = statusWithout(order, 'confirm')
   tell(merchant, order, order.status, '已取消配送', at, false)
 }
 
@@ -393,7 +408,8 @@ export function requestCancel(
     cancel: { reason, status: 0 },
     after_service_type: type,
     cancel_status: 0,
-    source_cancel_id: `r${order.id}`,
+    // The log grows, so each request has an id of its own.
+    source_cancel_id: `r${order.id}-${order.log.length}`,
   })
   tell(merchant, order, 'cancel', type ? '顾客申请退款' : '顾客申请取消', at)
 }
