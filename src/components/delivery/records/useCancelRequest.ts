@@ -1,3 +1,4 @@
+import { fullOrderId, orderRoot } from '@/api/orderRoot'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderEvent } from '@/types/delivery'
 
@@ -8,9 +9,10 @@ export function useCancelRequest(close: () => void) {
   return {
     /** `status`: 1 agrees to all that was asked for, 3 to a refund only. */
     async agreeCancel({ status = 1, item }: { status?: 1 | 3; item: OrderEvent }) {
-      const { id = '', order_id = '', source_cancel_id: refund_id = '' } = item
-      const orderId = String(id).startsWith('e') ? id : order_id
-      if (await answers.agreeCancel({ orderId, status, fields: { id, refund_id } })) close()
+      const { id = '', order_id, source_cancel_id: refund_id = '' } = item
+      // The "e" of the second back end may stand before one of the two ids only.
+      const orderId = fullOrderId(order_id, orderRoot(id).isEleme ? 'eleme' : '')
+      if (await answers.agreeCancel({ orderId, status, seen: item, fields: { id, refund_id } })) close()
     },
 
     async agreeRefuse({ item, flag }: { item: OrderEvent; flag: ReasonList }) {

@@ -38,15 +38,17 @@ beforeEach(() => {
 })
 
 describe('agreeing to a request', () => {
-  const agree = (orderId = 'e1024') => answers.agreeCancel({ orderId, status: 3 })
+  const agree = (orderId = 'e1024') => answers.agreeCancel({ orderId, status: 3, seen: {} })
+  const sent = () => call.mock.calls.filter(([url]) => url.endsWith('/cancel/submit/'))
+  beforeEach(() => void call.mockResolvedValue({ data: { id: 'e1024' } }))
 
   test('a double tap sends one answer, to the order’s own back end; a failure can be tried again', async () => {
-    call.mockRejectedValueOnce(refusal)
+    call.mockResolvedValueOnce({ data: { id: 'e1024' } }).mockRejectedValueOnce(refusal)
     expect(await Promise.allSettled([agree(), agree()])).toMatchObject([
       { reason: refusal },
       { value: false },
     ])
-    expect(call.mock.calls).toEqual([[`${API_ELEME}/cancel/submit/`, { id: '1024', status: 3 }]])
+    expect(sent()).toEqual([[`${API_ELEME}/cancel/submit/`, { id: '1024', status: 3 }]])
     expect(await agree()).toBe(true)
     expect(said()).toBe('已同意取消申请')
   })

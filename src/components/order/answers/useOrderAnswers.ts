@@ -15,6 +15,7 @@ import { highlight } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import { $loading, $toast } from '@/utils/toast'
 import { changeOrder, submitChange } from '../changeOrder'
+import { isSameRequest, type SeenRequest } from './sameRequest'
 
 /** The `status` with which a cancel or refund request is refused. */
 const REFUSE = 2
@@ -176,19 +177,23 @@ interface Agreement {
   orderId: string
   /** 1: agrees to the whole request; 3: the customer gets the money back and keeps the goods. */
   status?: 1 | 3
+  /** The request as it was on show at the tap. */
+  seen: SeenRequest
   /** Further fields of the request; they can replace the id and the status. */
   fields?: Record<string, string | number>
 }
 
 /** Agrees to a cancel or refund request. A setting can require a question first. Resolves with whether it was done. */
-async function agreeCancel({ orderId: id, status = 1, fields }: Agreement) {
+async function agreeCancel({ orderId: id, status = 1, seen, fields }: Agreement) {
   const mustAgree = Number(useSettingStore().getSettingConfig.is_refund_confirm) > 0
   if (mustAgree) {
     const text = `是否确认${highlight('订单取消')}申请，确认后不可修改，请谨慎操作`
     await orderConfirmDialog({ text })
   }
   const { baseUrl, orderId } = orderRoot(id)
-  const agree = () => $api.call(`${baseUrl}/cancel/submit/`, { id: orderId, status, ...fields })
+  const agree = async () =>
+    (await isSameRequest(id, seen)) &&
+    $api.call(`${baseUrl}/cancel/submit/`, { id: orderId, status, ...fields })
   if (!(await (mustAgree ? submitChange : changeOrder)(id, agree))) return false
   $toast('已同意取消申请')
   return true

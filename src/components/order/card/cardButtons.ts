@@ -1,3 +1,4 @@
+import type { SeenRequest } from '@/components/order/answers/sameRequest'
 import type { ReasonList } from '@/components/order/answers/useOrderAnswers'
 import { isDoneManually } from '@/lib/const/order'
 import type { Order } from '@/types/order'
@@ -123,27 +124,33 @@ function statusButtons(order: Order, rights: CardRights): CardButton[] {
   }
 }
 
-/** The answers to a cancel or refund request. `agreeCancel`: 1 agrees to all of it, 3 only to the refund. */
-interface RequestActions {
-  agreeCancel(status: 1 | 3): unknown
+/** The answers to a cancel or refund request. */
+export interface RequestActions {
+  /** `status`: 1 agrees to all of it, 3 only to the refund. `seen`: the request to which the button belongs. */
+  agreeCancel(status: 1 | 3, seen: SeenRequest): unknown
   refuseCancel(flag: ReasonList): unknown
 }
 
-/** The buttons for a cancel or refund request. Refusing is the main one, because staff do that most. */
+/**
+ * The buttons for a cancel or refund request, or for another `stage` of it. Refusing is the main one, because staff do
+ * that most.
+ */
 export function requestButtons(
-  order: Pick<Order, 'after_service_type' | 'cancel_status'>,
+  { after_service_type, cancel_status, source_cancel_id }: SeenRequest,
+  stage = cancel_status,
 ): CardButton<RequestActions>[] {
-  const type = Number(order.after_service_type) || 0
+  const type = Number(after_service_type) || 0
+  const seen = { after_service_type, cancel_status, source_cancel_id }
   const agree = (text: string, status: 1 | 3) => ({
     text,
-    run: (to: RequestActions) => to.agreeCancel(status),
+    run: (to: RequestActions) => to.agreeCancel(status, seen),
   })
   const refuse = (text: string, flag: ReasonList) => ({
     text,
     type: 'primary' as const,
     run: (to: RequestActions) => to.refuseCancel(flag),
   })
-  switch (Number(order.cancel_status)) {
+  switch (Number(stage)) {
     case 0:
       if (type <= 0) return [agree('同意取消', 1), refuse('拒绝取消', 'cancel')]
       if (type === 1) return [agree('同意退款', 3), refuse('拒绝退款', 'cancel_default')]

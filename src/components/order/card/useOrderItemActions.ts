@@ -18,6 +18,7 @@ import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
 import { askAbout, confirmOrder, openAudit, openPhotos } from '@/components/order/actions/orderRequests'
 import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
+import type { SeenRequest } from '@/components/order/answers/sameRequest'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
 
@@ -101,7 +102,7 @@ export function useOrderItemActions(card: OrderCard) {
     },
 
     /** `status`: 1 agrees to the whole request, 3 only to the refund. */
-    agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: card.item.id, status }),
+    agreeCancel: (status: 1 | 3, seen: SeenRequest) => agreeCancel({ orderId: card.item.id, status, seen }),
     refuseCancel: (flag: ReasonList) => refuseCancel(card.item, flag),
 
     openAudit: () => openAudit(card.item.id),

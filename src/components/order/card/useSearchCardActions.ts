@@ -3,6 +3,7 @@ import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { loadAlbum } from '@/components/order/actions/orderRequests'
 import { openUploadImage } from '@/components/order/photos/useMediaImages'
+import type { SeenRequest } from '@/components/order/answers/sameRequest'
 import { useOrderAnswers, type ReasonList } from '@/components/order/answers/useOrderAnswers'
 import type { OrderCard } from './useOrderCard'
 
@@ -29,7 +30,7 @@ export function useSearchCardActions(card: OrderCard) {
       await album
     },
 
-    agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: card.item.id, status }),
+    agreeCancel: (status: 1 | 3, seen: SeenRequest) => agreeCancel({ orderId: card.item.id, status, seen }),
     refuseCancel: (flag: ReasonList) => refuseCancel(card.item, flag),
   }
 }

@@ -11,6 +11,7 @@ import {
   submitOrder,
 } from '@/components/order/actions/orderRequests'
 import { useOrderDispatch } from '@/components/order/actions/useOrderDispatch'
+import type { SeenRequest } from '@/components/order/answers/sameRequest'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { requestButtons } from '@/components/order/card/cardButtons'
 import { above0, enableDining } from '@/components/order/card/orderFacts'
@@ -100,10 +101,10 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
   function requestAnswers() {
     const item = order()
     const to = {
-      agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: item.id, status }),
+      agreeCancel: (status: 1 | 3, seen: SeenRequest) => agreeCancel({ orderId: item.id, status, seen }),
       refuseCancel: (flag: Parameters<typeof refuseCancel>[1]) => refuseCancel(item, flag),
     }
-    return requestButtons({ ...item, cancel_status: 0 }).map(({ text, run }) => ({
+    return requestButtons(item, 0).map(({ text, run }) => ({
       text,
       run: () => run!(to),
     }))
