@@ -490,10 +490,22 @@ function handToOffice(merchant: Merchant, quote: DemoQuote) {
   quote.goods.price_status = '1'
 }
 
+const waitingQuote = (merchant: Merchant, goods: DemoGoods) =>
+  controlsOf(merchant).quotes.find((each) => each.goods === goods && each.is_check === '0')
+
+/**
+ * A goods' SKUs as an account may change their prices: to a store, `origin_price` is the price that waits for the head
+ * office's approval, so that a change of another SKU doesn't withdraw it.
+ */
+export function skusFor(caller: Caller, goods: DemoGoods) {
+  const asked = mustAsk(caller) ? waitingQuote(caller.merchant, goods)?.prices : undefined
+  return goods.skus.map((sku) => ({ ...sku, origin_price: asked?.get(sku.id) ?? sku.origin_price }))
+}
+
 /** A store asks for a new price in one online shop. A price that waits for approval can't be changed. */
 export function askForShopPrice(caller: Caller, goods: DemoGoods, shop: number, price: string) {
   const { merchant, account } = caller
-  const waiting = controlsOf(merchant).quotes.find((each) => each.goods === goods && each.is_check === '0')
+  const waiting = waitingQuote(merchant, goods)
   if (!waiting) {
     note(caller, goods, '改价')
     const shops = new Map([[shop, price]])

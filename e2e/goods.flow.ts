@@ -86,6 +86,25 @@ flow('a locked goods keeps its price, and the sheet what was typed', async ({ op
   expect(new Set(shopPrices(service, '海盐可颂'))).toEqual(new Set(['15.00']))
 })
 
+flow('who changes one price takes back none that a colleague has changed', async ({ open, service }) => {
+  const prices = () => goodsNamed(service, '桂花拿铁').skus.map(({ price }) => Number(price))
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await act(page, '桂花拿铁', '改价')
+  await page.getByLabel('改价后').nth(1).fill('23')
+  const colleague = await open({ as: superAdmin, path: '/goods/list' })
+  await changePrice(colleague, '桂花拿铁', '21')
+  await colleague.getByText('改价提交成功').waitFor()
+
+  service.world.faults.push({ path: '/goods/detail/', errno: 5, times: 1 })
+  await tapButton(page, '确定')
+  await page.getByText('服务繁忙').waitFor()
+  expect(prices()).toEqual([21, 19, 19])
+  await pause(page)
+  await tapButton(page, '确定')
+  await page.getByText('改价提交成功').waitFor()
+  expect(prices()).toEqual([21, 23, 19])
+})
+
 flow('goods are found, taken off the shelf and merged with their like', async ({ open, service }) => {
   const page = await open({ as: florist, path: '/goods/search' })
   await search(page, '百合')

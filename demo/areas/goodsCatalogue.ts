@@ -21,6 +21,7 @@ import {
   shopsInGroup,
   shopWithId,
   showGoods,
+  skusFor,
 } from '../goods'
 import { found, pageOf, refuse } from '../reply'
 import { UNFILED, type DemoCategory, type DemoGoods } from '../seed/goodsCatalogue'
@@ -321,6 +322,8 @@ export default area(({ goods: service }, world) => {
       entries.filter(({ price }) => price !== '').map(({ id, price }) => [Number(id), price]),
     )
     if (!prices.size) throw refuse('请填写改价后的价格')
+    const known = new Set(goods.skus.map(({ id }) => id))
+    if ([...prices.keys()].some((id) => !known.has(id))) throw refuse('规格不存在')
     askForPrices(call, goods, prices)
   })
   service.get('/goods/priceTrend/', ({ merchant, fields }) => {
@@ -362,6 +365,7 @@ export default area(({ goods: service }, world) => {
       {
         ...record,
         ...soldOn(call, goods),
+        skus: skusFor(call, goods),
         price: showGoods(call, goods).price,
         isLock: isLocked(call, goods) ? 1 : 0,
       },

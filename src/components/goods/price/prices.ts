@@ -4,20 +4,28 @@ import { sendFrom } from '@/composables/sendButtons'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { level } from '@/styles/tokens'
-import type { GoodsItem, NamedId } from '@/types/goods'
+import type { GoodsForm, GoodsItem, NamedId } from '@/types/goods'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 
-export interface SkuPrice {
-  id: string
-  price: string
-}
+/** Prices by SKU id. */
+export type SkuPrices = Map<string, string>
+
+/** The service reads ids and prices only up to the first blank. */
+const word = (value: unknown) => String(value ?? '').split(' ')[0]!
+
+/** The prices with which the form for changing them begins. */
+export const pricesOf = ({ skus }: Pick<GoodsForm, 'skus'>): SkuPrices =>
+  new Map(skus.map((sku) => [word(sku.id), word(sku.origin_price)]))
 
 /** Lets the user change the prices of a goods item. Resolves once the service has accepted them. */
 export const changePrices = ({ id }: GoodsItem) =>
   openSheet<void>((sheet) => {
-    const send = async (prices: SkuPrice[]) => {
+    const send = async (changed: SkuPrices) => {
+      // The request holds the prices of all SKUs. A colleague may have changed the others while the sheet was open.
+      const latest = pricesOf(await useGoodsFormStore().initGoodsDetail(id))
+      const prices = Array.from(new Map([...latest, ...changed]), ([sku, price]) => ({ id: sku, price }))
       await $api.call(`${API_GOODS}/goods/price/`, { id, prices: JSON.stringify(prices) })
       // Reload the lists first, so that "改价提交成功" never shows beside the old price.
       await renewLists()
