@@ -3,11 +3,13 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { useCardActions } from '@/components/goods/card/useCardActions'
+import { QUOTE_WAITING, useQuotes } from '@/components/goods/quote/useQuotes'
 import { openSelector } from '@/composables/pickers'
 import { useBatchPrice } from '@/pages/goods/goods/batch/updatePrice/parts/useBatchPrice'
 import { useGroupForm } from '@/pages/goods/goods/grouping/parts/useGroupForm'
 import { useShopGroup } from '@/pages/goods/goods/list/parts/useShopGroup'
 import { useGoodsStore } from '@/store/modules/goods'
+import { popups } from '@/utils/popup'
 import { $toast, toast } from '@/utils/toast'
 import { catalogueOf, controlsOf } from './goods'
 import { tasksOf } from './goodsTasks'
@@ -102,4 +104,53 @@ test.each([
   const { act } = open(() => useCardActions(() => {}))
   await act(button, goods)
   expect(goods.price_status).toBe('1')
+})
+
+test('the head office accepts only quotes that still stand as it has seen them', async () => {
+  const world = await startDemo()
+  const merchant = world.merchants[0]!
+  const { list, review } = open(() => {
+    const quotes = useQuotes(
+      () => ({ filter: QUOTE_WAITING, accountId: '' }),
+      () => quotes.list.renew(),
+    )
+    return quotes
+  })
+  await list.reload()
+  const seen = list.rows.value.slice(0, 4)
+  const stored = seen.map(({ id }) => controlsOf(merchant).quotes.find(({ goods }) => goods.id === id)!)
+  const states = () => stored.map(({ is_check }) => is_check)
+
+  // Two cards that are answered quickly one after the other: both answers count.
+  await Promise.all([review(true, [seen[0]!]), review(true, [seen[1]!])])
+  expect(states()).toEqual(['1', '1', '0', '0'])
+
+  world.faults.push({ path: '/quote/list/', errno: 5, times: 1 })
+  await expect(review(true, [seen[2]!])).rejects.toEqual({})
+  const changed = { message: '报价有变动，请核对后再审核' }
+  stored[3]!.is_check = '2'
+  await expect(review(true, [seen[2]!, seen[3]!])).rejects.toEqual(changed)
+  // The store now asks for a price in a single online shop.
+  stored[2]!.shops = new Map([[merchant.channels[0]!.id, '1.80']])
+  await expect(review(true, [seen[2]!])).rejects.toEqual(changed)
+  expect(states()).toEqual(['1', '1', '0', '2'])
+  await review(false, [seen[2]!])
+  expect(states()).toEqual(['1', '1', '2', '2'])
+})
+
+test('a new price for a SKU that a colleague has removed is refused, and the others can be changed', async () => {
+  const { goods: all } = catalogueOf((await startDemo()).merchants[0]!)
+  const goods = all.find(({ skus }) => skus.length === 3)!
+  const [gone, ...left] = goods.skus.map(({ id }) => String(id))
+  document.body.innerHTML = '<div id="page-popup"></div>'
+  const { act } = open(() => useCardActions(() => {}))
+  const done = act('changePrice', goods as never)
+  const save = popups[0]!.options.events!.save as (changed: Map<string, string>) => void
+  goods.skus.shift()
+  save(new Map([[gone!, '30']]))
+  await vi.waitFor(() => expect(toast.value?.text).toBe('规格不存在'))
+  const { price } = goods.skus[1]!
+  save(new Map([[left[0]!, '30']]))
+  await done
+  expect(goods.skus.map((sku) => sku.price)).toEqual(['30', price])
 })

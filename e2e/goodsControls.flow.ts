@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
-import { controlsOf, productsOf } from '../demo/goods'
-import { pause, tapButton, tapText } from './finger'
+import { catalogueOf, controlsOf, productsOf } from '../demo/goods'
+import { centre, pause, tapAgain, tapButton, tapText } from './finger'
 import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
 const chain = ({ world }: Service) => world.merchants[0]!
@@ -194,10 +194,60 @@ flow('quotes that another phone has answered go, and the others stay ticked', as
   first!.is_check = '2'
   await pause(page)
   await page.locator('.tick-bar').getByText('通过').tap()
-  await page.getByText('该报价已审核').waitFor()
+  await page.getByText('报价有变动').waitFor()
   await page.getByText('已选1商品').waitFor()
   await pause(page)
   await page.locator('.tick-bar').getByText('通过').tap()
   await page.getByText('操作成功').waitFor()
   expect([first!.is_check, second!.is_check]).toEqual(['2', '1'])
+})
+
+flow('the head office passes only the prices that it has seen', async ({ open, service }) => {
+  const { quotes } = controlsOf(chain(service))
+  const goods = catalogueOf(chain(service)).goods.find(({ name }) => name === '海盐可颂')!
+  const store = await open({ as: { username: 'dianzhang', password: 'demo123' }, path: '/goods/list' })
+  const card = store.locator('.goods-card').filter({ hasText: goods.name }).first()
+  const field = store.getByLabel('改价后')
+  /** The store asks for another price; its sheet begins with the one that it has asked for last. */
+  async function ask(price: string, former: string) {
+    await card.waitFor()
+    await pause(store)
+    const change = card.getByRole('button', { name: '改价' })
+    if (!(await change.isVisible())) await card.getByRole('button', { name: '更多' }).tap()
+    await pause(store)
+    await change.tap()
+    await expect.poll(() => field.inputValue()).toBe(former)
+    await field.fill(price)
+    await pause(store)
+    await tapButton(store, '确定')
+    await store.getByText('改价提交成功').waitFor()
+  }
+  await ask('18', '15.00')
+
+  const office = await open({ as: superAdmin, path: '/goods/storeGoods' })
+  const quote = office.locator('.quote-card').filter({ hasText: goods.name })
+  await quote.getByText('¥ 18', { exact: true }).waitFor()
+  await ask('1.8', '18')
+  // An impatient finger doesn't pass the new price, which it has hardly seen.
+  await tapAgain(office, await centre(quote.getByRole('button', { name: '通过' })), { times: 5 })
+  await office.getByText('报价有变动').waitFor()
+  await quote.getByText('¥ 1.8', { exact: true }).waitFor()
+  expect(quotes[0]).toMatchObject({ goods, is_check: '0' })
+
+  await pause(office)
+  await tapButton(office, '多选操作')
+  const other = quotes[1]!
+  for (const { name } of [goods, other.goods])
+    await office.getByRole('checkbox', { name: `选择${name}`, exact: true }).tap()
+  await ask('18.5', '1.8')
+  const pass = office.locator('.tick-bar').getByText('通过')
+  await pass.tap()
+  await office.getByText('报价有变动').waitFor()
+  await office.getByText('已选1商品').waitFor()
+  expect([quotes[0]!.is_check, other.is_check]).toEqual(['0', '0'])
+  await pause(office)
+  await pass.tap()
+  await office.getByText('操作成功').waitFor()
+  expect([quotes[0]!.is_check, other.is_check]).toEqual(['0', '1'])
+  expect(goods.skus[0]!.price).toBe('15.00')
 })

@@ -18,6 +18,8 @@ interface Options {
   isAllSticky?: boolean
   /** The ticks stay when the list is reloaded. They are lost only when it is emptied. */
   isKept?: boolean
+  /** What a tick stands for, by default the goods' id. A row whose key changes loses its tick. */
+  keyOf?: (row: Row) => string
 }
 
 /**
@@ -26,12 +28,11 @@ interface Options {
  */
 export function useTicks<T extends Row>(
   rows: Ref<T[]>,
-  { hasAll = true, isAllSticky = false, isKept = false }: Options = {},
+  { hasAll = true, isAllSticky = false, isKept = false, keyOf = ({ id }) => String(id) }: Options = {},
 ) {
   /** The whole set is replaced, and the rows are read raw: tracking thousands of them makes taps slow. */
   const keys = shallowRef<ReadonlySet<string>>(new Set())
   const isAll = ref(false)
-  const keyOf = ({ id }: Row) => String(id)
   const isTicked = (row: Row) => keys.value.has(keyOf(row))
   const all = () => toRaw(rows.value)
   const ticked = computed(() => reactive(all().filter(isTicked)) as T[])

@@ -13,6 +13,17 @@ const COUNT = 20
 /** Code of the tab with the quotes (new prices that stores ask for) that wait for the head office. */
 export const QUOTE_WAITING = 11
 
+/**
+ * Tells quotes apart by every price on their cards. If a store changes its price, that is another quote: a tick or tap
+ * that was meant for the former one doesn't count for it.
+ */
+export const quoteKey = ({ id, skus, rangeSale, rangeActive }: Partial<QuoteGoods>) =>
+  [
+    id,
+    listOf(skus).map((sku) => [sku.id, sku.price]),
+    [...listOf(rangeSale), ...listOf(rangeActive)].map(({ price }) => price),
+  ].join()
+
 interface Question {
   filter: NonNullable<GoodsTab['filter']>
   /** Id of one store; empty for all stores. */
@@ -41,8 +52,22 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
   const list = { ...paged, reload: paged.restart }
   useFresh(list.renew)
 
-  /** Accepts or refuses quotes. */
-  async function review(isPassed: boolean, goodsId: QuoteGoods['id'][]) {
+  /**
+   * The service accepts whatever price a store asks for by then. So the list is loaded again, and unless these quotes
+   * still wait in it, nothing is accepted.
+   */
+  async function needUnchanged(quotes: QuoteGoods[]) {
+    // The failure has been toasted.
+    if (!(await list.renew())) throw {}
+    const waiting = new Set(list.rows.value.filter((row) => !Number(row.is_check)).map(quoteKey))
+    if (!quotes.every((quote) => waiting.has(quoteKey(quote))))
+      throw { message: '报价有变动，请核对后再审核' }
+  }
+
+  /** Accepts or refuses quotes, given as the user sees them. */
+  async function review(isPassed: boolean, quotes: QuoteGoods[]) {
+    if (isPassed) await needUnchanged(quotes)
+    const goodsId = [...new Set(quotes.map(({ id }) => id))]
     const check = isPassed ? 1 : 2
     await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
     $toast('操作成功')
