@@ -31,6 +31,16 @@ test('what the service leaves empty can be filled, and reaches it again', () => 
   expect(JSON.parse(String(sent.skus))[0].sale_propertys).toEqual({ ebai: {} })
 })
 
+test('a platform for which the service sends no category or properties can be filled in', () => {
+  const none = { eleme: null, ebai: [], swiftbuy: { name: '蛋糕', value: '2,201' } }
+  const recordOf = (each: object) => ({
+    source_cate_map: each,
+    propertys: each,
+    skus: [{ sale_propertys: each }],
+  })
+  expect(load(recordOf(none))).toMatchObject(recordOf({ ...none, eleme: {}, ebai: {} }))
+})
+
 test('a goods goes back with what the form never shows, and with its SKUs as they were', () => {
   const skus = [{ ..._skuTpl(), id: 70, status: 2, act_price: [] }]
   const form = load({ id: 7, is_spciality: 1, save_status: 2, targets: '8', short_title: '旧', skus })

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import type { Fields } from '@/api/HttpRequest'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type { GoodsForm, GoodsSku } from '@/types/goods'
-import { hasFields, isEmptyArray, writeJson } from '@/utils/data'
+import { hasFields, isDef, isEmptyArray, writeJson } from '@/utils/data'
 
 type Values = Record<string, unknown>
 
@@ -12,16 +12,17 @@ const isObject = (value: unknown): value is object => typeof value === 'object' 
 const perPlatform = ['propertys', 'source_cate_map', 'sale_propertys', 'act_price', 'act_quota']
 
 /**
- * The service sends an empty object as an empty array, and JSON drops named fields that are added to an
- * array. So empty values are replaced by those of a new goods item.
+ * The service sends an empty object as an empty array, for a sales platform also as null. JSON drops named fields that
+ * are added to an array. So empty values are replaced by those of a new goods item.
  */
 function filled(field: string, value: unknown, blank: object) {
   if (!isObject(value) || !hasFields(value)) return blank
   if (Array.isArray(blank)) return value
-  const missing = (key: string) => (blank as Values)[key] ?? (perPlatform.includes(field) ? {} : [])
+  const isPerPlatform = perPlatform.includes(field)
+  const missing = (key: string) => (blank as Values)[key] ?? (isPerPlatform ? {} : [])
   const entries = Object.entries(value).map(([key, entry]) => [
     key,
-    isEmptyArray(entry) ? missing(key) : entry,
+    isEmptyArray(entry) || (isPerPlatform && !isDef(entry)) ? missing(key) : entry,
   ])
   return Object.fromEntries(entries)
 }
