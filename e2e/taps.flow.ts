@@ -32,6 +32,28 @@ flow('each line of a form that moves under a tapping finger can be removed', asy
   expect(await removers.count()).toBe(0)
 })
 
+flow('who goes on tapping as a sheet closes stays on the page beneath it', async ({ open, service }) => {
+  const { orders } = service.world.merchants[0]!
+  orders.splice(
+    0,
+    Infinity,
+    orders.find(({ status }) => status === 'delivery')!,
+  )
+  const page = await open({ as: superAdmin, path: '/?status=delivery' })
+  await tapButton(page, '加小费')
+  await tapButton(page, '5')
+  await pause(page)
+  const confirm = await centre(page.getByRole('button', { name: '确认', exact: true }))
+  await tapAgain(page, confirm, { times: 8 })
+  expect(page.url()).toMatch(/#\/\?status=delivery$/)
+  await pause(page)
+  for (const name of ['消息', '数据', '订单', '我的']) {
+    const tab = page.getByRole('navigation').getByRole('button', { name })
+    await tapAgain(page, await centre(tab), { times: 3 })
+    await expect.poll(() => tab.getAttribute('aria-current')).toBe('page')
+  }
+})
+
 flow('no button is hit that moves past the finger with its page', async ({ open, service }) => {
   const order = service.world.merchants[0]!.orders.find(({ status }) => status === 'delivery')!
   const page = await open({ as: superAdmin, path: '/?status=delivery' })

@@ -4,6 +4,7 @@ import CategoryRow from '@/components/kit/CategoryRow.vue'
 import DropBar from '@/components/kit/DropBar.vue'
 import InputNum from '@/components/stock/InputNum.vue'
 import { eventBus } from '@/utils/eventBus'
+import { addLayer } from '@/utils/layers'
 import { keepTapsToTheirOwn } from './taps'
 
 /** The elements on the screen, from the top; each is 30 pixels high. */
@@ -125,6 +126,27 @@ test.each<[string, Component, object, string]>([
     expect(taken()).toHaveLength(3)
   },
 )
+
+test.each([
+  ['a sheet over it has closed', true, true, '0'],
+  ['a page without it has gone', false, false, '0'],
+  ['a mask over it has gone', true, false, '01'],
+])('the tab bar takes the next tap of a rhythm: %s', (_name, isThere, isSheet, expected) => {
+  document.body.innerHTML = `<button>0</button><nav data-harmless><button>1</button></nav>`
+  const [button, nav] = document.body.children
+  nav!.classList.toggle('qvr-tabbar', isThere)
+  const close = isSheet ? addLayer({ leave() {} }) : () => {}
+  rows = [button!]
+  button!.addEventListener('click', () => {
+    close()
+    nav!.classList.add('qvr-tabbar')
+    rows = [nav!.firstElementChild!]
+  })
+  for (let times = 0; times < 2; times++) tap(10, 550)
+  expect(taken().join('')).toBe(expected)
+  tap(10, 900)
+  expect(taken().at(-1)).toBe('1')
+})
 
 test('a button that came under the finger before it was lifted was not meant', () => {
   tap(10, 200, moveUp)

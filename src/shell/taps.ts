@@ -1,4 +1,5 @@
 import { eventBus } from '@/utils/eventBus'
+import { hasLayers } from '@/utils/layers'
 
 const controls =
   'a, button, input, label, [role="button"], [role="tab"], [role="option"], [role="menuitem"], [role="checkbox"], [role="radio"], [role="switch"]'
@@ -9,6 +10,12 @@ const controls =
  */
 const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs *, .drop-list *,
   .van-picker-column *, [data-harmless], [data-harmless] *`
+
+/**
+ * The tab bar leads away from the page. So it is harmless only to a finger that began to tap with the bar in sight: not
+ * to one that still taps "确认" when the sheet or page with that button has gone.
+ */
+const tabBar = '.qvr-tabbar'
 
 /**
  * A page that is sliding in, and the one that it replaces. A tap there would hit a button that is just
@@ -58,6 +65,7 @@ interface Place {
 interface Spot extends Place {
   tapped: Element | null
   wasOn: boolean
+  hadTabBar: boolean
   things: (Place & { thing: Element | null })[]
 }
 
@@ -133,7 +141,13 @@ export function keepTapsToTheirOwn() {
     if (spots.some((spot) => distance(spot, place) < SLIP)) return
     const tapped = thingOf(event.target)
     const isUnseen = isUncovered() || (hasMoved() && !tapped?.matches(harmless))
-    spots.push({ ...place, tapped, wasOn: isOn(tapped), things: isUnseen ? [] : look(place) })
+    spots.push({
+      ...place,
+      tapped,
+      wasOn: isOn(tapped),
+      hadTabBar: !hasLayers() && !!document.querySelector(tabBar),
+      things: isUnseen ? [] : look(place),
+    })
   }
 
   function move(event: PointerEvent) {
@@ -157,13 +171,16 @@ export function keepTapsToTheirOwn() {
     if (thing?.closest(passingPage)) return true
     const isSeen =
       isMeant(under.thing, thing) && under.isOn === isOn(thing) && event.timeStamp - under.since >= GLANCE
-    if (isSeen && thing?.matches(harmless)) return false
+    const near = spotsNear(place)
+    const isHarmless =
+      thing?.matches(harmless) && (!thing.closest(tabBar) || near.every(({ hadTabBar }) => hadTabBar))
+    if (isSeen && isHarmless) return false
     // A tick may be undone as soon as the user has seen it, but a switch saves at once.
     const canTurn = isSeen && !thing?.matches('[role="switch"]')
     const wasThere = ({ tapped, wasOn, things }: Spot) =>
       (tapped !== thing || wasOn === isOn(thing) || canTurn) &&
       things.some((known) => isMeant(known.thing, thing) && distance(known, place) <= NEAR)
-    return !spotsNear(place).every(wasThere)
+    return !near.every(wasThere)
   }
 
   function click(event: MouseEvent) {
