@@ -1,8 +1,9 @@
 import { createPinia } from 'pinia'
-import { createApp, nextTick } from 'vue'
+import { createApp, nextTick, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { knownFrom } from '@/components/delivery/dispatch/knownCouriers'
 import { columnStyle, rowStyle, type DispatchStyle } from '@/components/delivery/dispatch/style'
 import { useDispatch } from '@/components/delivery/dispatch/useDispatch'
 import { orderLabel } from '@/components/order/card/orderFacts'
@@ -102,7 +103,8 @@ async function tap(text: string) {
 }
 
 async function openDispatch(style: DispatchStyle) {
-  const dispatch = onPage(() => useDispatch(style, { orderId: order.id, onSent() {} }))
+  const known = ref(knownFrom(shown()))
+  const dispatch = onPage(() => useDispatch(style, { orderId: order.id, known, onSent() {} }))
   await vi.waitFor(() => expect([dispatch.chosen.length, dispatch.isDisabled]).toEqual([1, false]))
   return dispatch
 }

@@ -21,11 +21,9 @@ interface Early {
   answer?: DispatchContext
   /** The courier companies for the order. Their prices are requested as soon as the answer comes. */
   offer: ReturnType<typeof createOffer>
-  /** The order's card or page showed no called courier. If there is one after all, the user is asked first. */
-  isFirst: boolean
   opened?: Promise<void>
 }
-let early: Partial<Early> | undefined
+let early: Early | undefined
 
 /** Milliseconds that the view waits for the answer. Any longer, and the tap would seem to do nothing. */
 const SOON = 100
@@ -34,9 +32,9 @@ const SOON = 100
  * Called with the tap, before the view opens. If the answer comes within `SOON`, the view opens with it, and
  * prices are requested before the view is drawn.
  */
-export async function prepareContext(orderId: string, style: DispatchStyle, isFirst: boolean) {
+export async function prepareContext(orderId: string, style: DispatchStyle) {
   const offer = createOffer(orderId, style)
-  const prepared: Early = { orderId, style, asked: getContext(orderId, style.mode), offer, isFirst }
+  const prepared: Early = { orderId, style, asked: getContext(orderId, style.mode), offer }
   early = prepared
   const opening = prepared.asked.then((answer) => {
     if (!answer || early !== prepared) return
@@ -44,8 +42,8 @@ export async function prepareContext(orderId: string, style: DispatchStyle, isFi
     prepared.opened?.catch(() => {})
     prepared.answer = answer
   })
-  // A view that opens later needs a fresh answer, but `isFirst` is still valid.
-  setTimeout(() => early === prepared && (early = { orderId, style, isFirst }), 2000)
+  // A view that opens later needs a fresh answer.
+  setTimeout(() => early === prepared && (early = undefined), 2000)
   await Promise.race([opening.catch(() => {}), wait(SOON)])
 }
 

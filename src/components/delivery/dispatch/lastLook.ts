@@ -34,7 +34,7 @@ interface Called {
 }
 
 /** Lists who was called for an order. A courier of whom only the order's status tells is included. */
-function calledFor({ status, delivery, ...lists }: SeenOrder): Called[] {
+export function calledFor({ status, delivery, ...lists }: Omit<SeenOrder, 'id'>): Called[] {
   const called = (name = '', state = '') => ({ name, status: state === 'delivering' ? 'pickup' : state })
   const entries = listOf<DispatchEntry | DispatchGroup>(lists.logistic).flatMap((each) =>
     'items' in each ? listOf<DispatchEntry>(each.items) : each,

@@ -1,9 +1,10 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchContext } from '@/types/delivery'
 import { getContext, takePrepared } from './context'
+import { knownSince } from './knownCouriers'
 import { createOffer, isAgent as isAgentOrder } from './offers'
 import type { DispatchStyle } from './style'
 import { useAppointedCourier } from './useAppointedCourier'
@@ -20,6 +21,8 @@ export interface DispatchInputs {
   page?: string
   /** A repeated dispatch: the earlier courier may still be on the way, or have delivered the order. */
   resend?: boolean
+  /** The called couriers that need no question (`knownCouriers.ts`). */
+  known?: Ref<string | undefined>
   /** Runs once couriers were called: the view closes. */
   onSent: () => void
   /** Runs when a button of the service's notice has switched from page to popup: then the popup opens. */
@@ -28,7 +31,7 @@ export interface DispatchInputs {
 
 /** The dispatch of one order: courier companies with prices, the user's entries, and the final request. */
 export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
-  const { orderId, page = '', resend = false, onSent, onModeChanged = () => {} } = inputs
+  const { orderId, page = '', resend = false, known = ref(), onSent, onModeChanged = () => {} } = inputs
   const { moduleClick, moduleView } = useStatistic(page)
   const click = (module: string) => void moduleClick({ module })
   const view = (module: string) => void moduleView({ module, custom: { qy_exposure_source: '订单首页' } })
@@ -62,7 +65,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     orderId,
     style,
     resend,
-    isFirst: !!early.isFirst,
+    known: () => known.value,
     context,
     form,
     chosen: () => (isAgent.value ? providers.ticked : providers.chosen).value,
@@ -74,6 +77,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
 
   async function take(detail: DispatchContext) {
     deliveryDetail.value = detail
+    known.value = knownSince(known.value, detail)
     notices.takeNotice(detail.notify_info)
     const opening = detail === early.answer ? early.opened : offer.open(detail)
     if (opening) await opening

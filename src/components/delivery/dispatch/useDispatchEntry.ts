@@ -3,7 +3,9 @@ import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { changeOrder, isChanging, submitChange } from '@/components/order/changeOrder'
 import { prepareContext } from './context'
+import { knownFrom } from './knownCouriers'
 import { agreeToCall } from './lastLook'
+import { refusalIn, showRefusal } from './refusals'
 import { columnStyle, rowStyle } from './style'
 import { useDispatchErrors } from './useDispatchErrors'
 import { pageInput } from '@/composables/pageInput'
@@ -11,8 +13,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Fields } from '@/api/HttpRequest'
-import type { Failure, Reply } from '@/types/reply'
-import { $confirmNew } from '@/utils/dialog'
+import type { Failure } from '@/types/reply'
 import { keepLoaded } from '@/utils/lazy'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
@@ -23,8 +24,8 @@ interface DispatchOptions {
   page?: string
   /** A repeated dispatch: the earlier courier may still be on the way, or have delivered the order. */
   resend?: boolean
-  /** The page shows no called courier for the order. */
-  isFirst?: boolean
+  /** The called couriers that need no question (`knownCouriers.ts`); by default as the order was shown. */
+  known?: string
   /** Opens the popup even if the merchant's setting says page. */
   inPopup?: boolean
   /** The customer's unmasked data, if the page has loaded them already. */
@@ -40,45 +41,33 @@ export const loadDispatch = keepLoaded(() => import('./ComponentDelivery.vue'))
  */
 export const openDispatchPopup = (
   { id, ...order }: Pick<Order, 'id'> & Partial<Order>,
-  { page, resend }: DispatchOptions = {},
+  { page, resend, known }: DispatchOptions = {},
 ) =>
   openSheet<void>((sheet) => ({
     component: loadDispatch,
-    options: { id, baseInfo: { id, ...order }, resend, parentName: page },
+    options: { id, baseInfo: { id, ...order }, resend, known, parentName: page },
     events: { close: () => sheet.answer() },
     showHeader: false,
     closeOnClickOverlay: false,
     zIndex: level.sheet,
   })).catch(() => {})
 
-interface Refusal {
-  code?: number | string
-  error_tips?: string
-  message?: string
+/** Answers whether couriers were called. If a courier company has refused, the user is told why. */
+async function send(url: string, fields: Fields) {
+  const refusal = refusalIn(await $api.call(url, fields))
+  if (refusal) showRefusal(refusal)
+  return !refusal
 }
 
-/**
- * Whether couriers were called. A courier company can refuse although the service reports success: then a
- * dialog tells the user the reason.
- */
-export function isDispatched({ data }: Reply) {
-  const { code, error_tips, message } = (data ?? {}) as Refusal
-  if (!code || !error_tips) return true
-  void $confirmNew({ type: 'alert', title: message, message: error_tips, confirmBtnText: '我知道了' })
-  return false
-}
-
-/** Sends a dispatch that the user has agreed to. Answers whether couriers were called. */
-export const callCouriers = (id: string, url: string, fields: Fields, tag?: string) =>
-  submitChange(id, async () => isDispatched(await $api.call(url, fields)), tag)
+/** Sends a dispatch of one or several orders that the user has agreed to. Answers whether couriers were called. */
+export const callCouriers = (id: string | string[], url: string, fields: Fields, tag?: string) =>
+  submitChange(id, () => send(url, fields), tag)
 
 /** Calls couriers with one tap, without a dispatch view. Further taps do nothing until the list shows the couriers. */
 export async function callAtOnce(id: string, path: string, fields: Fields = {}) {
   if (!isChanging(id)) await agreeToCall({ id })
   const { baseUrl, orderId } = orderRoot(id)
-  return changeOrder(id, async () =>
-    isDispatched(await $api.call(baseUrl + path, { id: orderId, ...fields })),
-  )
+  return changeOrder(id, () => send(baseUrl + path, { id: orderId, ...fields }))
 }
 
 /** Whether the merchant's setting opens the dispatch in a popup, not on a page of its own. */
@@ -93,19 +82,20 @@ export function useDispatchEntry() {
   const { deliveryErrno } = useDispatchErrors()
 
   /** Opens the dispatch on a page or in a popup, as the merchant has set. Resolves when the popup is closed. */
-  async function openDispatch(order: Pick<Order, 'id'>, options: DispatchOptions = {}) {
+  async function openDispatch(order: Pick<Order, 'id'> & Partial<Order>, options: DispatchOptions = {}) {
     if (isOpening) return
     isOpening = true
     const isPopup = options.inPopup || dispatchesInPopup()
-    const { page, resend, isFirst = false, orderInfo } = options
-    const input = { orderId: order.id, orderInfo, page, resend: resend ? 1 : undefined }
+    const { page, resend, orderInfo } = options
+    const known = knownFrom(order)
+    const input = { orderId: order.id, orderInfo, page, known, resend: resend ? 1 : undefined }
     try {
-      await prepareContext(order.id, isPopup ? columnStyle : rowStyle, isFirst)
+      await prepareContext(order.id, isPopup ? columnStyle : rowStyle)
       if (!isPopup) await router.push(pageInput('orderDelivery', input))
     } finally {
       isOpening = false
     }
-    if (isPopup) await openDispatchPopup(order, options)
+    if (isPopup) await openDispatchPopup(order, { ...options, known })
   }
 
   /**

@@ -15,14 +15,17 @@ export function useDisplayMode() {
   const save = (field: string, val: number) => settings.settingSubmit({ type: 'setting', field, val })
 
   /** Saves that the merchant prefers the page, and opens it with the same order. */
-  async function changeMode(orderId: string, { resend, page }: { resend?: boolean; page: string }) {
+  async function changeMode(
+    orderId: string,
+    { resend, ...input }: { resend?: boolean; known?: string; page: string },
+  ) {
     try {
       await save('delivery_display_mode', 0)
     } catch (error) {
       return showFailure(error)
     }
     $toast('切换成功')
-    void router.push(pageInput('orderDelivery', { orderId, page, resend: resend ? 1 : undefined }))
+    void router.push(pageInput('orderDelivery', { orderId, ...input, resend: resend ? 1 : undefined }))
     settings.getSetting(true).catch(showFailure)
     localStorage(KEY, 0)
   }

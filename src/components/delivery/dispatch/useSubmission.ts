@@ -4,7 +4,7 @@ import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { submitChange } from '@/components/order/changeOrder'
-import { callCouriers, isDispatched } from './useDispatchEntry'
+import { callCouriers } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
 import type { DispatchRider } from '@/types/courier'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
@@ -13,10 +13,12 @@ import { deepClone } from '@/utils/data'
 import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
 import { $toast } from '@/utils/toast'
+import { readKnown } from './knownCouriers'
 import { agreeToCall } from './lastLook'
 import { isAgent } from './offers'
 import { agree, showHint } from './questions'
 import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
+import { refusalIn, showRefusal, type Refusal } from './refusals'
 import { agentRequest, dispatchRequest } from './requests'
 import { isGrabbing } from './selection'
 import type { DispatchStyle } from './style'
@@ -29,8 +31,8 @@ interface Inputs {
   orderId: string
   style: DispatchStyle
   resend: boolean
-  /** The order's card or page showed no called courier. If there is one after all, the user is asked first. */
-  isFirst: boolean
+  /** The called couriers that need no question (`knownCouriers.ts`). */
+  known: () => string | undefined
   context: () => DispatchContext
   form: DispatchForm
   chosen: () => DispatchEntry[]
@@ -43,8 +45,7 @@ interface Inputs {
 
 /** Calls the ticked courier companies. Further taps are ignored until the running dispatch has ended. */
 export function useSubmission(inputs: Inputs) {
-  const { orderId, style, resend, isFirst, context, form, chosen, isDisabled, accounts, view, onSent } =
-    inputs
+  const { orderId, style, resend, known, context, form, chosen, isDisabled, accounts, view, onSent } = inputs
   const router = useRouter()
   const { riderSelector, deliveryErrno } = useDeliveryPickers()
   const isSending = ref(false)
@@ -96,7 +97,7 @@ export function useSubmission(inputs: Inputs) {
   async function checkCalled(entries: DispatchEntry[]) {
     isSending.value = true
     const chosen = entries.map(({ name }) => name)
-    const asking = agreeToCall({ ...(!isFirst && context()), id: orderId, chosen })
+    const asking = agreeToCall({ id: orderId, logistic: readKnown(known()), chosen })
     await asking.finally(() => (isSending.value = false))
   }
 
@@ -146,12 +147,14 @@ export function useSubmission(inputs: Inputs) {
     const { url, fields } = dispatchRequest(dispatch, style)
     async function call() {
       report('start')
-      const reply = await $api.call<{ code?: string; error_tips?: string }>(url, fields).catch(fail)
-      const isDone = isDispatched(reply)
-      const { code, error_tips } = reply.data ?? {}
-      if (isDone) report('success')
-      else report('fail', { errorCode: String(code), errorMsg: error_tips })
-      return isDone
+      const refusal = refusalIn(await $api.call<Refusal>(url, fields).catch(fail))
+      if (!refusal) {
+        report('success')
+        return true
+      }
+      report('fail', { errorCode: String(refusal.code), errorMsg: refusal.error_tips })
+      showRefusal(refusal)
+      return false
     }
     try {
       return await submitChange(orderId, call, context().channel_tag)

@@ -64,7 +64,7 @@ async function run(action: Promise<unknown>, ...taps: string[]) {
 const place = () => router.currentRoute.value.name
 const said = () => toast.value?.text
 const posted = () => call.mock.calls.map(([url]) => String(url).replace(API_ELEME, 'eleme:'))
-const dispatch = (actions: OrderItemActions) => actions.deliveryOrder({ tag: 'delivery', mode: 'first' })
+const dispatch = (actions: OrderItemActions) => actions.deliveryOrder({ tag: 'delivery' })
 
 beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div>'

@@ -84,7 +84,7 @@ function confirmButtons(order: Order, { canDispatch, isQuick, shortcut }: CardRi
   buttons.push({
     text: '配送下单',
     type: hasQuick ? undefined : 'primary',
-    run: (to) => to.deliveryOrder({ tag: 'delivery', mode: 'first' }),
+    run: (to) => to.deliveryOrder({ tag: 'delivery' }),
   })
   if (hasQuick) {
     buttons.push({ text: '一键下单', type: 'primary', run: (to) => to.deliveryOrder({ tag: 'quick' }) })

@@ -8,6 +8,7 @@ import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchRider } from '@/types/courier'
+import type { OrderStatus } from '@/types/order'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
@@ -26,7 +27,7 @@ import { useSelfDelivery } from './useSelfDelivery'
 /** "quick" calls the courier companies chosen in the settings; "again" follows an earlier dispatch. */
 export interface DispatchAction {
   tag: 'delivery' | 'quick'
-  mode?: 'first' | 'again'
+  mode?: 'again'
 }
 
 /** The delivery actions of an order list's card. `reportMeal` resolves with whether the meal was reported. */
@@ -47,11 +48,12 @@ export function useCardDelivery(
   const { orderDeliveryOneself } = useSelfDelivery()
   let lastRider: DispatchRider | undefined
 
-  async function getDeliveryInfo(mode: DispatchAction['mode']) {
+  /** `shown`: the order's status when the user tapped the button. */
+  async function getDeliveryInfo(mode: DispatchAction['mode'], shown: OrderStatus) {
     const { item, orderInfo, parentName: page } = card
     if (mode === 'again' && item.is_again_delivery_limit) return creatOrderPopup({ tagTitle: '再次配送' })
     click(mode === 'again' ? 'CardBtnAgainDelivery' : 'CardBtnOrderDelivery')
-    await openDispatch(item, { page, orderInfo, isFirst: mode === 'first' })
+    await openDispatch({ ...item, status: shown }, { page, orderInfo })
   }
 
   async function sendQuickly() {
@@ -82,9 +84,10 @@ export function useCardDelivery(
 
   return {
     async deliveryOrder({ tag, mode }: DispatchAction) {
+      const { status } = card.item
       const asking = mayDispatch(() => card.item, reportMeal)
       if (tag === 'quick') return (await asking) && sendQuickly()
-      if (await whileHere(asking)) await getDeliveryInfo(mode)
+      if (await whileHere(asking)) await getDeliveryInfo(mode, status)
     },
 
     async cancelDelivery() {

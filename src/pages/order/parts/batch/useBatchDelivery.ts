@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
-import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
+import { refusalIn, showRefusal, type Refusal } from '@/components/delivery/dispatch/refusals'
 import { holdOrder, isChanging, mayBeDone, nameOrders, orderChanged } from '@/components/order/changeOrder'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useSubmit } from '@/composables/useSubmit'
@@ -17,10 +17,6 @@ import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
 import { nameFailure } from './nameFailure'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
-/** Why a courier company took no order, although the service reports success. */
-interface Refusal {
-  error_tips?: string
-}
 type Answer = PromiseSettledResult<Reply<Refusal>>
 
 export interface BatchRow {
@@ -88,10 +84,9 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
   function isSent(answer: Answer, ids: string[]) {
     const names = nameOrders(ids)
     if (answer.status === 'fulfilled') {
-      const { error_tips, ...data } = answer.value.data ?? {}
-      return isDispatched({
-        data: { ...data, error_tips: error_tips && `${escapeText(names)}：${error_tips}` },
-      })
+      const refusal = refusalIn(answer.value)
+      if (refusal) showRefusal({ ...refusal, error_tips: `${escapeText(names)}：${refusal.error_tips}` })
+      return !refusal
     }
     if (mayBeDone(answer.reason, ids)) return true
     void deliveryErrno(nameFailure(answer.reason, names))

@@ -112,8 +112,7 @@ export function useOrderBatch({ rows, reload }: Host) {
     const [first, ...others] = orders
     if (!first) return $toast(GONE)
     if (!others.length) {
-      const isFirst = first.status === 'confirm'
-      return openDispatch(first, { page: 'OrderIndex', inPopup: true, isFirst })
+      return openDispatch(first, { page: 'OrderIndex', inPopup: true })
     }
     const ofEleme = orderIds().filter((id) => orderRoot(id).isEleme)
     const ofMain = orderIds().filter((id) => !orderRoot(id).isEleme)

@@ -70,14 +70,14 @@ beforeEach(() => {
 afterAll(() => vi.dynamicImportSettled())
 
 test.each([
-  ['confirm', [], undefined],
-  ['delivering', [], undefined],
-  ['pickup', ['确定'], '1'],
-  ['done', ['确定'], '1'],
-])('a dispatch from "%s"', async (status, taps, resend) => {
+  ['confirm', [], {}],
+  ['delivering', [], { known: 'shown' }],
+  ['pickup', ['确定'], { known: 'shown', resend: '1' }],
+  ['done', ['确定'], { known: 'shown', resend: '1' }],
+])('a dispatch from "%s"', async (status, taps, more) => {
   const { item, actions } = page({ status })
   await run(actions.orderDeliveryResend, ...taps)
-  expect(place()).toEqual({ name: 'orderDelivery', orderId: item.id, ...(resend && { resend }) })
+  expect(place()).toEqual({ name: 'orderDelivery', orderId: item.id, ...more })
 })
 
 test('the popup hears that another courier is wanted', async () => {

@@ -88,8 +88,7 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     const question = resendQuestions[status]
     if (question) await $confirmNew({ message: question })
     if (!(await whileHere(mayDispatch(order, orderDining)))) return
-    const isFirst = status === 'confirm'
-    await openDispatch(order(), { page, orderInfo: orderInfo(), resend: !!question, isFirst })
+    await openDispatch({ ...order(), status }, { page, orderInfo: orderInfo(), resend: !!question })
   }
 
   function openRecords(type: string) {

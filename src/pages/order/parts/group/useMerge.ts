@@ -2,9 +2,8 @@ import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { $api } from '@/api'
 import { amountOf } from '@/components/delivery/dispatch/quotes'
 import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
-import { isDispatched } from '@/components/delivery/dispatch/useDispatchEntry'
+import { callCouriers } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
-import { submitChange } from '@/components/order/changeOrder'
 import { useSubmit } from '@/composables/useSubmit'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchRider } from '@/types/courier'
@@ -165,7 +164,6 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
       deliveryTime: 0,
       sns: orders.map(({ sn }) => sn).join(','),
     }
-    const send = async () => isDispatched(await $api.call(`${baseUrl}/group/sends/`, fields))
     const ids = selectedIds.value
     const agreed = await agreeToCall(...ids.map((id) => ({ id })))
     if (agreed.length < ids.length) {
@@ -174,7 +172,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
       return $toast('其余订单重新计价后，请再次下单')
     }
     try {
-      if (!(await submitChange(ids, send))) return
+      if (!(await callCouriers(ids, `${baseUrl}/group/sends/`, fields))) return
       $toast('一取多投下单成功')
       removeItem(...orders)
       onSent(orders)

@@ -1,0 +1,165 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import * as life from '../demo/orders'
+import { createRandom } from '../demo/random'
+import { newOrder } from '../demo/seed/orders'
+import { pause, tapButton as tap } from './finger'
+import { flow, routerOf, superAdmin, type Service } from './harness'
+
+type Open = (options: object) => Promise<Page>
+
+const POPUP = { delivery_display_mode: 1 }
+
+/** Leaves the merchant one order, which waits for a courier. This phone gets no pushes, as on a poor line. */
+function onlyOrder({ world }: Service, setting: object = {}) {
+  const merchant = world.merchants[0]!
+  merchant.orders.length = 0
+  Object.assign(merchant.setting, setting)
+  const own = { channel_tag: 'eleme', is_subscribe: 0, is_picker: 0, wants_photos: false, shop_id: 302 }
+  const order = newOrder(merchant, createRandom('second courier'), { ...own, delivery_distance: 2400 })
+  life.receiveOrder(merchant, order)
+  life.confirmOrder(merchant, order)
+  world.faults.push({ path: '/demo/push', status: 503 })
+  return { order, colleague: (tag: string) => void life.dispatchOrder(merchant, order, { tag }) }
+}
+
+const openList = (open: Open, status: string) => open({ as: superAdmin, path: `/?status=${status}` })
+const isReady = (page: Page) => page.getByText(/已选择 .+/).waitFor()
+const question = (page: Page, name: string) =>
+  page.getByText(`当前订单已发“${name}”，确认再次发单么？`, { exact: true })
+
+/** Taps the button that calls the ticked courier company. */
+async function send(page: Page) {
+  await isReady(page)
+  await pause(page)
+  await page.locator('.dispatch-bar').getByRole('button').tap()
+}
+
+interface Way {
+  name: string
+  setting?: object
+  /** Opens a dispatch, and has the colleague call a courier at the worst moment. */
+  go: (open: Open, colleague: () => void, id: string) => Promise<Page>
+}
+
+const ways: Way[] = [
+  {
+    name: 'a dispatch page that is reloaded',
+    async go(open, colleague) {
+      const page = await openList(open, 'confirm')
+      await tap(page, '配送下单')
+      await isReady(page)
+      colleague()
+      await page.reload()
+      return page
+    },
+  },
+  {
+    name: 'a look at another page and back',
+    async go(open, colleague) {
+      const page = await openList(open, 'confirm')
+      await tap(page, '配送下单')
+      await isReady(page)
+      await (await routerOf(page)).evaluate(({ push }) => void push('/pc'))
+      await page.getByText('电脑浏览器访问如下网址').waitFor()
+      colleague()
+      await page.goBack()
+      return page
+    },
+  },
+  {
+    name: 'the switch from popup to page',
+    setting: { ...POPUP, show_vertical_quick: 0 },
+    async go(open, colleague) {
+      const page = await openList(open, 'confirm')
+      await tap(page, '配送下单')
+      await isReady(page)
+      colleague()
+      await tap(page, '左右滑动')
+      await page.waitForURL(/order\/delivery/)
+      return page
+    },
+  },
+  {
+    name: 'the switch from page to popup',
+    async go(open, colleague) {
+      const page = await openList(open, 'confirm')
+      await tap(page, '配送下单')
+      await isReady(page)
+      colleague()
+      await tap(page, '去切换')
+      await page.getByRole('dialog').waitFor()
+      return page
+    },
+  },
+  {
+    name: 'the tab 出餐 with an old card',
+    async go(open, colleague) {
+      const page = await openList(open, 'meal')
+      await page.getByRole('button', { name: '配送下单' }).waitFor()
+      colleague()
+      await tap(page, '配送下单')
+      return page
+    },
+  },
+  {
+    name: '订单预警 with an old card',
+    setting: POPUP,
+    async go(open, colleague) {
+      const page = await open({ as: superAdmin, path: '/my' })
+      await tap(page, '订单预警 未达标')
+      await page.getByText('未达标(1)').waitFor()
+      await pause(page)
+      await page.locator('.shop-card').first().tap()
+      await page.getByRole('button', { name: '配送下单' }).waitFor()
+      colleague()
+      await tap(page, '配送下单')
+      return page
+    },
+  },
+  ...[{}, POPUP].map((setting) => ({
+    name: `保存并发单 of an order that was sent meanwhile, in the ${setting === POPUP ? 'popup' : 'page'}`,
+    setting,
+    async go(open: Open, colleague: () => void, id: string) {
+      const page = await openList(open, 'confirm')
+      await page.getByRole('article').waitFor()
+      await (await routerOf(page)).evaluate(({ push }, id) => void push(`/order/form?orderId=${id}`), id)
+      await page.getByRole('button', { name: '保存并发单' }).waitFor()
+      colleague()
+      await tap(page, '保存并发单')
+      return page
+    },
+  })),
+]
+
+for (const { name, setting, go } of ways) {
+  flow(`no second courier without a question: ${name}`, async ({ open, service }) => {
+    const { order, colleague } = onlyOrder(service, setting)
+    const page = await go(open, () => colleague('uupt'), order.id)
+    await send(page)
+    await question(page, 'UU跑腿').waitFor()
+    expect(order.deliveries).toHaveLength(1)
+  })
+}
+
+flow(
+  'who was in plain sight when the dispatch opened isn’t asked about, who came later is',
+  async ({ open, service }) => {
+    const { order, colleague } = onlyOrder(service)
+    colleague('uupt')
+    colleague('fengniao')
+    const page = await openList(open, 'delivery')
+    await tap(page, '再次配送')
+    await isReady(page)
+    colleague('shunfeng')
+    await page.reload()
+    await send(page)
+    await question(page, '顺丰同城').waitFor()
+    await tap(page, '取消')
+    order.deliveries.pop()
+    await page.reload()
+    await send(page)
+    await page.getByText('配送下单成功').waitFor()
+    expect(order.deliveries).toHaveLength(3)
+  },
+)
