@@ -638,8 +638,9 @@ flow('who may not dispatch sees no way to it', async ({ open, service }) => {
   onlyOrder(service, { shop_id: 301 }, life.confirmOrder)
   const clerk = { username: 'dianyuan', password: 'demo123' }
   const page = await open({ as: clerk, path: '/?status=confirm' })
-  await page.locator('.order-item').waitFor()
-  expect(await page.getByRole('button', { name: /下单|配送/ }).count()).toBe(0)
+  const card = page.locator('.order-item')
+  await card.waitFor()
+  expect(await card.getByRole('button', { name: /下单|配送/ }).count()).toBe(0)
 })
 
 /** Leaves the merchant one order, which the shop delivers itself. */

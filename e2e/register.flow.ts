@@ -164,7 +164,10 @@ flow(
     await fill(page, '输入消息', '您好')
     await tapButton(page, '发送')
     await page.getByRole('article').getByText('您好').waitFor()
-    expect(chatsOf(merchant).find(({ about }) => about.user_id === user_id)).toMatchObject({ is_reply: 1 })
+    // The message shows before the service has it.
+    await expect
+      .poll(() => chatsOf(merchant).find(({ about }) => about.user_id === user_id))
+      .toMatchObject({ is_reply: 1 })
   },
 )
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 import { expect } from 'vitest'
-import { boxLabels, labelText } from '../demo/scanBoxes'
+import { boxOf, deleteBox, labelText } from '../demo/scanBoxes'
 import { filmFlow } from './film'
 import { fill, pause, tapButton, tapText } from './finger'
 import { routerOf, superAdmin } from './harness'
@@ -10,14 +10,14 @@ import { routerOf, superAdmin } from './harness'
 const decoder = fileURLToPath(import.meta.resolve('zxing-wasm/reader/zxing_reader.wasm'))
 prepareZXingModule({ overrides: { wasmBinary: readFileSync(decoder).buffer as ArrayBuffer } })
 
-const [, , foreign, fresh] = Object.keys(boxLabels) as [string, string, string, string]
+/** The label of a scan box that belongs to the merchant 青禾花坊. */
+const label = 'SB26010003'
 const flow = filmFlow([
   ['EAN13', '6901234567892'],
-  ['QRCode', labelText(foreign)],
-  ['QRCode', labelText(fresh)],
+  ['QRCode', labelText(label)],
 ])
 
-flow('a scan box is bound by its label, joins the network, is renamed and deleted', async ({ open }) => {
+flow('a scan box is bound by label, joins the network, is renamed and deleted', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/setting/delivery/scan' })
   await page.getByText('使用扫码盒子').waitFor()
   await page.getByRole('switch').tap()
@@ -26,6 +26,9 @@ flow('a scan box is bound by its label, joins the network, is renamed and delete
   await tapText(page, '添加扫码盒子')
   await page.getByText('该盒子已被其他商户绑定').waitFor()
 
+  // Its owner gives it away while the camera still sees the label.
+  const owner = service.world.merchants[1]!
+  deleteBox(owner, boxOf(owner, '7001'))
   await page.getByText('请先输入Wi-Fi名称和密码').waitFor()
   await fill(page, '请输入网络名称', '青禾 2.4G')
   await tapButton(page, '下一步')
@@ -47,7 +50,7 @@ flow('a scan box is bound by its label, joins the network, is renamed and delete
   await expect.poll(look).toEqual(['H', network])
 
   await tapButton(page, '完成')
-  const row = page.getByRole('listitem').filter({ hasText: fresh })
+  const row = page.getByRole('listitem').filter({ hasText: label })
   await row.getByText('已连接').waitFor()
 
   await (await routerOf(page)).evaluate(({ push }) => push('/setting/base/scan?parentName=settingBase'))
