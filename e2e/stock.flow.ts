@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { seedStock } from '../demo/seed/stock'
 import { move, quantityOf } from '../demo/stock'
-import { pause, tapButton, tapText } from './finger'
+import { centre, pause, tapAgain, tapButton, tapText } from './finger'
 import {
   flow,
   loseAnswer,
@@ -156,6 +156,29 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   await page.locator('.goods-card').filter({ hasText: '糖粉' }).tap()
   const newest = page.locator('li').first()
   await expect.poll(() => newest.innerText()).toMatch(/指定物品[^]*-7/)
+})
+
+flow('a tapping finger removes line after line, and none from above', async ({ open }) => {
+  const page = await openStock(open, '/stock/order?currentOrderKey=check')
+  await tapButton(page, '新建')
+  await choose(page, '盘点类型', '全部盘点')
+  await choose(page, '选择仓库', '中央厨房总仓')
+  await chooseDay(page, '盘点日期')
+  await tapButton(page, '下一步')
+  const lines = page.locator('.scroll-row')
+  const count = async () => Number(/\d+/.exec(await page.getByText(/共\d+种物品/).innerText()))
+  await lines.nth(5).waitFor()
+  const before = await count()
+  const above = await lines.nth(2).textContent()
+  // The fourth line is cut off a little, so no line above it is in sight.
+  await lines.nth(3).evaluate((line) => {
+    line.scrollIntoView()
+    line.closest('.steady-rows')!.scrollTop += 15
+  })
+  await pause(page)
+  await tapAgain(page, await centre(lines.nth(3).getByLabel('删除')), { times: 6, gap: 500 })
+  expect(before - (await count())).toBeGreaterThanOrEqual(4)
+  expect(await lines.nth(2).textContent()).toBe(above)
 })
 
 flow(

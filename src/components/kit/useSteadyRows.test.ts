@@ -6,7 +6,7 @@ import { useSteadyRows } from './useSteadyRows'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function open(orders: string[]) {
+function open(orders: string[], isForm = false) {
   const rows = shallowRef(orders.map((id) => ({ id }) as Order))
   const notice = ref('')
   const box = document.createElement('div')
@@ -17,6 +17,7 @@ function open(orders: string[]) {
         () => rows.value,
         () => notice.value,
         () => box,
+        { isForm },
       )
       return () => null
     },
@@ -47,6 +48,15 @@ test('under the finger rows keep their places, and only new ones come after them
   box.dispatchEvent(new Event('touchend'))
   await vi.advanceTimersByTimeAsync(500)
   expect(shown()).toBe('6 7 5')
+})
+
+test('a line that the user removes from a form goes at once, and the others take taps at once', async () => {
+  const { rows, box, shown, steady } = open(['7', '6', '5'], true)
+  box.dispatchEvent(new Event('touchstart'))
+  box.dispatchEvent(new Event('touchend'))
+  rows.value = rows.value.slice(1)
+  await nextTick()
+  expect([shown(), steady.isSettling.value]).toEqual(['6 5', false])
 })
 
 test.each([

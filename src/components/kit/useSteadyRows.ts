@@ -46,6 +46,8 @@ interface Row {
 interface Host {
   /** How many rows fill a screen; only needed if the rows are smaller than order cards. */
   first: number
+  /** The rows are lines of a form. Only the user changes them, so they move at once, and go on taking taps. */
+  isForm: boolean
   shown(): void
   look(first: string, last: string): void
 }
@@ -63,7 +65,7 @@ export function useSteadyRows<T extends Row>(
   box: () => HTMLElement | undefined,
   host: Partial<Host> = {},
 ) {
-  const { first: fill = FIRST } = host
+  const { first: fill = FIRST, isForm = false } = host
   const few = Math.min(fill, AT_ONCE)
   const ahead = host.first ? AHEAD : AHEAD_HIGH
   const list = shallowRef<T[]>([])
@@ -211,8 +213,9 @@ export function useSteadyRows<T extends Row>(
     if (isAway) return
     const next = rows()
     const isLonger = shownNotice.value === notice() && list.value.every((row, index) => row === next[index])
+    const isExpected = isForm || isLonger
     const wait = quietAt - performance.now()
-    if (!isLonger && next.length && wait > 0) {
+    if (!isExpected && next.length && wait > 0) {
       waiting = setTimeout(update, Math.min(wait, AFTER))
       // New rows at the end move nothing, so they needn't wait for the finger.
       const added = next.slice(list.value.length)
@@ -221,7 +224,7 @@ export function useSteadyRows<T extends Row>(
         list.value = [...list.value, ...added]
         moveSoon()
       }
-    } else if (isLonger) {
+    } else if (isExpected) {
       list.value = next
       moveSoon()
       host.shown?.()
