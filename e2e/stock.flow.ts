@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { seedStock } from '../demo/seed/stock'
-import { move, quantityOf } from '../demo/stock'
+import { move, quantityOf, receive } from '../demo/stock'
 import { centre, pause, tapAgain, tapButton, tapText } from './finger'
 import {
   flow,
@@ -111,6 +111,21 @@ flow('what was bought comes in two parts, and is put on a shelf', async ({ open,
   await pause(page)
   await tapButton(page, '确认')
   await expect.poll(after).toEqual([before[0]! + 2 * 25, before[1]! + 3 * 25])
+})
+
+flow('what a colleague has booked in can only be deleted, and stays as edited', async ({ open, service }) => {
+  const coming = stockIn(service).documents.find(({ category, status }) => category === 'in' && status === 1)!
+  const page = await openStock(open, '/stock/order?currentOrderKey=in')
+  await card(page, coming.code).tap()
+  const lines = page.locator('.order-line')
+  await expect.poll(() => lines.count()).toBe(coming.lines.length)
+  await lines.first().getByLabel('删除').tap()
+  receive(stockIn(service), coming, coming.lines)
+  await tapButton(page, '确认')
+  await says(page, '单据已确认')
+  await says(page, '已入库')
+  expect(await page.getByRole('button', { name: '确认' }).count()).toBe(0)
+  expect(await lines.count()).toBe(coming.lines.length - 1)
 })
 
 flow('a stock-take corrects what there is, and the flow of the item tells it', async ({ open, service }) => {

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack } from '@/composables/useBack'
+import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import {
@@ -59,6 +60,11 @@ export function useOrder() {
     const goods = listOf(stored.goods).map(showLine)
     lines.value = goods
     return { ...stored, goods }
+  })
+  /** A colleague may have confirmed the document meanwhile. The lines stay as the user has edited them. */
+  useFresh(async () => {
+    const { status, status_str } = await store.orderDetail({ id })
+    if (order.data) order.data = { ...order.data, status, status_str }
   })
   const isConfirmed = computed(() => isSettled(order.data?.status) || isSettled(order_status))
   const removeLine = (line: ShownLine) => void (lines.value = lines.value.filter((each) => each !== line))
