@@ -1,7 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { useCardActions } from '@/components/goods/card/useCardActions'
 import { QUOTE_WAITING, useQuotes } from '@/components/goods/quote/useQuotes'
 import { openSelector } from '@/composables/pickers'
@@ -9,6 +9,7 @@ import { useBatchPrice } from '@/pages/goods/goods/batch/updatePrice/parts/useBa
 import { useGroupForm } from '@/pages/goods/goods/grouping/parts/useGroupForm'
 import { useShopGroup } from '@/pages/goods/goods/list/parts/useShopGroup'
 import { useGoodsStore } from '@/store/modules/goods'
+import { endDialogs } from '@/utils/dialog'
 import { popups } from '@/utils/popup'
 import { $toast, toast } from '@/utils/toast'
 import { catalogueOf, controlsOf } from './goods'
@@ -20,6 +21,9 @@ vi.mock('@/composables/pickers', () => ({ openSelector: vi.fn() }))
 const pages = ['ShopsSelector', 'goodsSelector'].map((name) => ({ path: '/', name, component: {} }))
 const router = createRouter({ history: createMemoryHistory(), routes: pages })
 const pinia = createPinia()
+
+// A page that has started a task sends nothing more until its question is answered or closed.
+afterEach(endDialogs)
 
 /** Runs a composable as a page would. */
 function open<T>(use: () => T) {
