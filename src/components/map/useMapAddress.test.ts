@@ -15,7 +15,7 @@ beforeEach(() => {
 })
 
 test.each([
-  ['the service names none', async () => ({}), []],
+  ['the service names none', async () => {}, []],
   ['there is no line', () => Promise.reject({ message: '网络开小差' }), []],
   ['it comes with the second question', undefined, ['right']],
 ])('a map platform that is not known is asked for first (%s)', async (_how, answer, opened) => {
@@ -25,7 +25,6 @@ test.each([
   else
     ask.mockImplementation(async () => {
       init.mapConfig = { platform: 'plain' }
-      return {}
     })
   const chosen = useMapAddress().mapAddressSelector()
   const left = expect(chosen).rejects.toBe('close')

@@ -66,6 +66,9 @@ export const useInitStore = defineStore('init', () => {
   const getPrint = computed(() => printer.value)
   const getWaterMakerUrl = computed(() => waterMakerUrl.value)
 
+  /** Whether the start-up data of this merchant have come. */
+  let isTaken = false
+
   function take(data: StartUpData) {
     useSettingStore().setSetting(data.setting)
     const accounts = useAccountStore()
@@ -85,26 +88,26 @@ export const useInitStore = defineStore('init', () => {
     orderTransfer.value = data.transfer ?? {}
     printer.value = data.printer ?? {}
     iconScript.value = data.icon?.src ?? ''
+    isTaken = true
   }
 
-  /** Loaded settings alone don't prove that the start-up data are there: other functions load the settings too. */
-  const isStarted = () => useSettingStore().isLoaded && Boolean(waterMakerUrl.value)
+  /** If the settings among the start-up data were empty, all are loaded again. */
+  const isStarted = () => isTaken && useSettingStore().isLoaded
 
+  /** Loads the start-up data into the stores if they are missing; with `reset` always. */
   async function initSetting(reset = false) {
-    if (isStarted() && !reset) return useSettingStore().getSettingConfig
+    if (isStarted() && !reset) return
     const path = '/init/initSetting/'
     const { data } = await (takeEarly<StartUpData>(path) ?? $api.call<StartUpData>(path))
     take(data ?? {})
-    return data ?? {}
   }
 
-  let starting: Promise<StartUpData | SettingConfig> | undefined
+  let starting: Promise<void> | undefined
 
   async function start() {
-    const isFresh = !isStarted()
-    const data = await initSetting()
-    if (isFresh) startIm()
-    return data
+    if (isStarted()) return
+    await initSetting()
+    startIm()
   }
 
   /**
@@ -120,6 +123,7 @@ export const useInitStore = defineStore('init', () => {
   }
 
   onMerchantEnd(() => {
+    isTaken = false
     plugin.value = {}
     account.value = {}
     waterMakerUrl.value = ''
