@@ -1,3 +1,17 @@
+/*
+ * The states of a message:
+ *
+ * | state | kept in | shown |
+ * |---|---|---|
+ * | waits for those before it | `sending`, with Infinity | below the list |
+ * | on its way | `sending`, with the newest id before it | below the list, until the list contains it |
+ * | accepted | `sending`, until the list has been loaded again | likewise |
+ * | refused, or never sent | nowhere: `send` rejects | back in the field |
+ * | unanswered, and not in the list | `doubts`: `send` rejects | back in the field |
+ *
+ * A doubt ends when the message turns up in the list after all, which takes it out of the field, or when a later one is
+ * accepted: then it was lost. Where no field is on show, and for pictures and voices, `sendAgain` asks the user.
+ */
 import { computed, shallowReactive, watch, type Ref } from 'vue'
 import { isUnanswered } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
