@@ -32,7 +32,7 @@ test.each<[path: string, (store: Store) => Promise<unknown>, fields: object, met
   ],
   [
     '/order/checkSubmit/',
-    (store) => store.checkSubmit({ params: '{}', type: 'in' }),
+    (store) => store.checkSubmit({ params: '{}' }),
     { params: '{}', type: 'check' },
     'post',
     {},
@@ -55,6 +55,14 @@ test.each<[path: string, (store: Store) => Promise<unknown>, fields: object, met
 ])('asks %s', async (path, ask, fields, method, empty) => {
   expect(await ask(useStockStore())).toEqual(empty)
   expect(call).toHaveBeenCalledExactlyOnceWith(API_STOCK + path, fields, method)
+})
+
+test('a field that a request does not name is dropped, so the type check refuses it', async () => {
+  const form = { id: 3, name: '面粉', colour: 'white' }
+  // @ts-expect-error `colour` isn't named.
+  await useStockStore().goodsSubmit(form)
+  expect(call.mock.lastCall![1]).toMatchObject({ id: 3, name: '面粉', thumb: '' })
+  expect(call.mock.lastCall![1]).not.toHaveProperty('colour')
 })
 
 test.each(['', {}, []])('a list that comes as %j has no rows', async (data) => {
@@ -84,7 +92,7 @@ test('a saved switch holds for all pages; a refused one changes nothing', async 
   call
     .mockResolvedValueOnce({ errno: 1 })
     .mockResolvedValueOnce({ errno: 1, data: { data: { thumb_mode: '1' } } })
-  await store.settingSubmit({ type: 'setting', field: 'thumb_mode', val: '1' })
+  await store.settingSubmit({ field: 'thumb_mode', val: '1' })
   expect(call.mock.calls[0]![1]).toEqual({ field: 'thumb_mode', val: '1' })
   await vi.waitFor(() => expect(store.isOn('thumb_mode')).toBe(true))
   call.mockRejectedValueOnce({ message: '没有权限' })

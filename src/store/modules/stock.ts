@@ -37,6 +37,17 @@ export interface StockBuffer {
   goods: StockOrderLine[] | ''
 }
 
+/** The names in a text, where spaces separate them. */
+type NameIn<Names extends string> = Names extends `${infer First} ${infer Others}`
+  ? First | NameIn<Others>
+  : Names
+
+/** Fields with these names. Any of them may be missing. */
+type Given<Names extends string> = { [Name in NameIn<Names>]?: Query[string] }
+
+/** The fields `Own`, where one whose name isn't in the text can have no value. */
+type Known<Names extends string, Own> = Own & Record<Exclude<keyof Own, NameIn<Names>>, never>
+
 /**
  * The fields that a request sends: `names`, separated by spaces. Empty values, 0 too, become the default or
  * an empty text.
@@ -49,11 +60,17 @@ const fieldsOf = (names: string, given: Query, defaults: Fields): Fields =>
       .map((name) => [name, given[name] || (defaults[name] ?? '')]),
   )
 
+/**
+ * `list<Reply>('/path/')('id name')` is a request that sends an id and a name. A field that isn't named there would be
+ * dropped, so it is a type error to give one.
+ */
 const call =
   (method: 'get' | 'post', empty: () => object) =>
-  <T extends object>(path: string, names = '', defaults: Fields = {}) =>
-  async (given: Query = {}) => {
-    const { data } = await $api.call<T>(API_STOCK + path, fieldsOf(names, given, defaults), method)
+  <T extends object>(path: string) =>
+  <Names extends string = ''>(names?: Names, defaults: Fields = {}) =>
+  async <Own extends Query>(given?: Known<Names, Own>) => {
+    const fields = fieldsOf(names ?? '', given ?? {}, defaults)
+    const { data } = await $api.call<T>(API_STOCK + path, fields, method)
     // If nothing is found, the service may also send an empty text or record.
     return (hasFields(data) ? data : empty()) as T
   }
@@ -91,23 +108,23 @@ export const useStockStore = defineStore('stock', () => {
     initSetting.value = {}
   })
 
-  const readSetting = read<{ data?: StockSetting }>('/setting/', 'field val')
-  async function setting(given?: Query) {
+  const readSetting = read<{ data?: StockSetting }>('/setting/')('field val')
+  async function setting(given?: Given<'field val'>) {
     initSetting.value = (await readSetting(given)).data ?? {}
     return initSetting.value
   }
-  const submitSetting = send('/setting/submit/', 'field val')
-  async function settingSubmit(given: Query) {
+  const submitSetting = send('/setting/submit/')('field val')
+  async function settingSubmit(given: Given<'field val'>) {
     const saved = await submitSetting(given)
     void setting().catch(() => {})
     return saved
   }
 
-  const readFlow = list<{ flows?: StockFlowEntry[] }>('/stock/detail/', 'id warehouse warehouse_id')
-  const submitAgreement = send('/agreement/submit/', 'supplier_id goods')
-  const syncGoods = send('/goods/sync/', 'ids wids')
-  const readAgreement = read<{ goods?: StockOrderLine[] }>('/agreement/detail/', 'supplier_id')
-  const deleteSupplier = send('/supplier/delete/', 'id supplier_id')
+  const readFlow = list<{ flows?: StockFlowEntry[] }>('/stock/detail/')('id warehouse warehouse_id')
+  const submitAgreement = send('/agreement/submit/')('supplier_id goods')
+  const syncGoods = send('/goods/sync/')('ids wids')
+  const readAgreement = read<{ goods?: StockOrderLine[] }>('/agreement/detail/')('supplier_id')
+  const deleteSupplier = send('/supplier/delete/')('id supplier_id')
 
   return {
     orderSubmitData,
@@ -118,80 +135,80 @@ export const useStockStore = defineStore('stock', () => {
     settingSubmit,
 
     // Stock and documents
-    indexSearch: list('/index/search/', 'page keyword warehouse_id'),
-    index: list('/index/', 'page keyword warehouse_id category filter'),
-    indexConfig: list<StockConfig>('/index/config/', 'warehouse_id'),
-    indexDetail: list('/index/detail/', 'id warehouse_id'),
-    stockDetail: ({ id, warehouse_id }: Query) => readFlow({ id, warehouse: warehouse_id, warehouse_id }),
-    orderStatus: send('/order/status/', 'status id'),
-    orderSubmit: send('/order/submit/', `${lineList} type`, document),
-    buySubmit: send('/buy/submit/', lineList, document),
-    orderDelete: send('/order/delete/', 'id'),
-    orderDetail: list<StockOrder>('/order/detail/', 'id'),
-    orderList: list('/order/list/', 'page category warehouse_id supplier_id type status'),
-    orderConfig: list<StockOrderConfig>('/order/config/'),
-    buyRestock: list<Restock>('/buy/restock/', 'warehouse_id'),
-    buyOrder: list('/buy/order/', 'warehouse_id'),
-    buyPredict: list<StockOrderLine[]>(
-      '/buy/predict/',
+    indexSearch: list('/index/search/')('page keyword warehouse_id'),
+    index: list('/index/')('page keyword warehouse_id category filter'),
+    indexConfig: list<StockConfig>('/index/config/')('warehouse_id'),
+    indexDetail: list('/index/detail/')('id warehouse_id'),
+    stockDetail: ({ id, warehouse_id }: Given<'id warehouse_id'>) =>
+      readFlow({ id, warehouse: warehouse_id, warehouse_id }),
+    orderStatus: send('/order/status/')('status id'),
+    orderSubmit: send('/order/submit/')(`${lineList} type`, document),
+    buySubmit: send('/buy/submit/')(lineList, document),
+    orderDelete: send('/order/delete/')('id'),
+    orderDetail: list<StockOrder>('/order/detail/')('id'),
+    orderList: list('/order/list/')('page category warehouse_id supplier_id type status'),
+    orderConfig: list<StockOrderConfig>('/order/config/')(),
+    buyRestock: list<Restock>('/buy/restock/')('warehouse_id'),
+    buyOrder: list('/buy/order/')('warehouse_id'),
+    buyPredict: list<StockOrderLine[]>('/buy/predict/')(
       'warehouse_id predict_start predict_end history_start history_end predict_amount',
     ),
-    checkSubmit: ({ params }: Query) =>
-      send<{ showGoods?: StockOrderLine[] }>('/order/checkSubmit/', 'params type', { params: null })({
+    checkSubmit: ({ params }: Given<'params'>) =>
+      send<{ showGoods?: StockOrderLine[] }>('/order/checkSubmit/')('params type', { params: null })({
         params,
         type: 'check',
       }),
-    reportList: ({ field, ...given }: Query) =>
-      list<{ data?: StockReportPage }>(`/report/${field}/`, 'warehouse_id start_time end_time page', {
+    reportList: ({ field, ...given }: Given<'field warehouse_id start_time end_time page'>) =>
+      list<{ data?: StockReportPage }>(`/report/${field}/`)('warehouse_id start_time end_time page', {
         page: '1',
       })(given),
 
     // What stock documents refer to: warehouses, suppliers, shelves and items
-    warehouseDelete: send('/warehouse/delete/', 'id'),
-    warehouseSubmit: ({ status, ...given }: Query) =>
-      send('/warehouse/submit/', 'id name status source_id', { status: 0 })({
+    warehouseDelete: send('/warehouse/delete/')('id'),
+    warehouseSubmit: ({ status, ...given }: Given<'id name status source_id'>) =>
+      send('/warehouse/submit/')('id name status source_id', { status: 0 })({
         ...given,
         status: Number(status) || 0,
       }),
-    warehouseDetail: read<Warehouse>('/warehouse/detail/', 'id'),
-    warehouseList: list<Warehouse[]>('/warehouse/list/'),
-    warehouseConfig: read<{ source?: Choice[] }>('/warehouse/config/', 'id'),
-    supplierDelete: ({ id }: Query) => deleteSupplier({ id, supplier_id: id }),
-    supplierSubmit: send<Saved>('/supplier/submit/', supplier),
-    supplierDetail: read<Supplier>('/supplier/detail/', 'id'),
+    warehouseDetail: read<Warehouse>('/warehouse/detail/')('id'),
+    warehouseList: list<Warehouse[]>('/warehouse/list/')(),
+    warehouseConfig: read<{ source?: Choice[] }>('/warehouse/config/')('id'),
+    supplierDelete: ({ id }: Given<'id'>) => deleteSupplier({ id, supplier_id: id }),
+    supplierSubmit: send<Saved>('/supplier/submit/')(supplier),
+    supplierDetail: read<Supplier>('/supplier/detail/')('id'),
     agreementSubmit: ({ id, goods }: { id: string | number; goods: object[] }) =>
       submitAgreement({ supplier_id: id, goods: JSON.stringify(goods) }),
-    supplierAgreementDetail: ({ id }: Query) => readAgreement({ supplier_id: id }),
-    supplierSearch: read('/supplier/search/', 'keyword'),
-    supplierList: list<Supplier[]>('/supplier/list/', 'keyword'),
-    locationDetail: list<StockOrderLine[]>('/location/detail/', 'id warehouse_id'),
-    locationDelete: send('/location/delete/', 'id type warehouse_id'),
-    locationRelate: send('/location/relate/', 'position goods'),
-    locationAdd: send('/location/add/', 'warehouse_id box layer id type'),
-    locationSubmit: send('/location/submit/', 'warehouse_id box layer tag id'),
-    locationConfig: read<{ warehouses?: Choice[] }>('/location/config/'),
-    locationList: list<ShelfArea[]>('/location/list/', 'warehouse_id'),
-    consumeCategory: list<FlatCategory[]>('/consume/category/', 'category'),
-    consumeList: read('/consume/list/', 'category page'),
-    consumeDetail: read<{ goods?: CostCardLine[] }>('/consume/detail/', 'goods_id sku_id'),
-    consumeSubmit: send('/consume/submit/', 'goods_id sku_id goods channel_id'),
-    onlineCategory: list<FlatCategory[]>('/online/onlineCategory/', 'warehouse_id channelId'),
-    onlineList: read('/online/onlineList/', 'category channelId page'),
-    onlineSubmit: send('/consume/submit/', 'goods_id sku_id goods'),
-    categoryList: list<StockCategory[]>('/category/list/'),
-    categoryParents: read('/category/parents/'),
-    categoryDetail: read('/category/detail/', 'id'),
-    categorySubmit: send('/category/submit/', 'id name parent_id'),
-    categoryDelete: send('/category/delete/', 'id'),
-    goodsCategory: list<FlatCategory[]>('/goods/category/', 'category'),
-    stockCategory: list<FlatCategory[]>('/index/category/', 'warehouse_id'),
-    goodsList: read('/goods/list/', 'category page keyword', { page: 1 }),
-    goodsDetail: read<StockItem>('/goods/detail/', 'id'),
-    goodsSync: ({ ids, wids }: Query) => syncGoods({ ids, wids: joined(wids) }),
-    goodsStatus: send('/goods/status/', 'ids status'),
-    goodsDeletes: send('/goods/deletes/', 'ids status'),
-    goodsSearch: read('/goods/search/', 'keyword is_buy', { is_buy: 'buy_unit' }),
-    goodsSubmit: send<Saved>('/goods/submit/', item),
-    channelList: send<StockChannels>('/online/allChannel/'),
+    supplierAgreementDetail: ({ id }: Given<'id'>) => readAgreement({ supplier_id: id }),
+    supplierSearch: read('/supplier/search/')('keyword'),
+    supplierList: list<Supplier[]>('/supplier/list/')('keyword'),
+    locationDetail: list<StockOrderLine[]>('/location/detail/')('id warehouse_id'),
+    locationDelete: send('/location/delete/')('id type warehouse_id'),
+    locationRelate: send('/location/relate/')('position goods'),
+    locationAdd: send('/location/add/')('warehouse_id box layer id type'),
+    locationSubmit: send('/location/submit/')('warehouse_id box layer tag id'),
+    locationConfig: read<{ warehouses?: Choice[] }>('/location/config/')(),
+    locationList: list<ShelfArea[]>('/location/list/')('warehouse_id'),
+    consumeCategory: list<FlatCategory[]>('/consume/category/')('category'),
+    consumeList: read('/consume/list/')('category page'),
+    consumeDetail: read<{ goods?: CostCardLine[] }>('/consume/detail/')('goods_id sku_id'),
+    consumeSubmit: send('/consume/submit/')('goods_id sku_id goods channel_id'),
+    onlineCategory: list<FlatCategory[]>('/online/onlineCategory/')('warehouse_id channelId'),
+    onlineList: read('/online/onlineList/')('category channelId page'),
+    onlineSubmit: send('/consume/submit/')('goods_id sku_id goods'),
+    categoryList: list<StockCategory[]>('/category/list/')(),
+    categoryParents: read('/category/parents/')(),
+    categoryDetail: read('/category/detail/')('id'),
+    categorySubmit: send('/category/submit/')('id name parent_id'),
+    categoryDelete: send('/category/delete/')('id'),
+    goodsCategory: list<FlatCategory[]>('/goods/category/')('category'),
+    stockCategory: list<FlatCategory[]>('/index/category/')('warehouse_id'),
+    goodsList: read('/goods/list/')('category page keyword', { page: 1 }),
+    goodsDetail: read<StockItem>('/goods/detail/')('id'),
+    goodsSync: ({ ids, wids }: Given<'ids wids'>) => syncGoods({ ids, wids: joined(wids) }),
+    goodsStatus: send('/goods/status/')('ids status'),
+    goodsDeletes: send('/goods/deletes/')('ids status'),
+    goodsSearch: read('/goods/search/')('keyword is_buy', { is_buy: 'buy_unit' }),
+    goodsSubmit: send<Saved>('/goods/submit/')(item),
+    channelList: send<StockChannels>('/online/allChannel/')(),
   }
 })

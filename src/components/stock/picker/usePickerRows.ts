@@ -27,18 +27,19 @@ interface Given {
 /** The rows of the item list: by category, and as search results. */
 export function usePickerRows({ source, input, channel, related, clear }: Given) {
   const store = useStockStore()
-  const { getCategories, path } = {
-    object: { getCategories: store.goodsCategory, path: '/goods/list/' },
-    local_goods: { getCategories: store.consumeCategory, path: '/consume/list/' },
-    online_goods: { getCategories: store.onlineCategory, path: '/online/onlineList/' },
-    location: { getCategories: store.stockCategory, path: '/stock/list/' },
-  }[source]
-  const search = source === 'location' ? '/stock/search/' : path
   const isOnline = source === 'online_goods'
   const place = {
     channelId: channel?.id ?? '',
     warehouse_id: source === 'location' ? (input.warehouse_id ?? '') : '',
   }
+  const { warehouse_id } = place
+  const { getCategories, path } = {
+    object: { getCategories: () => store.goodsCategory(), path: '/goods/list/' },
+    local_goods: { getCategories: () => store.consumeCategory(), path: '/consume/list/' },
+    online_goods: { getCategories: () => store.onlineCategory(place), path: '/online/onlineList/' },
+    location: { getCategories: () => store.stockCategory({ warehouse_id }), path: '/stock/list/' },
+  }[source]
+  const search = source === 'location' ? '/stock/search/' : path
 
   async function getRows(url: string, query: Record<string, string | number>) {
     const { data } = await $api.call<{ data?: CostCardGoods[] }>(
@@ -58,7 +59,7 @@ export function usePickerRows({ source, input, channel, related, clear }: Given)
   const browser = useGoodsBrowser<CostCardGoods>({
     isChildFirst: false,
     async getCategories(): Promise<GoodsCategory[]> {
-      const nodes = categoryTree(await getCategories({ ...place, category: '' }))
+      const nodes = categoryTree(await getCategories())
       const entries = nodes.map(({ value, name, number, child }): GoodsCategory => ({
         parent: { id: value, name },
         child: child.map((each) => ({ id: each.value, name: each.name })),

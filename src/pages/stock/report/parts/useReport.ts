@@ -34,8 +34,8 @@ export function useReport({ url }: StockReport) {
 
   const list = usePagedList(
     async (page) => {
-      const question = { field: url, warehouse_id: warehouse.value?.value, ...range.value, page }
-      const { data } = await store.reportList(question)
+      const warehouse_id = warehouse.value?.value
+      const { data } = await store.reportList({ field: url, warehouse_id, ...range.value, page })
       const rows = listOf(data?.data)
       return { rows, isLast: rows.length < PAGE_SIZE, total: data?.total ?? {} }
     },

@@ -83,7 +83,9 @@ export function useItemForm() {
   const { isSending, submit } = useSubmit()
 
   async function saveItem() {
-    const { data } = await underMask(() => store.goodsSubmit({ ...form }))
+    // `goodsSync` sends the warehouses.
+    const { warehouses: _warehouses, ...item } = form
+    const { data } = await underMask(() => store.goodsSubmit(item))
     // If `goodsSync` fails afterwards, the next try must not create the item again.
     form.id ||= data?.id ?? ''
   }
