@@ -209,6 +209,22 @@ flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
     .toEqual(['默认样式', '最早下单', '饿了么'])
 })
 
+flow('an empty list says whether a filter is set', async ({ open, service }) => {
+  empty(service)
+  const page = await open({ as: superAdmin })
+  const text = list(page, '待确认').getByText(/暂无订单/)
+  await chooseFilter(page, '最早下单')
+  await expect.poll(() => text.innerText()).toBe('暂无订单')
+  await chooseFilter(page, '饿了么')
+  await expect.poll(() => text.innerText()).toBe('当前筛选下暂无订单')
+  await chooseFilter(page, '全部来源')
+  await expect.poll(() => text.innerText()).toBe('暂无订单')
+  await tap(page, '全部门店')
+  await page.getByRole('checkbox', { name: '文三路店' }).tap()
+  await tap(page, '确定')
+  await expect.poll(() => text.innerText()).toBe('当前筛选下暂无订单')
+})
+
 flow(
   'orders show again once another phone has deleted the shop that was chosen',
   async ({ open, service }) => {

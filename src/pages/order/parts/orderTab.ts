@@ -66,6 +66,11 @@ export function createOrderTab({ value: status, title }: OrderTab, filters: Orde
     isAnswered: false,
     /** Names the orders that couldn't be updated, as text for the user. */
     missing: '',
+    /** The user has set a filter, which may hide orders of this tab. */
+    get isFiltered() {
+      const { source, city, shop_id, dispatch_status } = pageQuery(status, 1, filters)
+      return [source, city, shop_id, dispatch_status].some(Boolean)
+    },
 
     /** Called once the orders are on the screen: then changed ones can be changed again (`ordersAsked`). */
     shown() {

@@ -98,8 +98,10 @@ test('the filter by courier, which only one tab offers, hides no orders elsewher
     { value: 'created', title: '待确认' },
   ])
   expect((await take('main')).query).toMatchObject({ status: 'delivery', dispatch_status: 2 })
+  expect(list.current.value!.isFiltered).toBe(true)
   list.currentStatus.value = 'created'
   expect((await take('main')).query).toMatchObject({ status: 'created', dispatch_status: 0 })
+  expect(list.current.value!.isFiltered).toBe(false)
 })
 
 test('further pages follow one at a time, and a page that failed is asked for again', async () => {
