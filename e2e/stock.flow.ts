@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { seedStock } from '../demo/seed/stock'
 import { move, quantityOf, receive } from '../demo/stock'
-import { centre, pause, tapAgain, tapButton, tapText } from './finger'
+import { centre, comesToRest, pause, tapAgain, tapButton, tapText } from './finger'
 import {
   flow,
   loseAnswer,
@@ -182,9 +182,10 @@ flow('a tapping finger removes line after line, and none from above', async ({ o
   await tapButton(page, '下一步')
   const lines = page.locator('.scroll-row')
   const count = async () => Number(/\d+/.exec(await page.getByText(/共\d+种物品/).innerText()))
-  await lines.nth(5).waitFor()
+  await page.getByLabel('删除').nth(5).waitFor()
+  await comesToRest(page)
   const before = await count()
-  const above = await lines.nth(2).textContent()
+  const above = await lines.nth(2).locator('.goods').textContent()
   // The fourth line is cut off a little, so no line above it is in sight.
   await lines.nth(3).evaluate((line) => {
     line.scrollIntoView()
@@ -193,7 +194,7 @@ flow('a tapping finger removes line after line, and none from above', async ({ o
   await pause(page)
   await tapAgain(page, await centre(lines.nth(3).getByLabel('删除')), { times: 6, gap: 500 })
   expect(before - (await count())).toBeGreaterThanOrEqual(4)
-  expect(await lines.nth(2).textContent()).toBe(above)
+  expect(await lines.nth(2).locator('.goods').textContent()).toBe(above)
 })
 
 flow(

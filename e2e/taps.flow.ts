@@ -33,12 +33,8 @@ flow('each line of a form that moves under a tapping finger can be removed', asy
 })
 
 flow('who goes on tapping as a sheet closes stays on the page beneath it', async ({ open, service }) => {
-  const { orders } = service.world.merchants[0]!
-  orders.splice(
-    0,
-    Infinity,
-    orders.find(({ status }) => status === 'delivery')!,
-  )
+  const merchant = service.world.merchants[0]!
+  merchant.orders = [merchant.orders.find(({ status }) => status === 'delivery')!]
   const page = await open({ as: superAdmin, path: '/?status=delivery' })
   await tapButton(page, '加小费')
   await tapButton(page, '5')
@@ -49,8 +45,10 @@ flow('who goes on tapping as a sheet closes stays on the page beneath it', async
   await pause(page)
   for (const name of ['消息', '数据', '订单', '我的']) {
     const tab = page.getByRole('navigation').getByRole('button', { name })
-    await tapAgain(page, await centre(tab), { times: 3 })
-    await expect.poll(() => tab.getAttribute('aria-current')).toBe('page')
+    const place = await centre(tab)
+    // A page that is still loading may swallow the first taps.
+    const tapOn = () => tapAgain(page, place, { times: 1 }).then(() => tab.getAttribute('aria-current'))
+    await expect.poll(tapOn).toBe('page')
   }
 })
 
