@@ -295,6 +295,18 @@ test('who was shown isn’t asked about, unless the same provider is called agai
   expect([couriers(), [...dialogs]]).toEqual([[waits('dada'), waits('fengniao')], []])
 })
 
+test('who was called off is asked about once a colleague calls him again', async () => {
+  colleague('dada')
+  const dispatch = await openDispatch(columnStyle)
+  life.cancelDeliveries(merchant, order)
+  await dispatch.load()
+  colleague('dada')
+  dispatch.tick(dispatch.entries.find(({ tag }) => tag === 'fengniao')!)
+  await vi.waitFor(() => expect(dispatch.isDisabled).toBe(false))
+  void dispatch.doSubmit()
+  await asked('当前订单已发“达达秒送”，确认再次发单么？')
+})
+
 test('who delivers a finished order himself instead of deleting it isn’t asked about what its page shows', async () => {
   colleague('oneself')
   life.finishOrder(merchant, order)

@@ -14,8 +14,15 @@ const SHOWN = 'shown'
 /** What a dispatch knows that is opened from this order's card or page. */
 export const knownFrom = (order: Omit<SeenOrder, 'id'>) => (calledFor(order).length ? SHOWN : undefined)
 
-/** The same, once the dispatch has listed the order's couriers. Lists that come later change nothing. */
-export const knownSince = (known: string | undefined, listed: DispatchContext) =>
-  known === SHOWN ? writeJson(calledFor(listed)) : known
+/**
+ * The same, once the dispatch has listed the order's couriers. Later lists add none, but who was called off is no
+ * longer known: a colleague may call the same courier company again.
+ */
+export function knownSince(known: string | undefined, listed: DispatchContext) {
+  if (!known) return
+  const called = calledFor(listed)
+  const isStillCalled = ({ name }: DispatchEntry) => called.some((each) => !each.name || each.name === name)
+  return writeJson(known === SHOWN ? called : readKnown(known).filter(isStillCalled))
+}
 
 export const readKnown = (known = '[]') => readJson<DispatchEntry[]>(known)
