@@ -131,14 +131,12 @@ export interface RequestActions {
   refuseCancel(flag: ReasonList): unknown
 }
 
-/**
- * The buttons for a cancel or refund request, or for another `stage` of it. Refusing is the main one, because staff do
- * that most.
- */
-export function requestButtons(
-  { after_service_type, cancel_status, source_cancel_id }: SeenRequest,
-  stage = cancel_status,
-): CardButton<RequestActions>[] {
+/** The buttons for a cancel or refund request. Refusing is the main one, because staff do that most. */
+export function requestButtons({
+  after_service_type,
+  cancel_status,
+  source_cancel_id,
+}: SeenRequest): CardButton<RequestActions>[] {
   const type = Number(after_service_type) || 0
   const seen = { after_service_type, cancel_status, source_cancel_id }
   const agree = (text: string, status: 1 | 3) => ({
@@ -150,7 +148,7 @@ export function requestButtons(
     type: 'primary' as const,
     run: (to: RequestActions) => to.refuseCancel(flag),
   })
-  switch (Number(stage)) {
+  switch (Number(cancel_status)) {
     case 0:
       if (type <= 0) return [agree('同意取消', 1), refuse('拒绝取消', 'cancel')]
       if (type === 1) return [agree('同意退款', 3), refuse('拒绝退款', 'cancel_default')]

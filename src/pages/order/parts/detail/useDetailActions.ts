@@ -96,14 +96,14 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     return openDeliveries(order().id, type)
   }
 
-  /** The possible answers to a customer's open request. The refusal comes last. */
-  function requestAnswers() {
+  /** The possible answers to a customer's open request, which the user has `seen`. The refusal comes last. */
+  function requestAnswers(seen: SeenRequest = order()) {
     const item = order()
     const to = {
-      agreeCancel: (status: 1 | 3, seen: SeenRequest) => agreeCancel({ orderId: item.id, status, seen }),
+      agreeCancel: (status: 1 | 3) => agreeCancel({ orderId: item.id, status, seen }),
       refuseCancel: (flag: Parameters<typeof refuseCancel>[1]) => refuseCancel(item, flag),
     }
-    return requestButtons(item, 0).map(({ text, run }) => ({
+    return requestButtons({ ...item, cancel_status: 0 }).map(({ text, run }) => ({
       text,
       run: () => run!(to),
     }))
@@ -124,8 +124,9 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
         accepted ? `当前订单已有${accepted}接单，确定将取消所有配送么?` : '确定将取消所有未接单的配送么?',
       )
     },
-    async orderCancelAgree() {
-      const ways = requestAnswers().slice(0, -1)
+    /** `seen`: the order on show at the tap. By now another request may have been loaded. */
+    async orderCancelAgree(seen?: SeenRequest) {
+      const ways = requestAnswers(seen).slice(0, -1)
       const way = ways.length > 1 ? await actionSheet({ items: ways }) : ways[0]
       await way?.run()
     },
