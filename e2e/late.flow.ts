@@ -1,7 +1,11 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { catalogueOf } from '../demo/goods'
+import { tasksOf } from '../demo/goodsTasks'
 import { makeOrders, showMake } from '../demo/make'
 import { seedMake } from '../demo/seed/make'
-import { fill, pause, tapButton, tapText } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { centre, fill, pause, tapAgain, tapButton, tapText } from './finger'
+import { flow, routerOf, superAdmin, type Service } from './harness'
 
 /** Delays the next request of this path until the user has gone on. */
 const slowDown = ({ world }: Service, path: string) => world.faults.push({ path, delay: 4000, times: 1 })
@@ -57,3 +61,55 @@ flow(
     await card.waitFor({ state: 'detached' })
   },
 )
+
+/** Holds up all code that isn't loaded yet. The returned function lets it come; what was asked before may fail. */
+async function holdCode(page: Page) {
+  let settle = (_fails: boolean) => {}
+  let isHeld = true
+  const outcome = new Promise<boolean>((resolve) => (settle = resolve))
+  await page.route('**/assets/*.js', async (route) =>
+    isHeld && (await outcome) ? route.abort() : route.continue(),
+  )
+  return ({ fails = false } = {}) => {
+    isHeld = false
+    settle(fails)
+  }
+}
+
+flow('a new goods item is saved once, however late the list comes', async ({ open, service }) => {
+  const { goods } = catalogueOf(service.world.merchants[0]!)
+  const made = () => goods.filter(({ name }) => name === '栗子蒙布朗')
+  const page = await open({ as: superAdmin, path: '/goods/list' })
+  await page.locator('.goods-card').first().waitFor()
+  const router = await routerOf(page)
+  await router.evaluate(({ push }, id) => push(`/goods/form?id=${id}&iscopy=1`).then(() => {}), goods[0]!.id)
+  // The list's code has to load anew.
+  await page.reload()
+  await fill(page, '建议综合平台的规范输入商品名称', '栗子蒙布朗')
+  await page.locator('input[type=file]').setInputFiles('src/assets/emoji/emoji_1.png')
+  await page.locator('.thumbnail').waitFor()
+  await pause(page)
+  const settle = await holdCode(page)
+  const save = await centre(page.getByRole('button', { name: '保存', exact: true }))
+  await tapAgain(page, save, { times: 4, gap: 1100 })
+  expect(made()).toHaveLength(1)
+  settle({ fails: true })
+  await page.getByText('页面加载失败').waitFor()
+  await tapButton(page, '保存')
+  await page.locator('.goods-card', { hasText: '栗子蒙布朗' }).first().waitFor()
+  expect(made()).toHaveLength(1)
+})
+
+flow('an import starts once, however late the next page comes', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  tasksOf(merchant).length = 0
+  const page = await open({ as: superAdmin, path: '/goods/list/import?guideImport=1' })
+  await page.getByRole('checkbox').first().tap()
+  await pause(page)
+  const settle = await holdCode(page)
+  await tapAgain(page, await centre(page.getByRole('button', { name: '开始导入' })), { times: 7, gap: 300 })
+  expect(tasksOf(merchant)).toHaveLength(1)
+  settle()
+  await page.getByText('商品导入中').waitFor()
+  expect(tasksOf(merchant)).toHaveLength(1)
+})

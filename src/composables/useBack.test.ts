@@ -1,10 +1,120 @@
 import { createApp, defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { createRouter, createWebHashHistory, RouterView, type RouteLocationMatched } from 'vue-router'
+import {
+  createRouter,
+  createWebHashHistory,
+  RouterView,
+  useRouter,
+  type RouteLocationMatched,
+  type Router,
+} from 'vue-router'
 import { addLayer } from '@/utils/layers'
 import { $toast, toast } from '@/utils/toast'
-import { holdBackWhile, useBack, useBackTo } from './useBack'
+import { holdBackWhile, useBack, useBackTo, usePageEnd } from './useBack'
 import { useSubmit } from './useSubmit'
+
+/** A form that stays alive behind other pages. The code of these comes, or fails to, when the test says so. */
+async function openForm(end = (router: Router): unknown => router.replace('/list').catch(() => {})) {
+  const send = vi.fn(async () => {})
+  const taps = { save: async () => {}, leave: () => {} }
+  const form = {
+    setup() {
+      const router = useRouter()
+      const leave = usePageEnd(() => end(router))
+      const { submit } = useSubmit()
+      Object.assign(taps, { save: () => submit(() => send().then(() => void leave())), leave })
+      return () => h('form')
+    },
+  }
+  const code: Record<'list' | 'chat', { comes(): void; fails(): void }[]> = { list: [], chat: [] }
+  const late = (name: keyof typeof code) => () =>
+    new Promise<object>((resolve, reject) => {
+      const comes = () => resolve({ render: () => null })
+      code[name].push({ comes, fails: () => reject(new Error('offline')) })
+    })
+  const routes = [
+    { path: '/', component: form },
+    { path: '/list', component: late('list') },
+    { path: '/chat', component: late('chat') },
+  ]
+  const router = createRouter({ history: createWebHashHistory(), routes })
+  router.onError(() => {})
+  const shown = ({ Component }: { Component: RouteLocationMatched }) => h(KeepAlive, () => Component)
+  createApp({ render: () => h(RouterView, null, { default: shown }) })
+    .use(router)
+    .mount(document.createElement('div'))
+  await router.push('/')
+  const isAt = (path: string) => vi.waitFor(() => expect(router.currentRoute.value.path).toBe(path))
+  const isAsked = (name: keyof typeof code, times: number) =>
+    vi.waitFor(() => expect(code[name]).toHaveLength(times))
+  return { router, send, taps, code, isAt, isAsked }
+}
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+test('a page that has sent its request only leaves, also if that fails at first', async () => {
+  const { send, taps, code, isAt, isAsked } = await openForm()
+  await taps.save()
+  await isAsked('list', 1)
+  await taps.save()
+  code.list[0]!.fails()
+  await settled()
+  expect(code.list).toHaveLength(1)
+  await taps.save()
+  await isAsked('list', 2)
+  await taps.save()
+  code.list[1]!.comes()
+  await isAt('/list')
+  expect(send).toHaveBeenCalledOnce()
+})
+
+test('a page that is left for another one before it has ended does so on return', async () => {
+  const { router, send, taps, code, isAt, isAsked } = await openForm()
+  await taps.save()
+  await isAsked('list', 1)
+  void router.push('/chat')
+  await isAsked('chat', 1)
+  // The first navigation was replaced, so its failure means nothing.
+  code.list[0]!.fails()
+  await settled()
+  await taps.save()
+  code.chat[0]!.comes()
+  await isAt('/chat')
+  router.back()
+  await isAt('/')
+  await isAsked('list', 2)
+  await taps.save()
+  code.list[1]!.comes()
+  await isAt('/list')
+  expect(send).toHaveBeenCalledOnce()
+})
+
+test('a page that could not be left sends again if it had sent nothing', async () => {
+  const { send, taps, code, isAt, isAsked } = await openForm()
+  taps.leave()
+  await isAsked('list', 1)
+  await taps.save()
+  expect(send).not.toHaveBeenCalled()
+  code.list[0]!.fails()
+  await settled()
+  await taps.save()
+  expect(send).toHaveBeenCalledOnce()
+  await isAsked('list', 2)
+  code.list[1]!.comes()
+  await isAt('/list')
+})
+
+test('a page whose last question is closed can be used again', async () => {
+  let close = () => {}
+  const { send, taps } = await openForm(() => new Promise((_, reject) => (close = () => reject('cancel'))))
+  await taps.save()
+  await taps.save()
+  expect(send).toHaveBeenCalledOnce()
+  close()
+  await settled()
+  await taps.save()
+  expect(send).toHaveBeenCalledTimes(2)
+  close()
+})
 
 test('a second tap sends nothing from a page that is about to be left', async () => {
   const router = createRouter({ history: createWebHashHistory(), routes: [{ path: '/', component: {} }] })
@@ -130,7 +240,7 @@ test.each([
   const routes = ['/', '/list'].map((path) => ({ path, name: path.slice(1) || 'main', component: {} }))
   const router = createRouter({ history: createWebHashHistory(), routes })
   const taken: unknown[] = []
-  vi.spyOn(router, 'back').mockImplementation(() => void taken.push('back'))
+  vi.spyOn(router, 'go').mockImplementation(() => void taken.push('back'))
   vi.spyOn(router, 'replace').mockImplementation(async (to) => void taken.push((to as { name: string }).name))
   history.replaceState({ back: before }, '')
   createApp({ setup: () => void useBackTo('list')() })

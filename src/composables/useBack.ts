@@ -1,44 +1,42 @@
 import { inject, onActivated, onDeactivated, onUnmounted, watch, type Ref } from 'vue'
-import { matchedRouteKey, onBeforeRouteLeave, useRouter, type Router } from 'vue-router'
+import {
+  isNavigationFailure,
+  matchedRouteKey,
+  NavigationFailureType,
+  onBeforeRouteLeave,
+  useRouter,
+  type RouteLocationNormalized,
+  type Router,
+} from 'vue-router'
 import { hasLayers } from '@/utils/layers'
+import { wait } from '@/utils/timing'
 import { $toast } from '@/utils/toast'
-
-/**
- * True while the browser goes back. That takes a moment, in which taps on the finished page must send nothing
- * (`useSubmit`).
- */
-let isOnItsWay = false
-export const isLeaving = () => isOnItsWay
-function leave(router: Router) {
-  isOnItsWay = true
-  function end() {
-    isOnItsWay = false
-    stop()
-    clearTimeout(timer)
-  }
-  const stop = router.afterEach(end)
-  // If going back leads nowhere, the page can be used again.
-  const timer = setTimeout(end, 1000)
-}
+import { pageOnShow, type Ending } from './useSubmit'
 
 /**
  * Calls `setOff` when the user starts to leave for another page, whose code may take long to load, and `stay`
- * if the user stays after all.
+ * if the user stays after all. Returns a function that tells whether the user is on the way.
  */
-function onSetOff(setOff: () => void, stay: () => void) {
+function onSetOff(setOff: (to: RouteLocationNormalized) => void, stay: () => void) {
+  const own = inject(matchedRouteKey, undefined)?.value
   // A component outside the pages is never left.
-  if (!inject(matchedRouteKey, undefined)?.value) return
+  if (!own) return () => false
   const router = useRouter()
-  onBeforeRouteLeave(() => {
-    setOff()
-    const settle = (isHere: unknown) => {
-      end()
-      endError()
-      if (isHere) stay()
-    }
-    const end = router.afterEach((_to, _from, failure) => settle(failure))
-    const endError = router.onError(settle)
+  let wanted: unknown
+  onBeforeRouteLeave((to) => {
+    wanted = to
+    setOff(to)
   })
+  function settle() {
+    const isHere = wanted && router.currentRoute.value.matched.includes(own!)
+    wanted = undefined
+    if (isHere) stay()
+  }
+  // A navigation that a newer one replaces hasn't failed.
+  const isReplaced = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.cancelled)
+  onUnmounted(router.afterEach((_to, _from, failure) => isReplaced(failure) || settle()))
+  onUnmounted(router.onError((_error, to) => to === wanted && settle()))
+  return () => !!wanted
 }
 
 /**
@@ -46,16 +44,28 @@ function onSetOff(setOff: () => void, stay: () => void) {
  * example by going back, and tells whether the page was still open. If the user has opened another page by then, `end`
  * doesn't run yet. It runs when the user returns to this page, so that the same request can't be sent again from here.
  * A question in `end` that was closed by another page is then asked again.
+ *
+ * Until the page has been left, its buttons send nothing more (`useSubmit`). For this, `end` returns the promise of its
+ * question or navigation.
  */
 export function usePageEnd(end: () => unknown) {
+  const router = useRouter()
   let isLeft = false
   let isOver = false
   async function run() {
+    const page = router.currentRoute.value
+    const isHere = () => router.currentRoute.value === page
+    const former = pageOnShow.ending
+    const own: Ending = { isHere, leave: run, isDone: former?.isHere() && former.isDone }
+    pageOnShow.ending = own
     try {
       await end()
     } catch (how) {
       if (how !== 'close' || !isLeft) throw how
       isOver = true
+    } finally {
+      // The user has closed a question, or the way leads nowhere: the page can be used again.
+      if (pageOnShow.ending === own && !isOnWay()) pageOnShow.ending = undefined
     }
   }
   function come() {
@@ -64,8 +74,19 @@ export function usePageEnd(end: () => unknown) {
     if (isDue) void run()
   }
   const go = () => void (isLeft = true)
+  function setOff({ redirectedFrom }: RouteLocationNormalized) {
+    // The user goes elsewhere while the page that `end` opens is still loading.
+    const { ending } = pageOnShow
+    if (isLeft && !redirectedFrom && ending?.leave === run && ending.isDone) isOver = true
+    isLeft = true
+  }
+  function stay() {
+    const { ending } = pageOnShow
+    if (ending?.leave === run) pageOnShow.ending = ending.isDone ? { ...ending, hasFailed: true } : undefined
+    come()
+  }
   onActivated(come)
-  onSetOff(go, come)
+  const isOnWay = onSetOff(setOff, stay)
   onDeactivated(go)
   onUnmounted(go)
   return () => {
@@ -75,6 +96,12 @@ export function usePageEnd(end: () => unknown) {
   }
 }
 
+/** A step back begins a moment later. If none has begun after a second, it leads nowhere. */
+function goBack(router: Router, steps = 1) {
+  router.go(-steps)
+  return wait(1000)
+}
+
 /**
  * Goes back one page, or `steps` pages after a task that took several. If the history has fewer, as on a page that was
  * opened by a link, the main page opens instead.
@@ -82,10 +109,8 @@ export function usePageEnd(end: () => unknown) {
 export function useBack(steps = 1) {
   const router = useRouter()
   return usePageEnd(() => {
-    leave(router)
     const { back, position = 0 } = window.history.state ?? {}
-    if (back && (steps === 1 || position >= steps)) router.go(-steps)
-    else router.replace('/')
+    return back && (steps === 1 || position >= steps) ? goBack(router, steps) : router.replace('/')
   })
 }
 
@@ -96,10 +121,8 @@ export function useBack(steps = 1) {
 export function useBackTo(name: string) {
   const router = useRouter()
   return usePageEnd(() => {
-    leave(router)
     const { back } = window.history.state ?? {}
-    if (back && router.resolve(back).name === name) router.back()
-    else router.replace({ name })
+    return back && router.resolve(back).name === name ? goBack(router) : router.replace({ name })
   })
 }
 

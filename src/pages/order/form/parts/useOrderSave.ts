@@ -87,9 +87,8 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
 
   /** Id of the order for which couriers are called next. */
   let dispatched: string | undefined
-  let couriers: unknown
   const end = usePageEnd(() => {
-    if (dispatched) return (couriers = showCouriers(dispatched))
+    if (dispatched) return showCouriers(dispatched)
     $toast(SAVED)
     void moduleView({ module: 'OrderSubmitToast', custom: { qy_exposure_source: '订单首页' } })
     back()
@@ -101,8 +100,6 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
     const id = await form.save(() => send(isDispatch))
     dispatched = isDispatch && id ? id : undefined
     end()
-    // The form takes no taps until the dispatch view is open.
-    await couriers
   }
 
   return {
