@@ -26,9 +26,12 @@ flow('a scan box is bound by label, joins the network, is renamed and deleted', 
   await tapText(page, '添加扫码盒子')
   await page.getByText('该盒子已被其他商户绑定').waitFor()
 
-  // Its owner gives it away while the camera still sees the label.
+  // Its owner gives it away. A scanner that is opened anew reads the label at once.
+  await page.goBack()
+  await pause(page)
   const owner = service.world.merchants[1]!
   deleteBox(owner, boxOf(owner, '7001'))
+  await tapText(page, '添加扫码盒子')
   await page.getByText('请先输入Wi-Fi名称和密码').waitFor()
   await fill(page, '请输入网络名称', '青禾 2.4G')
   await tapButton(page, '下一步')
