@@ -71,7 +71,7 @@ test('a saved order leaves the form empty and goes back', async () => {
 test('its couriers take the place of the form', async () => {
   const { onSubmit } = await open()
   await onSubmit(true)
-  expect(place()).toBe('/orderDelivery?orderId=77&page=OrderIndex')
+  await isAt('/orderDelivery?orderId=77&page=OrderIndex')
 })
 
 test('an answer without the order means that it is saved all the same', async () => {
