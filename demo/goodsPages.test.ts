@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
 import { useCardActions } from '@/components/goods/card/useCardActions'
 import { QUOTE_WAITING, useQuotes } from '@/components/goods/quote/useQuotes'
 import { openSelector } from '@/composables/pickers'
@@ -110,16 +111,12 @@ test.each([
   expect(goods.price_status).toBe('1')
 })
 
+const openQuotes = () => open(() => useQuotes(() => ({ filter: QUOTE_WAITING, accountId: '' })))
+
 test('the head office accepts only quotes that still stand as it has seen them', async () => {
   const world = await startDemo()
   const merchant = world.merchants[0]!
-  const { list, review } = open(() => {
-    const quotes = useQuotes(
-      () => ({ filter: QUOTE_WAITING, accountId: '' }),
-      () => quotes.list.renew(),
-    )
-    return quotes
-  })
+  const { list, review } = openQuotes()
   await list.reload()
   const seen = list.rows.value.slice(0, 4)
   const stored = seen.map(({ id }) => controlsOf(merchant).quotes.find(({ goods }) => goods.id === id)!)
@@ -140,6 +137,41 @@ test('the head office accepts only quotes that still stand as it has seen them',
   expect(states()).toEqual(['1', '1', '0', '2'])
   await review(false, [seen[2]!])
   expect(states()).toEqual(['1', '1', '2', '2'])
+})
+
+test('on a slow line, all cards count that are answered one after the other', async () => {
+  const { quotes } = controlsOf((await startDemo()).merchants[0]!)
+  const { list, review } = openQuotes()
+  await list.reload()
+  const seen = list.rows.value.slice(0, 3)
+  const call = $api.call.bind($api)
+  /** Replies on their way, in the order of their requests. */
+  const replies: (() => void)[] = []
+  const line = vi.spyOn($api, 'call').mockImplementation(async (...request) => {
+    const reply = await call(...request)
+    await new Promise<void>((arrive) => replies.push(arrive))
+    return reply as never
+  })
+  const requests = (count: number) => vi.waitFor(() => expect(replies).toHaveLength(count))
+  const reviews: Promise<void>[] = []
+  async function accept(at: number) {
+    reviews.push(review(true, [seen[at]!]))
+    await requests(2 * at + 1)
+  }
+  for (const at of [0, 1]) {
+    await accept(at)
+    replies[2 * at]!()
+    await requests(2 * at + 2)
+  }
+  await accept(2)
+  // The third card still waits for the list when the answers to the others arrive, the second one's first.
+  for (const at of [3, 4, 1, 5, 6, 7, 8]) {
+    await vi.waitFor(() => replies[at]!())
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  await Promise.all(reviews)
+  line.mockRestore()
+  for (const { id } of seen) expect(quotes.find(({ goods }) => goods.id === id)!.is_check).toBe('1')
 })
 
 test('a new price for a SKU that a colleague has removed is refused, and the others can be changed', async () => {

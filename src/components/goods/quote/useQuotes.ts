@@ -32,9 +32,9 @@ interface Question {
 
 /**
  * The new prices that a chain's stores ask for, and the head office's answers. When the user loads more, the
- * new rows are added above the others. `onReview` must reload the list.
+ * new rows are added above the others. `onReview` is called after each answer, before the list is loaded again.
  */
-export function useQuotes(question: () => Question, onReview: () => unknown) {
+export function useQuotes(question: () => Question, onReview = () => {}) {
   const tabs = shallowRef<GoodsTab[]>([])
   let asked = question()
   const paged = usePagedList<{ rows: QuoteGoods[]; isLast: boolean }>(
@@ -72,7 +72,9 @@ export function useQuotes(question: () => Question, onReview: () => unknown) {
     await $api.call(`${API_GOODS}/quote/check/`, { goodsId, check })
     $toast('操作成功')
     for (const goods of list.rows.value) if (goodsId.includes(goods.id)) goods.is_check = check
-    await onReview()
+    onReview()
+    // Not emptied meanwhile: other cards may be waiting for the list to be loaded again.
+    await list.renew()
   }
 
   return { tabs, list, review }

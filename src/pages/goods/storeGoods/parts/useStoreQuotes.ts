@@ -17,10 +17,7 @@ export function useStoreQuotes() {
   const filter = ref<NonNullable<GoodsTab['filter']>>(0)
   const stores = shallowRef<Store[]>([])
   const store = shallowRef<Store>()
-  const quotes = useQuotes(
-    () => ({ filter: filter.value, accountId: store.value?.id ?? '' }),
-    () => list.renew(),
-  )
+  const quotes = useQuotes(() => ({ filter: filter.value, accountId: store.value?.id ?? '' }))
   const { tabs, list } = quotes
 
   async function begin() {
