@@ -49,6 +49,13 @@ export function calledFor({ status, delivery, ...lists }: Omit<SeenOrder, 'id'>)
   return all.filter((each) => ['delivery', 'pickup', 'done'].includes(each.status))
 }
 
+/** Names the couriers who have accepted an order, as HTML; empty if there are none. */
+export function acceptedFor(order: SeenOrder) {
+  const called = calledFor(order).filter(({ status }) => status === 'pickup')
+  const names = called.map(({ name }) => (name ? `“${escapeText(name)}”` : '配送员'))
+  return [...new Set(names)].join('、')
+}
+
 /** Loads the latest state of an order. It waits for the order's running request and blocks new ones meanwhile. */
 async function look(id: string): Promise<SeenOrder> {
   while (isUnderWay(id)) await orderIsFree(id)
@@ -65,6 +72,11 @@ async function lookWhomToCancel(id: string): Promise<SeenOrder> {
     return { id }
   })
   return now.status === 'done' ? { id } : now
+}
+
+/** An order whose couriers are to be cancelled, as it is now; as it was shown, if that can't be told. */
+export async function latestOf(order: SeenOrder): Promise<SeenOrder> {
+  return { ...order, ...(await lookWhomToCancel(order.id).catch(() => order)) }
 }
 
 /**
@@ -119,31 +131,12 @@ export async function agreeToCall(...orders: SeenOrder[]) {
 /**
  * Like `agreeToCall`, but before all couriers of some orders are cancelled. Call it when the user is asked whether
  * to cancel: it notes which couriers there are. After a yes, call the function that it returns: that one asks
- * again if more couriers were called meanwhile. If the question is to name who has accepted, wait for `accepted`.
+ * again if more couriers were called meanwhile.
  */
 export function agreeToCancel(...orders: SeenOrder[]) {
-  const looks = orders.map(async (order): Promise<SeenOrder> => {
-    const now = await lookWhomToCancel(order.id).catch(() => order)
-    return { ...order, ...now }
+  const meant = orders.map(async (order) => {
+    const now = await latestOf(order)
+    return now.status === order.status ? now : order
   })
-  let isNamed = false
-
-  const agree = () =>
-    underMask(async () => {
-      const latest = await Promise.all(looks)
-      const meant = latest.map((now, at) =>
-        isNamed || now.status === orders[at]!.status ? now : orders[at]!,
-      )
-      return settle(meant, false)
-    })
-
-  /** Names the couriers who have accepted, as HTML; empty if there are none. Named ones aren't asked about again. */
-  async function accepted() {
-    const called = (await Promise.all(looks)).flatMap(calledFor).filter(({ status }) => status === 'pickup')
-    isNamed = called.length > 0
-    const names = called.map(({ name }) => (name ? `“${escapeText(name)}”` : '配送员'))
-    return [...new Set(names)].join('、')
-  }
-
-  return Object.assign(agree, { accepted })
+  return () => underMask(async () => settle(await Promise.all(meant), false))
 }

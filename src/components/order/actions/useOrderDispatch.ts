@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { orderRoot } from '@/api/orderRoot'
-import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
+import { knownFrom } from '@/components/delivery/dispatch/knownCouriers'
+import { agreeToCancel, type SeenOrder } from '@/components/delivery/dispatch/lastLook'
 import { callCouriers } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
@@ -12,9 +13,8 @@ import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { nowDateSubscribe } from '@/utils/date'
 import { $confirmNew } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
 import { highlight } from '@/utils/markup'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 
 /** Puts "出餐失败" before the reason of a failure. A cancelled request has no reason and stays as it is. */
 function failReport(failure: Failure): never {
@@ -63,13 +63,11 @@ export function useOrderDispatch() {
       return extraOrderConfirm(order, reportMeal)
     },
 
-    /** Cancels all deliveries of an order. The question can depend on who has accepted: then it waits for a look. */
-    async cancelDeliveries(order: Order, question: string | ((accepted: string) => string)) {
+    /** Cancels all deliveries of an order. */
+    async cancelDeliveries(order: SeenOrder, question: string) {
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       const agree = agreeToCancel(order)
-      const title =
-        typeof question === 'string' ? question : question(await whileHere(underMask(agree.accepted)))
-      await $confirmNew({ title })
+      await $confirmNew({ title: question })
       await agree()
       await submitChange(order.id, () => confirmCancel(baseUrl, { order_id }))
       $toast('配送全部取消成功')
@@ -97,7 +95,7 @@ export function useOrderDispatch() {
         const message = '订单已发配送，订单信息修改后无法同步给骑手，须重新下单。确定要修改吗?'
         await $confirmNew({ message })
       }
-      await router.push(pageInput('orderForm', { orderId: id }))
+      await router.push(pageInput('orderForm', { orderId: id, known: knownFrom({ status }) }))
     },
   }
 }

@@ -80,6 +80,12 @@ test.each([
   expect(place()).toEqual({ name: 'orderDelivery', orderId: item.id, ...more })
 })
 
+test('a courier whom the page hadn’t loaded yet at the tap doesn’t count as known', async () => {
+  const { item, actions } = page({ status: 'delivery' })
+  await actions.orderDeliveryResend({ ...item, status: 'expect' })
+  expect(place()).toEqual({ name: 'orderDelivery', orderId: item.id })
+})
+
 test('the popup hears that another courier is wanted', async () => {
   const { actions } = page({ status: 'pickup' }, { setting: { delivery_display_mode: 1 } })
   void run(actions.orderDeliveryResend, '确定')

@@ -1,6 +1,6 @@
 import { useRouter } from 'vue-router'
 import { useClaim } from '@/components/claim/useClaim'
-import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
+import { acceptedFor, agreeToCancel, latestOf } from '@/components/delivery/dispatch/lastLook'
 import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import {
   confirmOrder,
@@ -81,14 +81,16 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     if (isSent) await openDispatch({ id }, { page, orderInfo: orderInfo(), resend: true })
   }
 
-  async function dispatch(module: string) {
+  /** `shown`: the order on show at the tap. By now a colleague's courier may have been loaded. */
+  async function dispatch(module: string, shown: Pick<OrderDetail, 'status'> = order()) {
     const { status, expired_days } = order()
     if (status === 'done' && above0(expired_days)) return renewOld('done')
     click(module)
     const question = resendQuestions[status]
     if (question) await $confirmNew({ message: question })
     if (!(await whileHere(mayDispatch(order, orderDining)))) return
-    await openDispatch({ ...order(), status }, { page, orderInfo: orderInfo(), resend: !!question })
+    const seen = { ...order(), status: shown.status }
+    await openDispatch(seen, { page, orderInfo: orderInfo(), resend: !!question })
   }
 
   function openRecords(type: string) {
@@ -116,13 +118,15 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     },
     orderPicker: () => deliveryPicker(order()),
     orderDelivery: () => dispatch('DetailOrderDelivery'),
-    orderDeliveryResend: () => dispatch('DetailAgainDelivery'),
+    orderDeliveryResend: (shown?: OrderDetail) => dispatch('DetailAgainDelivery', shown),
     orderDeliveryDone: () => doneOrder(order()),
-    orderDeliveryCancelAll() {
+    async orderDeliveryCancelAll() {
       click('DetailCancelDelivery')
-      return cancelDeliveries(order(), (accepted) =>
-        accepted ? `当前订单已有${accepted}接单，确定将取消所有配送么?` : '确定将取消所有未接单的配送么?',
-      )
+      const item = order()
+      const latest = await whileHere(underMask(() => latestOf(item)))
+      const accepted = acceptedFor(latest)
+      if (!accepted) return cancelDeliveries(item, '确定将取消所有未接单的配送么?')
+      await cancelDeliveries(latest, `当前订单已有${accepted}接单，确定将取消所有配送么?`)
     },
     /** `seen`: the order on show at the tap. By now another request may have been loaded. */
     async orderCancelAgree(seen?: SeenRequest) {
