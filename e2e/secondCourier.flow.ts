@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { pause, tapButton as tap } from './finger'
+import { pause, tapButton as tap, tapText } from './finger'
 import { flow, routerOf, superAdmin, type Service } from './harness'
 
 type Open = (options: object) => Promise<Page>
@@ -163,3 +163,23 @@ flow(
     expect(order.deliveries).toHaveLength(3)
   },
 )
+
+for (const setting of [{}, POPUP]) {
+  const view = setting === POPUP ? 'popup' : 'page'
+  flow(
+    `who was told of the courier before changing an order isn’t asked again: ${view}`,
+    async ({ open, service }) => {
+      const { order, colleague } = onlyOrder(service, setting)
+      colleague('uupt')
+      const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+      await tap(page, '更多')
+      await tapText(page, '修改订单')
+      await page.getByText(/^订单已发配送/).waitFor()
+      await tap(page, '确定')
+      await tap(page, '保存并发单')
+      await send(page)
+      await page.getByText('配送下单成功').waitFor()
+      expect(order.deliveries).toHaveLength(2)
+    },
+  )
+}

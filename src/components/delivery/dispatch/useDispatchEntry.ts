@@ -86,8 +86,7 @@ export function useDispatchEntry() {
     if (isOpening) return
     isOpening = true
     const isPopup = options.inPopup || dispatchesInPopup()
-    const { page, resend, orderInfo } = options
-    const known = knownFrom(order)
+    const { page, resend, orderInfo, known = knownFrom(order) } = options
     const input = { orderId: order.id, orderInfo, page, known, resend: resend ? 1 : undefined }
     try {
       await prepareContext(order.id, isPopup ? columnStyle : rowStyle)

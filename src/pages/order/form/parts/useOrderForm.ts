@@ -25,6 +25,8 @@ export interface OrderFormInput {
   deliveryType: number | string
   /** Name of the page that opened the form. */
   refer: string
+  /** The called couriers that need no question (`knownCouriers.ts`): the user was told of them before the form. */
+  known: string
 }
 
 /** If there is no shop, `shop` is an empty list. */

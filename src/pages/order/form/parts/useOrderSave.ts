@@ -23,6 +23,8 @@ interface Inputs {
   isCopy: boolean
   /** Name of the page that opened the form, if that page gave one. */
   refer?: string
+  /** The called couriers that need no question (`knownCouriers.ts`). */
+  known?: string
   /** `settle` of `useFormShop()`. */
   settleShop: () => Promise<void>
   /** `timesToSend` of `useExpectTime()`. */
@@ -32,7 +34,7 @@ interface Inputs {
 const SAVED = '订单保存成功'
 
 /** Saves the order in the form. `onSubmit(true)` then opens the dispatch of the order. */
-export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times }: Inputs) {
+export function useOrderSave({ order, isEleme, isCopy, refer, known, settleShop, times }: Inputs) {
   const form = useOrderFormStore()
   const router = useRouter()
   const back = useBack()
@@ -77,10 +79,10 @@ export function useOrderSave({ order, isEleme, isCopy, refer, settleShop, times 
     // The dispatch page is behind the form, and loads the order again.
     if (refer === 'orderDelivery') return back()
     const page = 'OrderIndex'
-    if (!dispatchesInPopup()) return router.replace(pageInput('orderDelivery', { orderId, page }))
+    if (!dispatchesInPopup()) return router.replace(pageInput('orderDelivery', { orderId, page, known }))
     const off = router.afterEach(() => {
       off()
-      void openDispatch({ id: orderId }, { page })
+      void openDispatch({ id: orderId }, { page, known })
     })
     back()
   }
