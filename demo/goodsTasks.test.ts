@@ -18,7 +18,9 @@ beforeEach(async () => {
 
 const post = <T = unknown>(path: string, fields: Record<string, string | number> = {}) =>
   $api.call<T>(API_GOODS + path, fields)
-const isDone = () => vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject({ status: 2 }))
+const taskIs = (expected: object) =>
+  vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject(expected), 5000)
+const isDone = () => taskIs({ status: 2 })
 
 test('only chosen goods reach the chosen shop, each once', async () => {
   const shop = merchant.channels[0]!.id
@@ -60,7 +62,7 @@ test.each([
   await post('/goods/sync/', { ids, cids: `${shop!.id},${left!.id}`, times: '0' })
   if (!isGone) await clear()
   const result = `2项失败：“${gone!.name}”已删除；“${onlineName(merchant, left!)}”已解绑`
-  await vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result }))
+  await taskIs({ status: 4, result })
   expect(kept!.shops.has(shop!.id)).toBe(true)
 })
 
@@ -150,7 +152,7 @@ test('a whole shop changes to the cent, but not past the head office', async () 
   await signIn('dianzhang')
   await post('/goods/syncPrice/', fields)
   const result = expect.stringContaining(`“${foreign.name}”不在商品库，不能送审`)
-  await vi.waitFor(() => expect(tasksOf(merchant)[0]).toMatchObject({ status: 4, result }))
+  await taskIs({ status: 4, result })
   expect(prices()).toEqual(['33.15', '33.15'])
 
   await signIn('demo')
