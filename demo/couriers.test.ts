@@ -226,15 +226,21 @@ test.each(cancels)('%s calls off those who were there, and others only if asked'
   expect(dialogs).toEqual([])
 })
 
-test('a courier who accepts while it is asked whether to call him off is nobody new', async () => {
-  colleague('dada')
-  await sendLate(cancels[0]!, async () => {
-    await settled()
-    life.acceptDelivery(merchant, order, rider)
-  })
-  await vi.waitFor(() => expect(couriers()).toEqual([['dada', life.CANCELLED]]))
-  expect(dialogs).toEqual([])
-})
+test.each(cancels)(
+  '%s names a courier who accepts while it is asked: now he may cost money',
+  async (...way) => {
+    colleague('dada')
+    await sendLate(way, async () => {
+      await settled()
+      life.acceptDelivery(merchant, order, rider)
+    })
+    await asked('当前订单已有“达达秒送”接单，确认一并取消么？')
+    expect(couriers()).toEqual([['dada', life.ACCEPTED]])
+    await tap('确定')
+    await vi.waitFor(() => expect(couriers()).toEqual([['dada', life.CANCELLED]]))
+    expect(dialogs).toEqual([])
+  },
+)
 
 const named = (names: string) => `当前订单已有${names}接单，确定将取消所有配送么?`
 const accepted = (tag = 'dada') => life.acceptDelivery(merchant, order, rider, colleague(tag))

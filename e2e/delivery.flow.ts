@@ -251,6 +251,27 @@ flow('a courier called off in the popup no longer stands in the list', async ({ 
 })
 
 flow(
+  'who has accepted since the popup was opened is named before he is called off there',
+  async ({ open, service }) => {
+    const { merchant, order } = onlyOrder(service, POPUP)
+    life.dispatchOrder(merchant, order, { tag: 'dada', fee: 600 })
+    const page = await open({ as: superAdmin, path: '/?status=delivery' })
+    await tap(page, '再次配送')
+    const popup = page.getByRole('dialog')
+    await popup.getByText('等待抢单').waitFor()
+    life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '13700001234' })
+    await popup.getByRole('button', { name: '取消', exact: true }).tap()
+    await tap(page, '确定')
+    await says(page, '“达达秒送”已接单，确认取消当前配送吗？')
+    expect(order.status).toBe('pickup')
+    await pause(page)
+    await tap(page, '确定')
+    await says(page, '配送取消成功')
+    expect(order.status).toBe('confirm')
+  },
+)
+
+flow(
   'a tip whose answer gets lost may be paid: the popup shows whether it was',
   async ({ open, service }) => {
     const { merchant, order } = onlyOrder(service, POPUP)

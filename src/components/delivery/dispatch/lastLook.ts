@@ -49,11 +49,12 @@ export function calledFor({ status, delivery, ...lists }: Omit<SeenOrder, 'id'>)
   return all.filter((each) => ['delivery', 'pickup', 'done'].includes(each.status))
 }
 
+const nameCourier = ({ name }: Called) => (name ? `“${escapeText(name)}”` : '配送员')
+
 /** Names the couriers who have accepted an order, as HTML; empty if there are none. */
 export function acceptedFor(order: SeenOrder) {
   const called = calledFor(order).filter(({ status }) => status === 'pickup')
-  const names = called.map(({ name }) => (name ? `“${escapeText(name)}”` : '配送员'))
-  return [...new Set(names)].join('、')
+  return [...new Set(called.map(nameCourier))].join('、')
 }
 
 /** Loads the latest state of an order. It waits for the order's running request and blocks new ones meanwhile. */
@@ -80,18 +81,22 @@ export async function latestOf(order: SeenOrder): Promise<SeenOrder> {
 }
 
 /**
- * Finds a courier company that the view didn't show as called, or that would be called twice. Before a call,
- * it can also be one whose courier has accepted the order meanwhile.
+ * Finds a courier company that the view didn't show as called, or whose courier has accepted the order meanwhile: to
+ * call him off can cost money. Before a call, it can also be one that would be called twice.
  */
-function newsOf(now: SeenOrder, { chosen = [], ...shown }: SeenOrder, isCall: boolean) {
+function newsOf(now: SeenOrder, { chosen = [], ...shown }: SeenOrder) {
   const known = calledFor(shown)
   const isKnown = ({ name, status }: Called) =>
-    known.some((each) => (!name || each.name === name) && (each.status === status || (!!name && !isCall)))
+    known.some((each) => (!name || each.name === name) && each.status === status)
   return calledFor(now).findLast((each) => chosen.includes(each.name) || !isKnown(each))
 }
 
-const tell = ({ name, status }: Called) =>
-  status === 'done' ? '已完成' : name ? `已发“${escapeText(name)}”` : '已发配送'
+function tell(called: Called, isCall: boolean) {
+  const { name, status } = called
+  if (status === 'done') return '已完成'
+  if (status === 'pickup' && !isCall) return `已有${nameCourier(called)}接单`
+  return name ? `已发“${escapeText(name)}”` : '已发配送'
+}
 
 /** A single order is called "当前订单" in the question; several are listed by name. */
 const namesFor = ({ length }: SeenOrder[]) =>
@@ -102,8 +107,8 @@ async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(or
   const isHere = onThisPage()
   const latest = await Promise.all(orders.map(({ id }) => (isCall ? look : lookWhomToCancel)(id)))
   const news = latest.flatMap((now, at) => {
-    const called = newsOf(now, orders[at]!, isCall)
-    return called ? [{ id: now.id, text: nameOf(now.id) + tell(called) }] : []
+    const called = newsOf(now, orders[at]!)
+    return called ? [{ id: now.id, text: nameOf(now.id) + tell(called, isCall) }] : []
   })
   if (!news.length) return latest.map(({ id }) => id)
   if (!isHere()) throw 'close'

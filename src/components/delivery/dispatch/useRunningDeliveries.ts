@@ -1,8 +1,11 @@
 import { orderRoot } from '@/api/orderRoot'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { goOnWith, isChanging, submitChange } from '@/components/order/changeOrder'
-import type { RunningDelivery } from '@/types/delivery'
-import { $toast } from '@/utils/toast'
+import type { DispatchContext, RunningDelivery } from '@/types/delivery'
+import { whileHere } from '@/utils/layers'
+import { escapeText } from '@/utils/markup'
+import { $toast, underMask } from '@/utils/toast'
+import { getContext } from './context'
 import { agree } from './questions'
 import type { Dispatch } from './useDispatch'
 
@@ -37,12 +40,21 @@ export function useRunningDeliveries(dispatch: Dispatch) {
   }
 
   async function onDeliveryCancel({ id, name }: RunningDelivery) {
+    const hasAccepted = ({ wait_pickup_logistic }: DispatchContext = {}) =>
+      !!wait_pickup_logistic?.some((each) => each.id === id)
+    const isShown = hasAccepted(dispatch.deliveryDetail)
     await agree('确认取消当前配送吗？')
+    // The courier may have accepted since the list was loaded: to call him off can cost money.
+    if (!isShown && hasAccepted(await whileHere(underMask(() => getContext(order, 1)))))
+      await agree(`“${escapeText(name)}”已接单，确认取消当前配送吗？`)
     const { baseUrl, orderId } = orderRoot(id)
     if (isChanging(order)) await renew()
-    await submitChange(order, () => confirmCancel(baseUrl, { id: orderId }))
-    $toast(`${name}配送取消成功`)
-    await renew()
+    try {
+      await submitChange(order, () => confirmCancel(baseUrl, { id: orderId }))
+      $toast(`${name}配送取消成功`)
+    } finally {
+      await renew()
+    }
   }
 
   return { onDeliveryAddTip, onDeliveryCancel }
