@@ -6,23 +6,24 @@ import {
   RouterView,
   useRouter,
   type RouteLocationMatched,
-  type Router,
 } from 'vue-router'
-import { addLayer } from '@/utils/layers'
+import { addLayer, changePage } from '@/utils/layers'
 import { $toast, toast } from '@/utils/toast'
 import { holdBackWhile, useBack, useBackTo, usePageEnd } from './useBack'
 import { useSubmit } from './useSubmit'
 
 /** A form that stays alive behind other pages. The code of these comes, or fails to, when the test says so. */
-async function openForm(end = (router: Router): unknown => router.replace('/list').catch(() => {})) {
+async function openForm(end?: () => unknown) {
   const send = vi.fn(async () => {})
-  const taps = { save: async () => {}, leave: () => {} }
+  const taps = { save: async () => {}, leave: () => {}, other: async (_send: () => Promise<unknown>) => {} }
   const form = {
     setup() {
       const router = useRouter()
-      const leave = usePageEnd(() => end(router))
+      const showList = () => router.replace('/list').catch(() => {})
+      const finish = usePageEnd(end ?? showList)
       const { submit } = useSubmit()
-      Object.assign(taps, { save: () => submit(() => send().then(() => void leave())), leave })
+      const save = () => submit(() => send().then(() => void finish()))
+      Object.assign(taps, { save, leave: usePageEnd(showList), other: useSubmit().submit })
       return () => h('form')
     },
   }
@@ -59,8 +60,13 @@ test('a page that has sent its request only leaves, also if that fails at first'
   code.list[0]!.fails()
   await settled()
   expect(code.list).toHaveLength(1)
+  const sendOther = vi.fn(async () => {})
+  await taps.other(sendOther)
+  expect(sendOther).toHaveBeenCalledOnce()
   await taps.save()
   await isAsked('list', 2)
+  await taps.save()
+  taps.leave()
   await taps.save()
   code.list[1]!.comes()
   await isAt('/list')
@@ -83,9 +89,41 @@ test('a page that is left for another one before it has ended does so on return'
   await isAt('/')
   await isAsked('list', 2)
   await taps.save()
-  code.list[1]!.comes()
+  code.list[1]!.fails()
+  await settled()
+  await taps.save()
+  await isAsked('list', 3)
+  code.list[2]!.comes()
   await isAt('/list')
   expect(send).toHaveBeenCalledOnce()
+})
+
+test('the next page, come late, does not take the user away from another one', async () => {
+  const { router, taps, code, isAt, isAsked } = await openForm()
+  await taps.save()
+  await isAsked('list', 1)
+  void router.push('/chat')
+  await isAsked('chat', 1)
+  code.list[0]!.comes()
+  await settled()
+  code.chat[0]!.comes()
+  await isAt('/chat')
+  router.back()
+  await isAt('/list')
+})
+
+test('a button that several pages share sends from the next one', async () => {
+  const { send, taps, code, isAt, isAsked } = await openForm()
+  await taps.save()
+  await isAsked('list', 1)
+  code.list[0]!.fails()
+  await settled()
+  changePage({ key: 'next', isBrowser: false })
+  await taps.save()
+  expect(send).toHaveBeenCalledTimes(2)
+  await isAsked('list', 2)
+  code.list[1]!.comes()
+  await isAt('/list')
 })
 
 test('a page that could not be left sends again if it had sent nothing', async () => {
@@ -94,6 +132,23 @@ test('a page that could not be left sends again if it had sent nothing', async (
   await isAsked('list', 1)
   await taps.save()
   expect(send).not.toHaveBeenCalled()
+  code.list[0]!.fails()
+  await settled()
+  await taps.save()
+  expect(send).toHaveBeenCalledOnce()
+  await isAsked('list', 2)
+  code.list[1]!.comes()
+  await isAt('/list')
+})
+
+test('what another button has sent meanwhile does not count as saved', async () => {
+  const { send, taps, code, isAt, isAsked } = await openForm()
+  let answer = () => {}
+  const sending = taps.other(() => new Promise<void>((resolve) => (answer = resolve)))
+  taps.leave()
+  await isAsked('list', 1)
+  answer()
+  await sending
   code.list[0]!.fails()
   await settled()
   await taps.save()
@@ -116,27 +171,52 @@ test('a page whose last question is closed can be used again', async () => {
   close()
 })
 
-test('a second tap sends nothing from a page that is about to be left', async () => {
-  const router = createRouter({ history: createWebHashHistory(), routes: [{ path: '/', component: {} }] })
+test('a page that could not be left after its last question only leaves', async () => {
+  let answer = () => {}
+  let leave = () => {}
+  const { send, taps, code, isAt, isAsked } = await openForm(async () => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    leave()
+  })
+  leave = taps.leave
+  await taps.save()
+  answer()
+  await isAsked('list', 1)
+  await taps.save()
+  code.list[0]!.fails()
+  await settled()
+  await taps.save()
+  await isAsked('list', 2)
+  code.list[1]!.comes()
+  await isAt('/list')
+  expect(send).toHaveBeenCalledOnce()
+})
+
+test('a step back that is about to begin lets nothing more be sent until another page is open', async () => {
   const send = vi.fn(async () => {})
   let save = async () => {}
-  createApp({
+  const form = {
     setup() {
       const back = useBack()
       const { submit } = useSubmit()
       save = () => submit(() => send().then(() => void back()))
       return () => null
     },
-  })
-    .use(router)
-    .mount(document.createElement('div'))
+  }
+  const routes = [
+    { path: '/', component: form },
+    { path: '/list', component: { render: () => null } },
+  ]
+  const router = createRouter({ history: createWebHashHistory(), routes })
+  createApp(RouterView).use(router).mount(document.createElement('div'))
+  await router.push('/')
   history.replaceState({ position: 1, back: '/' }, '')
   vi.spyOn(router, 'go').mockReturnValue()
   await save()
   await save()
   expect(send).toHaveBeenCalledOnce()
-  await router.push('/')
-  await save()
+  await router.push('/list')
+  await useSubmit().submit(send)
   expect(send).toHaveBeenCalledTimes(2)
 })
 

@@ -5,27 +5,26 @@ import {
   NavigationFailureType,
   onBeforeRouteLeave,
   useRouter,
-  type RouteLocationNormalized,
   type Router,
 } from 'vue-router'
 import { hasLayers } from '@/utils/layers'
 import { wait } from '@/utils/timing'
 import { $toast } from '@/utils/toast'
-import { pageOnShow, type Ending } from './useSubmit'
+import { pageEnd } from './useSubmit'
 
 /**
  * Calls `setOff` when the user starts to leave for another page, whose code may take long to load, and `stay`
- * if the user stays after all. Returns a function that tells whether the user is on the way.
+ * if the user stays after all.
  */
-function onSetOff(setOff: (to: RouteLocationNormalized) => void, stay: () => void) {
+function onSetOff(setOff: () => void, stay: () => void) {
   const own = inject(matchedRouteKey, undefined)?.value
   // A component outside the pages is never left.
-  if (!own) return () => false
+  if (!own) return
   const router = useRouter()
   let wanted: unknown
   onBeforeRouteLeave((to) => {
     wanted = to
-    setOff(to)
+    setOff()
   })
   function settle() {
     const isHere = wanted && router.currentRoute.value.matched.includes(own!)
@@ -36,7 +35,6 @@ function onSetOff(setOff: (to: RouteLocationNormalized) => void, stay: () => voi
   const isReplaced = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.cancelled)
   onUnmounted(router.afterEach((_to, _from, failure) => isReplaced(failure) || settle()))
   onUnmounted(router.onError((_error, to) => to === wanted && settle()))
-  return () => !!wanted
 }
 
 /**
@@ -49,15 +47,13 @@ function onSetOff(setOff: (to: RouteLocationNormalized) => void, stay: () => voi
  * question or navigation.
  */
 export function usePageEnd(end: () => unknown) {
-  const router = useRouter()
   let isLeft = false
   let isOver = false
+  const isRunning = () => pageEnd.running === run
+  const stop = () => void (isRunning() && (pageEnd.running = undefined))
   async function run() {
-    const page = router.currentRoute.value
-    const isHere = () => router.currentRoute.value === page
-    const former = pageOnShow.ending
-    const own: Ending = { isHere, leave: run, isDone: former?.isHere() && former.isDone }
-    pageOnShow.ending = own
+    pageEnd.running = run
+    pageEnd.failed = undefined
     try {
       await end()
     } catch (how) {
@@ -65,7 +61,7 @@ export function usePageEnd(end: () => unknown) {
       isOver = true
     } finally {
       // The user has closed a question, or the way leads nowhere: the page can be used again.
-      if (pageOnShow.ending === own && !isOnWay()) pageOnShow.ending = undefined
+      if (!isLeft) stop()
     }
   }
   function come() {
@@ -73,20 +69,23 @@ export function usePageEnd(end: () => unknown) {
     isLeft = isOver = false
     if (isDue) void run()
   }
-  const go = () => void (isLeft = true)
-  function setOff({ redirectedFrom }: RouteLocationNormalized) {
+  function setOff() {
     // The user goes elsewhere while the page that `end` opens is still loading.
-    const { ending } = pageOnShow
-    if (isLeft && !redirectedFrom && ending?.leave === run && ending.isDone) isOver = true
+    if (isLeft && isRunning()) isOver = true
     isLeft = true
   }
   function stay() {
-    const { ending } = pageOnShow
-    if (ending?.leave === run) pageOnShow.ending = ending.isDone ? { ...ending, hasFailed: true } : undefined
+    if (isRunning()) pageEnd.failed = run
+    stop()
     come()
   }
+  function go() {
+    isLeft = true
+    stop()
+  }
+  // First the guard: on return, `come` may leave the page at once.
+  onSetOff(setOff, stay)
   onActivated(come)
-  const isOnWay = onSetOff(setOff, stay)
   onDeactivated(go)
   onUnmounted(go)
   return () => {
