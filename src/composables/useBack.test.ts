@@ -64,6 +64,7 @@ test('a page that has sent its request only leaves, also if that fails at first'
   await taps.other(sendOther)
   expect(sendOther).toHaveBeenCalledOnce()
   await taps.save()
+  expect(toast.value?.text).toBe('已提交，之后的修改未保存')
   await isAsked('list', 2)
   await taps.save()
   taps.leave()

@@ -11,8 +11,8 @@ export function useDrawnRows<Row>(rows: () => Row[], step = 5) {
   const rest = computed(() => rows().length - shown.value.length)
 
   // A different list starts from the beginning; if the same list has only changed, all its drawn rows stay.
-  watch(rows, (now, [first]) => {
-    if (first === undefined || !now.includes(first)) count.value = step
+  watch(rows, (now, former) => {
+    if (!former.some((row) => now.includes(row))) count.value = step
   })
   async function draw() {
     if (!rest.value) return

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { showFailure } from '@/api'
 import { onThisPage } from '@/utils/layers'
+import { $toast } from '@/utils/toast'
 import { followed } from './listChanges'
 
 /** How the page on show ends (`usePageEnd`). */
@@ -22,8 +23,11 @@ export function useSubmit() {
 
   async function submit(send: () => Promise<unknown>) {
     if (isSending.value || pageEnd.running) return
-    // All has been sent, and only the page couldn't be left.
-    if (pageEnd.failed && isDone()) return void pageEnd.failed()
+    // All has been sent, and only the page couldn't be left. The user may have corrected something meanwhile.
+    if (pageEnd.failed && isDone()) {
+      void pageEnd.failed()
+      return $toast('已提交，之后的修改未保存')
+    }
     isSending.value = true
     try {
       await followed(send, true)
