@@ -197,6 +197,26 @@ flow('a tapping finger removes line after line, and none from above', async ({ o
   expect(await lines.nth(2).locator('.goods').textContent()).toBe(above)
 })
 
+flow('of what has come, a tapping finger removes the lines that it is on', async ({ open, service }) => {
+  const { documents, items } = stockIn(service)
+  const coming = documents.find(({ category, status }) => category === 'in' && status === 1)!
+  coming.lines = items.slice(0, 12).map(({ id }) => ({ ...coming.lines[0]!, item: id }))
+  const page = await openStock(open, '/stock/order?currentOrderKey=in')
+  await card(page, coming.code).tap()
+  const lines = page.locator('.order-line')
+  await expect.poll(() => lines.count()).toBe(12)
+  await comesToRest(page)
+  // The first line is at the top of the screen, and cut off a little.
+  await lines.first().evaluate((line) => {
+    line.scrollIntoView()
+    line.closest('main')!.scrollTop += 15
+  })
+  await pause(page)
+  await tapAgain(page, await centre(lines.first().getByLabel('删除')), { times: 4, gap: 500 })
+  const left = await lines.locator('.goods').allTextContents()
+  expect(left.map((text) => text.trim())).toEqual(items.slice(4, 12).map(({ name }) => name))
+})
+
 flow(
   'a notice in between costs no entered quantity; a transfer reaches the other warehouse',
   async ({ open, service }) => {
