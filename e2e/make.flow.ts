@@ -108,6 +108,19 @@ flow(
   },
 )
 
+flow('an empty board says whether a filter is set', async ({ open, service }) => {
+  const { merchant, state } = kitchenOf(service)
+  state.isOpen = true
+  merchant.orders.length = 0
+  const page = await open({ as: superAdmin, path: '/my' })
+  await tapText(page, '制作助手')
+  await says(page, '暂无订单')
+  await page.locator('.shops-title').tap()
+  await pause(page)
+  await tapButton(page, '文三路店 文三数码城')
+  await says(page, '当前筛选下暂无订单')
+})
+
 flow('what a finished order earns is changed, and counts from the next one on', async ({ open, service }) => {
   const { merchant, state } = kitchenOf(service)
   state.isOpen = true
