@@ -12,10 +12,9 @@ prepareZXingModule({ overrides: { wasmBinary: readFileSync(decoder).buffer as Ar
 
 /** The label of a scan box that belongs to the merchant 青禾花坊. */
 const label = 'SB26010003'
-const flow = filmFlow([
-  ['EAN13', '6901234567892'],
-  ['QRCode', labelText(label)],
-])
+const frame: Parameters<typeof filmFlow>[0][number] = ['QRCode', labelText(label)]
+/** The other code passes quickly. If both stayed equally long, a slow scanner could see that one each time. */
+const flow = filmFlow([['EAN13', '6901234567892'], frame, frame, frame, frame])
 
 flow('a scan box is bound by label, joins the network, is renamed and deleted', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/setting/delivery/scan' })
