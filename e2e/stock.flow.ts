@@ -197,6 +197,38 @@ flow('a tapping finger removes line after line, and none from above', async ({ o
   expect(await lines.nth(2).locator('.goods').textContent()).toBe(above)
 })
 
+flow(
+  'at the end of a document, a finger that removes lines changes no quantity',
+  async ({ open, service }) => {
+    const { items } = stockIn(service)
+    items.splice(7)
+    const page = await openStock(open, '/stock/order?currentOrderKey=check')
+    await tapButton(page, '新建')
+    await choose(page, '盘点类型', '全部盘点')
+    await choose(page, '选择仓库', '中央厨房总仓')
+    await chooseDay(page, '盘点日期')
+    await tapButton(page, '下一步')
+    const remove = page.getByLabel('删除')
+    await remove.nth(2).waitFor()
+    await comesToRest(page)
+    const list = page.locator('.steady-rows')
+    const isAtEnd = (each: HTMLElement) => {
+      each.scrollTo(0, each.scrollHeight)
+      return each.querySelectorAll('.scroll-row').length
+    }
+    await expect.poll(() => list.evaluate(isAtEnd)).toBe(7)
+    const quantities = () =>
+      list.locator('input').evaluateAll((all) => all.map((each) => (each as HTMLInputElement).value))
+    const before = await quantities()
+    await pause(page)
+    // Once the lines fit on the screen, a "+" lies where the finger taps.
+    await tapAgain(page, await centre(remove.nth(5)), { times: 12, gap: 500 })
+    const left = await quantities()
+    expect(left.length).toBeLessThan(5)
+    expect(before).toEqual(expect.arrayContaining(left))
+  },
+)
+
 flow('of what has come, a tapping finger removes the lines that it is on', async ({ open, service }) => {
   const { documents, items } = stockIn(service)
   const coming = documents.find(({ category, status }) => category === 'in' && status === 1)!
