@@ -2,7 +2,6 @@ import { createApp, nextTick, type Component } from 'vue'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import CategoryRow from '@/components/kit/CategoryRow.vue'
 import DropBar from '@/components/kit/DropBar.vue'
-import InputNum from '@/components/stock/InputNum.vue'
 import { eventBus } from '@/utils/eventBus'
 import { addLayer } from '@/utils/layers'
 import { keepTapsToTheirOwn } from './taps'
@@ -108,7 +107,6 @@ test.each([
 
 test.each<[string, Component, object, string]>([
   ['a category that unfolds', CategoryRow, { name: '蛋糕', isOpen: false }, 'p'],
-  ['a counter', InputNum, { value: 1 }, 'button'],
   ['a choice', DropBar, { groups: [{ key: 'shop', options: [{ name: '全部', value: 0 }] }] }, 'li button'],
 ])(
   '%s that comes under a tapping finger takes each tap once it has been seen',

@@ -39,8 +39,11 @@ async function add(props: Record<string, unknown>) {
     .use(router)
     .mount(root)
   const button = root.querySelector<HTMLElement>('.add')
+  // Faked, so that the pictures are ready in time on a busy machine, too.
+  vi.useFakeTimers()
   button?.click()
-  await new Promise((done) => setTimeout(done, 40))
+  await vi.advanceTimersByTimeAsync(40)
+  vi.useRealTimers()
   return { button, onCancelUpload, paths: onInput.mock.lastCall?.[0].map(({ path, url }) => path ?? url) }
 }
 
