@@ -124,11 +124,17 @@ flow('the tab bar leads through the main pages and stays away from the others', 
   expect(await tabs.count()).toBe(0)
 })
 
+/** The addresses of what the page has loaded. */
+const files = () => performance.getEntriesByType('resource').map(({ name }) => name)
+
 flow('a tab whose page is still on its way says so, and the last tap wins', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/message' })
   const tab = (name: string) => main(page).getByRole('button', { name })
   const busy = main(page).locator('[aria-busy=true]')
   const code = /assets\/(report|my)-.*js/
+  // What is said before the code that shows it has come goes unheard.
+  await expect.poll(() => page.evaluate(files)).toContainEqual(expect.stringContaining('/assets/DialogHost-'))
+  await pause(page)
   await page.route(code, (route) => route.abort())
   await tab('数据').tap()
   await page.getByText('页面加载失败').waitFor()
@@ -167,7 +173,6 @@ flow('a page that was called off fails unheard', async ({ open }) => {
 
 flow('other tabs, too, open without a network once the order list has been there', async ({ open }) => {
   const page = await open({ as: superAdmin })
-  const files = () => performance.getEntriesByType('resource').map(({ name }) => name)
   for (const name of ['report', 'my'])
     await expect.poll(() => page.evaluate(files)).toContainEqual(expect.stringContaining(`/assets/${name}-`))
   await page.context().setOffline(true)
@@ -268,7 +273,6 @@ flow('before the first page the user agrees to the privacy policy', async ({ ope
 
 flow('a question is asked without a network too', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/about' })
-  const files = () => performance.getEntriesByType('resource').map(({ name }) => name)
   await expect.poll(() => page.evaluate(files)).toContainEqual(expect.stringMatching(/DialogHost-.*js/))
   await page.context().setOffline(true)
   await page.getByText('注销账号').tap()
