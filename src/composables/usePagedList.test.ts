@@ -113,17 +113,6 @@ test('pages that are renewed stay on show meanwhile, and nothing that came in be
   expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2'], false])
 })
 
-test('a renewal that a later one overtakes ends with the newer rows', async () => {
-  const { list, requests } = openList()
-  void list.reload()
-  await requests[0]!.answer()
-  const both = Promise.all([list.renew(), list.renew()])
-  await requests[1]!.answer(true, ['old'])
-  await requests[2]!.answer(true, ['new'])
-  const page = { rows: ['new'], isLast: true }
-  expect([await both, list.rows.value]).toEqual([[page, page], ['new']])
-})
-
 test('a whole list comes by itself, goes on after a lost page, and is as whole after it was renewed', async () => {
   const { list, requests, pages } = openList({ isWhole: true })
   void list.reload()

@@ -48,7 +48,6 @@ export function usePagedList<P extends Page<unknown>>(
   let page = 0
   let newest = 0
   let renewal = 0
-  let renewing: Promise<P | undefined> | undefined
   let isBusy = false
   const scope = getCurrentScope()
 
@@ -126,15 +125,13 @@ export function usePagedList<P extends Page<unknown>>(
    * Loads all pages of the list again without a mask, because their content has changed. The old rows stay
    * until all pages have arrived, or if one fails.
    */
-  const renew = () => (renewing = readAgain())
-
-  async function readAgain(): Promise<P | undefined> {
+  async function renew(): Promise<P | undefined> {
     if (!page) return reload()
     const [request, count, own] = [newest, page, ++renewal]
     try {
       const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
       // A later call of `renew` gets newer data.
-      if (own !== renewal) return renewing
+      if (own !== renewal) return
       // Meanwhile the list has been reloaded, or has got another page.
       if (request !== newest || count !== page) return renew()
       const last = pages.at(-1)!

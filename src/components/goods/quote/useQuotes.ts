@@ -48,8 +48,14 @@ export function useQuotes(question: () => Question, onReview = () => {}) {
     },
     { isFree: true, join: (known, added) => [...added, ...known] },
   )
+  let latest: Promise<unknown> | undefined
+  /** Resolves with nothing only if loading has failed: if a later call overtakes this one, its answer counts for both. */
+  function renew() {
+    const own: Promise<unknown> = paged.renew().then((page) => page ?? (own === latest ? undefined : latest))
+    return (latest = own)
+  }
   // Reloading empties the list at once, because the user may have chosen another store or tab.
-  const list = { ...paged, reload: paged.restart }
+  const list = { ...paged, reload: paged.restart, renew }
   useFresh(list.renew)
 
   /**
