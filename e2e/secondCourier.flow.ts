@@ -35,6 +35,13 @@ async function send(page: Page) {
   await page.locator('.dispatch-bar').getByRole('button').tap()
 }
 
+async function openDispatch(open: Open) {
+  const page = await openList(open, 'confirm')
+  await tap(page, '配送下单')
+  await isReady(page)
+  return page
+}
+
 interface Way {
   name: string
   setting?: object
@@ -46,9 +53,7 @@ const ways: Way[] = [
   {
     name: 'a dispatch page that is reloaded',
     async go(open, colleague) {
-      const page = await openList(open, 'confirm')
-      await tap(page, '配送下单')
-      await isReady(page)
+      const page = await openDispatch(open)
       colleague()
       await page.reload()
       return page
@@ -57,9 +62,7 @@ const ways: Way[] = [
   {
     name: 'a look at another page and back',
     async go(open, colleague) {
-      const page = await openList(open, 'confirm')
-      await tap(page, '配送下单')
-      await isReady(page)
+      const page = await openDispatch(open)
       await (await routerOf(page)).evaluate(({ push }) => void push('/pc'))
       await page.getByText('电脑浏览器访问如下网址').waitFor()
       colleague()
@@ -71,9 +74,7 @@ const ways: Way[] = [
     name: 'the switch from popup to page',
     setting: { ...POPUP, show_vertical_quick: 0 },
     async go(open, colleague) {
-      const page = await openList(open, 'confirm')
-      await tap(page, '配送下单')
-      await isReady(page)
+      const page = await openDispatch(open)
       colleague()
       await tap(page, '左右滑动')
       await page.waitForURL(/order\/delivery/)
@@ -83,9 +84,7 @@ const ways: Way[] = [
   {
     name: 'the switch from page to popup',
     async go(open, colleague) {
-      const page = await openList(open, 'confirm')
-      await tap(page, '配送下单')
-      await isReady(page)
+      const page = await openDispatch(open)
       colleague()
       await tap(page, '去切换')
       await page.getByRole('dialog').waitFor()

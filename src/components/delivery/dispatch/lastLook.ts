@@ -136,7 +136,7 @@ export async function agreeToCall(...orders: SeenOrder[]) {
 /**
  * Like `agreeToCall`, but before all couriers of some orders are cancelled. Call it when the user is asked whether
  * to cancel: it notes which couriers there are. After a yes, call the function that it returns: that one asks
- * again if more couriers were called meanwhile.
+ * again if more couriers were called meanwhile, or one has accepted.
  */
 export function agreeToCancel(...orders: SeenOrder[]) {
   const meant = orders.map(async (order) => {
