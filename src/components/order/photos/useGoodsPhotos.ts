@@ -49,6 +49,8 @@ export function useGoodsPhotos(order: Order, close: () => void) {
 
   const save = (then: () => unknown) =>
     submit(async () => {
+      // Sending none takes back what the customer has. Without that, it would only use up one of `MAX_TIMES`.
+      if (!photos.value.length && !order.media_images.length) throw { message: '请上传图片' }
       const waiting = waitingToast('数据提交...')
       try {
         if (await saveOrderImages()) await then()
