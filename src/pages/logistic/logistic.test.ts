@@ -289,6 +289,37 @@ describe('a provider’s settings', () => {
     await router.replace(pageInput('logisticSetting', { ...provider, tag: 'shunfeng', id: undefined }))
     await vi.waitFor(() => expect(sent('settingData').map(({ id }) => id)).toEqual([0, 7, 0]))
   })
+
+  test.each([
+    ['opened without an id', { id: undefined }, ['开通配送']],
+    ['opened with the former id', { auth_mode: 'MULTI_AUTH' }, ['已有账号', '确定']],
+  ])('another account that a sheet has bound is loaded and changed: %s', async (_how, more, buttons) => {
+    let bound = 5
+    const bind = () => void (bound = 9)
+    const form = { tag: 'auth_with_params', btn_text: '已有账号', auth_tpl: [{ field: 'mobile' }] }
+    Object.assign(answers, {
+      settingData: ({ id }: Fields) => ({ id: Number(id) || bound, status: 1 }),
+      detail: { tag: 'dada', auth_type: 'QUICK_OPEN' },
+      open: bind,
+      authInfo: { auth_mode: [form], mobile: '13900001111' },
+      bindSubmit: bind,
+    })
+    await open('logisticSetting', { ...provider, ...more })
+    await shows('启用')
+    tap('更换账号')
+    for (const button of buttons) {
+      await shows(button)
+      tap(button)
+    }
+    await vi.waitFor(() => expect(toast.value?.text).toMatch(/成功/))
+    await settled()
+    for (const times of [1, 2]) {
+      row('启用').querySelector<HTMLElement>('[role=switch]')!.click()
+      await vi.waitFor(() => expect(sent('settingSubmit')).toHaveLength(times))
+      await settled()
+    }
+    expect(sent('settingSubmit').map(({ id }) => id)).toEqual([9, 9])
+  })
 })
 
 describe('the options of a service', () => {

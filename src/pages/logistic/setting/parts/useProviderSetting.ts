@@ -49,12 +49,16 @@ export function useProviderSetting() {
   const account = () => [input.value.id, input.value.tag, input.value.shop_id].join()
   /** The id that came with the settings, and for which account: the page may have been opened without one. */
   let known: { of?: string; id?: ProviderSetting[string] } = {}
+  /** While sheets bind another account, the page knows at most the id of the former one. */
+  let isBinding = false
 
   async function askSetting() {
     const of = account()
-    const id = (known.of === of && known.id) || input.value.id || 0
+    const id = (isBinding ? 0 : known.of === of ? known.id : input.value.id) || 0
+    // Each request fills in a record of its own: a late answer must not bring a former id back.
+    const latest = (known = { of, id })
     const { data } = await $api.call<ProviderSetting>('/logistic/settingData/', { id, ...about() })
-    known = { of, id: data?.id }
+    latest.id = data?.id ?? id
     return data ?? {}
   }
 
@@ -74,6 +78,11 @@ export function useProviderSetting() {
     shopId,
     contact: () => contactService(page),
   })
+
+  async function bind(way: Promise<unknown>) {
+    isBinding = true
+    await way.finally(() => (isBinding = false))
+  }
 
   /** Asks the service what else a change alters. Rejects if the user doesn't want that. */
   async function check(fields: Fields) {
@@ -156,11 +165,11 @@ export function useProviderSetting() {
 
     fillIn({ item }: SettingGroup) {
       const { tag, name } = input.value
-      return openForm(item as TemplateField[], { tag, logistic_tag: tag, logistic_name: name })
+      return bind(openForm(item as TemplateField[], { tag, logistic_tag: tag, logistic_name: name }))
     },
 
     /** Replaces the shop's account with the courier company by another one. */
-    changeAccount: () => onClickLogistic(input.value as LogisticEntry, { is_rebind: true }),
+    changeAccount: () => bind(onClickLogistic(input.value as LogisticEntry, { is_rebind: true })),
 
     /** Unbinds the courier company from the shop. */
     async release() {
