@@ -4,7 +4,7 @@ import { goodsOfShop } from './channelGoods'
 import { pageOf } from './reply'
 import type { ChannelGoods } from './seed/channelGoods'
 import { goodsOf, goodsPicture, type GoodsSeed } from './seed/goods'
-import { seedCatalogue, type DemoGoods } from './seed/goodsCatalogue'
+import { FIRST_PRODUCT_ID, seedCatalogue, type DemoGoods } from './seed/goodsCatalogue'
 import type { Call } from './service'
 import type { Merchant } from './world'
 
@@ -13,6 +13,8 @@ const kinds: Record<GoodsSeed['drawing'], string> = {
   bread: '面包',
   cup: '饮品',
   bouquet: '鲜花',
+  bowl: '主食',
+  roll: '日用',
 }
 const drawings = Object.keys(kinds) as GoodsSeed['drawing'][]
 
@@ -75,6 +77,16 @@ export function pictureOf(merchant: Merchant, { name, category, id }: ChannelGoo
   return goodsPicture({ id, drawing })
 }
 
+/** What staff have created and published to an online shop. The shop's own products have lower ids. */
+function publishedIn(merchant: Merchant, channel?: string) {
+  const { goods, firstMade, products } = merchant.part(seedCatalogue)
+  return (products.get(Number(channel)) ?? []).flatMap(({ id, relate_id, category }) => {
+    const made =
+      id >= FIRST_PRODUCT_ID && relate_id >= firstMade && goods.find((each) => each.id === relate_id)
+    return made ? [{ category: category[0]!, goods: { ...showOwn(made), goods_channel_id: channel } }] : []
+  })
+}
+
 /** The goods of an online shop, by category. Names that differ only in the last word become the SKUs of one goods. */
 export function shopGroups(call: Pick<Call, 'merchant' | 'root'>, channel?: string) {
   const groups = new Map<string, Map<string, CatalogGoods>>()
@@ -94,6 +106,8 @@ export function shopGroups(call: Pick<Call, 'merchant' | 'root'>, channel?: stri
     group.set(name!, goods)
     goods.skus!.push({ id, name: kind!, price, code: `QH${id}`, source_id })
   }
+  for (const { category, goods } of publishedIn(call.merchant, channel))
+    groups.set(category, new Map([[goods.name, goods], ...(groups.get(category) ?? [])]))
   return [...groups].map(([name, goods]) => ({ name, goods: [...goods.values()] }))
 }
 

@@ -45,6 +45,13 @@ const drawings: Record<string, (colour: string) => string> = {
     <path d="M65 92h70l-6 66q-1 4-5 4H76q-4 0-5-4z" fill="${colour}" opacity=".65"/>
     <rect x="56" y="54" width="88" height="12" rx="6" fill="#8a6a4f"/>
     <path d="M108 54l10-30" stroke="${colour}" stroke-width="6" stroke-linecap="round"/>`,
+  bowl: (colour) => `
+    <ellipse cx="100" cy="162" rx="48" ry="7" fill="#fff"/>
+    <path d="M116 84l42-54M128 88l44-50" stroke="#8a6a4f" stroke-width="5" stroke-linecap="round"/>
+    <path d="M36 92q4 66 46 68h36q42-2 46-68z" fill="#fffaf3"/>
+    <ellipse cx="100" cy="92" rx="64" ry="20" fill="#f6d9a8"/>
+    <circle cx="78" cy="88" r="10" fill="${colour}"/><circle cx="104" cy="96" r="10" fill="${colour}"/>
+    <circle cx="124" cy="84" r="8" fill="#7fb685"/>`,
   printer: (colour) => `
     <ellipse cx="100" cy="162" rx="70" ry="8" fill="#fff"/>
     <path d="M70 40h60v56H70z" fill="#fff"/>

@@ -1,21 +1,23 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import { API_IM } from '@/config/settings'
+import { API_IM, API_STOCK } from '@/config/settings'
 import type { SignInReply } from '@/store/session'
 import type { ShopDetail } from '@/types/shop'
 import type { MenuData } from '@/types/my'
+import type { CatalogGoods } from '@/types/orderForm'
 import { service } from '@/utils/service'
 import { bindShop } from './channelBinding'
 import { customerWrites } from './chats'
 import { createDemo } from './demo'
 import { demoFetch } from './fetch'
-import { addGoods } from './goods'
+import { addGoods, publish } from './goods'
 import { invoicesOf } from './invoices'
-import { ownGoods } from './orderGoods'
+import { ownGoods, shopGroups } from './orderGoods'
 import { createRandom } from './random'
 import { newSku } from './seed/goodsCatalogue'
 import { newOrder } from './seed/orders'
 import { seedReviewWork } from './seed/reviews'
+import { seedStock } from './seed/stock'
 import { showOnlineShop } from './shops'
 import { createWorld, type World } from './world'
 
@@ -122,6 +124,51 @@ test('customers write to an online shop that no dispatch shop serves yet', async
   bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
   const { user_id } = customerWrites(merchant)
   expect(await call(`${API_IM}/App/GetUserList/`)).toMatchObject([{ id: user_id, is_reply: 0 }])
+})
+
+test.each(['kafei', 'kuaican', 'chaoshi'])(
+  'a new merchant of the kind %s sells no cakes',
+  async (category) => {
+    const merchant = await signUp()
+    await call('/register/completeShop/', { ...place, category })
+    const { id } = bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
+    const menu = shopGroups({ merchant, root: 'main' }, String(id)).flatMap(({ goods }) => goods)
+    const sold = new Set(menu.map(({ name }) => name))
+    const random = createRandom('menu')
+    const orders = Array.from({ length: 60 }, () => newOrder(merchant, random))
+    const ordered = new Set(orders.flatMap(({ goods }) => goods.map(({ goods_name }) => goods_name)))
+    expect(ordered).toEqual(sold)
+    expect(JSON.stringify([menu, orders])).not.toMatch(/蛋糕|花束/)
+  },
+)
+
+test('what a new merchant publishes to an online shop can be chosen there for an order', async () => {
+  const merchant = await signUp()
+  await call('/register/completeShop/', place)
+  const { id } = bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
+  const skus = [newSku(0, '中杯', 16), newSku(0, '大杯', 18)]
+  const goods = addGoods(merchant, { name: '桂花乌龙', skus })
+  const find = async () => {
+    const { data } = await $api.call<{ data: CatalogGoods[] }>('/product/search/', {
+      channel: id,
+      keyword: '桂花乌龙',
+    })
+    return data!.data
+  }
+  expect(await find()).toEqual([])
+  publish(merchant, [goods], [id])
+  const sizes = [
+    { name: '中杯', price: 1600 },
+    { name: '大杯', price: 1800 },
+  ]
+  expect(await find()).toMatchObject([{ id: goods.id, goods_channel_id: String(id), skus: sizes }])
+})
+
+test('a new merchant has the category to which stock items fall back', async () => {
+  const merchant = await signUp()
+  const item = { name: '乌龙茶', category_id: 99 }
+  await call(`${API_STOCK}/goods/submit/`, item)
+  expect(merchant.part(seedStock).items).toMatchObject([item])
 })
 
 test('a shop far from all places has customers, too', async () => {

@@ -1,5 +1,5 @@
 import type { Merchant } from '../world'
-import { priceOf } from './goods'
+import { goodsOf, priceOf } from './goods'
 
 /** A goods of an online shop, with its print zone and print plan. */
 export interface ChannelGoods {
@@ -79,10 +79,10 @@ const florist: Menu = {
 
 const zones = ['冷藏柜', '常温架', '打包台', '二楼仓库最里面靠窗的常温货架', '收银台旁']
 
-/** What an online shop sells, in the order in which its goods are printed. */
-export function shopGoods(merchant: Merchant, id: number) {
-  const menu = merchant.info.category === 'xianhua' ? florist : bakery
-  const rows = Object.entries(menu).flatMap(([category, { goods, kinds }], at) =>
+const menus: Record<string, Menu> = { dangao: bakery, xianhua: florist }
+
+const rowsOf = (menu: Menu) =>
+  Object.entries(menu).flatMap(([category, { goods, kinds }], at) =>
     Object.entries(goods).flatMap(([name, yuan]) =>
       kinds.map((kind, size) => ({
         name: `${name} ${kind}`,
@@ -92,6 +92,22 @@ export function shopGoods(merchant: Merchant, id: number) {
       })),
     ),
   )
+
+/** Other kinds of business have one short menu, online and in their orders. */
+const shortRows = (merchant: Merchant) =>
+  goodsOf(merchant).flatMap(({ name, price, sku = ['标准'] }) =>
+    sku.map((kind, size) => ({
+      name: `${name} ${kind}`,
+      category: '热销',
+      price: priceOf(price, size),
+      at: 0,
+    })),
+  )
+
+/** What an online shop sells, in the order in which its goods are printed. */
+export function shopGoods(merchant: Merchant, id: number) {
+  const menu = menus[merchant.info.category ?? '']
+  const rows = menu ? rowsOf(menu) : shortRows(merchant)
   return rows.map(({ at, ...goods }, index): ChannelGoods => ({
     id: id * 100 + index,
     source_id: `7${id}${String(index).padStart(3, '0')}`,

@@ -16,7 +16,7 @@ export const offeredPlatforms: Omit<ChannelTab, 'num'>[] = Object.entries(CHANNE
   .filter(([tag]) => tag !== CHANNEL_TUANGOU)
   .map(([tag, name]) => ({ tag, name, type: tag === CHANNEL_XIAOCHENGXU ? 'waiter' : '' }))
 
-/** Kinds of business. The demo service has goods for the first two. */
+/** Kinds of business. */
 export const businesses: Record<string, string> = {
   dangao: '蛋糕烘焙',
   xianhua: '鲜花绿植',

@@ -7,7 +7,7 @@ export interface GoodsSeed {
   /** Fen. */
   price: number
   /** The drawing on its picture. */
-  drawing: 'cake' | 'bread' | 'cup' | 'bouquet'
+  drawing: 'cake' | 'bread' | 'cup' | 'bouquet' | 'bowl' | 'roll'
   sku?: string[]
 }
 
@@ -42,7 +42,34 @@ const floristGoods = list(6001, [
   ['居家鲜花周套餐（4次）', 199, 'bouquet'],
 ])
 
-export const goodsOf = ({ info }: Merchant) => (info.category === 'xianhua' ? floristGoods : bakeryGoods)
+/** By kind of business. Those that only new merchants have are short. */
+const menus: Record<string, GoodsSeed[]> = {
+  dangao: bakeryGoods,
+  xianhua: floristGoods,
+  kafei: list(7001, [
+    ['生椰拿铁', 19, 'cup', '热 少冰 去冰'],
+    ['美式咖啡', 15, 'cup', '热 少冰 去冰'],
+    ['茉莉奶绿', 16, 'cup', '标准糖 少糖'],
+    ['手打柠檬茶', 14, 'cup', '标准糖 少糖'],
+    ['原味贝果', 12, 'bread'],
+  ]),
+  kuaican: list(7101, [
+    ['红烧牛肉面', 26, 'bowl', '不辣 微辣 特辣'],
+    ['台式卤肉饭', 24, 'bowl'],
+    ['番茄炒蛋盖浇饭', 20, 'bowl'],
+    ['鲜虾小馄饨', 18, 'bowl'],
+    ['现磨豆浆', 6, 'cup', '热 冰'],
+  ]),
+  chaoshi: list(7201, [
+    ['卷纸（10卷装）', 29, 'roll'],
+    ['矿泉水（12瓶装）', 24, 'cup'],
+    ['鲜牛奶', 15, 'cup'],
+    ['切片吐司', 12, 'bread'],
+    ['桶装牛肉面', 6, 'bowl'],
+  ]),
+}
+
+export const goodsOf = ({ info }: Merchant) => menus[info.category ?? ''] ?? bakeryGoods
 
 function list(firstId: number, rows: Row[]): GoodsSeed[] {
   return rows.map(([name, yuan, drawing, sku], index) => ({

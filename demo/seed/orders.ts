@@ -35,6 +35,12 @@ const remarks = [
 const greetings = ['生日快乐，天天开心', '祝外婆福如东海，寿比南山', '一周年快乐 ♥', '小橙子两岁啦']
 const cards = ['愿你被世界温柔以待。——小林', '感谢老师一直以来的陪伴', '新店开业，生意兴隆！', '爱你每一天']
 
+/** What the customer asks for. Some things can only be asked of a cake. */
+function remarkFor(isCake: boolean, random: Random) {
+  const remark = random.chance(0.45) ? random.pick(remarks) : ''
+  return isCake || !remark.includes('蛋糕') ? remark : ''
+}
+
 /** Picks tags for a customer. A new customer is no regular, and before the merchant's first order nobody is. */
 function tagsFor({ orders }: Merchant, random: Random) {
   const chosen = random.some(tags, random.pick([0, 0, 1, 1, 2]))
@@ -150,7 +156,7 @@ export function newOrder(
     latitude: place.latitude,
     gcj02_longitude: place.gcj02_longitude,
     gcj02_latitude: place.gcj02_latitude,
-    user_remark: random.chance(0.45) ? random.pick(remarks) : '',
+    user_remark: remarkFor(isCake, random),
     extra: [
       isCake && random.chance(0.4) ? random.pick(greetings) : '',
       (isCake || isFlower) && random.chance(0.25) ? random.pick(cards) : '',

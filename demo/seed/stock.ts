@@ -101,7 +101,8 @@ export function seedStock(merchant: Merchant, random: Random): StockState {
   const state: StockState = {
     setting: { thumb_mode: 1, location_mode: 1, check_mode: 1, goods_sync_mode: 0 },
     warehouses: [],
-    categories: [],
+    // Items without a category of their own fall back to it, so it can't be changed.
+    categories: [{ id: 99, name: '未分类', parent: 0 }],
     items: [],
     deleted: [],
     suppliers: [],
@@ -121,7 +122,6 @@ export function seedStock(merchant: Merchant, random: Random): StockState {
     { id: 13, name: '武林店仓', code: 'WL03', status: 1, source: shops.slice(1, 2) },
     { id: 14, name: '旧冷库', code: 'LK04', status: 0, source: [] },
   ]
-  state.categories = [{ id: 99, name: '未分类', parent: 0 }]
   for (const [name, children] of Object.entries(goods)) {
     const parent = state.nextId++
     state.categories.push({ id: parent, name, parent: 0 })
