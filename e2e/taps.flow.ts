@@ -1,4 +1,6 @@
+import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { seedTerms } from '../demo/deliveryPrices'
 import { centre, pause, tapAgain, tapButton } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 
@@ -68,3 +70,40 @@ flow('no button is hit that moves past the finger with its page', async ({ open,
   await button.tap({ trial: true })
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 })
+
+/** Taps a place in the moment in which `text` has come. Taps from outside the page would come later on a busy machine. */
+const tapOnceThere = (page: Page, text: string, place: { x: number; y: number }) =>
+  page.evaluate(
+    async ([text, { x: clientX, y: clientY }]) => {
+      while (!document.body.innerText.includes(text)) await new Promise(requestAnimationFrame)
+      const thing = document.elementFromPoint(clientX, clientY)!
+      for (const type of ['pointerdown', 'pointerup', 'click'])
+        thing.dispatchEvent(
+          new PointerEvent(type, { clientX, clientY, bubbles: true, cancelable: true, pointerType: 'touch' }),
+        )
+    },
+    [text, place] as const,
+  )
+
+for (const [view, delivery_display_mode] of Object.entries({ page: 0, popup: 1 })) {
+  flow(`no courier is called at a price that has only just come (${view})`, async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    const order = merchant.orders.find(({ status }) => status === 'confirm')!
+    Object.assign(merchant.setting, { delivery_display_mode, hand_checked: 2 })
+    merchant.part(seedTerms).ddks!.delay = 0
+    const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+    let price = () => {}
+    const priced = new Promise<void>((resolve) => (price = resolve))
+    await page.route(/delivery.(ckPrice|price)/, (route) => priced.then(() => route.continue()))
+    const place = await centre(page.locator('.action-bar').getByRole('button', { name: '配送下单' }))
+    await pause(page)
+    await page.touchscreen.tap(place.x, place.y)
+    await pause(page)
+    price()
+    await tapOnceThere(page, '已选择', place)
+    await page.waitForTimeout(1000)
+    expect(order.deliveries).toEqual([])
+    await page.touchscreen.tap(place.x, place.y)
+    await expect.poll(() => order.deliveries.length).toBe(1)
+  })
+}

@@ -62,6 +62,53 @@ test.each([
 })
 
 test.each([
+  ['a button that came 0.1 s ago takes none', 'type="button"', 100, '0'],
+  ['one that came 0.45 s ago does', 'type="button"', 450, '01'],
+  ['a tab always does', 'role="tab"', 100, '01'],
+])('a tap 1.2 s after the last one: %s', (_name, kind, age, expected) => {
+  document.body.innerHTML = `<button ${kind}>0</button><button ${kind}>1</button>`
+  rows = [...document.body.children]
+  tap(10)
+  now += 1200 - age
+  moveUp()
+  tap(10, age)
+  expect(taken().join('')).toBe(expected)
+})
+
+test('what a busy phone has not even drawn takes no taps', () => {
+  tap(10)
+  now += 1200
+  moveUp()
+  send('pointerdown', 10)
+  send('pointerup', 10)
+  send('click', 10)
+  expect(taken()).toEqual(['加小费'])
+})
+
+test('a button that becomes active counts as one that comes', () => {
+  const [button] = rows as HTMLButtonElement[]
+  button!.disabled = true
+  tap(10)
+  onClick.mockClear()
+  now += 1000
+  button!.disabled = false
+  tap(10, 200)
+  expect(taken()).toEqual([])
+  tap(10, 900)
+  expect(taken()).toEqual(['加小费'])
+})
+
+test('a finger that slips as it taps has tapped all the same', () => {
+  send('pointerdown', 10)
+  send('pointermove', 22)
+  send('pointerup', 22)
+  send('click', 22)
+  moveUp()
+  tap(10)
+  expect(taken()).toEqual(['加小费'])
+})
+
+test.each([
   ['switch', 'aria-checked', '1110'],
   ['checkbox', 'aria-checked', '1101'],
   ['button', 'aria-expanded', '1101'],

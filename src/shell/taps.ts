@@ -33,22 +33,32 @@ const thingOf = (target: EventTarget | null) =>
 const isMeant = (known: Element | null, thing: Element | null) =>
   known === thing || (known instanceof HTMLLabelElement && known.control === thing)
 
-/** Whether a control is switched on, ticked or open: a second tap would undo that. */
-const isOn = (thing: Element | null) =>
-  !!thing?.matches('[aria-checked="true"], [aria-pressed="true"], [aria-expanded="true"]')
+/**
+ * The state of a control, as a text. If it is switched on, ticked or open, a second tap would undo that; if it was
+ * inactive, nobody has seen yet what it does now.
+ */
+const stateOf = (thing: Element | null) =>
+  [
+    '[aria-checked="true"], [aria-pressed="true"], [aria-expanded="true"]',
+    ':disabled, [aria-disabled="true"]',
+  ]
+    .map((state) => !!thing?.matches(state))
+    .join()
 
 /** A second tap at the same place can miss the first one by this many pixels. */
 const REACH = 40
 /** The area around a tap is checked at points this many pixels apart. Narrower elements can't be tapped anyway. */
 const STEP = 10
 const NEAR = 12
-/** After a pause this long, in milliseconds, the user has seen what the finger taps. */
+/** After a pause this long, in milliseconds, the user has seen what the finger taps, unless it has only just come. */
 const PAUSE = 800
 /**
  * Nobody can see something new and tap it in less time than this, in milliseconds. It is enough for taps that
- * do no harm, such as one that opens the keyboard.
+ * do no harm, such as one that opens the keyboard. Practised staff are hardly slower, so a longer time costs them taps.
  */
 const GLANCE = 400
+/** The service can answer late. So the place of a tap is watched for this long, in milliseconds, for what comes there. */
+const WATCH = 3000
 /**
  * A touch longer than this, in milliseconds, is a press and not a tap. One that moves further
  * than `SLIP` pixels is a drag.
@@ -64,7 +74,7 @@ interface Place {
 /** A place that the finger taps repeatedly, with what was there at the first tap. */
 interface Spot extends Place {
   tapped: Element | null
-  wasOn: boolean
+  state: string
   hadTabBar: boolean
   things: (Place & { thing: Element | null })[]
 }
@@ -90,9 +100,9 @@ function look({ x, y }: Place) {
 
 /**
  * Blocks taps on anything that wasn't there when the finger began to tap at this place. What has appeared,
- * moved there or been uncovered since then takes no taps until the finger has paused. Harmless controls only
- * need to have been under the finger for a moment (`GLANCE`), even if it goes on tapping. Elements are
- * compared by identity; switches, ticks and menus also by their state. Mouse and keyboard are not affected.
+ * moved there or been uncovered since then takes no taps until the finger has paused, and it has been on show for a
+ * moment (`GLANCE`). For harmless controls either is enough. Elements are compared by identity and state. Mouse and
+ * keyboard are not affected.
  */
 export function keepTapsToTheirOwn() {
   let spots: Spot[] = []
@@ -103,8 +113,8 @@ export function keepTapsToTheirOwn() {
   /** This series of taps is over, and the next tap starts a new one. */
   let isOver = false
   let down: (Place & { at: number }) | undefined
-  /** The element under the tapping finger, and since when it has been there. */
-  let under = { thing: null as Element | null, isOn: false, since: 0 }
+  /** The element at the place of the latest tap, and since when it has been there in this state. */
+  let under = { x: 0, y: 0, thing: null as Element | null, state: '', since: 0 }
   let frame = 0
   /**
    * Taps on a web page in the browser page (`/webview`) can't be seen here. If that page has just closed, a
@@ -118,12 +128,14 @@ export function keepTapsToTheirOwn() {
 
   const spotsNear = (place: Place) => spots.filter((spot) => distance(spot, place) <= REACH)
 
-  /** Checks in every frame which element is at this place, until the finger has paused. */
+  /** Checks in every frame which element is at this place. */
   function watch({ x, y }: Place, at: number) {
     const thing = thingOf(document.elementFromPoint(x, y))
-    if (thing !== under.thing || isOn(thing) !== under.isOn) under = { thing, isOn: isOn(thing), since: at }
+    const state = stateOf(thing)
+    const isSame = thing === under.thing && state === under.state
+    under = { x, y, thing, state, since: isSame ? under.since : at }
     cancelAnimationFrame(frame)
-    if (down || at - tappedAt < PAUSE) frame = requestAnimationFrame((next) => watch({ x, y }, next))
+    if (down || at - tappedAt < WATCH) frame = requestAnimationFrame((next) => watch({ x, y }, next))
   }
 
   function begin(event: PointerEvent) {
@@ -131,20 +143,23 @@ export function keepTapsToTheirOwn() {
     if (!isFinger) return
     const { timeStamp: at } = event
     const place = placeOf(event)
+    const tapped = thingOf(event.target)
     paused = at - tappedAt
+    // On a busy phone, something may have come since the last frame.
+    watch(under, at)
+    const isUnread = paused < WATCH && at - under.since < GLANCE && !tapped?.matches(harmless)
     // If the finger has tapped somewhere else in between, it has come back on purpose.
-    if (isOver || paused > PAUSE || !spotsNear(place).length) spots = []
+    if (isOver || (paused > PAUSE && !isUnread) || !spotsNear(place).length) spots = []
     isOver = false
     down = { ...place, at }
     watch(place, at)
     // Further taps at the same place are compared with what was there at the first tap.
     if (spots.some((spot) => distance(spot, place) < SLIP)) return
-    const tapped = thingOf(event.target)
     const isUnseen = isUncovered() || (hasMoved() && !tapped?.matches(harmless))
     spots.push({
       ...place,
       tapped,
-      wasOn: isOn(tapped),
+      state: stateOf(tapped),
       hadTabBar: !hasLayers() && !!document.querySelector(tabBar),
       things: isUnseen ? [] : look(place),
     })
@@ -170,15 +185,15 @@ export function keepTapsToTheirOwn() {
     const thing = thingOf(event.target)
     if (thing?.closest(passingPage)) return true
     const isSeen =
-      isMeant(under.thing, thing) && under.isOn === isOn(thing) && event.timeStamp - under.since >= GLANCE
+      isMeant(under.thing, thing) && under.state === stateOf(thing) && event.timeStamp - under.since >= GLANCE
     const near = spotsNear(place)
     const isHarmless =
       thing?.matches(harmless) && (!thing.closest(tabBar) || near.every(({ hadTabBar }) => hadTabBar))
     if (isSeen && isHarmless) return false
     // A tick may be undone as soon as the user has seen it, but a switch saves at once.
     const canTurn = isSeen && !thing?.matches('[role="switch"]')
-    const wasThere = ({ tapped, wasOn, things }: Spot) =>
-      (tapped !== thing || wasOn === isOn(thing) || canTurn) &&
+    const wasThere = ({ tapped, state, things }: Spot) =>
+      (tapped !== thing || state === stateOf(thing) || canTurn) &&
       things.some((known) => isMeant(known.thing, thing) && distance(known, place) <= NEAR)
     return !near.every(wasThere)
   }
@@ -186,7 +201,10 @@ export function keepTapsToTheirOwn() {
   function click(event: MouseEvent) {
     // Some web views, above all on iPhones, don't set `pointerType` for clicks. Clicks made by code have no `detail`.
     const { pointerType = isFinger && event.detail ? 'touch' : '' } = event as PointerEvent
-    if (pointerType !== 'touch' || !isStray(event)) return
+    if (pointerType !== 'touch') return
+    // A finger that slips a little as it taps hasn't dragged anything.
+    isOver = false
+    if (!isStray(event)) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
