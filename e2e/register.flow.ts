@@ -5,6 +5,7 @@ import { chatsOf, customerWrites } from '../demo/chats'
 import { receiveOrder } from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
+import { seedStock } from '../demo/seed/stock'
 import { fill, pause, tapButton, tapText as tap } from './finger'
 import { flow, routerOf, type Service } from './harness'
 
@@ -200,6 +201,36 @@ flow('the form of a first goods leads to its category and to its online shop', a
   await page.getByRole('button', { name: '微店类目' }).waitFor()
   expect(await page.getByLabel('名称', { exact: true }).inputValue()).toBe('桂花乌龙')
 })
+
+flow(
+  'the form of a first stock item leads to its category, and keeps what was typed',
+  async ({ open, service }) => {
+    const merchant = service.world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })
+    merchant.part(seedStock).categories = []
+    const page = await open({
+      as: { username: '13912340000', password: 'demo123' },
+      path: '/stock/substance/form',
+    })
+    const name = page.getByLabel('物品名称')
+    await name.fill('乌龙茶')
+    await tap(page, '请选择物品类别')
+    await page.getByText('暂无分类').waitFor()
+    await tapButton(page, '去添加')
+    await title(page, '物品类别')
+    await pause(page)
+    await tapButton(page, '新建一级分类')
+    await fill(page, '请输入分类名称', '茶叶')
+    await tapButton(page, '确认')
+    await tap(page, '茶叶')
+    await page.goBack()
+    await pause(page)
+    await tap(page, '请选择物品类别')
+    await tapButton(page, '茶叶')
+    await tapButton(page, '确定')
+    await page.getByRole('button', { name: '物品类别 * 茶叶' }).waitFor()
+    expect(await name.inputValue()).toBe('乌龙茶')
+  },
+)
 
 flow('to a newcomer every entry of the client opens', async ({ open, service }) => {
   service.world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })

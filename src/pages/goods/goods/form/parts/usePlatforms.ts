@@ -4,12 +4,12 @@ import { showFailure } from '@/api'
 import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
 import { pageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
+import { useFirstEntry } from '@/composables/useFirstEntry'
 import { CHANNEL_NAME_MAP, CHANNEL_XIAOCHENGXU } from '@/lib/const/channel'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { GoodsForm } from '@/types/goods'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-import { useFirstEntry } from './useFirstEntry'
 
 /** The sales platforms of a goods item. */
 export function usePlatforms(form: GoodsForm) {

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack } from '@/composables/useBack'
+import { useFirstEntry } from '@/composables/useFirstEntry'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
@@ -62,9 +63,15 @@ export function useItemForm() {
     return list.data
   }
 
+  const needEntry = useFirstEntry()
   const edit = {
     async category() {
-      form.category_id = await chooseCategory((await listOf(categories)) ?? [], form.category_id)
+      // If they failed to load, that has been toasted.
+      if (!(await listOf(categories))) return
+      const way = { title: '暂无分类', text: '去添加', name: 'stockItemCategory' }
+      // The first row stands for all items.
+      await needEntry(() => categories.data!.slice(1), categories.load, way)
+      form.category_id = await chooseCategory(categories.data!, form.category_id)
     },
     async unit() {
       Object.assign(form, await editUnits(form))
