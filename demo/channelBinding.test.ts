@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import type { AppIndex } from '@/types/app'
 import type { BindingPages, ChannelAuthInfo, OnlineShop } from '@/types/channel'
 import { signIn, startDemo } from './testing'
 import type { Merchant, World } from './world'
@@ -129,6 +130,39 @@ describe('by number', () => {
   ])('%s refuses %o', async (path, fields, message) => {
     await expect(get(path, fields)).rejects.toMatchObject({ message: expect.stringContaining(message) })
   })
+})
+
+test('every merchant finds shops with his own name, and takes none from another by binding them', async () => {
+  const bound = world.merchants.map(({ channels }) => [...channels])
+  for (const name of ['小满茶铺', '大满茶铺']) {
+    const mobile = name === '小满茶铺' ? '13912340000' : '13912340001'
+    const newcomer = world.addMerchant({ name, mobile })
+    await signIn(mobile)
+    const { data: shops } = await $api.call('/channel/getPlatShopList/', { source_id: '70001' })
+    expect(shops).toMatchObject([{ value: '700101', name: `${name}（武林店）` }, {}, {}, { value: '700104' }])
+    const shop = { channel: 'tiktok', source_id: '700101' }
+    expect(await get('/channel/checkChannelExist/', shop)).toEqual({ status: 0 })
+    await get('/channel/doAuthTikTok/', { channel_tag: 'tiktok', account_id: '70001', shop_id: '700101' })
+    const daojia = { source_id: '364747', source_shop_id: '12852993' }
+    expect(await get('/channel/checkDaoJiaAuth/', daojia)).toEqual({ code: 2 })
+    await get('/channel/doAuthDaojia/', daojia)
+    await agree((await relate('velmora')).url!, 'velmora/9101')
+    const names = ['武林店', '丰潭路店', '城东店'].map((place) => `${name}（${place}）`)
+    expect(newcomer.channels.map((each) => each.name)).toEqual(names)
+  }
+  expect(world.merchants.slice(0, 2).map(({ channels }) => channels)).toEqual(bound)
+})
+
+test('the first shop on 饿了么 brings its orders into the list, also on phones that are signed in', async () => {
+  const newcomer = world.addMerchant({ name: '小满茶铺', mobile: '13912340000' })
+  await signIn('13912340000')
+  vi.spyOn(newcomer, 'push').mockImplementation(({ type }) => void pushed.push(type))
+  const stamp = async () => (await $api.call<AppIndex>('/app/index/')).data!.version!.setting_date
+  const before = await stamp()
+  for (const number of ['9101', '9102']) await agree((await relate('eleme')).url!, `eleme/${number}`)
+  expect(pushed.filter((type) => type === 'update_setting')).toHaveLength(1)
+  expect(await get('/setting/index/', { type: 'setting' })).toMatchObject({ is_eleme: 1 })
+  expect(await stamp()).not.toEqual(before)
 })
 
 test('orders come from bound shops alone', async () => {

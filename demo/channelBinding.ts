@@ -1,6 +1,7 @@
 import {
   CHANNEL_DAOJIA,
   CHANNEL_DOUDIAN,
+  CHANNEL_ELEME,
   CHANNEL_TIKTOK,
   CHANNEL_TIKTOKTG,
   CONFLICT_FREE,
@@ -9,10 +10,11 @@ import type { PlatformShop } from '@/types/channel'
 import { sortingOf } from './channelGoods'
 import { printingOf } from './printers'
 import { found, refuse } from './reply'
-import { newShops } from './seed/accountShops'
+import { newShops, sharedShops } from './seed/accountShops'
 import { businesses, merchantShops, onlineShop, type DemoShop } from './seed/channels'
 import { shopGoods } from './seed/channelGoods'
 import type { Call } from './service'
+import { tellOfSettings } from './setting'
 import { unboundOf } from './shops'
 import type { Merchant, Session, World } from './world'
 
@@ -45,9 +47,9 @@ export function openBindingPage(
   return `${origin}/demo/site/bind/?ticket=${ticket}`
 }
 
-/** The merchant who has bound a shop of a sales platform. */
-export function holderOf({ merchants }: World, tag: string, source_id: string) {
-  for (const merchant of merchants) {
+/** Who has bound the shop that the merchant finds under this number on a sales platform. */
+export function holderOf({ merchants }: World, asking: Merchant, tag: string, source_id: string) {
+  for (const merchant of sharedShops.includes(source_id) ? merchants : [asking]) {
     const shop = merchant.channels.find((each) => each.tag === tag && each.source_id === source_id)
     if (shop) return { merchant, shop }
   }
@@ -61,7 +63,7 @@ const firstShops = ({ info }: Merchant, platform: string) =>
 export function platformShops(merchant: Merchant, tag: string): PlatformShop[] {
   return [
     ...firstShops(merchant, tag).map((shop) => ({ name: shop.name, value: shop.source_id })),
-    ...newShops.map((shop) => ({ ...shop, name: `${merchant.name}（${shop.name}）` })),
+    ...newShops(merchant.name),
   ]
 }
 
@@ -74,7 +76,7 @@ export function bindShop(
   merchant: Merchant,
   { way = '', ...own }: Pick<DemoShop, 'tag' | 'name'> & Partial<DemoShop> & { way?: string },
 ) {
-  if (own.source_id && holderOf(world, own.tag, own.source_id)) throw refuse('该门店ID已授权')
+  if (own.source_id && holderOf(world, merchant, own.tag, own.source_id)) throw refuse('该门店ID已授权')
   const former = firstShops(merchant, own.tag).find(({ source_id }) => source_id === own.source_id)
   const shop = onlineShop({
     shop_id: former?.shop_id ?? 0,
@@ -85,6 +87,11 @@ export function bindShop(
   })
   const count = merchant.channels.push(shop)
   if (count === 1) merchant.push({ type: 'update_menu' })
+  // From now on the client also asks the second back end, which has the orders of 饿了么.
+  if (own.tag === CHANNEL_ELEME && !Number(merchant.setting.is_eleme)) {
+    merchant.setting.is_eleme = 1
+    tellOfSettings(merchant)
+  }
   const goods = shopGoods(merchant, shop.id).map((each) => ({ ...each, zone: 0, plan: 0 }))
   sortingOf(merchant).shops.set(shop.id, goods)
   return shop
@@ -106,7 +113,7 @@ const movable = [CHANNEL_TIKTOK, CHANNEL_DOUDIAN, CHANNEL_TIKTOKTG, CHANNEL_DAOJ
 /** Takes an online shop from the merchant that has bound it, and gives it to this one. */
 export function moveShop(world: World, merchant: Merchant, tag = '', source_id = '') {
   if (!movable.includes(tag)) throw refuse('该平台不支持更改授权')
-  const { merchant: former, shop } = found(holderOf(world, tag, source_id), '该门店还没有授权')
+  const { merchant: former, shop } = found(holderOf(world, merchant, tag, source_id), '该门店还没有授权')
   if (former === merchant) return
   unbindShop(former, shop)
   bindShop(world, merchant, { tag, source_id, name: shop.name })

@@ -19,6 +19,14 @@ export const settingOf = ({ merchant, account }: Pick<Session, 'merchant' | 'acc
   ...merchant.part(seedOwn).get(String(account.id)),
 })
 
+/** Tells the merchant's phones that settings have changed, except the one that did it. Returns the new stamp. */
+export function tellOfSettings(merchant: Merchant, changer?: Session) {
+  const stamp = settingStamp(merchant)
+  stamp.time = Math.max(seconds(), stamp.time + 1)
+  merchant.push({ type: 'update_setting' }, ({ cid }) => !cid || cid !== changer?.cid)
+  return stamp.time
+}
+
 /** Saves one key and tells the merchant's other phones. Returns the new stamp. */
 export function saveSetting(session: Session, type: string, field: string, value: string) {
   const { merchant, account } = session
@@ -29,8 +37,5 @@ export function saveSetting(session: Session, type: string, field: string, value
   } else {
     merchant.setting[field] = kept
   }
-  const stamp = settingStamp(merchant)
-  stamp.time = Math.max(seconds(), stamp.time + 1)
-  merchant.push({ type: 'update_setting' }, ({ cid }) => !cid || cid !== session.cid)
-  return stamp.time
+  return tellOfSettings(merchant, session)
 }

@@ -13,7 +13,7 @@ import { needAccess } from '../rights'
 import { accountShops, daojiaMerchant, daojiaNewcomer, daojiaShops } from '../seed/accountShops'
 import { channelAuth } from '../seed/channelAuth'
 import { offeredPlatforms, shopCategories } from '../seed/channels'
-import { area, type Call } from '../service'
+import { area, type Call, type Fields } from '../service'
 import { onlineName, showOnlineShop } from '../shops'
 import type { Merchant } from '../world'
 
@@ -42,19 +42,22 @@ const platformOf = (tag = '') =>
     '暂不支持该平台',
   )
 
+const accountWith = ({ name }: Merchant, id = '') =>
+  found(accountShops(name)[id], '账户不存在或未授权，请核对账户ID')
+
 /** Finds a shop by its number in an account of a sales platform. */
-function accountShop(account = '', number = '') {
-  const shops = found(accountShops[account], '账户不存在或未授权，请核对账户ID')
+function accountShop(merchant: Merchant, { account_id, shop_id }: Fields) {
+  const shops = accountWith(merchant, account_id)
   return found(
-    shops.find(({ value }) => value === number),
+    shops.find(({ value }) => value === shop_id),
     '该账户下没有此门店，请核对门店ID',
   )
 }
 /** Finds a shop of JD Daojia, where the merchant's number and the shop's number together name it. */
-function daojiaShop({ source_id, source_shop_id }: Call['fields']) {
+function daojiaShop({ name }: Merchant, { source_id, source_shop_id }: Fields) {
   if (source_id !== daojiaMerchant) throw refuse('商家编号不存在，请核对后重试')
   return found(
-    daojiaShops.find(({ value }) => value === source_shop_id),
+    daojiaShops(name).find(({ value }) => value === source_shop_id),
     '该商家没有此门店，请核对门店编号',
   )
 }
@@ -193,13 +196,13 @@ export default area(({ main }, world) => {
       if (!platformShops(merchant, channel).some(({ value }) => value === source_id)) {
         throw refuse('门店ID不存在，请核对后重试')
       }
-      if (holderOf(world, channel, source_id)) throw refuse('该门店ID已授权')
+      if (holderOf(world, merchant, channel, source_id)) throw refuse('该门店ID已授权')
     }),
   )
   main.get(
     '/channel/checkChannelExist/',
-    managing(({ fields }): ChannelExist => {
-      const holder = holderOf(world, fields.channel ?? '', fields.source_id ?? '')
+    managing(({ fields, merchant }): ChannelExist => {
+      const holder = holderOf(world, merchant, fields.channel ?? '', fields.source_id ?? '')
       if (!holder) return { status: 0 }
       return { status: 1, channel: { merchant_id: holder.merchant.info.id ?? 0, name: holder.shop.name } }
     }),
@@ -207,14 +210,14 @@ export default area(({ main }, world) => {
 
   main.post(
     '/channel/getPlatShopList/',
-    managing(({ fields }) => found(accountShops[fields.source_id ?? ''], '账户不存在或未授权，请核对账户ID')),
+    managing(({ fields, merchant }) => accountWith(merchant, fields.source_id)),
   )
   main.get(
     '/channel/doAuthTikTok/',
     managing(({ fields, merchant }) => {
       const { tag } = platformOf(fields.channel_tag ?? fields.channel)
       // Takes the name from the platform: the name that the client sends can be that of another shop.
-      const { name, value } = accountShop(fields.account_id, fields.shop_id)
+      const { name, value } = accountShop(merchant, fields)
       bindShop(world, merchant, { tag, name, source_id: String(value) })
     }),
   )
@@ -231,9 +234,9 @@ export default area(({ main }, world) => {
       if (source_id === daojiaNewcomer) {
         return { code: 1, url: openBindingPage(world, call, { tag: 'daojia', source_id: source_shop_id }) }
       }
-      const shop = daojiaShop(call.fields)
+      const shop = daojiaShop(call.merchant, call.fields)
       if (shop.isClosed) return { code: 3, msg: '该门店已停业，暂不能绑定' }
-      const holder = holderOf(world, 'daojia', source)
+      const holder = holderOf(world, call.merchant, 'daojia', source)
       return holder
         ? { code: 4, msg: `该门店已授权给商户${holder.merchant.info.id}，确认更新授权关系吗？` }
         : { code: 2 }
@@ -242,7 +245,7 @@ export default area(({ main }, world) => {
   main.get(
     '/channel/doAuthDaojia/',
     managing(({ fields, merchant }) => {
-      const { name, value, isClosed } = daojiaShop(fields)
+      const { name, value, isClosed } = daojiaShop(merchant, fields)
       if (isClosed) throw refuse('该门店已停业，暂不能绑定')
       bindShop(world, merchant, { tag: 'daojia', name, source_id: `${daojiaMerchant}_${value}` })
     }),

@@ -33,7 +33,7 @@ function offers(world: World, { merchant, tag, way, source_id }: BindingPage) {
     platformShops(merchant, platform)
       .map(({ name, value }) => ({ tag: platform, name, source_id: String(value) }))
       .filter((shop) => !source_id || shop.source_id === source_id)
-      .filter((shop) => !holderOf(world, platform, shop.source_id)),
+      .filter((shop) => !holderOf(world, merchant, platform, shop.source_id)),
   )
 }
 type Offer = ReturnType<typeof offers>[number]
