@@ -110,7 +110,7 @@ const sent: OrderStatus[] = ['delivery', 'pickup', 'delivering']
 const open: OrderStatus[] = ['created', 'confirm', ...sent, 'expect']
 
 /** Refuses what the order's status doesn't allow. The client may still show an older status. */
-function allow(order: DemoOrder, action: string, statuses: OrderStatus[]) {
+export function allow(order: DemoOrder, action: string, statuses: OrderStatus[]) {
   if (!statuses.includes(order.status)) throw refuse(`订单${states[order.status]}，不能${action}`)
 }
 

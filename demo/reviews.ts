@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { CHANNEL_ELEME, CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { Review, ReviewFilterConf, ReviewTag } from '@/types/reviews'
+import { allow, type DemoOrder } from './orders'
 import { createRandom } from './random'
 import { found, refuse } from './reply'
 import type { DemoShop } from './seed/channels'
@@ -66,7 +67,7 @@ export const findReviews = (call: Call) =>
 const canAppeal = ({ score }: DemoReview) => bandOf(score) !== 5
 
 export function showReview(merchant: Merchant, { review, shop }: Written): Review {
-  const { channel_id: _shop, time, reply, appeal_id = 0, isGone: _gone, ...own } = review
+  const { channel_id: _shop, order_id: _order, time, reply, appeal_id = 0, isGone: _gone, ...own } = review
   const tags = merchant.part(seedReviewWork).tags.filter((tag) => isIn(review, tag))
   return {
     ...own,
@@ -83,6 +84,33 @@ export function showReview(merchant: Merchant, { review, shop }: Written): Revie
     reply_time: reply?.time ?? 0,
     appeal: { appeal_id, could_appeal: canAppeal(review) ? 1 : 0 },
   }
+}
+
+/** The customer reviews an order that has arrived. Where staff have switched that on, the service replies at once. */
+export function reviewOrder(
+  merchant: Merchant,
+  order: DemoOrder,
+  { score, content }: Pick<DemoReview, 'score' | 'content'>,
+) {
+  allow(order, '评价', ['done'])
+  const work = merchant.part(seedReviewWork)
+  if (work.reviews.some(({ order_id }) => order_id === order.id)) throw refuse('顾客已评价该订单')
+  const { id: order_id, channel_id, real_name } = order
+  if (!merchant.channels.some(({ id }) => id === channel_id)) throw refuse('订单不属于线上店铺，不能评价')
+  const time = seconds()
+  work.reviews.unshift({
+    id: work.nextId++,
+    order_id,
+    channel_id,
+    user_name: `${real_name.slice(0, 1)}**`,
+    score,
+    goods_score: score,
+    delivery_score: score,
+    time,
+    content,
+    photos: [],
+    ...(work.autoReply.has(channel_id) && { reply: { content: writeReplies([content])[0]!, time } }),
+  })
 }
 
 /** Publishes a reply to a review, which can't be taken back. */
@@ -145,7 +173,8 @@ export function filterConf(call: Call): ReviewFilterConf {
       source: {
         title: '评价平台',
         text: [option(0, rest), ...platforms.map((tag) => option(tag, CHANNEL_NAME_MAP[tag]!))],
-        selected: 0,
+        // Who has shops on 饿了么 alone would begin with an empty list.
+        selected: platforms.join() === CHANNEL_ELEME ? CHANNEL_ELEME : 0,
       },
       comment: {
         title: '评价内容',

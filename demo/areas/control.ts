@@ -12,7 +12,8 @@ import { page } from '../page'
 import { boxLabels, boxStates, labelText, readTicket, setBoxes } from '../scanBoxes'
 import { createRandom } from '../random'
 import { printingOf } from '../printers'
-import { found, Refusal } from '../reply'
+import { found, Refusal, refuse } from '../reply'
+import { reviewOrder } from '../reviews'
 import { fillChats, seedChats } from '../seed/chats'
 import { seedWallets } from '../seed/logistics'
 import { clients, seedRegistrations } from '../seed/logisticRegister'
@@ -29,17 +30,23 @@ const steps: Record<string, (merchant: Merchant, order: life.DemoOrder) => void>
   photos: life.approvePhotos,
   pickup: life.pickUpOrder,
   finish: life.finishOrder,
-  fail: (merchant, order) => life.failDelivery(merchant, order, '骑手取消：车辆故障'),
+  // All couriers who were called give up: while others may still come, staff have nothing to do.
+  fail(merchant, order) {
+    do life.failDelivery(merchant, order, '骑手取消：车辆故障')
+    while (order.status !== 'expect')
+  },
   remind: life.remindOrder,
   cancel: (merchant, order) => life.requestCancel(merchant, order, { reason: '临时有事，不需要了' }),
   refund: (merchant, order) => life.requestCancel(merchant, order, { reason: '商品与描述不符', type: 1 }),
+  review: (merchant, order) =>
+    reviewOrder(merchant, order, { score: 2, content: '漏发了一件商品，打电话一直占线' }),
 }
 
 /** Numbers for trying to bind shops, courier companies and printers: the page with the switches lists them. */
 const shopNumbers = [
   ['维墨捷选、维墨品牌、饿了么零售的门店ID', '9101、9102、9103'],
-  ['抖音、抖店账户ID', '70001（两家同名门店，700104 已被其他商户绑定）、70002（12 家门店）'],
-  ['京东秒送商家编号 364747 的门店编号', '12852991 直接绑定，12852992 已停业，12852990 已被其他商户绑定'],
+  ['抖音、抖店账户ID', '70001（两家同名门店，700104 已被青禾花坊绑定）、70002（12 家门店）'],
+  ['京东秒送商家编号 364747 的门店编号', '12852991 直接绑定，12852992 已停业，12852990 已被青禾花坊绑定'],
   ['京东秒送商家编号 364748 的门店编号', '9101，需在平台页面授权'],
 ]
 const providerNumbers = [
@@ -102,14 +109,21 @@ export default area(({ app }, world) => {
       if (Number(fields.every) > 0) arrivals = setInterval(arriveIfBound, Number(fields.every) * 1000, fields)
     },
 
-    /** Lets a customer or courier take a `step` with the order `id`, of any merchant. */
-    step({ id, step }) {
-      const merchant = found(
-        world.merchants.find(({ orders }) => orders.some((order) => order.id === id)),
-        '订单不存在',
-      )
+    /** Lets a customer or courier take a `step` with the order `id`, by default the latest that allows it. */
+    step({ id, step, ...fields }) {
+      const merchant = merchantOf(fields)
       const take = found(steps[step ?? ''], `可选步骤：${Object.keys(steps).join('、')}`)
-      take(merchant, orderOf({ merchant, root: 'main' }, id))
+      if (id) return take(merchant, orderOf({ merchant, root: 'main' }, id))
+      let refusal: Refusal | undefined
+      for (const order of merchant.orders) {
+        try {
+          return take(merchant, order)
+        } catch (error) {
+          if (!(error instanceof Refusal)) throw error
+          refusal ??= error
+        }
+      }
+      throw refusal ?? refuse('还没有订单')
     },
 
     // Couriers
@@ -281,6 +295,11 @@ export default area(({ app }, world) => {
       ${own('来一个饿了么订单', 'order', { channel_tag: 'eleme' })}
       ${own('每 20 秒来一单', 'arrivals', { every: '20' })}
       ${own('不再来单', 'arrivals', { every: '0' })}
+      <p>以下按钮用于最新一个适用的订单：</p>
+      ${own('顾客催单', 'step', { step: 'remind' })}
+      ${own('顾客申请退款', 'step', { step: 'refund' })}
+      ${own('配送异常', 'step', { step: 'fail' })}
+      ${own('顾客评价', 'step', { step: 'review' })}
       <h2>配送</h2>
       ${own('骑手快 60 倍', 'couriers', { minute: '1000' })}
       ${own('没有 2 元小费就无人接单', 'tips', { tip: '2' })}
@@ -292,7 +311,7 @@ export default area(({ app }, world) => {
       ${own('新账号审核不通过', 'audits', { refusal: '营业执照照片不清晰，请重新上传' })}
       ${own('新账号审核很快通过', 'audits')}
       <h2>绑定线上店铺</h2>
-      <p>以“青禾烘焙”（demo）登录时可用的编号：</p>
+      <p>每个商户都可以用这些编号：</p>
       ${notes(shopNumbers)}
       ${button('绑定结果晚到 10 秒', 'bindPush', { delay: '10000' })}
       ${button('绑定结果来两次', 'bindPush', { times: '2' })}

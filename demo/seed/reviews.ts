@@ -8,6 +8,8 @@ import { customerName } from './people'
 
 export interface DemoReview {
   id: number
+  /** The seed's reviews are of no certain order. */
+  order_id?: string
   /** The online shop. */
   channel_id: number
   user_name: string
@@ -314,7 +316,7 @@ export function seedReviewWork(merchant: Merchant, random: Random) {
     tags,
     /** The online shops in which the service replies to reviews automatically. */
     autoReply,
-    /** The id of the next template, tag or appeal. */
+    /** The id of the next review, template, tag or appeal. */
     nextId: 1001,
   }
 }
