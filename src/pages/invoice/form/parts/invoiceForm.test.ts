@@ -89,11 +89,10 @@ test.each([
   expect(form.periodText({ start_date, end_date })).toBe(text)
 })
 
-test('the summary leaves out a tax number that there is none of, or that a person has none of', () => {
+test('the summary names every tax number that is sent, also with an invoice to a person', () => {
   const rows = (type: number, company_tax_no: string, title_type = 1) =>
     form.summaryOf({ type, title_type, amount: '5', company_tax_no }).map(({ label }) => label)
   expect(rows(0, '')).toEqual(['发票类型:', '开票金额:', '接收邮箱:', '抬头:'])
-  expect(rows(0, '9131')).toContain('税号:')
-  expect(rows(0, '9131', 0)).toEqual(rows(0, ''))
+  for (const titleType of [0, 1]) expect(rows(0, '9131', titleType)).toContain('税号:')
   expect(rows(1, '')).toContain('公司税号：')
 })

@@ -128,16 +128,14 @@ export const periodText = ({ start_date, end_date }: InvoiceRecord) =>
 
 /** What the merchant confirms before the invoice is applied for. */
 export function summaryOf(form: InvoiceRecord): DetailRow[] {
-  const { type, title_type, amount, email, company_tax_no, title } = form
+  const { type, amount, email, company_tax_no, title } = form
   const rows: DetailRow[] = [
     { label: '发票类型:', text: INVOICE_TYPE_ARR[String(type)] },
     { label: '开票金额:', text: `${amount}元` },
     { label: '接收邮箱:', text: email },
   ]
   if (Number(type) !== SPECIAL) {
-    // An invoice to a person has no tax number, though the record may still hold one.
-    const isPersonal = String(title_type) === String(PERSON)
-    if (company_tax_no && !isPersonal) rows.push({ label: '税号:', text: company_tax_no })
+    if (company_tax_no) rows.push({ label: '税号:', text: company_tax_no })
     return [...rows, { label: '抬头:', text: title }]
   }
   return [
