@@ -12,7 +12,7 @@ import { printingOf } from './printers'
 import { createRandom } from './random'
 import { newOrder } from './seed/orders'
 import { seedWallets } from './seed/logistics'
-import { startDemo } from './testing'
+import { signIn, startDemo } from './testing'
 import { seconds, seedPace } from './time'
 import type { Merchant } from './world'
 
@@ -23,7 +23,10 @@ beforeEach(async () => {
   merchant = (await startDemo()).merchants[0]!
 })
 
-const set = (field: string, val: number) => $api.call('/setting/submit/', { type: 'setting', field, val })
+function set(field: string, val: number) {
+  const path = field === 'order_print_confirm' ? '/printer/printerSettingSubmit/' : '/setting/submit/'
+  return $api.call(path, { type: 'setting', field, val })
+}
 /** A new order arrives on the main back end. */
 function receive(own: Partial<life.DemoOrder> = {}) {
   const order = newOrder(merchant, random, { channel_tag: 'velmora', is_subscribe: 0, ...own })
@@ -42,6 +45,24 @@ test('orders have the number that the merchant wants to see', async () => {
   expect(await shown()).toBe(sn)
   await set('show_sn', 1)
   expect(await shown()).toBe('971')
+})
+
+test.each([
+  // The order list, the wallet and the notices save settings too, and are open to everybody.
+  [
+    'dianyuan',
+    ['simple_show', 'auto_reply_remind', 'channel_offline'],
+    ['auto_order', 'auto_confirm', 'order_print_confirm'],
+  ],
+  ['dianzhang', ['auto_order', 'print_cluster'], ['auto_confirm', 'auto_delivery']],
+  ['demo', ['auto_order', 'auto_confirm', 'auto_delivery'], []],
+])('%s changes for the whole chain only what the account has the right to', async (name, own, others) => {
+  await signIn(name)
+  for (const field of own) await set(field, 1)
+  const before = { ...merchant.setting }
+  const refusal = { message: '您没有该操作的权限' }
+  for (const field of others) await expect(set(field, 7)).rejects.toMatchObject(refusal)
+  expect(merchant.setting).toEqual(before)
 })
 
 test('every dispatch starts with the default remark', async () => {

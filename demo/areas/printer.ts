@@ -2,6 +2,7 @@ import type { PrinterTab } from '@/types/printer'
 import { orderOf } from '../orderList'
 import { deviceOf, formOf, print, printingOf, removeDevice, saveDevice, serves } from '../printers'
 import { refuse } from '../reply'
+import { needAccess } from '../rights'
 import { labelBrands, ticketBrands } from '../seed/printers'
 import { ticketTypes } from '../seed/templates'
 import { area, type Call } from '../service'
@@ -125,7 +126,9 @@ export default area(({ main, orders }, world) => {
     config: { platform: labelBrands, print_type: [{ value: 'order', name: '标签' }], advert: {} },
   }))
 
-  main.post('/printer/printerSettingSubmit/', ({ fields, merchant }) => {
+  /** Saves "打印提醒" of the basic settings (基本设置). */
+  main.post('/printer/printerSettingSubmit/', ({ account, fields, merchant }) => {
+    needAccess(account, 15)
     printerSetting(merchant)[fields.field] = Number(fields.val)
     return {}
   })

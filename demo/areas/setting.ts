@@ -7,11 +7,35 @@ import { area } from '../service'
 import { saveSetting, settingOf } from '../setting'
 import type { Merchant } from '../world'
 
+/**
+ * Settings that only 基本设置, 打印设置 or 配送设置 can change, by the right to that page. What other pages change too,
+ * such as the order list, needs no right.
+ */
+const guarded = {
+  15:
+    'order_sn list_delivery_time_type show_sn auto_shop_time is_refund_confirm is_thumb show_subscribe ' +
+    'show_delivery_order auto_confirm auto_refresh check_order_edit time_interval is_local_album show_media ' +
+    'show_meal auto_print_remind scan_box_type',
+  16:
+    'auto_order auto_print is_goods_group check_auto_print print_cluster auto_subscribe_print ' +
+    'auto_subscribe_print_time auto_subscribe_print_time_type print_cloud print_tpl auto_print_label ' +
+    'auto_subscribe_label_print auto_subscribe_label_print_time',
+  49:
+    'auto_delivery auto_delivery_time auto_subscribe auto_subscribe_time overweight_auto_delivery ' +
+    'auto_delivery_other auto_other_time rider_cancel_resend_other auto_delivery_tips auto_tips_time ' +
+    'auto_tips_amount overweight_auto_delivery_other quick_delivery delivery_fee_limit sync_delivery_sn ' +
+    'sync_delivery_remark sync_delivery_goods sync_delivery_weight scan_delivery',
+}
+const rightFor = new Map(
+  Object.entries(guarded).flatMap(([id, fields]) => fields.split(' ').map((field) => [field, Number(id)])),
+)
+
 export default area(({ main }) => {
   main.get('/setting/index/', ({ session }) => settingOf(session))
 
-  main.post('/setting/submit/', ({ fields, session }) => {
+  main.post('/setting/submit/', ({ account, fields, session }) => {
     if (!fields.type || !fields.field) throw refuse('缺少设置项')
+    needAccess(account, rightFor.get(fields.field) ?? 0)
     return saveSetting(session, fields.type, fields.field, fields.val ?? '')
   })
 
