@@ -47,6 +47,13 @@ test('goods and products share no id, and similar goods become one', async () =>
   })
 })
 
+test('each sales platform has a badge of its own on the goods that it sells', async () => {
+  const [goods] = await list({ category: 0, page: 1 })
+  const badges = goods!.channelDetail!.map(({ icon }) => icon)
+  expect(badges.length).toBeGreaterThan(2)
+  expect(new Set(badges).size).toBe(badges.length)
+})
+
 interface Bills {
   count: { total_price: string; total_order: number }
   data: { id: string; shop_name: string; total: number; total_fee: string }[]

@@ -1,5 +1,5 @@
 import type { GoodsForm, GoodsItem, QuotePower, StoreAuth, StoreRight } from '@/types/goods'
-import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
+import { logos } from '@/icons/logos'
 import { isSuperAdmin } from '@/utils/access'
 import { toFen } from '@/utils/money'
 import { withOrigin } from './files'
@@ -131,7 +131,7 @@ export function showGoods(call: Call, goods: DemoGoods): GoodsItem {
   return withOrigin(row, call.origin)
 }
 
-export const channelIcon = (tag: string) => `/demo/static/logo/${CHANNEL_NAME_MAP[tag]?.[0] ?? '店'}`
+export const channelIcon = (tag: string) => `/demo/static/logo/${logos[tag]?.[0] ?? '店'}`
 
 /** Notes what was done to a goods, for its history. */
 export function note({ merchant, account }: Caller, { id }: DemoGoods, status_name: string) {

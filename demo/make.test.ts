@@ -129,6 +129,17 @@ test.each<[what: string, changes: Change[], untouched?: MakeStatus, begun?: Make
   )
 })
 
+test('the kitchen sees which orders are fetched by their customers', () => {
+  const merchant = world.merchants[0]!
+  const [order] = makeOrders(merchant, merchant.accounts[0]!)
+  order!.delivery_time = dayjs().add(1, 'hour').unix()
+  const shown = [0, 1].map((is_picker) => {
+    order!.is_picker = is_picker
+    return showMake(merchant, order!).delivery_time_desc?.split(' ').at(-1)
+  })
+  expect(shown).toEqual(['送达', '自提'])
+})
+
 test('who is deleted is signed out, leaves begun orders to others, and is still owed what was made', async () => {
   const merchant = world.merchants[0]!
   const maker = merchant.accounts[1]!

@@ -237,7 +237,9 @@ export function showMake(merchant: Merchant, order: DemoOrder): MakerOrder {
         goods_extra: material ? JSON.stringify({ material }) : '',
       }
     }),
-    delivery_time_desc: isLate ? `<b style="color: #e64340">${when} 已超时</b>` : `<b>${when}</b> 送达`,
+    delivery_time_desc: isLate
+      ? `<b style="color: #e64340">${when} 已超时</b>`
+      : `<b>${when}</b> ${order.is_picker > 0 ? '自提' : '送达'}`,
     exception_desc: exceptionOf(order, job),
     card: order.extra[1] || '',
     user_remark: order.user_remark,
