@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { catalogueOf } from '../demo/goods'
+import { catalogueOf, controlsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { makeOrders, showMake } from '../demo/make'
 import { seedMake } from '../demo/seed/make'
@@ -113,3 +113,29 @@ flow('an import starts once, however late the next page comes', async ({ open, s
   await page.getByText('商品导入中').waitFor()
   expect(tasksOf(merchant)).toHaveLength(1)
 })
+
+flow(
+  'who has saved is told so while the next page still loads, and can step back',
+  async ({ open, service }) => {
+    const [rule] = controlsOf(service.world.merchants[0]!).rules
+    const page = await open({ as: superAdmin, path: '/' })
+    const order = page.getByRole('article').first()
+    await order.waitFor()
+    const router = await routerOf(page)
+    await router.evaluate(async ({ push }, id) => {
+      await push('/goods/strategy')
+      await push(`/goods/strategy/edit?id=${id}`)
+    }, rule!.id)
+    // The list's code has to load anew.
+    await page.reload()
+    await page.getByText('价格区间').waitFor()
+    await pause(page)
+    await holdCode(page)
+    await tapButton(page, '保存')
+    const sign = page.getByText('已提交，页面加载中')
+    await sign.waitFor()
+    await page.goBack()
+    await order.waitFor()
+    await sign.waitFor({ state: 'detached' })
+  },
+)

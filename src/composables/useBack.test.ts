@@ -8,7 +8,8 @@ import {
   type RouteLocationMatched,
 } from 'vue-router'
 import { addLayer, changePage } from '@/utils/layers'
-import { $toast, toast } from '@/utils/toast'
+import { wait } from '@/utils/timing'
+import { $toast, toast, waitingTexts } from '@/utils/toast'
 import { holdBackWhile, useBack, useBackTo, usePageEnd } from './useBack'
 import { useSubmit } from './useSubmit'
 
@@ -72,6 +73,37 @@ test('a page that has sent its request only leaves, also if that fails at first'
   code.list[1]!.comes()
   await isAt('/list')
   expect(send).toHaveBeenCalledOnce()
+})
+
+test('a page that has sent its request says so as long as the next one loads', async () => {
+  const { taps, code, isAt, isAsked } = await openForm()
+  const says = (...texts: string[]) => vi.waitFor(() => expect([...waitingTexts.values()]).toEqual(texts))
+  await taps.save()
+  await isAsked('list', 1)
+  await says()
+  await says('已提交，页面加载中...')
+  code.list[0]!.fails()
+  await says()
+  await taps.save()
+  await isAsked('list', 2)
+  await says('已提交，页面加载中...')
+  code.list[1]!.comes()
+  await isAt('/list')
+  await says()
+})
+
+test.each([
+  ['the next one comes at once', 'save', 0],
+  ['it has sent nothing', 'leave', 300],
+] as const)('a page that is left says nothing if %s', async (_why, button, delay) => {
+  const { taps, code, isAsked } = await openForm()
+  await taps[button]()
+  await isAsked('list', 1)
+  await wait(delay)
+  expect(waitingTexts.size).toBe(0)
+  code.list[0]!.comes()
+  await wait(300)
+  expect(waitingTexts.size).toBe(0)
 })
 
 test('a page that is left for another one before it has ended does so on return', async () => {

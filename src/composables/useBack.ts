@@ -9,7 +9,7 @@ import {
 } from 'vue-router'
 import { hasLayers } from '@/utils/layers'
 import { wait } from '@/utils/timing'
-import { $toast } from '@/utils/toast'
+import { $toast, waitingToast } from '@/utils/toast'
 import { pageEnd } from './useSubmit'
 
 /**
@@ -37,6 +37,21 @@ function onSetOff(setOff: () => void, stay: () => void) {
   onUnmounted(router.onError((_error, to) => to === wanted && settle()))
 }
 
+/** Milliseconds after which a submitted page says so. If the next one comes sooner, there is no need. */
+const SOON = 200
+
+/** Tells that all has been sent while the next page still loads, until the returned function is called. */
+function tellSent() {
+  let hide = () => {}
+  const timer = setTimeout(() => {
+    if (pageEnd.isSent) hide = waitingToast('已提交，页面加载中...').hide
+  }, SOON)
+  return () => {
+    clearTimeout(timer)
+    hide()
+  }
+}
+
 /**
  * Returns a function to call once a request of this page has been answered. It runs `end`, which ends the page, for
  * example by going back, and tells whether the page was still open. If the user has opened another page by then, `end`
@@ -49,6 +64,7 @@ function onSetOff(setOff: () => void, stay: () => void) {
 export function usePageEnd(end: () => unknown) {
   let isLeft = false
   let isOver = false
+  let endWait = () => {}
   const isRunning = () => pageEnd.running === run
   const stop = () => void (isRunning() && (pageEnd.running = undefined))
   async function run() {
@@ -72,14 +88,18 @@ export function usePageEnd(end: () => unknown) {
   function setOff() {
     // The user goes elsewhere while the page that `end` opens is still loading.
     if (isLeft && isRunning()) isOver = true
+    else if (isRunning()) endWait = tellSent()
     isLeft = true
   }
   function stay() {
+    endWait()
     if (isRunning()) pageEnd.failed = run
     stop()
     come()
   }
   function go() {
+    endWait()
+    pageEnd.isSent = false
     isLeft = true
     stop()
   }

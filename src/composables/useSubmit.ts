@@ -10,6 +10,8 @@ export const pageEnd: {
   running?: () => unknown
   /** Couldn't open the next page. */
   failed?: () => unknown
+  /** Whether the page on show ends because its request has been answered. */
+  isSent?: boolean
 } = {}
 
 /**
@@ -31,7 +33,8 @@ export function useSubmit() {
     isSending.value = true
     try {
       await followed(send, true)
-      isDone = pageEnd.running ? onThisPage() : () => false
+      pageEnd.isSent = !!pageEnd.running
+      isDone = pageEnd.isSent ? onThisPage() : () => false
     } catch (error) {
       showFailure(error)
     } finally {
