@@ -81,7 +81,8 @@ function onPage<T>(use: () => T): T {
 
 /** The order as the list shows it now. */
 const shown = (each = order) => readOrder(showOrder(merchant, each))
-const card = () => onPage(() => useOrderItemActions({ item: shown(), status: order.status, orderInfo: {} }))
+const card = (status: string = order.status) =>
+  onPage(() => useOrderItemActions({ item: shown(), status, orderInfo: {} }))
 const detail = () => {
   const item = shown() as unknown as OrderDetail
   const place = { order: () => item, shownId: () => item.id, orderInfo: () => undefined, back() {} }
@@ -242,8 +243,69 @@ test.each(cancels)(
   },
 )
 
-const named = (names: string) => `当前订单已有${names}接单，确定将取消所有配送么?`
 const accepted = (tag = 'dada') => life.acceptDelivery(merchant, order, rider, colleague(tag))
+const [fromCard, , fromBatch, ...fromPage] = cancels as [Way, Way, Way, Way, Way]
+const fromMeal: Way = ['"取消配送" under 出餐', async () => card('meal').cancelDelivery, '确定']
+
+test.each([fromCard, fromBatch, fromMeal, ...fromPage])(
+  '%s names who has accepted, if only one who was called after him is on show',
+  async (...way) => {
+    accepted()
+    colleague()
+    await sendLate(way, settled)
+    await asked('当前订单已有“达达秒送”接单，确认一并取消么？')
+    expect(couriers()).toEqual([['dada', life.ACCEPTED], waits('fengniao')])
+    await tap('确定')
+    await vi.waitFor(() => expect(couriers().every(([, status]) => status === life.CANCELLED)).toBe(true))
+    expect(dialogs).toEqual([])
+  },
+)
+
+test.each([fromCard, ...fromPage])('%s asks no more about who is on show', async (...way) => {
+  accepted()
+  await sendLate(way, settled)
+  await vi.waitFor(() => expect(couriers()).toEqual([['dada', life.CANCELLED]]))
+  expect(dialogs).toEqual([])
+})
+
+test.each([fromBatch, fromMeal])('%s names who has accepted, as no courier is on show', async (...way) => {
+  accepted()
+  await sendLate(way, settled)
+  await asked('当前订单已有“达达秒送”接单，确认一并取消么？')
+})
+
+test('all who have accepted are named, whoever else is called off with them', async () => {
+  const { orderRollback } = detail()
+  accepted()
+  colleague('oneself')
+  colleague()
+  void orderRollback()
+  await tap('确定')
+  await asked('当前订单已有“达达秒送”、“自配送”接单，确认一并取消么？')
+})
+
+test('who has accepted only after the order’s page was drawn is named too', async () => {
+  colleague('dada')
+  const seen = shown() as unknown as OrderDetail
+  life.acceptDelivery(merchant, order, rider)
+  void detail().orderRollback(seen)
+  await tap('确定')
+  await asked('当前订单已有“达达秒送”接单，确认一并取消么？')
+})
+
+test('of a batch, those whose courier has accepted are named together, and a no spares only them', async () => {
+  const orders = [order, waiting(), waiting()]
+  for (const each of orders) life.dispatchOrder(merchant, each, { tag: 'dada' })
+  for (const each of orders.slice(1)) life.acceptDelivery(merchant, each, rider)
+  void ticked(...orders).run('cancelDelivery')
+  await tap('确定')
+  await asked(`${orders.slice(1).map(orderLabel).join('、')}已有“达达秒送”接单，确认一并取消么？`)
+  await tap('取消')
+  await vi.waitFor(() => expect(toast.value?.text).toBe('配送取消成功'))
+  expect(orders.map(({ status }) => status)).toEqual(['confirm', 'pickup', 'pickup'])
+})
+
+const named = (names: string) => `当前订单已有${names}接单，确定将取消所有配送么?`
 
 /** What happens before and after the order's page was loaded, and how "取消配送" asks then. */
 const onTheWay: [name: string, before: () => unknown, after: () => unknown, question: string][] = [

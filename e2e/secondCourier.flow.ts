@@ -20,7 +20,11 @@ function onlyOrder({ world }: Service, setting: object = {}) {
   life.receiveOrder(merchant, order)
   life.confirmOrder(merchant, order)
   world.faults.push({ path: '/demo/push', status: 503 })
-  return { order, colleague: (tag: string) => void life.dispatchOrder(merchant, order, { tag }) }
+  return {
+    order,
+    colleague: (tag: string) => void life.dispatchOrder(merchant, order, { tag }),
+    accept: () => life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '13700001234' }),
+  }
 }
 
 const openList = (open: Open, status: string) => open({ as: superAdmin, path: `/?status=${status}` })
@@ -182,3 +186,30 @@ for (const setting of [{}, POPUP]) {
     },
   )
 }
+
+flow(
+  'who has accepted is named before he is called off, though the card shows only the second courier',
+  async ({ open, service }) => {
+    const { order, colleague, accept } = onlyOrder(service)
+    colleague('uupt')
+    accept()
+    const page = await openList(open, 'pickup')
+    await page.getByText('赵师傅').waitFor()
+    await pause(page)
+    await page.getByRole('article').locator('.card-header').tap()
+    await tap(page, '再次配送')
+    await page.getByText('当前订单已有配送员接单，确认再次发起配送?').waitFor()
+    await tap(page, '确定')
+    await send(page)
+    await page.getByText('配送下单成功').waitFor()
+    await tap(page, '返回')
+    await page.getByRole('tab', { name: '待接单' }).tap()
+    await page.getByRole('button', { name: '发起配送 等待骑手接单' }).waitFor()
+    await tap(page, '取消配送')
+    await page.getByText(/^确认取消当前.+配送吗？$/).waitFor()
+    await tap(page, '确定')
+    await page.getByText('当前订单已有“UU跑腿”接单，确认一并取消么？').waitFor()
+    await tap(page, '取消')
+    expect(order.deliveries.map(({ status }) => status)).toEqual([life.ACCEPTED, life.WAITING])
+  },
+)

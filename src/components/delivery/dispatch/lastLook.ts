@@ -14,14 +14,16 @@ import { getContext } from './context'
  * colleague may have called a courier on another phone: then the user is told, and asked whether to go on.
  */
 
-type Lists = Pick<DispatchContext, 'logistic' | 'wait_take_logistic' | 'wait_pickup_logistic'>
-
 /**
  * An order as the user sees it: its id (with the "e" of the second back end), and its record from a list or the
- * dispatch context. An id alone means: as far as the user knows, no courier was called.
+ * dispatch context. An id alone means: as far as the user knows, no courier was called. Without `delivery`, the user
+ * sees the order's state, but not who delivers it.
  */
-export interface SeenOrder extends Lists, Partial<Pick<Order, 'status' | 'delivery'>> {
+export interface SeenOrder
+  extends Pick<DispatchContext, 'logistic'>, Partial<Pick<Order, 'status' | 'delivery'>> {
   id: string
+  wait_take_logistic?: { name: string }[]
+  wait_pickup_logistic?: { name: string }[]
   /** Names of the courier companies to call. If one of them was called already, the user is asked. */
   chosen?: string[]
 }
@@ -49,13 +51,13 @@ export function calledFor({ status, delivery, ...lists }: Omit<SeenOrder, 'id'>)
   return all.filter((each) => ['delivery', 'pickup', 'done'].includes(each.status))
 }
 
-const nameCourier = ({ name }: Called) => (name ? `“${escapeText(name)}”` : '配送员')
-
-/** Names the couriers who have accepted an order, as HTML; empty if there are none. */
-export function acceptedFor(order: SeenOrder) {
-  const called = calledFor(order).filter(({ status }) => status === 'pickup')
-  return [...new Set(called.map(nameCourier))].join('、')
+/** Names those of the called couriers who have accepted, as HTML; empty if there are none. */
+function nameAccepted(called: Called[]) {
+  const accepted = called.filter(({ status }) => status === 'pickup')
+  return [...new Set(accepted.map(({ name }) => (name ? `“${escapeText(name)}”` : '配送员')))].join('、')
 }
+
+export const acceptedFor = (order: SeenOrder) => nameAccepted(calledFor(order))
 
 /** Loads the latest state of an order. It waits for the order's running request and blocks new ones meanwhile. */
 async function look(id: string): Promise<SeenOrder> {
@@ -81,26 +83,28 @@ export async function latestOf(order: SeenOrder): Promise<SeenOrder> {
 }
 
 /**
- * Finds a courier company that the view didn't show as called, or whose courier has accepted the order meanwhile: to
- * call him off can cost money. Before a call, it can also be one that would be called twice.
+ * Finds the courier companies that the view didn't show as called, or whose courier has accepted the order meanwhile:
+ * to call him off can cost money. Before a call, it also finds those that would be called twice.
  */
 function newsOf(now: SeenOrder, { chosen = [], ...shown }: SeenOrder) {
   const known = calledFor(shown)
   const isKnown = ({ name, status }: Called) =>
     known.some((each) => (!name || each.name === name) && each.status === status)
-  return calledFor(now).findLast((each) => chosen.includes(each.name) || !isKnown(each))
+  return calledFor(now).filter((each) => chosen.includes(each.name) || !isKnown(each))
 }
 
-function tell(called: Called, isCall: boolean) {
-  const { name, status } = called
+/** Before a cancel, who has accepted matters most. */
+function tell(news: Called[], isCall: boolean) {
+  const accepted = !isCall && nameAccepted(news)
+  if (accepted) return `已有${accepted}接单`
+  const { name, status } = news.at(-1)!
   if (status === 'done') return '已完成'
-  if (status === 'pickup' && !isCall) return `已有${nameCourier(called)}接单`
   return name ? `已发“${escapeText(name)}”` : '已发配送'
 }
 
 /** A single order is called "当前订单" in the question; several are listed by name. */
 const namesFor = ({ length }: SeenOrder[]) =>
-  length > 1 ? (id: string) => escapeText(nameOrders([id])) : () => '当前订单'
+  length > 1 ? (ids: string[]) => escapeText(nameOrders(ids)) : () => '当前订单'
 
 /** Loads the orders and asks the user until no called courier is news. Gives the ids of the orders that may go on. */
 async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(orders)): Promise<string[]> {
@@ -108,13 +112,17 @@ async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(or
   const latest = await Promise.all(orders.map(({ id }) => (isCall ? look : lookWhomToCancel)(id)))
   const news = latest.flatMap((now, at) => {
     const called = newsOf(now, orders[at]!)
-    return called ? [{ id: now.id, text: nameOf(now.id) + tell(called, isCall) }] : []
+    return called.length ? [{ id: now.id, text: tell(called, isCall) }] : []
   })
   if (!news.length) return latest.map(({ id }) => id)
   if (!isHere()) throw 'close'
   // The caller's loading mask would cover the question.
   $loading.close()
-  const title = `${news.map(({ text }) => text).join('，')}，确认${isCall ? '再次发单' : '一并取消'}么？`
+  const told = [...new Set(news.map(({ text }) => text))].map((text) => {
+    const same = news.filter((each) => each.text === text)
+    return nameOf(same.map(({ id }) => id)) + text
+  })
+  const title = `${told.join('，')}，确认${isCall ? '再次发单' : '一并取消'}么？`
   const question = { title, titleAlign: 'center' } as const
   const others = latest.filter(({ id }) => !news.some((each) => each.id === id))
   if (!others.length) await $confirmNew(question)
@@ -136,12 +144,14 @@ export async function agreeToCall(...orders: SeenOrder[]) {
 /**
  * Like `agreeToCall`, but before all couriers of some orders are cancelled. Call it when the user is asked whether
  * to cancel: it notes which couriers there are. After a yes, call the function that it returns: that one asks
- * again if more couriers were called meanwhile, or one has accepted.
+ * again if more couriers were called meanwhile, or if one has accepted whom the order as shown doesn't name.
  */
 export function agreeToCancel(...orders: SeenOrder[]) {
   const meant = orders.map(async (order) => {
     const now = await latestOf(order)
-    return now.status === order.status ? now : order
+    if (now.status !== order.status) return order
+    // Of several who still wait, a card shows only one. They cost nothing, so the others need no question.
+    return { ...order, wait_take_logistic: calledFor(now).filter(({ status }) => status === 'delivery') }
   })
   return () => underMask(async () => settle(await Promise.all(meant), false))
 }

@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { cardNotes } from './cardNotes'
 import { above0, orderLabel } from './orderFacts'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { pageInput } from '@/composables/pageInput'
@@ -93,7 +94,9 @@ export function useCardDelivery(
     async cancelDelivery() {
       click('CardBtnCancelDelivery')
       const order = card.item
-      await cancelDeliveries(order, `确认取消当前${escapeText(orderLabel(order))}配送吗？`)
+      // Under some tabs the card doesn't tell who delivers.
+      const delivery = cardNotes(order, card.status).length ? order.delivery : undefined
+      await cancelDeliveries({ ...order, delivery }, `确认取消当前${escapeText(orderLabel(order))}配送吗？`)
     },
 
     doneOrder: () => doneOrder(card.item),

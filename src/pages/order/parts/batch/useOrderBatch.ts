@@ -83,7 +83,8 @@ export function useOrderBatch({ rows, reload }: Host) {
   }
 
   async function cancelDeliveries() {
-    const agree = agreeToCancel(...checkOrderList.value)
+    // In batch mode the rows don't tell who delivers.
+    const agree = agreeToCancel(...checkOrderList.value.map((order) => ({ ...order, delivery: undefined })))
     await $confirmNew({ title: '确认取消当前配送吗？', titleAlign: 'center' })
     const { deliveryCancel } = useDeliveryStore()
     const agreed = orderIds().length ? await agree() : []

@@ -159,22 +159,22 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
       await editOrder({ id: shownId(), status })
     },
 
-    async orderRollback() {
+    async orderRollback(shown: OrderDetail = order()) {
       const { id, expired_days, is_again_delivery_limit } = order()
       if (above0(expired_days)) return renewOld('rollback')
       if (is_again_delivery_limit) return creatOrderPopup({ tagTitle: '撤回订单' })
       click('DetailRollbackOrder')
-      const agree = agreeToCancel(order())
+      const agree = agreeToCancel(shown)
       await $confirmNew({ message: '是否将该订单撤回待配送状态？' })
       await agree()
       await submitOrder(id, '/order/rollback/', {}, '订单撤消成功', { isAgreed: true })
     },
 
-    async orderDelete() {
+    async orderDelete(shown: OrderDetail = order()) {
       const item = order()
       click('DetailDeleteOrder')
       const question = '是否确认删除该订单?'
-      const agree = agreeToCancel(item)
+      const agree = agreeToCancel(shown)
       if (!account.supportOrderDelivery) await $confirmNew({ title: question })
       else {
         const isSent = await askEither({
