@@ -63,6 +63,27 @@ export async function tapAgain(page: Page, place: { x: number; y: number }, { ti
   }
 }
 
+/**
+ * Taps a point of `thing`, counted from its corner, as soon as `selector` has been drawn. A tap from outside the page
+ * would come later on a busy machine.
+ */
+export const tapOnceThere = (thing: Locator, point: { x: number; y: number }, selector: string) =>
+  thing.evaluate(
+    async (element, [{ x, y }, selector]) => {
+      const nextFrame = () => new Promise(requestAnimationFrame)
+      while (!document.querySelector(selector)) await nextFrame()
+      await nextFrame()
+      const { left, top } = element.getBoundingClientRect()
+      const [clientX, clientY] = [left + x, top + y]
+      const tapped = document.elementFromPoint(clientX, clientY)!
+      for (const type of ['pointerdown', 'pointerup', 'click']) {
+        const pointer = { clientX, clientY, pointerType: 'touch' }
+        tapped.dispatchEvent(new PointerEvent(type, { ...pointer, bubbles: true, cancelable: true }))
+      }
+    },
+    [point, selector] as const,
+  )
+
 export async function centre(thing: Locator) {
   const { x, y, width, height } = (await thing.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }

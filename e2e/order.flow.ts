@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { removeShop } from '../demo/shops'
-import { centre, drag, pause, tapAgain, tapButton as tap } from './finger'
+import { centre, drag, pause, tapAgain, tapButton as tap, tapOnceThere } from './finger'
 import { flow, listens, routerOf, type Service, superAdmin } from './harness'
 
 const random = createRandom('orders')
@@ -95,14 +95,8 @@ flow(
     const page = await open({ as: superAdmin })
     const button = page.getByRole('button', { name: '确认订单' }).first()
     await button.tap({ trial: true })
-    const place = (await button.boundingBox())!
-    // All in one call: on a busy machine each call takes part of the moment in which taps are ignored.
-    const top = await button.evaluate(async (moved) => {
-      while (!document.querySelector('.pending-messages')) await new Promise(requestAnimationFrame)
-      return moved.getBoundingClientRect().top
-    })
-    // Taps the edge of the button that has just moved to where the finger was going to tap.
-    await page.touchscreen.tap(place.x + 20, top + 3)
+    // The edge of the button that has just moved to where the finger was going to tap.
+    await tapOnceThere(button, { x: 20, y: 3 }, '.pending-messages')
     await page.waitForTimeout(600)
     expect(orders.every(({ status }) => status === 'created')).toBe(true)
   },

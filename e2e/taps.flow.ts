@@ -1,7 +1,6 @@
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { seedTerms } from '../demo/deliveryPrices'
-import { centre, pause, tapAgain, tapButton } from './finger'
+import { centre, pause, tapAgain, tapButton, tapOnceThere } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 
 /** The pauses between these taps are shorter than the one that new controls need before they take taps. */
@@ -71,20 +70,6 @@ flow('no button is hit that moves past the finger with its page', async ({ open,
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 })
 
-/** Taps a place in the moment in which `text` has come. Taps from outside the page would come later on a busy machine. */
-const tapOnceThere = (page: Page, text: string, place: { x: number; y: number }) =>
-  page.evaluate(
-    async ([text, { x: clientX, y: clientY }]) => {
-      while (!document.body.innerText.includes(text)) await new Promise(requestAnimationFrame)
-      const thing = document.elementFromPoint(clientX, clientY)!
-      for (const type of ['pointerdown', 'pointerup', 'click'])
-        thing.dispatchEvent(
-          new PointerEvent(type, { clientX, clientY, bubbles: true, cancelable: true, pointerType: 'touch' }),
-        )
-    },
-    [text, place] as const,
-  )
-
 for (const [view, delivery_display_mode] of Object.entries({ page: 0, popup: 1 })) {
   flow(`no courier is called at a price that has only just come (${view})`, async ({ open, service }) => {
     const merchant = service.world.merchants[0]!
@@ -100,7 +85,7 @@ for (const [view, delivery_display_mode] of Object.entries({ page: 0, popup: 1 }
     await page.touchscreen.tap(place.x, place.y)
     await pause(page)
     price()
-    await tapOnceThere(page, '已选择', place)
+    await tapOnceThere(page.locator('body'), place, '.dispatch-bar .names')
     await page.waitForTimeout(1000)
     expect(order.deliveries).toEqual([])
     await page.touchscreen.tap(place.x, place.y)
