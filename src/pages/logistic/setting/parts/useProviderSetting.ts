@@ -49,12 +49,12 @@ export function useProviderSetting() {
   const account = () => [input.value.id, input.value.tag, input.value.shop_id].join()
   /** The id that came with the settings, and for which account: the page may have been opened without one. */
   let known: { of?: string; id?: ProviderSetting[string] } = {}
-  /** While sheets bind another account, the page knows at most the id of the former one. */
-  let isBinding = false
+  /** The account in whose place sheets bind another one: the page knows at most the id of the former one. */
+  let replaced: string | undefined
 
   async function askSetting() {
     const of = account()
-    const id = (isBinding ? 0 : known.of === of ? known.id : input.value.id) || 0
+    const id = (replaced === of ? 0 : known.of === of ? known.id : input.value.id) || 0
     // Each request fills in a record of its own: a late answer must not bring a former id back.
     const latest = (known = { of, id })
     const { data } = await $api.call<ProviderSetting>('/logistic/settingData/', { id, ...about() })
@@ -80,8 +80,8 @@ export function useProviderSetting() {
   })
 
   async function bind(way: Promise<unknown>) {
-    isBinding = true
-    await way.finally(() => (isBinding = false))
+    replaced = account()
+    await way.finally(() => (replaced = undefined))
   }
 
   /** Asks the service what else a change alters. Rejects if the user doesn't want that. */
