@@ -3,7 +3,9 @@ import { expect } from 'vitest'
 import { catalogueOf, controlsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { makeOrders, showMake } from '../demo/make'
+import { seedInvoices } from '../demo/seed/invoices'
 import { seedMake } from '../demo/seed/make'
+import { seconds } from '../demo/time'
 import { centre, fill, pause, tapAgain, tapButton, tapText } from './finger'
 import { flow, routerOf, superAdmin, type Service } from './harness'
 
@@ -139,3 +141,27 @@ flow(
     await sign.waitFor({ state: 'detached' })
   },
 )
+
+flow('an invoice that could not be voided does not count as submitted', async ({ open, service }) => {
+  const { invoices, voidRequests } = service.world.merchants[0]!.part(seedInvoices)
+  const invoice = invoices.find(({ status, company_tel }) => status === 10 && company_tel)!
+  voidRequests.push(...Array<number>(5).fill(seconds()))
+  const page = await open({ as: superAdmin, path: '/invoice/list' })
+  await page.locator('article').first().waitFor()
+  const router = await routerOf(page)
+  const form = `/invoice/form?type=repeal&invoice_id=${invoice.id}`
+  await router.evaluate(({ push }, path) => push(path).then(() => {}), form)
+  // The list's code has to load anew.
+  await page.reload()
+  await tapButton(page, '开票金额有误')
+  const settle = await holdCode(page)
+  await tapButton(page, '提交')
+  const refusal = page.getByRole('alertdialog', { name: '作废次数已耗尽' })
+  await pause(page)
+  await refusal.getByRole('button', { name: '返回' }).tap()
+  await refusal.waitFor({ state: 'detached' })
+  settle({ fails: true })
+  await page.getByText('页面加载失败').waitFor()
+  await tapButton(page, '提交')
+  await refusal.waitFor()
+})

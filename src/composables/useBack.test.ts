@@ -9,7 +9,7 @@ import {
 } from 'vue-router'
 import { addLayer, changePage } from '@/utils/layers'
 import { wait } from '@/utils/timing'
-import { $toast, toast, waitingTexts } from '@/utils/toast'
+import { $toast, toast } from '@/utils/toast'
 import { holdBackWhile, useBack, useBackTo, usePageEnd } from './useBack'
 import { useSubmit } from './useSubmit'
 
@@ -77,19 +77,21 @@ test('a page that has sent its request only leaves, also if that fails at first'
 
 test('a page that has sent its request says so as long as the next one loads', async () => {
   const { taps, code, isAt, isAsked } = await openForm()
-  const says = (...texts: string[]) => vi.waitFor(() => expect([...waitingTexts.values()]).toEqual(texts))
+  const says = (text?: string) => vi.waitFor(() => expect(toast.value?.text).toBe(text))
+  $toast.close()
   await taps.save()
   await isAsked('list', 1)
   await says()
   await says('已提交，页面加载中...')
   code.list[0]!.fails()
   await says()
-  await taps.save()
+  // Who leaves by another button may have changed something that isn't saved.
+  taps.leave()
   await isAsked('list', 2)
-  await says('已提交，页面加载中...')
+  await wait(300)
+  await says()
   code.list[1]!.comes()
   await isAt('/list')
-  await says()
 })
 
 test.each([
@@ -97,13 +99,14 @@ test.each([
   ['it has sent nothing', 'leave', 300],
 ] as const)('a page that is left says nothing if %s', async (_why, button, delay) => {
   const { taps, code, isAsked } = await openForm()
+  $toast.close()
   await taps[button]()
   await isAsked('list', 1)
   await wait(delay)
-  expect(waitingTexts.size).toBe(0)
+  expect(toast.value).toBeUndefined()
   code.list[0]!.comes()
   await wait(300)
-  expect(waitingTexts.size).toBe(0)
+  expect(toast.value).toBeUndefined()
 })
 
 test('a page that is left for another one before it has ended does so on return', async () => {

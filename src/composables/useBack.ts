@@ -9,7 +9,7 @@ import {
 } from 'vue-router'
 import { hasLayers } from '@/utils/layers'
 import { wait } from '@/utils/timing'
-import { $toast, waitingToast } from '@/utils/toast'
+import { $toast, toast } from '@/utils/toast'
 import { pageEnd } from './useSubmit'
 
 /**
@@ -40,15 +40,15 @@ function onSetOff(setOff: () => void, stay: () => void) {
 /** Milliseconds after which a submitted page says so. If the next one comes sooner, there is no need. */
 const SOON = 200
 
+const SENT = '已提交，页面加载中...'
+
 /** Tells that all has been sent while the next page still loads, until the returned function is called. */
 function tellSent() {
-  let hide = () => {}
-  const timer = setTimeout(() => {
-    if (pageEnd.isSent) hide = waitingToast('已提交，页面加载中...').hide
-  }, SOON)
+  // Not with a mask: if the next page fails to load, the first tap on a button that was covered would be lost.
+  const timer = setTimeout(() => pageEnd.isSent && $toast(SENT, 'default', 60_000), SOON)
   return () => {
     clearTimeout(timer)
-    hide()
+    if (toast.value?.text === SENT) $toast.close()
   }
 }
 
@@ -68,6 +68,8 @@ export function usePageEnd(end: () => unknown) {
   const isRunning = () => pageEnd.running === run
   const stop = () => void (isRunning() && (pageEnd.running = undefined))
   async function run() {
+    // A last question leads on to another end, still for the same request.
+    if (!pageEnd.running) pageEnd.isSent = false
     pageEnd.running = run
     pageEnd.failed = undefined
     try {
@@ -99,7 +101,6 @@ export function usePageEnd(end: () => unknown) {
   }
   function go() {
     endWait()
-    pageEnd.isSent = false
     isLeft = true
     stop()
   }

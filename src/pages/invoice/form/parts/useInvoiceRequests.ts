@@ -55,8 +55,12 @@ export function useInvoiceRequests(customerService: () => unknown) {
       `每个月共计${highlight(repeal_total_num ?? 0)}次作废机会<br>` +
       `当月发票还有${highlight(repeal_leave_num ?? 0)}次作废机会`
     const ways = { ...centred, cancelBtnText: '返回', confirmBtnText: '联系客服' }
-    const leaveOrAsk = async (question: ConfirmOptions) =>
-      (await askYesNo({ ...ways, ...question })) ? customerService() : back()
+    const leaveOrAsk = async (question: ConfirmOptions) => {
+      if (await askYesNo({ ...ways, ...question })) return customerService()
+      back()
+      // Nothing was voided: the page mustn't end as if something had been submitted.
+      throw 'close'
+    }
 
     if (!(Number(repeal_leave_num) > 0)) return leaveOrAsk({ message: `${chances}<br>作废次数已耗尽` })
     await $confirmNew({
