@@ -106,8 +106,9 @@ export function shopGroups(call: Pick<Call, 'merchant' | 'root'>, channel?: stri
     group.set(name!, goods)
     goods.skus!.push({ id, name: kind!, price, code: `QH${id}`, source_id })
   }
+  // By id, because the shop may sell goods of its own under the same name.
   for (const { category, goods } of publishedIn(call.merchant, channel))
-    groups.set(category, new Map([[goods.name, goods], ...(groups.get(category) ?? [])]))
+    groups.set(category, new Map([[String(goods.id), goods], ...(groups.get(category) ?? [])]))
   return [...groups].map(([name, goods]) => ({ name, goods: [...goods.values()] }))
 }
 

@@ -10,7 +10,7 @@ import { bindShop } from './channelBinding'
 import { customerWrites } from './chats'
 import { createDemo } from './demo'
 import { demoFetch } from './fetch'
-import { addGoods, publish } from './goods'
+import { addGoods, catalogueOf, publish } from './goods'
 import { invoicesOf } from './invoices'
 import { ownGoods, shopGroups } from './orderGoods'
 import { createRandom } from './random'
@@ -147,21 +147,23 @@ test('what a new merchant publishes to an online shop can be chosen there for an
   await call('/register/completeShop/', place)
   const { id } = bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
   const skus = [newSku(0, '中杯', 16), newSku(0, '大杯', 18)]
-  const goods = addGoods(merchant, { name: '桂花乌龙', skus })
+  catalogueOf(merchant).categories.push({ id: 1, name: '热销', child: [] })
+  const goods = addGoods(merchant, { name: '生椰拿铁', category_id: '1', skus })
   const find = async () => {
     const { data } = await $api.call<{ data: CatalogGoods[] }>('/product/search/', {
       channel: id,
-      keyword: '桂花乌龙',
+      keyword: '生椰拿铁',
     })
     return data!.data
   }
-  expect(await find()).toEqual([])
+  // The shop sells its own goods of that name, in a category of the same name.
+  const [former] = await find()
   publish(merchant, [goods], [id])
   const sizes = [
     { name: '中杯', price: 1600 },
     { name: '大杯', price: 1800 },
   ]
-  expect(await find()).toMatchObject([{ id: goods.id, goods_channel_id: String(id), skus: sizes }])
+  expect(await find()).toMatchObject([{ id: goods.id, goods_channel_id: String(id), skus: sizes }, former])
 })
 
 test('a new merchant has the category to which stock items fall back', async () => {
