@@ -65,6 +65,15 @@ test.each([
   expect(merchant.setting).toEqual(before)
 })
 
+test('饿了么自动打印 is switched only with the right to 打印设置', async () => {
+  const turnOff = () => $api.call('/printer/eleme/', { is_print: 0 }, 'get')
+  await signIn('dianyuan')
+  await expect(turnOff()).rejects.toMatchObject({ message: '您没有该操作的权限' })
+  await signIn('dianzhang')
+  await turnOff()
+  expect(printingOf(merchant).eleme_printer).toBe(0)
+})
+
 test('every dispatch starts with the default remark', async () => {
   await $api.call('/delivery/saveDefRemark/', { remark: '易碎，轻放' })
   const { data } = await $api.call('/delivery/getSendInfo/', { order_id: receive({ status: 'confirm' }).id })

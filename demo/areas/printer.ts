@@ -114,7 +114,8 @@ export default area(({ main, orders }, world) => {
   })
 
   main.post('/printer/parseCode/', readCode)
-  main.get('/printer/eleme/', ({ fields, merchant }) => {
+  main.get('/printer/eleme/', ({ account, fields, merchant }) => {
+    needAccess(account, 16)
     printingOf(merchant).eleme_printer = Number(fields.is_print)
   })
   main.post('/printer/printViewTab/', ({ origin }) =>
