@@ -5,6 +5,8 @@ import type { PushPayload } from '@/types/push'
 import type { Review, ReviewFilterConf } from '@/types/reviews'
 import { bindShop } from './channelBinding'
 import * as life from './orders'
+import { createRandom } from './random'
+import { newOrder } from './seed/orders'
 import { seedReviewWork } from './seed/reviews'
 import { bakeryShops } from './seed/shops'
 import { signIn, startDemo } from './testing'
@@ -84,6 +86,8 @@ test.each([
     merchant.part(seedReviewWork).autoReply.add(merchant.channels[0]!.id)
     await step('review')
     expect(await step('review')).toMatchObject({ message: '顾客已评价该订单' })
+    merchant.orders = [newOrder(merchant, createRandom('phone'), { is_hand: 1, status: 'done' })]
+    expect(await step('review')).toMatchObject({ message: '订单不属于线上店铺，不能评价' })
     const conf = await $api.call<ReviewFilterConf>('/reviews/filterConf/')
     expect(conf.data!.reviews_fields!.source!.selected).toBe(filter_channel)
     const filters = { filter_time: 7, filter_channel }

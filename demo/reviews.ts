@@ -95,8 +95,9 @@ export function reviewOrder(
   allow(order, '评价', ['done'])
   const work = merchant.part(seedReviewWork)
   if (work.reviews.some(({ order_id }) => order_id === order.id)) throw refuse('顾客已评价该订单')
-  const { id: order_id, channel_id, real_name } = order
-  if (!merchant.channels.some(({ id }) => id === channel_id)) throw refuse('订单不属于线上店铺，不能评价')
+  const { id: order_id, channel_id, real_name, is_hand } = order
+  if (is_hand || !merchant.channels.some(({ id }) => id === channel_id))
+    throw refuse('订单不属于线上店铺，不能评价')
   const time = seconds()
   work.reviews.unshift({
     id: work.nextId++,
