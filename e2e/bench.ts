@@ -15,8 +15,32 @@ import type { Tab } from './tab'
 import { watchTasks } from './tasks'
 import { visit, type Screen } from './visit'
 
+/** How long `drawList` takes on a usual phone, in milliseconds. */
+const PHONE_TIME = 12
+
+/** A fixed piece of work. Returns the time of its fastest run, because others may use the machine, too. */
+function drawList() {
+  const rows = Array.from({ length: 300 }, (_, at) => `<p><b>No. ${at}</b> strawberry cake <i>${at}</i></p>`)
+  const times = Array.from({ length: 500 }, () => {
+    const begun = performance.now()
+    const list = document.createElement('div')
+    list.innerHTML = rows.join('')
+    document.body.append(list)
+    void list.offsetHeight
+    list.remove()
+    return performance.now() - begun
+  })
+  return Math.min(...times)
+}
+
 /** How many times slower a usual phone is than this machine. */
-const slowdown = 4
+async function findSlowdown(browser: Browser) {
+  const page = await browser.newPage()
+  const slowdown = Math.max(PHONE_TIME / (await page.evaluate(drawList)), 1)
+  await page.close()
+  console.info(`A usual phone is ${slowdown.toFixed(1)} times slower than this machine.`)
+  return slowdown
+}
 
 type Merchant = Service['world']['merchants'][number]
 type SetUp = (merchant: Merchant) => void
@@ -338,6 +362,7 @@ const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(n
 export async function bench(client: string, { pairs, onlySizes }: { pairs: number; onlySizes: boolean }) {
   const service = await serveClient(client)
   const browser = await chromium.launch({ executablePath: findBrowser() })
+  const slowdown = onlySizes ? 1 : await findSlowdown(browser)
   let isWithin = true
 
   function print(value: number, unit: string, limit = Infinity) {

@@ -1,5 +1,5 @@
 // Measures how much the first screens load, and how fast they are compared with a bare page that requests the same
-// data and writes it as plain HTML: with an empty cache and the CPU slowed down 4 times.
+// data and writes it as plain HTML: with an empty cache and a CPU as slow as a usual phone's.
 // `npm run bench -- sizes` measures the sizes alone.
 import { build } from 'vite'
 
