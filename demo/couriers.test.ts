@@ -274,6 +274,23 @@ test.each([fromBatch, fromMeal])('%s names who has accepted, as no courier is on
   await asked('当前订单已有“达达秒送”接单，确认一并取消么？')
 })
 
+test.each([fromBatch, fromMeal])('%s tells of a courier without a name, too', async (...way) => {
+  // For an order of an intermediary, the service lists only who was called.
+  order.channel_tag = 'daojia'
+  accepted()
+  order.deliveries[0]!.logistic_name = ''
+  await sendLate(way, settled)
+  await asked('当前订单已有配送员接单，确认一并取消么？')
+})
+
+test('who carries the goods is named, though his own company was called once more', async () => {
+  accepted()
+  life.pickUpOrder(merchant, order)
+  colleague('dada')
+  await sendLate(fromCard, settled)
+  await asked('当前订单已有“达达秒送”接单，确认一并取消么？')
+})
+
 test('all who have accepted are named, whoever else is called off with them', async () => {
   const { orderRollback } = detail()
   accepted()

@@ -149,7 +149,7 @@ export function contextOf(world: World, call: Call): DispatchContext {
     agent_delivery: isAgent ? 1 : 0,
     logistic: orNone(isAgent ? [] : isColumn ? grouped(entries, own) : [...entries, ...own]),
     wait_take_logistic: orNone(running(order.deliveries, ({ status }) => status === life.WAITING)),
-    wait_pickup_logistic: orNone(running(order.deliveries, ({ status }) => status === life.ACCEPTED)),
+    wait_pickup_logistic: orNone(running(order.deliveries, life.isOnTheWay)),
   }
 }
 

@@ -151,7 +151,10 @@ export function agreeToCancel(...orders: SeenOrder[]) {
     const now = await latestOf(order)
     if (now.status !== order.status) return order
     // Of several who still wait, a card shows only one. They cost nothing, so the others need no question.
-    return { ...order, wait_take_logistic: calledFor(now).filter(({ status }) => status === 'delivery') }
+    const waiting = calledFor(now).filter(({ status }) => status === 'delivery')
+    // The status would make a courier without a name known, even if he wasn't on show.
+    const status = order.delivery === undefined ? undefined : order.status
+    return { ...order, status, wait_take_logistic: waiting }
   })
   return () => underMask(async () => settle(await Promise.all(meant), false))
 }
