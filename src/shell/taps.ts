@@ -45,17 +45,14 @@ function shownAt({ x, y }: Place) {
 const isMeant = (known: Element | null, thing: Element | null) =>
   known === thing || (known instanceof HTMLLabelElement && known.control === thing)
 
+const on = '[aria-checked="true"], [aria-pressed="true"], [aria-expanded="true"]'
+const inactive = ':disabled, [aria-disabled="true"]'
+
 /**
  * The state of a control, as a text. If it is switched on, ticked or open, a second tap would undo that; if it was
  * inactive, nobody has seen yet what it does now.
  */
-const stateOf = (thing: Element | null) =>
-  [
-    '[aria-checked="true"], [aria-pressed="true"], [aria-expanded="true"]',
-    ':disabled, [aria-disabled="true"]',
-  ]
-    .map((state) => !!thing?.matches(state))
-    .join()
+const stateOf = (thing: Element | null) => `${thing?.matches(on)} ${thing?.matches(inactive)}`
 
 /** A second tap at the same place can miss the first one by this many pixels. */
 const REACH = 40
@@ -214,7 +211,7 @@ export function keepTapsToTheirOwn() {
     // Some web views, above all on iPhones, don't set `pointerType` for clicks. Clicks made by code have no `detail`.
     const { pointerType = isFinger && event.detail ? 'touch' : '' } = event as PointerEvent
     if (pointerType !== 'touch') return
-    // A finger that slips a little as it taps hasn't dragged anything.
+    // The browser takes it for a tap, so a finger that has slipped or rested a little has tapped all the same.
     isOver = false
     if (!isStray(event)) return
     event.preventDefault()
