@@ -109,6 +109,24 @@ flow('another account takes the place of the former one, with its settings', asy
   await page.getByText('绑定维墨跑腿').waitFor({ state: 'detached' })
   await back(page)
   await says(page, '已绑定配送')
+
+  // This company is bound only on its own page.
+  await tapText(page, '好急')
+  const advert = page.getByRole('dialog').nth(1)
+  await advert.waitFor()
+  await pause(page)
+  await advert.getByRole('button', { name: '关闭' }).tap()
+  const authorise = async () => {
+    await pause(page)
+    await tap(page, '开始授权')
+    await inside(page, '确认授权').tap()
+    await says(page, '好急设置')
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await pause(page)
+  }
+  await authorise()
+  await tap(page, '更换账号')
+  await authorise()
 })
 
 flow(

@@ -63,6 +63,7 @@ export function useLogisticAuth(host: LogisticHost) {
             void host.contact()
             sheet.close()
           },
+          done: () => sheet.close(),
         },
         beforeClose,
         zIndex: level.sheet,
