@@ -320,6 +320,27 @@ describe('a provider’s settings', () => {
     }
     expect(sent('settingSubmit').map(({ id }) => id)).toEqual([9, 9])
   })
+
+  test('so is one that was bound on the company’s own page, which the user then left by himself', async () => {
+    let bound = 5
+    const page = { tag: 'auth_with_url', btn_text: '开始授权', auth_url: 'https://dada.example/bind' }
+    Object.assign(answers, {
+      settingData: ({ id }: Fields) => ({ id: Number(id) || bound, status: 1 }),
+      authInfo: { auth_mode: [page] },
+    })
+    await open('logisticSetting', { ...provider, auth_mode: 'MULTI_AUTH' })
+    await shows('启用')
+    tap('更换账号')
+    await shows('开始授权')
+    tap('开始授权')
+    await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('webview'))
+    bound = 9
+    router.back()
+    await vi.waitFor(() => expect(sent('settingData')).toHaveLength(2))
+    await settled()
+    row('启用').querySelector<HTMLElement>('[role=switch]')!.click()
+    await vi.waitFor(() => expect(sent('settingSubmit')).toMatchObject([{ id: 9 }]))
+  })
 })
 
 describe('the options of a service', () => {

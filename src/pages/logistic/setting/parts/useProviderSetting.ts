@@ -49,16 +49,14 @@ export function useProviderSetting() {
   const account = () => [input.value.id, input.value.tag, input.value.shop_id].join()
   /** The id that came with the settings, and for which account: the page may have been opened without one. */
   let known: { of?: string; id?: ProviderSetting[string] } = {}
-  /** The account in whose place sheets bind another one: the page knows at most the id of the former one. */
+  /** The account that the user wanted to replace: from then on, its id may be out of date. */
   let replaced: string | undefined
 
   async function askSetting() {
     const of = account()
-    const id = (replaced === of ? 0 : known.of === of ? known.id : input.value.id) || 0
-    // Each request fills in a record of its own: a late answer must not bring a former id back.
-    const latest = (known = { of, id })
+    const id = (replaced !== of && ((known.of === of && known.id) || input.value.id)) || 0
     const { data } = await $api.call<ProviderSetting>('/logistic/settingData/', { id, ...about() })
-    latest.id = data?.id ?? id
+    known = { of, id: data?.id }
     return data ?? {}
   }
 
@@ -78,11 +76,6 @@ export function useProviderSetting() {
     shopId,
     contact: () => contactService(page),
   })
-
-  async function bind(way: Promise<unknown>) {
-    replaced = account()
-    await way.finally(() => (replaced = undefined))
-  }
 
   /** Asks the service what else a change alters. Rejects if the user doesn't want that. */
   async function check(fields: Fields) {
@@ -165,11 +158,15 @@ export function useProviderSetting() {
 
     fillIn({ item }: SettingGroup) {
       const { tag, name } = input.value
-      return bind(openForm(item as TemplateField[], { tag, logistic_tag: tag, logistic_name: name }))
+      replaced = account()
+      return openForm(item as TemplateField[], { tag, logistic_tag: tag, logistic_name: name })
     },
 
     /** Replaces the shop's account with the courier company by another one. */
-    changeAccount: () => bind(onClickLogistic(input.value as LogisticEntry, { is_rebind: true })),
+    changeAccount() {
+      replaced = account()
+      return onClickLogistic(input.value as LogisticEntry, { is_rebind: true })
+    },
 
     /** Unbinds the courier company from the shop. */
     async release() {
