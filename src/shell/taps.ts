@@ -32,15 +32,6 @@ const thingOf = (target: EventTarget | null) =>
     ? (target.closest(controls) ?? target.closest('svg')?.parentElement ?? target)
     : null
 
-/**
- * What is on show at a place. Rows that have just moved (`SteadyRows`) lie under a layer that takes taps for them, but
- * the user sees them already.
- */
-function shownAt({ x, y }: Place) {
-  const top = document.elementFromPoint(x, y)
-  return thingOf(top?.matches('.settling') ? document.elementsFromPoint(x, y)[1]! : top)
-}
-
 /** A tap on a label also counts as a tap on its input. */
 const isMeant = (known: Element | null, thing: Element | null) =>
   known === thing || (known instanceof HTMLLabelElement && known.control === thing)
@@ -139,7 +130,7 @@ export function keepTapsToTheirOwn() {
 
   /** Checks in every frame which element is at this place. */
   function watch({ x, y }: Place, at: number) {
-    const thing = shownAt({ x, y })
+    const thing = thingOf(document.elementFromPoint(x, y))
     const state = stateOf(thing)
     const isSame = thing === under.thing && state === under.state
     under = { x, y, thing, state, since: isSame ? under.since : at }
