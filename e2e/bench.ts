@@ -16,7 +16,7 @@ import { watchTasks } from './tasks'
 import { visit, type Screen } from './visit'
 
 /** How long `drawList` takes on a usual phone, in milliseconds. */
-const PHONE_TIME = 12
+const PHONE_TIME = 11
 
 /** A fixed piece of work. Returns the time of its fastest run, because others may use the machine, too. */
 function drawList() {
@@ -197,20 +197,21 @@ let longChat = 0
 
 /** Opens a chat whose messages the phone has already, and scrolls up in it. */
 async function timeChat(tab: Tab, browser: Browser) {
-  const leave = () => {
+  /** Opens the chat and leaves it. Returns the size of the messages that the phone still lacked. */
+  const look = async (id: number) => {
+    location.hash = `#/message/im?user_id=${id}`
+    await window.paintOf('.msg-item')
     history.back()
-    return new Promise((resolve) => setTimeout(resolve, 1000))
+    await new Promise((resolve) => setTimeout(resolve, 2000))
+    const replies = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+    return replies.findLast(({ name }) => name.includes('/GetMsgList/'))!.decodedBodySize
   }
   const openAgain = () => {
     performance.mark('now')
     history.forward()
     return window.paintOf('.msg-item')
   }
-  await tab.run((id) => {
-    location.hash = `#/message/im?user_id=${id}`
-    return window.paintOf('.msg-item')
-  }, longChat)
-  await tab.run(leave)
+  while ((await tab.run(look, longChat)) > 100);
   return timeScrolling(tab, browser, openAgain, { yDistance: 10_000 })
 }
 
