@@ -33,12 +33,11 @@ function drawList() {
   return Math.min(...times)
 }
 
-/** How many times slower a usual phone is than this machine. */
+/** How many times slower a usual phone is than this machine is now. */
 async function findSlowdown(browser: Browser) {
   const page = await browser.newPage()
   const slowdown = Math.max(PHONE_TIME / (await page.evaluate(drawList)), 1)
   await page.close()
-  console.info(`A usual phone is ${slowdown.toFixed(1)} times slower than this machine.`)
   return slowdown
 }
 
@@ -363,7 +362,6 @@ const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(n
 export async function bench(client: string, { pairs, onlySizes }: { pairs: number; onlySizes: boolean }) {
   const service = await serveClient(client)
   const browser = await chromium.launch({ executablePath: findBrowser() })
-  const slowdown = onlySizes ? 1 : await findSlowdown(browser)
   let isWithin = true
 
   function print(value: number, unit: string, limit = Infinity) {
@@ -400,6 +398,8 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
     writeFileSync(`${client}/bare.html`, page)
     const own = []
     const ratios = []
+    // The ratio is about the same on all machines.
+    const slowdown = 4
     for (let pair = 0; pair < pairs; pair++) {
       const run = await look(screen, { slowdown })
       const bare = await look(screen, { slowdown, url })
@@ -420,6 +420,7 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
 
   for (const screen of onlySizes ? [] : openScreens) {
     screen.setUp(service.world.merchants[0]!)
+    const slowdown = await findSlowdown(browser)
     const times = []
     for (let run = 0; run < pairs / 2; run++) {
       const { tab } = await visit(browser, service, screen)
@@ -428,7 +429,7 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
       times.push(await screen.measure(tab, browser, service.world.merchants[0]!))
       await tab.close()
     }
-    console.info(`\n${screen.name}`)
+    console.info(`\n${screen.name} (CPU slowed down ${slowdown.toFixed(1)} times)`)
     print(median(times), screen.unit, screen.limit)
   }
 

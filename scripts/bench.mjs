@@ -1,5 +1,6 @@
 // Measures how much the first screens load, and how fast they are compared with a bare page that requests the same
-// data and writes it as plain HTML: with an empty cache and a CPU as slow as a usual phone's.
+// data and writes it as plain HTML: with an empty cache and the CPU slowed down 4 times. Then it measures how fast open
+// screens respond on a usual phone, which is equally fast whatever machine this runs on.
 // `npm run bench -- sizes` measures the sizes alone.
 import { build } from 'vite'
 
