@@ -8,7 +8,7 @@ import { newOrder } from '../demo/seed/orders'
 import { seedPace } from '../demo/time'
 import { filmFlow } from './film'
 import { centre, pause, tapAgain, tapButton as tap } from './finger'
-import { flow, loseAnswer, type Service, superAdmin } from './harness'
+import { chooseFilter, flow, loseAnswer, type Service, superAdmin } from './harness'
 
 const POPUP = { delivery_display_mode: 1 }
 /** Setting for the dispatch page: the cheapest courier company is ticked. */
@@ -69,6 +69,29 @@ flow('a provider without couriers says so, and comes for a tip', async ({ open, 
   await says(page, '配送下单成功')
   expect(order.deliveries).toMatchObject([{ logistic_tag: 'uupt', tip: 200 }])
 })
+
+flow(
+  'the usual courier company is ticked without moving the one that the user has found',
+  async ({ open, service }) => {
+    onlyOrder(service, {})
+    const page = await open({ as: superAdmin, path: '/?status=confirm' })
+    let answerDada = () => {}
+    const isAwaited = new Promise<void>((resolve) => (answerDada = resolve))
+    await page.route('**/delivery/**', async (route) => {
+      if (/logisticTag\W+dada/.test(route.request().postData() ?? '')) await isAwaited
+      await route.continue()
+    })
+    await tap(page, '配送下单')
+    const found = provider(page, '京东配送')
+    await found.getByText('元').waitFor()
+    await found.scrollIntoViewIfNeeded()
+    const { x } = await centre(found)
+    answerDada()
+    await expect.poll(() => provider(page, '达达秒送').getAttribute('aria-checked')).toBe('true')
+    await page.waitForTimeout(500)
+    expect((await centre(found)).x).toBe(x)
+  },
+)
 
 for (const [view, setting, name] of [
   ['page', {}, '立即配送'],
@@ -526,10 +549,7 @@ flow('a tip is added, and the next look shows it', async ({ open, service }) => 
 /** Ticks the orders and opens the sheet that sends them together. */
 async function openBatch(page: Page, orders: life.DemoOrder[]) {
   await page.getByRole('article').first().waitFor()
-  await button(page, '更多操作').tap()
-  await page.getByRole('menuitem', { name: '筛选订单' }).tap()
-  await pause(page)
-  await button(page, '批量模式').tap()
+  await chooseFilter(page, '批量模式')
   for (const { sn } of orders) await page.getByRole('checkbox', { name: `选择 ${sn} 号订单` }).tap()
   await button(page, '批量发单').tap()
 }

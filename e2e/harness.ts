@@ -2,7 +2,7 @@ import { chromium, type Browser, type BrowserContextOptions, type Page } from 'p
 import { expect, inject, test } from 'vitest'
 import type { Router } from 'vue-router'
 import { serveClient } from '../demo/serve'
-import { pause } from './finger'
+import { pause, tapButton } from './finger'
 import { phoneRecords, type Login, type Service } from './phone'
 
 export { superAdmin, type Service } from './phone'
@@ -109,6 +109,16 @@ export async function lookAtOrder(page: Page, service: Service) {
   await pause(page)
   await notice.tap()
   await page.waitForURL(/order\/detail/)
+}
+
+/** Chooses a filter or a style of the order list. */
+export async function chooseFilter(page: Page, name: string) {
+  // The row of messages comes a moment after the list and moves the filters: those take no taps then.
+  await page.getByRole('button', { name: /条待处理消息/ }).waitFor()
+  await tapButton(page, '更多操作')
+  await page.getByRole('menuitem', { name: '筛选订单' }).tap()
+  await pause(page)
+  await tapButton(page, name)
 }
 
 type Root = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }

@@ -5,7 +5,7 @@ import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { removeShop } from '../demo/shops'
 import { centre, drag, pause, tapAgain, tapButton as tap, tapOnceThere } from './finger'
-import { flow, listens, routerOf, type Service, superAdmin } from './harness'
+import { chooseFilter, flow, listens, routerOf, type Service, superAdmin } from './harness'
 
 const random = createRandom('orders')
 const clerk = { username: 'dianyuan', password: 'demo123' }
@@ -23,13 +23,6 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const list = (page: Page, name: string) => page.getByRole('tabpanel', { name, exact: true })
 /** The shops' serial numbers on the cards that are drawn, from the top. */
 const serials = (page: Page, name: string) => list(page, name).locator('article .sn').allTextContents()
-
-async function chooseFilter(page: Page, name: string) {
-  await tap(page, '更多操作')
-  await page.getByRole('menuitem', { name: '筛选订单' }).tap()
-  await pause(page)
-  await tap(page, name)
-}
 
 flow('a new order does not move what the user is reading', async ({ open, service }) => {
   const page = await open({ as: superAdmin })
