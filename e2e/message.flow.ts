@@ -23,14 +23,14 @@ function bakery({ world }: Service) {
 /** Scrolls until `count` cards were seen and returns their names. Only cards near the screen are drawn. */
 async function readNames(page: Page, count: number) {
   const cards = await page.evaluateHandle(() => new Set<Element>())
-  const scroll = async () => {
-    await page.mouse.move(195, 500)
-    await page.mouse.wheel(0, 300)
-    return cards.evaluate((seen) => {
-      for (const card of document.querySelectorAll('.msg-card')) seen.add(card)
+  // Never past the last card that is drawn: a busy phone would skip some.
+  const scroll = () =>
+    cards.evaluate((seen) => {
+      const drawn = [...document.querySelectorAll('.msg-card')]
+      for (const card of drawn) seen.add(card)
+      drawn.at(-1)?.scrollIntoView()
       return seen.size
     })
-  }
   // A long list is loaded page by page.
   await expect.poll(scroll, { interval: 100, timeout: 30_000 }).toBe(count)
   return cards.evaluate((seen) => Array.from(seen, (card) => card.querySelector('.name')!.textContent))
