@@ -70,7 +70,30 @@ flow('no button is hit that moves past the finger with its page', async ({ open,
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 })
 
-for (const [view, delivery_display_mode] of Object.entries({ page: 0, popup: 1 })) {
+flow('a question takes no tap as it comes, wherever the finger was', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  merchant.orders = [merchant.orders.find(({ status }) => status === 'delivery')!]
+  const page = await open({ as: superAdmin, path: '/?status=delivery' })
+  const question = page.getByRole('alertdialog')
+  const yes = question.getByRole('button', { name: '确定' })
+  await tapButton(page, '取消配送')
+  const place = await centre(yes)
+  await tapButton(page, '取消')
+  await question.waitFor({ state: 'detached' })
+  await pause(page)
+  await tapButton(page, '取消配送')
+  await tapOnceThere(page.locator('body'), place, '[role="alertdialog"]')
+  await pause(page)
+  expect(await question.count()).toBe(1)
+  await page.touchscreen.tap(place.x, place.y)
+  await question.waitFor({ state: 'detached' })
+})
+
+for (const [view, delivery_display_mode, wasElsewhere] of [
+  ['page', 0, false],
+  ['page, the finger was elsewhere', 0, true],
+  ['popup', 1, false],
+] as const) {
   flow(`no courier is called at a price that has only just come (${view})`, async ({ open, service }) => {
     const merchant = service.world.merchants[0]!
     const order = merchant.orders.find(({ status }) => status === 'confirm')!
@@ -84,6 +107,7 @@ for (const [view, delivery_display_mode] of Object.entries({ page: 0, popup: 1 }
     await pause(page)
     await page.touchscreen.tap(place.x, place.y)
     await pause(page)
+    if (wasElsewhere) await page.getByText('计算价格').last().tap()
     price()
     await tapOnceThere(page.locator('body'), place, '.dispatch-bar .names')
     await page.waitForTimeout(1000)

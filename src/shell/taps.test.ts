@@ -85,6 +85,22 @@ test('what a busy phone has not even drawn takes no taps', () => {
   expect(taken()).toEqual(['加小费'])
 })
 
+test('a row that has moved is on show while a layer still keeps taps from it', () => {
+  document.body.innerHTML = '<button>0</button><div class="settling"><button>1</button></div>'
+  const [first, layer] = document.body.children
+  const row = layer!.firstElementChild!
+  document.elementsFromPoint = () => [layer!, row]
+  rows = [first!]
+  tap(10)
+  now += 700
+  rows = [layer!]
+  drawFrame(now)
+  now += 500
+  rows = [row]
+  tap(10, 100)
+  expect(taken()).toEqual(['0', '1'])
+})
+
 test('a button that becomes active counts as one that comes', () => {
   const [button] = rows as HTMLButtonElement[]
   button!.disabled = true

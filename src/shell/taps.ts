@@ -17,8 +17,11 @@ const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs 
  */
 const tabBar = '.qvr-tabbar'
 
-/** Notices take no taps at first (`settle`). By the time that they do, they have been on show long enough. */
-const notice = '.tips-bar, .tips-bar *, .popup-notify-top *'
+/**
+ * Questions, notices and the button that calls couriers take no taps at first (`settle`). By the time that they do, they
+ * have been on show long enough.
+ */
+const settled = '.settle, .settle *, .tips-bar, .tips-bar *, .popup-notify-top *'
 
 /**
  * A page that is sliding in, and the one that it replaces. A tap there would hit a button that is just
@@ -31,6 +34,15 @@ const thingOf = (target: EventTarget | null) =>
   target instanceof Element
     ? (target.closest(controls) ?? target.closest('svg')?.parentElement ?? target)
     : null
+
+/**
+ * What is on show at a place. Rows that have just moved (`SteadyRows`) lie under a layer that takes taps for them, but
+ * the user sees them already.
+ */
+function shownAt({ x, y }: Place) {
+  const top = document.elementFromPoint(x, y)
+  return thingOf(top?.matches('.settling') ? document.elementsFromPoint(x, y)[1]! : top)
+}
 
 /** A tap on a label also counts as a tap on its input. */
 const isMeant = (known: Element | null, thing: Element | null) =>
@@ -130,7 +142,7 @@ export function keepTapsToTheirOwn() {
 
   /** Checks in every frame which element is at this place. */
   function watch({ x, y }: Place, at: number) {
-    const thing = thingOf(document.elementFromPoint(x, y))
+    const thing = shownAt({ x, y })
     const state = stateOf(thing)
     const isSame = thing === under.thing && state === under.state
     under = { x, y, thing, state, since: isSame ? under.since : at }
@@ -147,7 +159,8 @@ export function keepTapsToTheirOwn() {
     paused = at - tappedAt
     // On a busy phone, something may have come since the last frame.
     watch(under, at)
-    const isUnread = paused < WATCH && at - under.since < GLANCE && !tapped?.matches(`${harmless}, ${notice}`)
+    const isUnread =
+      paused < WATCH && at - under.since < GLANCE && !tapped?.matches(`${harmless}, ${settled}`)
     // If the finger has tapped somewhere else in between, it has come back on purpose.
     if (isOver || (paused > PAUSE && !isUnread) || !spotsNear(place).length) spots = []
     isOver = false

@@ -37,7 +37,7 @@ const TOUCH = 3000
  */
 const AFTER = 120
 /** Milliseconds for which rows that have moved take no taps: a finger on its way would hit the wrong row. */
-const SETTLE = 500
+const SETTLE = 400
 
 interface Row {
   id: number | string
