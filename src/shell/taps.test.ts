@@ -101,6 +101,24 @@ test('a row that has moved is on show while a layer still keeps taps from it', (
   expect(taken()).toEqual(['0', '1'])
 })
 
+test.each([
+  ['has settled', '.bar', ['确认', '配送下单']],
+  ['was covered until now', '.sheet', ['确认']],
+])('a button that %s', (_name, before, expected) => {
+  document.body.innerHTML =
+    '<div class="sheet"><button>确认</button></div><div class="bar"><button class="settle">配送下单</button></div>'
+  const find = (selector: string) => [document.querySelector(selector)!]
+  rows = find('.sheet button')
+  tap(10)
+  now += 700
+  rows = find(before)
+  drawFrame(now)
+  now += 450
+  rows = find('.settle')
+  tap(10, 100)
+  expect(taken()).toEqual(expected)
+})
+
 test('a button that becomes active counts as one that comes', () => {
   const [button] = rows as HTMLButtonElement[]
   button!.disabled = true

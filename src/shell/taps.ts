@@ -17,11 +17,8 @@ const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs 
  */
 const tabBar = '.qvr-tabbar'
 
-/**
- * Questions, notices and the button that calls couriers take no taps at first (`settle`). By the time that they do, they
- * have been on show long enough.
- */
-const settled = '.settle, .settle *, .tips-bar, .tips-bar *, .popup-notify-top *'
+/** Notices take no taps at first (`settle`). By the time that they do, they have been on show long enough. */
+const notice = '.tips-bar, .tips-bar *, .popup-notify-top *'
 
 /**
  * A page that is sliding in, and the one that it replaces. A tap there would hit a button that is just
@@ -144,7 +141,9 @@ export function keepTapsToTheirOwn() {
   function watch({ x, y }: Place, at: number) {
     const thing = shownAt({ x, y })
     const state = stateOf(thing)
-    const isSame = thing === under.thing && state === under.state
+    // What settles is on show already, but the taps still go to what holds it.
+    const hasSettled = thing?.closest('.settle') && under.thing?.contains(thing)
+    const isSame = (thing === under.thing || hasSettled) && state === under.state
     under = { x, y, thing, state, since: isSame ? under.since : at }
     cancelAnimationFrame(frame)
     if (down || at - tappedAt < WATCH) frame = requestAnimationFrame((next) => watch({ x, y }, next))
@@ -159,8 +158,7 @@ export function keepTapsToTheirOwn() {
     paused = at - tappedAt
     // On a busy phone, something may have come since the last frame.
     watch(under, at)
-    const isUnread =
-      paused < WATCH && at - under.since < GLANCE && !tapped?.matches(`${harmless}, ${settled}`)
+    const isUnread = paused < WATCH && at - under.since < GLANCE && !tapped?.matches(`${harmless}, ${notice}`)
     // If the finger has tapped somewhere else in between, it has come back on purpose.
     if (isOver || (paused > PAUSE && !isUnread) || !spotsNear(place).length) spots = []
     isOver = false
