@@ -101,6 +101,23 @@ test('a row that has moved is on show while a layer still keeps taps from it', (
   expect(taken()).toEqual(['0', '1'])
 })
 
+test('what a sheet uncovers counts from when the sheet has gone', () => {
+  document.body.innerHTML =
+    '<button>同意</button><button>确认订单</button><div class="popup-leave-active"><i class="mask"></i></div>'
+  rows = [...document.body.children]
+  tap(10)
+  now += 900
+  moveUp()
+  drawFrame(now)
+  now += 300
+  drawFrame(now)
+  document.querySelector('.popup-leave-active')!.remove()
+  tap(10, 250)
+  expect(taken()).toEqual(['同意'])
+  tap(10, 900)
+  expect(taken()).toEqual(['同意', '确认订单'])
+})
+
 test.each([
   ['has settled', '.bar', ['确认', '配送下单']],
   ['was covered until now', '.sheet', ['确认']],
