@@ -374,6 +374,7 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   await expect.poll(() => covered(notice)).toEqual([])
   await page.goBack()
   await router.evaluate(({ push }) => push('/'))
+  await pause(page)
   await page.getByRole('button', { name: '条待处理消息' }).tap()
   await page.getByRole('dialog').waitFor()
   await pause(page)
