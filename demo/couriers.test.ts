@@ -26,6 +26,7 @@ import { changePage } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { isLoading, toast } from '@/utils/toast'
+import { seedTerms } from './deliveryPrices'
 import { showOrder } from './orderList'
 import * as life from './orders'
 import { createRandom } from './random'
@@ -52,6 +53,7 @@ beforeAll(async () => {
   world = await startDemo()
   merchant = world.merchants[0]!
   merchant.part(seedRiderWork).setting.dispatch_type = 1
+  for (const terms of Object.values(merchant.part(seedTerms))) terms.delay = 0
 })
 beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div>'
@@ -106,7 +108,8 @@ async function tap(text: string) {
 async function openDispatch(style: DispatchStyle) {
   const known = ref(knownFrom(shown()))
   const dispatch = onPage(() => useDispatch(style, { orderId: order.id, known, onSent() {} }))
-  await vi.waitFor(() => expect([dispatch.chosen.length, dispatch.isDisabled]).toEqual([1, false]))
+  // The last price too: it may not come when the test has ended.
+  await vi.waitFor(() => expect([dispatch.chosen.length, dispatch.isPricing]).toEqual([1, false]))
   return dispatch
 }
 
