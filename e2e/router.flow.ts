@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import { pause } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 
 /** The time for opening some 200 pages in turn, in milliseconds. */
@@ -55,6 +56,9 @@ flow('a way back that is longer than the visit ends at the order list', async ({
   const page = await open({ as: superAdmin, path: '/setting/delivery/scan' })
   await page.getByText('连接网络').first().tap()
   await page.getByRole('button', { name: '下一步' }).tap()
+  await page.getByText('完成').waitFor()
+  // It lies where the last tap was.
+  await pause(page)
   await page.getByText('完成').tap()
   await page.waitForURL(/#\/$/)
 })
