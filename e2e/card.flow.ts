@@ -29,7 +29,7 @@ function receive(service: Service, card: string) {
 async function openCard(page: Page) {
   // An order's page, which has the same button, may still be sliding out.
   await expect.poll(() => page.getByRole('button', { name: '打印贺卡' }).count()).toBe(1)
-  // For half a second after the list has appeared, taps that open something are ignored.
+  // For a moment after the list has appeared, taps that open something are ignored.
   await page.waitForTimeout(600)
   await tapButton(page, '打印贺卡')
   await says(page, '打印数量')

@@ -489,7 +489,7 @@ const sheet = (page: Page, title: string) => page.getByRole('dialog').filter({ h
 
 async function openRecords(page: Page) {
   await page.locator('.card-note').first().waitFor()
-  // For half a second after the list has appeared, taps that open something are ignored.
+  // For a moment after the list has appeared, taps that open something are ignored.
   await page.waitForTimeout(600)
   await page.locator('.card-note').first().tap()
   await page.locator('.record-card').first().waitFor()

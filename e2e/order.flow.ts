@@ -582,7 +582,7 @@ flow('a tip that was paid among the deliveries shows on the card', async ({ open
   service.world.merchants[0]!.push = () => {}
   const page = await open({ as: superAdmin, path: '/?status=delivery' })
   await says(page, '发起配送')
-  // For half a second after the list has appeared, taps that open something are ignored.
+  // For a moment after the list has appeared, taps that open something are ignored.
   await page.waitForTimeout(600)
   await page.getByText('发起配送').tap()
   await page.locator('.record-card').getByRole('button', { name: '加小费' }).tap()

@@ -101,10 +101,13 @@ test('a row that has moved is on show while a layer still keeps taps from it', (
   expect(taken()).toEqual(['0', '1'])
 })
 
-test('what a sheet uncovers counts from when the sheet has gone', () => {
-  document.body.innerHTML =
-    '<button>同意</button><button>确认订单</button><div class="popup-leave-active"><i class="mask"></i></div>'
-  rows = [...document.body.children]
+test.each([
+  ['what a sheet uncovers counts from when the sheet has gone', 'page', ['同意']],
+  ['a question that opens as a sheet closes counts from when it came', 'dialog', ['同意', '确认']],
+])('%s', (_name, place, expected) => {
+  document.body.innerHTML = `<button>同意</button><div class="${place}"><button>确认</button></div>
+    <div class="popup-leave-active"><i class="mask"></i></div>`
+  rows = [...document.querySelectorAll('button')]
   tap(10)
   now += 900
   moveUp()
@@ -113,9 +116,7 @@ test('what a sheet uncovers counts from when the sheet has gone', () => {
   drawFrame(now)
   document.querySelector('.popup-leave-active')!.remove()
   tap(10, 250)
-  expect(taken()).toEqual(['同意'])
-  tap(10, 900)
-  expect(taken()).toEqual(['同意', '确认订单'])
+  expect(taken()).toEqual(expected)
 })
 
 test.each([

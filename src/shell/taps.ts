@@ -26,7 +26,7 @@ const notice = '.tips-bar, .tips-bar *, .popup-notify-top *'
  */
 const passingPage = '[class*="fadeInRight-"], [class*="fadeInLeft-"], [class*="slideInUp-"]'
 
-/** A sheet that slides out lets taps through already, but still covers what lies beneath. */
+/** A sheet that slides out lets taps through already, but still covers all but questions. */
 const leavingSheet = '.popup-leave-active > .mask'
 
 /** The element that a tap is meant for: the control around the tapped point, or else what is there. */
@@ -146,8 +146,8 @@ export function keepTapsToTheirOwn() {
     const state = stateOf(thing)
     // What settles is on show already, but the taps still go to what holds it.
     const hasSettled = thing?.closest('.settle') && under.thing?.contains(thing)
-    const isSame =
-      (thing === under.thing || hasSettled) && state === under.state && !document.querySelector(leavingSheet)
+    const isCovered = !thing?.closest('.dialog') && document.querySelector(leavingSheet)
+    const isSame = (thing === under.thing || hasSettled) && state === under.state && !isCovered
     under = { x, y, thing, state, since: isSame ? under.since : at }
     cancelAnimationFrame(frame)
     if (down || at - tappedAt < WATCH) frame = requestAnimationFrame((next) => watch({ x, y }, next))
