@@ -27,9 +27,9 @@ export default defineConfig((env) =>
           mode: 'demo',
           test: {
             name: 'flows',
-            // After the unit tests and on half the cores: a flow keeps a browser, a page and a service busy.
+            // After the unit tests, which would slow down the pages.
             sequence: { groupOrder: 1 },
-            maxWorkers: '50%',
+            maxWorkers: '100%',
             include: ['e2e/**/*.flow.ts'],
             environment: 'node',
             globalSetup: 'e2e/setup.ts',

@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { centre, drag, fill, tapButton, tapText } from './finger'
-import { flow, routerOf, superAdmin } from './harness'
-import { LONG_TASK, watchTasks } from './tasks'
+import { flow, goTo, superAdmin } from './harness'
 
 const context = {
   geolocation: { longitude: 120.1352, latitude: 30.2768 },
@@ -60,7 +59,7 @@ flow('the chosen place is the one under the marker', async ({ open, service }) =
 flow('the back key closes what lies on top, and help is read without losing the place', async ({ open }) => {
   const page = await open({ as: superAdmin, context })
   await page.locator('article').first().waitFor()
-  await (await routerOf(page)).evaluate(({ push }) => void push('/order/form'))
+  await goTo(page, '/order/form')
   await fill(page, '填写收货人姓名', '周小满')
   await openMap(page)
   await tapButton(page, '杭州市')
@@ -111,21 +110,15 @@ flow('an earlier customer is taken over, another one is forgotten', async ({ ope
   expect(typed.replace(/\s/g, '')).toBe(phone)
 })
 
-flow('typing does not wait for what is found', async ({ open, browser }) => {
+flow('what is found follows a keyword that is corrected', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/order/form', context })
   await openMap(page)
-  const cdp = await page.context().newCDPSession(page)
   await page.getByPlaceholder(search).tap()
   await page.locator('.customer').first().waitFor()
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const { after } = await watchTasks(browser, async () => {
-    await page.evaluate(() => performance.mark('now'))
-    for (const key of '文三路公寓') {
-      await page.keyboard.insertText(key)
-      await page.waitForTimeout(300)
-    }
-    for (let left = 2; left; left--) await page.keyboard.press('Backspace', { delay: 300 })
-    await suggestion(page, '文华苑').waitFor()
-  })
-  expect(Math.max(...after)).toBeLessThan(LONG_TASK)
+  for (const key of '文三路公寓') {
+    await page.keyboard.insertText(key)
+    await page.waitForTimeout(300)
+  }
+  for (let left = 2; left; left--) await page.keyboard.press('Backspace', { delay: 300 })
+  await suggestion(page, '文华苑').waitFor()
 })

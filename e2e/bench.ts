@@ -8,6 +8,7 @@ import { createRandom } from '../demo/random'
 import { fillChats, seedChats } from '../demo/seed/chats'
 import { newSku } from '../demo/seed/goodsCatalogue'
 import { newOrder } from '../demo/seed/orders'
+import { seedStock } from '../demo/seed/stock'
 import { serveClient } from '../demo/serve'
 import { findBrowser } from './browser'
 import { superAdmin, type Service } from './phone'
@@ -192,6 +193,47 @@ function openGoodsForm() {
   return window.paintOf('.sku-row')
 }
 
+/** Taps what has this text, once it is there. */
+async function tapText(text: string) {
+  const controls = 'button, [role="button"], [role="option"]'
+  const find = () =>
+    [...document.querySelectorAll<HTMLElement>(controls)].findLast((each) =>
+      (each.ariaLabel || each.textContent!).includes(text),
+    )
+  while (!find()) await new Promise(requestAnimationFrame)
+  find()!.click()
+}
+
+/** Goes into a field, whose text the next key replaces. */
+function enter(field: string) {
+  const input = document.querySelector<HTMLInputElement>(field)!
+  input.focus()
+  input.select()
+}
+
+/**
+ * Taps these texts one after the other and then types into fields, each named by its label or placeholder. Returns the
+ * longest task while typing, in CPU milliseconds.
+ */
+const timeTyping = (way: string[], typed: Record<string, string>) => async (tab: Tab, browser: Browser) => {
+  for (const text of way) {
+    await tab.run(tapText, text)
+    await tab.run(settle)
+  }
+  const { after } = await watchTasks(browser, async () => {
+    await tab.run(begin)
+    for (const [name, text] of Object.entries(typed)) {
+      await tab.run(enter, `[aria-label="${name}"], [placeholder="${name}"]`)
+      for (const key of text) {
+        await tab.send('Input.insertText', { text: key })
+        // Time enough to show what is found for it.
+        await tab.run(() => new Promise((resolve) => setTimeout(resolve, 300)))
+      }
+    }
+  })
+  return Math.max(...after)
+}
+
 let longChat = 0
 
 /** Opens a chat whose messages the phone has already, and scrolls up in it. */
@@ -247,6 +289,8 @@ const dispatch = (name: string, delivery_display_mode: number): OpenScreen => ({
   unit: 'ms beyond the first quote',
   limit: 100,
 })
+
+const typing = { unit: 'ms in the longest task while the user types', limit: 50 }
 
 const openScreens: OpenScreen[] = [
   {
@@ -335,6 +379,58 @@ const openScreens: OpenScreen[] = [
     limit: 50,
   },
   {
+    name: 'The properties of 200 SKUs',
+    path: '/goods/list',
+    ready: '.goods-card',
+    as: superAdmin,
+    setUp(merchant) {
+      const roses = { name: '鲜花绿植 -> 鲜花花束 -> 玫瑰', value: [202, 20201, 2020101] }
+      const skus = Array.from({ length: 200 }, (_, at) => newSku(at + 1, `${at + 1}枝`, 99))
+      const own = { name: '红玫瑰', channels: ['ebai'], source_cate_map: { ebai: roses }, skus }
+      Object.assign(catalogueOf(merchant).goods[0]!, own)
+    },
+    measure: timeTyping(['红玫瑰', '销售属性'], { 请输入适用人数: '12345' }),
+    ...typing,
+  },
+  {
+    name: 'An order of three hundred goods',
+    path: '/order/form?orderId=1',
+    ready: '.goods-row',
+    as: superAdmin,
+    setUp(merchant) {
+      const order = newOrder(merchant, random)
+      const goods = Array.from({ length: 300 }, (_, at) => ({ ...order.goods[0]!, id: at + 1 }))
+      receiveOrder(merchant, { ...order, id: '1', goods })
+    },
+    measure: timeTyping([], { 门牌号: '3-2-502', 收货人: 'Zhou', 手机号: '13800138000' }),
+    ...typing,
+  },
+  {
+    name: 'Places on the map',
+    path: '/order/form',
+    ready: '.btn-primary',
+    as: superAdmin,
+    setUp() {},
+    measure: timeTyping(['选择地址'], { 搜索关键地址信息: '文三路公寓' }),
+    ...typing,
+  },
+  {
+    name: 'A stock-take of five hundred items',
+    path: '/stock/order?currentOrderKey=check',
+    ready: '.qvr-tabbar',
+    as: superAdmin,
+    setUp(merchant) {
+      const { items } = merchant.part(seedStock)
+      for (let id = 9001; id <= 9480; id++)
+        items.push({ ...items[0]!, id, name: `物品${id}`, warehouses: new Set([11]) })
+    },
+    measure: timeTyping(
+      ['新建', '盘点类型', '全部盘点', '选择仓库', '中央厨房总仓', '盘点日期', '确定', '下一步'],
+      { 库存: '12.5' },
+    ),
+    ...typing,
+  },
+  {
     name: 'A chat of ten thousand messages',
     path: '/message',
     ready: '.msg-card',
@@ -361,7 +457,7 @@ const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(n
 /** Prints the figures, each the median of its runs, and tells whether all are within their limits. */
 export async function bench(client: string, { pairs, onlySizes }: { pairs: number; onlySizes: boolean }) {
   const service = await serveClient(client)
-  const browser = await chromium.launch({ executablePath: findBrowser() })
+  const browser = await chromium.launch({ executablePath: findBrowser({ likeUsers: true }) })
   let isWithin = true
 
   function print(value: number, unit: string, limit = Infinity) {

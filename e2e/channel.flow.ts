@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { drag, fill, tapButton, tapText as tap } from './finger'
-import { flow, listens, routerOf, superAdmin } from './harness'
+import { flow, goTo, listens, superAdmin } from './harness'
 
 const florist = { username: 'demo2', password: 'demo123' }
 const card = (page: Page, name: string) => page.locator('.channel-card').filter({ hasText: name })
@@ -106,14 +106,12 @@ flow('whoever did not wait for a shop to be unbound sees it go from the list', a
 flow('orders are made with the online shops as they are now', async ({ open, service }) => {
   const page = await open({ as: superAdmin })
   await page.locator('article').first().waitFor()
-  const visit = async (path: string) =>
-    (await routerOf(page)).evaluate(({ push }, path) => void push(path), path)
-  await visit('/channel')
+  await goTo(page, '/channel')
   await card(page, '文三路店').tap()
   await fill(page, '请输入店铺名称', '青禾旗舰店')
   await tapButton(page, '保 存')
   await card(page, '青禾旗舰店').waitFor()
-  await visit('/order/form')
+  await goTo(page, '/order/form')
   await page.getByText('青禾旗舰店·维墨').waitFor()
   const shelf = page.locator('.shops-title')
   await tapButton(page, '选择商品')

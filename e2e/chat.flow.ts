@@ -6,7 +6,7 @@ import { createRandom } from '../demo/random'
 import { seedChats } from '../demo/seed/chats'
 import { newOrder } from '../demo/seed/orders'
 import { drag, fill, pause, tapButton, tapText } from './finger'
-import { flow, listens, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
+import { flow, goTo, listens, lookAtOrder, superAdmin, type Service } from './harness'
 
 const merchantOf = ({ world }: Service) => world.merchants[0]!
 
@@ -197,8 +197,7 @@ flow(
     second.says('第二位')
     const page = await open({ as: superAdmin, path: first.path })
     await item(page, '第一位').waitFor()
-    const router = await routerOf(page)
-    await router.evaluate(({ push }, path) => push(path), second.path)
+    await goTo(page, second.path)
     await item(page, '第二位').waitFor()
     await item(page, '第一位').waitFor({ state: 'detached' })
     await expect.poll(() => first.messages().every(({ read_status }) => read_status)).toBe(true)

@@ -3,7 +3,7 @@ import { STATUS_AUDIT_ROLLBACK, STATUS_WAIT_AUDITING } from '@/lib/const/claim'
 import { seedClaims } from '../demo/seed/claims'
 import { seedPace } from '../demo/time'
 import { pause, fill, tapButton, tapText } from './finger'
-import { flow, routerOf, superAdmin } from './harness'
+import { flow, goTo, superAdmin } from './harness'
 
 flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
@@ -75,7 +75,7 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
   await page.getByText('赔付金额（元）').waitFor()
   const other = claims.find(({ status }) => status === STATUS_WAIT_AUDITING)!
   const query = { orderId: other.order_id, deliveryId: other.delivery_id }
-  await (await routerOf(page)).evaluate(({ push }, query) => push({ name: 'claimDetail', query }), query)
+  await goTo(page, { name: 'claimDetail', query })
   await page.getByText('待处理').waitFor()
   await pause(page)
   // Another phone withdraws the claim first.

@@ -1,11 +1,11 @@
 import { expect } from 'vitest'
 import { pause, tapButton, tapText } from './finger'
-import { flow, routerOf, superAdmin } from './harness'
+import { flow, goTo, superAdmin } from './harness'
 
 flow('a card that a search has changed is not overwritten by what was chosen before', async ({ open }) => {
   const page = await open({ as: superAdmin })
   await page.locator('article').first().waitFor()
-  await (await routerOf(page)).evaluate(({ push }) => void push('/stock/setting'))
+  await goTo(page, '/stock/setting')
   async function choose(item: string) {
     const row = page.getByRole('checkbox').filter({ hasText: item })
     await row.waitFor()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf, lockGoods, priceIn } from '../demo/goods'
 import { centre, fill, pause, tapButton } from './finger'
-import { flow, lookAtOrder, loseAnswer, routerOf, superAdmin, type Service } from './harness'
+import { flow, goTo, lookAtOrder, loseAnswer, routerOf, superAdmin, type Service } from './harness'
 
 const store = { username: 'dianzhang', password: 'demo123' }
 const clerk = { username: 'dianyuan', password: 'demo123' }
@@ -227,7 +227,7 @@ flow('a change that is answered late shows on the list that was gone back to', a
     ['/goods/list', '海盐可颂'],
     ['/goods/list/multi', '桂花拿铁'],
   ] as const) {
-    if (path !== '/goods/list') await (await routerOf(page)).evaluate(({ push }, to) => push(to), path)
+    if (path !== '/goods/list') await goTo(page, path)
     await pause(page)
     await tapButton(page, '搜索')
     await pause(page)

@@ -6,7 +6,7 @@ import { onlineName } from '../demo/shops'
 import { seedPace } from '../demo/time'
 import { filmFlow } from './film'
 import { centre, pause, tapAgain, tapButton, tapText } from './finger'
-import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
+import { flow, goTo, lookAtOrder, superAdmin, type Service } from './harness'
 
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).tap()
 const card = (page: Page, name: string) => page.locator('.goods-card', { hasText: name }).first()
@@ -223,7 +223,7 @@ flow('a new goods begins as a copy, or in the library', async ({ open, service }
   expect(await page.getByRole('textbox').first().inputValue()).toBe('')
   expect(catalogueOf(merchant).goods).toHaveLength(count)
 
-  await (await routerOf(page)).evaluate(({ push }) => push('/goods/standardShop'))
+  await goTo(page, '/goods/standardShop')
   await page.getByRole('tab', { name: '酒水饮料' }).tap()
   await page.locator('.standard-card', { hasText: '山泉矿泉水' }).getByRole('button').tap()
   await page.waitForURL(/goods\/form/)

@@ -4,7 +4,7 @@ import { customerWrites } from '../demo/chats'
 import { catalogueOf, productsOf } from '../demo/goods'
 import { newSku } from '../demo/seed/goodsCatalogue'
 import { fill, pause, tapButton, tapText } from './finger'
-import { flow, listens, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
+import { flow, goTo, listens, lookAtOrder, superAdmin, type Service } from './harness'
 
 const NAME = '建议综合平台的规范输入商品名称'
 const picture = 'src/assets/emoji/emoji_1.png'
@@ -33,7 +33,7 @@ async function addSku(page: Page, name: string, price: string) {
 }
 
 async function openGoods(page: Page, id: number, more = '') {
-  await (await routerOf(page)).evaluate(({ push }, path) => push(path), `/goods/form?id=${id}${more}`)
+  await goTo(page, `/goods/form?id=${id}${more}`)
   await page.getByPlaceholder(NAME).waitFor()
   await pause(page)
 }

@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
-import { newSku } from '../demo/seed/goodsCatalogue'
 import { comesToRest, fill, pause, tapButton } from './finger'
 import { flow, superAdmin, type Service } from './harness'
-import { LONG_TASK, watchTasks } from './tasks'
 
 const florist = { username: 'demo2', password: 'demo123' }
 /** A goods with three SKUs. */
@@ -116,30 +114,4 @@ flow('ingredients are searched, and those chosen shown before they count', async
   await pause(page)
   await tapRow(page, '去完善')
   expect(await value('主料').textContent()).toBe('请选择主料')
-})
-
-flow('the properties of two hundred SKUs hold up no finger', async ({ open, service, browser }) => {
-  const goods = goodsOf(service, 1)
-  const choice = { name: '鲜花绿植 -> 鲜花花束 -> 玫瑰', value: [202, 20201, 2020101] }
-  Object.assign(goods, {
-    channels: ['ebai'],
-    source_cate_map: { ebai: choice },
-    skus: Array.from({ length: 200 }, (_, at) => newSku(at + 1, `${at + 1}枝`, 99)),
-  })
-  const page = await open({ as: florist, path: `/goods/form?id=${goods.id}` })
-  await row(page, '销售属性').waitFor()
-  await pause(page)
-  const people = page.getByPlaceholder('请输入适用人数')
-  await tapRow(page, '销售属性')
-  await people.nth(2).waitFor()
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const { after } = await watchTasks(browser, async () => {
-    await page.evaluate(() => performance.mark('now'))
-    await people.nth(1).focus()
-    await page.keyboard.type('12345', { delay: 50 })
-    const way = { x: 195, y: 600, yDistance: -10_000, speed: 5000, gestureSourceType: 'mouse' } as const
-    await session.send('Input.synthesizeScrollGesture', way)
-  })
-  expect(Math.max(...after)).toBeLessThan(LONG_TASK)
 })

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fill, tapButton, tapText } from './finger'
-import { flow, routerOf, superAdmin, type OpenOptions } from './harness'
+import { flow, goTo, superAdmin, type OpenOptions } from './harness'
 
 /** The topmost popup. */
 const top = (page: Page) => page.locator('.popup:not(.popup-leave-active)').last()
@@ -15,7 +15,7 @@ const isForm = (page: Page) => page.locator('.popup').first().waitFor({ state: '
 async function openPicker(open: (options: OpenOptions) => Promise<Page>) {
   const page = await open({ as: superAdmin })
   await page.locator('article').first().waitFor()
-  await (await routerOf(page)).evaluate(({ push }) => void push('/order/form'))
+  await goTo(page, '/order/form')
   await page.getByRole('button', { name: '选择商品' }).tap()
   await goods(page, '草莓云朵奶油蛋糕').waitFor()
   return page

@@ -1,8 +1,8 @@
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
-import type { Router } from 'vue-router'
+import type { RouteLocationRaw, Router } from 'vue-router'
 import { serveClient } from '../demo/serve'
-import { pause, tapButton } from './finger'
+import { comesToRest, pause, tapButton } from './finger'
 import { phoneRecords, type Login, type Service } from './phone'
 
 export { superAdmin, type Service } from './phone'
@@ -122,8 +122,15 @@ export async function chooseFilter(page: Page, name: string) {
 }
 
 type Root = HTMLElement & { __vue_app__: { config: { globalProperties: { $router: Router } } } }
-/** The client's router, to open a page: `(await routerOf(page)).evaluate(({ push }) => push('/pc'))`. */
+/** The client's router. */
 export const routerOf = (page: Page) =>
   page.evaluateHandle(
     () => document.querySelector<Root>('#root')!.__vue_app__.config.globalProperties.$router,
   )
+
+/** Opens another page, as a tap on a push does, and waits until it takes taps. */
+export async function goTo(page: Page, to: RouteLocationRaw) {
+  const router = await routerOf(page)
+  await router.evaluate(({ push }, place) => push(place).then(() => {}), to)
+  await comesToRest(page)
+}

@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { seedInvoices } from '../demo/seed/invoices'
 import { seconds, seedPace } from '../demo/time'
 import { fill, pause, tapButton as tap, tapText } from './finger'
-import { flow, lookAtOrder, loseAnswer, routerOf, superAdmin } from './harness'
+import { flow, goTo, lookAtOrder, loseAnswer, superAdmin } from './harness'
 
 const amount = (page: Page) => page.getByPlaceholder('输入金额')
 const says = (page: Page, text: string) => page.getByText(text).first().waitFor()
@@ -118,7 +118,7 @@ flow('customer service can be asked half-way, and no form stands for another', a
 
   await tap(page, '联系客服')
   await page.waitForURL(/webview/)
-  await (await routerOf(page)).evaluate(({ push }) => push('/invoice/list'))
+  await goTo(page, '/invoice/list')
   await page.locator('article').first().waitFor()
   await voidFormOf('52.08')
   expect(await page.getByPlaceholder('请输入原因').count()).toBe(0)

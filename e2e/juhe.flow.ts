@@ -6,7 +6,7 @@ import { seedWallets } from '../demo/seed/logistics'
 import { newOrder } from '../demo/seed/orders'
 import { accountsOf } from '../demo/wallets'
 import { pause, tapButton, tapText } from './finger'
-import { flow, routerOf, type Service, superAdmin } from './harness'
+import { flow, goTo, type Service, superAdmin } from './harness'
 
 /** Leaves the merchant one order, whose shop has no courier company yet. */
 function orderWithoutCourier({ world }: Service) {
@@ -66,7 +66,7 @@ flow(
   async ({ open }) => {
     const page = await open({ as: superAdmin, path: '/my' })
     await page.getByText('发货门店').waitFor()
-    await (await routerOf(page)).evaluate(({ push }) => push('/juhe/guide'))
+    await goTo(page, '/juhe/guide')
     await tapButton(page, '立即开通')
     await readAgreement(page)
     await page.getByRole('checkbox').tap()

@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { customerWrites } from '../demo/chats'
 import { printingOf } from '../demo/printers'
 import { fill, pause, tapText } from './finger'
-import { flow, listens, routerOf, superAdmin } from './harness'
+import { flow, goTo, listens, superAdmin } from './harness'
 
 flow(
   'what is half-typed waits while a customer is answered, and is not there anew',
@@ -10,8 +10,6 @@ flow(
     const merchant = service.world.merchants[0]!
     const page = await open({ as: superAdmin, path: '/my', storage: { notifyConfig: { im: 1 } } })
     await listens(page)
-    const router = await routerOf(page)
-    const openPage = (path: string) => router.evaluate(({ push }, place) => push(place).then(() => {}), path)
 
     for (const [path, placeholder] of [
       ['/shop/form', '请输入门店名称'],
@@ -23,7 +21,7 @@ flow(
       ['/plugin/reviews/setting/tag/form', '填写名称'],
     ] as const) {
       const field = page.getByPlaceholder(placeholder, { exact: true })
-      await openPage(path)
+      await goTo(page, path)
       await field.fill('12')
       const question = `几点关门？${path}`
       customerWrites(merchant, { content: question })
@@ -37,7 +35,7 @@ flow(
 
       await page.goBack()
       await page.waitForURL(/\/my$/)
-      await openPage(path)
+      await goTo(page, path)
       await expect.poll(() => field.inputValue(), { message: path }).not.toBe('12')
       await page.goBack()
       await page.waitForURL(/\/my$/)
@@ -59,14 +57,12 @@ flow('a part of a form can be filled in after another form was begun in between'
   const page = await open({ as: superAdmin, path: '/goods/form' })
   const part = page.getByText('全时间段售卖')
   await page.getByText('基础信息').waitFor()
-  const router = await routerOf(page)
-  const openPage = (path: string) => router.evaluate(({ push }, place) => push(place).then(() => {}), path)
-  await openPage('/goods/form/time')
+  await goTo(page, '/goods/form/time')
   await part.waitFor()
-  await openPage('/goods/form')
+  await goTo(page, '/goods/form')
   await page.goBack()
   await expect.poll(() => page.evaluate(() => history.state.position)).toBe(0)
   await page.getByText('基础信息').waitFor()
-  await openPage('/goods/form/time')
+  await goTo(page, '/goods/form/time')
   await part.waitFor()
 })

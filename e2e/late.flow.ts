@@ -7,7 +7,7 @@ import { seedInvoices } from '../demo/seed/invoices'
 import { seedMake } from '../demo/seed/make'
 import { seconds } from '../demo/time'
 import { centre, fill, pause, tapAgain, tapButton, tapText } from './finger'
-import { flow, routerOf, superAdmin, type Service } from './harness'
+import { flow, goTo, superAdmin, type Service } from './harness'
 
 /** Delays the next request of this path until the user has gone on. */
 const slowDown = ({ world }: Service, path: string) => world.faults.push({ path, delay: 4000, times: 1 })
@@ -83,8 +83,7 @@ flow('a new goods item is saved once, however late the list comes', async ({ ope
   const made = () => goods.filter(({ name }) => name === '栗子蒙布朗')
   const page = await open({ as: superAdmin, path: '/goods/list' })
   await page.locator('.goods-card').first().waitFor()
-  const router = await routerOf(page)
-  await router.evaluate(({ push }, id) => push(`/goods/form?id=${id}&iscopy=1`).then(() => {}), goods[0]!.id)
+  await goTo(page, `/goods/form?id=${goods[0]!.id}&iscopy=1`)
   // The list's code has to load anew.
   await page.reload()
   await fill(page, '建议综合平台的规范输入商品名称', '栗子蒙布朗')
@@ -123,11 +122,8 @@ flow(
     const page = await open({ as: superAdmin, path: '/' })
     const order = page.getByRole('article').first()
     await order.waitFor()
-    const router = await routerOf(page)
-    await router.evaluate(async ({ push }, id) => {
-      await push('/goods/strategy')
-      await push(`/goods/strategy/edit?id=${id}`)
-    }, rule!.id)
+    await goTo(page, '/goods/strategy')
+    await goTo(page, `/goods/strategy/edit?id=${rule!.id}`)
     // The list's code has to load anew.
     await page.reload()
     await page.getByText('价格区间').waitFor()
@@ -148,9 +144,7 @@ flow('an invoice that could not be voided does not count as submitted', async ({
   voidRequests.push(...Array<number>(5).fill(seconds()))
   const page = await open({ as: superAdmin, path: '/invoice/list' })
   await page.locator('article').first().waitFor()
-  const router = await routerOf(page)
-  const form = `/invoice/form?type=repeal&invoice_id=${invoice.id}`
-  await router.evaluate(({ push }, path) => push(path).then(() => {}), form)
+  await goTo(page, `/invoice/form?type=repeal&invoice_id=${invoice.id}`)
   // The list's code has to load anew.
   await page.reload()
   await tapButton(page, '开票金额有误')

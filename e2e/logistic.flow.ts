@@ -5,7 +5,7 @@ import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { accountsOf } from '../demo/wallets'
 import { centre, comesToRest, drag, pause, tapButton } from './finger'
-import { flow, routerOf, type Service, superAdmin } from './harness'
+import { flow, goTo, type Service, superAdmin } from './harness'
 
 const SHOP = 302
 
@@ -23,7 +23,7 @@ function onlyOrder({ world }: Service) {
 
 /** The courier companies that the dispatch page offers. */
 async function offered(page: Page) {
-  await (await routerOf(page)).evaluate(({ push }) => push('/?status=confirm'))
+  await goTo(page, '/?status=confirm')
   await tapButton(page, '配送下单')
   await page.getByRole('checkbox', { name: '高德配送' }).waitFor()
   const names = await page.getByRole('checkbox').evaluateAll((all) => all.map((each) => each.ariaLabel))

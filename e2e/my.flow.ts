@@ -5,7 +5,7 @@ import { seedWallets } from '../demo/seed/logistics'
 import { createShop } from '../demo/shops'
 import { balanceOf, yuan } from '../demo/wallets'
 import { tapButton } from './finger'
-import { flow, routerOf, superAdmin } from './harness'
+import { flow, goTo, superAdmin } from './harness'
 
 const clerk = { username: 'dianyuan', password: 'demo123' }
 const entry = (page: Page, name: string) => page.getByRole('listitem').getByText(name, { exact: true })
@@ -65,6 +65,6 @@ flow('signing out asks first, and keeps who could not be signed out', async ({ o
   await page.getByRole('tab', { name: '密码登录' }).waitFor()
   expect(await page.evaluate(() => JSON.parse(localStorage.accountInfo).token)).toBeUndefined()
   expect(service.world.sessions.size).toBe(0)
-  await (await routerOf(page)).evaluate(({ push }) => push('/my'))
+  await goTo(page, '/my')
   await page.waitForURL(/#\/login$/)
 })

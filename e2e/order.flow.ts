@@ -5,7 +5,7 @@ import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { removeShop } from '../demo/shops'
 import { centre, drag, pause, tapAgain, tapButton as tap, tapOnceThere } from './finger'
-import { chooseFilter, flow, listens, routerOf, type Service, superAdmin } from './harness'
+import { chooseFilter, flow, goTo, listens, type Service, superAdmin } from './harness'
 
 const random = createRandom('orders')
 const clerk = { username: 'dianyuan', password: 'demo123' }
@@ -359,13 +359,12 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   await expect.poll(() => covered(notice)).toEqual([])
   expect(page.url()).not.toContain('/order/detail')
   // The notice covers no control on a page with tabs of its own, either.
-  const router = await routerOf(page)
-  await router.evaluate(({ push }) => push('/stock/index'))
+  await goTo(page, '/stock/index')
   await page.getByRole('button', { name: '单据' }).waitFor()
   await pause(page)
   await expect.poll(() => covered(notice)).toEqual([])
   // The notice covers neither the search field of a list over the page nor the buttons of a sheet.
-  await router.evaluate(({ push }) => push('/order/form'))
+  await goTo(page, '/order/form')
   await page.locator('.dispatch-shop').waitFor()
   await pause(page)
   await page.locator('.dispatch-shop').tap()
@@ -373,7 +372,7 @@ flow('a notice that stays for long covers neither tab nor button', async ({ open
   await pause(page)
   await expect.poll(() => covered(notice)).toEqual([])
   await page.goBack()
-  await router.evaluate(({ push }) => push('/'))
+  await goTo(page, '/')
   await pause(page)
   await page.getByRole('button', { name: '条待处理消息' }).tap()
   await page.getByRole('dialog').waitFor()

@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { comesToRest, fill, pause, tapButton, tapText } from './finger'
-import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
-import { LONG_TASK, watchTasks } from './tasks'
+import { fill, pause, tapButton, tapText } from './finger'
+import { flow, goTo, lookAtOrder, superAdmin, type Service } from './harness'
 
-/** Opens another page, as a tap on a push does. */
-const goTo = async (page: Page, path: string) =>
-  (await routerOf(page)).evaluate(({ push }, place) => push(place).then(() => {}), path)
 const field = (page: Page, label: string) => page.getByRole('textbox', { name: label, exact: true })
 const says = (page: Page, text: string) => page.getByRole('alert').getByText(text).waitFor()
 
@@ -14,7 +10,6 @@ async function openForm(open: (options: object) => Promise<Page>, query = '') {
   const page = await open({ as: superAdmin })
   await page.getByText('待配送').first().waitFor()
   await goTo(page, `/order/form${query}`)
-  await comesToRest(page)
   return page
 }
 
@@ -164,23 +159,12 @@ flow(
   },
 )
 
-flow('typing does not wait for the goods of a big order', async ({ open, service, browser }) => {
+flow('a big order shows all its goods', async ({ open, service }) => {
   const order = waiting(service)
   const [line] = order.goods
   order.goods = Array.from({ length: 300 }, (_, at) => ({ ...line!, id: at + 1 }))
   const page = await openForm(open, `?orderId=${order.id}`)
   await expect.poll(() => page.locator('.goods-row').count()).toBe(300)
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  await field(page, '门牌号').focus()
-  const { after } = await watchTasks(browser, async () => {
-    await page.evaluate(() => performance.mark('now'))
-    for (const text of ['3-2-502', 'Zhou', '13800138000']) {
-      await page.keyboard.type(text, { delay: 50 })
-      await page.keyboard.press('Tab')
-    }
-  })
-  expect(Math.max(...after)).toBeLessThan(LONG_TASK)
 })
 
 flow('a remark that is half written waits with its order', async ({ open, service }) => {

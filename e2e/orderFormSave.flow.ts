@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { fill, pause, tapButton } from './finger'
-import { flow, lookAtOrder, routerOf, superAdmin, type Service } from './harness'
+import { flow, goTo, lookAtOrder, superAdmin, type Service } from './harness'
 
 const waiting = (service: Service) => {
   const [merchant] = service.world.merchants
@@ -17,7 +17,7 @@ flow(
     const { delivery_time, phone, address } = order
     const page = await open({ as: superAdmin })
     await page.getByText('待配送').first().waitFor()
-    await (await routerOf(page)).evaluate(({ push }, id) => void push(`/order/form?orderId=${id}`), order.id)
+    await goTo(page, `/order/form?orderId=${order.id}`)
     await fill(page, '填写收货人姓名', '周小满')
     await tapButton(page, '保存并发单')
     await page.getByRole('button', { name: '配送下单' }).waitFor()
@@ -30,9 +30,7 @@ flow('a customer who is changed on the way to the couriers leads back to them', 
   const order = waiting(service)
   const page = await open({ as: superAdmin })
   await page.getByText('待配送').first().waitFor()
-  await (
-    await routerOf(page)
-  ).evaluate(({ push }, id) => void push(`/order/delivery?orderId=${id}`), order.id)
+  await goTo(page, `/order/delivery?orderId=${order.id}`)
   await page.locator('.delivery-customer .edit').tap()
   await fill(page, '填写收货人姓名', '周小满')
   await tapButton(page, '保存并发单')
@@ -50,7 +48,7 @@ flow(
     const order = waiting(service)
     const page = await open({ as: superAdmin })
     await page.getByText('待配送').first().waitFor()
-    await (await routerOf(page)).evaluate(({ push }, id) => void push(`/order/form?orderId=${id}`), order.id)
+    await goTo(page, `/order/form?orderId=${order.id}`)
     const name = page.getByPlaceholder('填写收货人姓名')
     await name.fill('周小满')
     await lookAtOrder(page, service)

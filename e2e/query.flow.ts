@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { fill, tapButton as tap } from './finger'
-import { flow, routerOf, type Service, superAdmin } from './harness'
+import { flow, goTo, type Service, superAdmin } from './harness'
 
 const random = createRandom('query')
 const DAY = 24 * 3600
@@ -118,8 +118,7 @@ flow('an order that was looked up does not wait for the order list beneath it', 
   ])
 
   // From the order's page the order list can still be opened.
-  const router = await routerOf(page)
-  await router.evaluate(({ push }) => push('/'))
+  await goTo(page, '/')
   await expect.poll(() => lists.length).toBeGreaterThan(0)
 })
 

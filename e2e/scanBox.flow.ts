@@ -5,7 +5,7 @@ import { expect } from 'vitest'
 import { boxOf, deleteBox, labelText } from '../demo/scanBoxes'
 import { filmFlow } from './film'
 import { fill, pause, tapButton, tapText } from './finger'
-import { routerOf, superAdmin } from './harness'
+import { goTo, superAdmin } from './harness'
 
 const decoder = fileURLToPath(import.meta.resolve('zxing-wasm/reader/zxing_reader.wasm'))
 prepareZXingModule({ overrides: { wasmBinary: readFileSync(decoder).buffer as ArrayBuffer } })
@@ -55,7 +55,7 @@ flow('a scan box is bound by label, joins the network, is renamed and deleted', 
   const row = page.getByRole('listitem').filter({ hasText: label })
   await row.getByText('已连接').waitFor()
 
-  await (await routerOf(page)).evaluate(({ push }) => push('/setting/base/scan?parentName=settingBase'))
+  await goTo(page, '/setting/base/scan?parentName=settingBase')
   await tapButton(page, '在线 扫码盒子')
   await page.getByText('SB-2').waitFor()
   await fill(page, '自定义名称', '后厨扫码盒')

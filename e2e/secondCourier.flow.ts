@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { pause, tapButton as tap, tapText } from './finger'
-import { flow, routerOf, superAdmin, type Service } from './harness'
+import { flow, goTo, superAdmin, type Service } from './harness'
 
 type Open = (options: object) => Promise<Page>
 
@@ -67,7 +67,7 @@ const ways: Way[] = [
     name: 'a look at another page and back',
     async go(open, colleague) {
       const page = await openDispatch(open)
-      await (await routerOf(page)).evaluate(({ push }) => void push('/pc'))
+      await goTo(page, '/pc')
       await page.getByText('电脑浏览器访问如下网址').waitFor()
       colleague()
       await page.goBack()
@@ -126,7 +126,7 @@ const ways: Way[] = [
     async go(open: Open, colleague: () => void, id: string) {
       const page = await openList(open, 'confirm')
       await page.getByRole('article').waitFor()
-      await (await routerOf(page)).evaluate(({ push }, id) => void push(`/order/form?orderId=${id}`), id)
+      await goTo(page, `/order/form?orderId=${id}`)
       await page.getByRole('button', { name: '保存并发单' }).waitFor()
       colleague()
       await tap(page, '保存并发单')

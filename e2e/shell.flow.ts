@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import type { PushPayload } from '@/types/push'
 import { catalogueOf } from '../demo/goods'
 import { pause, tapButton as tap, tapText } from './finger'
-import { flow, listens, routerOf, superAdmin } from './harness'
+import { flow, goTo, listens, superAdmin } from './harness'
 
 const main = (page: Page) => page.getByRole('navigation')
 
@@ -223,10 +223,9 @@ flow('the notification question leaves with the order list, whose guide waits fo
   const question = page.getByText('开通通知权限')
   const guide = page.locator('.guide-overlay')
   await page.getByText('检测更新').waitFor()
-  const router = await routerOf(page)
-  await router.evaluate(({ push }) => push('/'))
+  await goTo(page, '/')
   await question.waitFor()
-  await router.evaluate(({ push }) => push('/order/detail'))
+  await goTo(page, '/order/detail')
   await question.waitFor({ state: 'detached' })
   expect(await guide.count()).toBe(0)
 
@@ -245,8 +244,7 @@ flow('the guide waits for the agreement that the list asks for', async ({ open }
     await route.continue()
   })
   await page.getByText('检测更新').waitFor()
-  const router = await routerOf(page)
-  await router.evaluate(({ push }) => push('/'))
+  await goTo(page, '/')
   const guide = page.locator('.guide-overlay')
   await page.getByText('沃岚隐私协议').waitFor()
   expect(await guide.count()).toBe(0)

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { fill, pause, tapButton } from './finger'
-import { flow, lookAtOrder, routerOf, superAdmin } from './harness'
+import { flow, goTo, lookAtOrder, superAdmin } from './harness'
 
 flow('a shop is added, moves to another address and is deleted', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/shop/list' })
@@ -79,7 +79,7 @@ flow(
     await expect.poll(() => name.inputValue()).toBe('紫荆店')
 
     await lookAtOrder(page, service)
-    await (await routerOf(page)).evaluate(({ push }) => push('/shop/form'))
+    await goTo(page, '/shop/form')
     await expect.poll(() => name.inputValue()).toBe('')
   },
 )

@@ -3,16 +3,7 @@ import { expect } from 'vitest'
 import { seedStock } from '../demo/seed/stock'
 import { move, quantityOf, receive } from '../demo/stock'
 import { centre, comesToRest, pause, tapAgain, tapButton, tapText } from './finger'
-import {
-  flow,
-  loseAnswer,
-  lookAtOrder,
-  routerOf,
-  superAdmin,
-  type OpenOptions,
-  type Service,
-} from './harness'
-import { LONG_TASK, watchTasks } from './tasks'
+import { flow, goTo, loseAnswer, lookAtOrder, superAdmin, type OpenOptions, type Service } from './harness'
 
 const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
 const card = (page: Page, name: string) => page.locator('.card').filter({ hasText: name }).first()
@@ -27,7 +18,7 @@ const has = (service: Service, name: string, warehouse: number) =>
 async function openStock(open: (options: OpenOptions) => Promise<Page>, path = '/stock') {
   const page = await open({ as: superAdmin })
   await page.locator('article').first().waitFor()
-  await (await routerOf(page)).evaluate(({ push }, to) => void push(to), path)
+  await goTo(page, path)
   await page.locator('.qvr-tabbar').waitFor()
   await pause(page)
   return page
@@ -167,7 +158,7 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   expect(await counted.inputValue()).toBe(String(before - 7))
   expect(has(service, '糖粉', 11)).toBe(before - 7)
 
-  await (await routerOf(page)).evaluate(({ push }) => void push('/stock'))
+  await goTo(page, '/stock')
   await page.locator('.goods-card').filter({ hasText: '糖粉' }).tap()
   const newest = page.locator('li').first()
   await expect.poll(() => newest.innerText()).toMatch(/指定物品[^]*-7/)
@@ -354,8 +345,8 @@ flow('the sum of a report is that of its rows', async ({ open }) => {
 })
 
 flow(
-  'typing does not wait for the other lines of a big stock-take, and no step back costs it',
-  async ({ open, service, browser }) => {
+  'no step back costs what was typed in a big stock-take, and only that changes the stock',
+  async ({ open, service }) => {
     const { items } = stockIn(service)
     const [first] = items
     for (let id = 9001; id <= 9480; id++)
@@ -369,18 +360,11 @@ flow(
     const field = page.getByRole('textbox', { name: '库存' }).nth(1)
     await field.waitFor()
     await pause(page)
-    const session = await page.context().newCDPSession(page)
-    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
     await field.focus()
-    const { after } = await watchTasks(browser, async () => {
-      await page.evaluate(() => performance.mark('now'))
-      await page.keyboard.type('12.5', { delay: 100 })
-    })
+    await page.keyboard.type('12.5', { delay: 100 })
     expect(await field.inputValue()).toBe('12.5')
-    expect(Math.max(...after)).toBeLessThan(LONG_TASK)
 
     // After an accidental step back, the items to be counted are still chosen.
-    await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
     await page.goBack()
     await pause(page)
     await tapButton(page, '确认')

@@ -9,9 +9,6 @@ interface TraceEvent {
   tdur?: number
 }
 
-/** The longest task allowed while the user types, in milliseconds: 50, doubled for a busy machine. */
-export const LONG_TASK = 100
-
 /**
  * How long the main thread of a page was busy with each task, before and after the page called
  * `performance.mark('now')`, in CPU milliseconds.

@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { chatsOf } from '../demo/chats'
 import { filmFlow } from './film'
 import { centre, drag, pause, tapButton } from './finger'
-import { routerOf, superAdmin, type Service } from './harness'
+import { goTo, superAdmin, type Service } from './harness'
 
 const flow = filmFlow([])
 
@@ -65,7 +65,7 @@ flow('a picture that failed goes out after all, also once its chat was left', as
   faults.push({ path: '/upload/image/', delay: 1500, times: 1 })
   await Promise.all([page.waitForRequest(/upload.image/), tapButton(page, '重新发送')])
   const path = `/message/im?user_id=${other.about.user_id}`
-  await (await routerOf(page)).evaluate(({ push }, path) => push(path), path)
+  await goTo(page, path)
   await page.getByRole('heading', { name: other.name }).waitFor()
   await expect.poll(() => sent().length).toBe(before[0]! + 1)
   expect(other.messages).toHaveLength(before[1]!)

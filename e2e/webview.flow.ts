@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { flow, routerOf, superAdmin } from './harness'
+import { flow, goTo, superAdmin } from './harness'
 
 flow.for(['a new', 'an older'])(
   'in %s browser the page of a web site steps through what was visited in it, then back to the client',
@@ -46,30 +46,28 @@ flow('a browser page that was loaded anew can be left', async ({ open }) => {
   await page.getByPlaceholder('请输入验证码').waitFor()
 })
 
-flow('a step back that passes over one leads out of the browser page, and no further', async ({ open }) => {
-  const page = await open({ as: superAdmin, path: '/about' })
-  await page.locator('.qvr-page').waitFor()
-  const router = await routerOf(page)
-  await router.evaluate(async ({ push }) => {
-    await push('/pc')
-    await push({ path: '/webview', query: { url: `${location.origin}/demo/site/help/page/?id=56` } })
-  })
-  const browser = page.locator('iframe')
-  await browser.waitFor()
-  await page.evaluate(() => history.go(-2))
-  await browser.waitFor({ state: 'detached' })
-  await page.waitForTimeout(300)
-  expect(page.url()).toMatch(/#\/pc$/)
-})
+flow(
+  'a step back that passes over one leads out of the browser page, and no further',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/about' })
+    await page.locator('.qvr-page').waitFor()
+    await goTo(page, '/pc')
+    await goTo(page, { path: '/webview', query: { url: `${service.url}/demo/site/help/page/?id=56` } })
+    const browser = page.locator('iframe')
+    await browser.waitFor()
+    await page.evaluate(() => history.go(-2))
+    await browser.waitFor({ state: 'detached' })
+    await page.waitForTimeout(300)
+    expect(page.url()).toMatch(/#\/pc$/)
+  },
+)
 
 flow.for(['/webview', '/decorate'])(
   'a web page at %s cannot put a false login in the place of the client',
   async (path, { open, service }) => {
     const page = await open({ as: superAdmin, path: '/about' })
     await page.locator('.qvr-page').waitFor()
-    const router = await routerOf(page)
-    const url = `${service.url}/demo/site/help/page/?id=56`
-    await router.evaluate((own, to) => own.push(to), { path, query: { url } })
+    await goTo(page, { path, query: { url: `${service.url}/demo/site/help/page/?id=56` } })
     const body = page.frameLocator('iframe').locator('body')
     await body.getByText('客服').first().waitFor()
     await body.evaluate(() => {
@@ -87,9 +85,7 @@ flow.for(['/webview', '/decorate'])(
 flow('a web page that opens an app stays where it is', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/about' })
   await page.locator('.qvr-page').waitFor()
-  const router = await routerOf(page)
-  const url = `${service.url}/demo/site/help/page/?id=56`
-  await router.evaluate((own, query) => own.push({ path: '/webview', query }), { url })
+  await goTo(page, { path: '/webview', query: { url: `${service.url}/demo/site/help/page/?id=56` } })
   const body = page.frameLocator('iframe').locator('body')
   await body.getByText('客服').first().waitFor()
   await body.evaluate(() => location.assign('someapp://pay'))
