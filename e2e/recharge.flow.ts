@@ -56,6 +56,7 @@ flow('the provider who lacked money takes the order after the recharge', async (
   const page = await open({ as: superAdmin, path: '/?status=confirm', storage: accepted })
   const provider = page.getByRole('checkbox', { name: '京东配送' })
   await tapButton(page, '配送下单')
+  await provider.getByText('元').waitFor()
   await provider.tap()
   await page.getByText('京东配送余额不足').waitFor()
   await tapButton(page, '去充值')

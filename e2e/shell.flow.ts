@@ -157,14 +157,17 @@ flow('a tab whose page is still on its way says so, and the last tap wins', asyn
 flow('a page that was called off fails unheard', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/message' })
   const tab = (name: string) => main(page).getByRole('button', { name })
+  let isCalledOff = false
   await page.route(/assets\/report-.*js/, async (route) => {
-    await page.waitForTimeout(1000)
+    while (!isCalledOff) await page.waitForTimeout(50)
     await route.abort()
   })
   for (const name of ['消息', '我的']) {
+    isCalledOff = false
     const failed = page.waitForEvent('requestfailed')
     await tab('数据').tap()
     await tab(name).tap()
+    isCalledOff = true
     await failed
     await page.waitForTimeout(300)
     expect(await page.getByText('页面加载失败').count(), name).toBe(0)
