@@ -115,10 +115,10 @@ flow('what is found follows a keyword that is corrected', async ({ open }) => {
   await openMap(page)
   await page.getByPlaceholder(search).tap()
   await page.locator('.customer').first().waitFor()
-  for (const key of '文三路公寓') {
-    await page.keyboard.insertText(key)
-    await page.waitForTimeout(300)
-  }
-  for (let left = 2; left; left--) await page.keyboard.press('Backspace', { delay: 300 })
+  await page.keyboard.insertText('紫荆花苑')
+  await suggestion(page, '紫荆花苑').waitFor()
+  for (let left = 4; left; left--) await page.keyboard.press('Backspace')
+  await page.keyboard.insertText('文三路304号')
   await suggestion(page, '文华苑').waitFor()
+  expect(await suggestion(page, '紫荆花苑').count()).toBe(0)
 })

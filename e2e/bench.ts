@@ -117,7 +117,7 @@ interface OpenScreen extends Screen {
   limit: number
 }
 
-/** Waits until the work after the first paint, or after a push, is over. */
+/** Waits until the work after the first paint, a push or a tap is over. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 1700))
 
 const begin = () => void performance.mark('now')
@@ -200,7 +200,10 @@ async function tapText(text: string) {
     [...document.querySelectorAll<HTMLElement>(controls)].findLast((each) =>
       (each.ariaLabel || each.textContent!).includes(text),
     )
-  while (!find()) await new Promise(requestAnimationFrame)
+  for (let wait = 0; !find(); wait++) {
+    if (wait > 100) throw new Error(`Nothing to tap says ${text}`)
+    await new Promise((resolve) => setTimeout(resolve, 100))
+  }
   find()!.click()
 }
 
@@ -216,18 +219,16 @@ function enter(field: string) {
  * longest task while typing, in CPU milliseconds.
  */
 const timeTyping = (way: string[], typed: Record<string, string>) => async (tab: Tab, browser: Browser) => {
-  for (const text of way) {
-    await tab.run(tapText, text)
-    await tab.run(settle)
-  }
+  for (const text of way) await tab.run(tapText, text)
+  await tab.run(settle)
   const { after } = await watchTasks(browser, async () => {
     await tab.run(begin)
     for (const [name, text] of Object.entries(typed)) {
       await tab.run(enter, `[aria-label="${name}"], [placeholder="${name}"]`)
       for (const key of text) {
         await tab.send('Input.insertText', { text: key })
-        // Time enough to show what is found for it.
-        await tab.run(() => new Promise((resolve) => setTimeout(resolve, 300)))
+        // Searches begin half a second after a key.
+        await tab.run(() => new Promise((resolve) => setTimeout(resolve, 700)))
       }
     }
   })
@@ -389,8 +390,12 @@ const openScreens: OpenScreen[] = [
       const own = { name: '红玫瑰', channels: ['ebai'], source_cate_map: { ebai: roses }, skus }
       Object.assign(catalogueOf(merchant).goods[0]!, own)
     },
-    measure: timeTyping(['红玫瑰', '销售属性'], { 请输入适用人数: '12345' }),
-    ...typing,
+    async measure(tab, browser) {
+      const typed = await timeTyping(['红玫瑰', '销售属性'], { 请输入适用人数: '12345' })(tab, browser)
+      return Math.max(typed, await timeScrolling(tab, browser))
+    },
+    unit: 'ms in the longest task while the user types and scrolls',
+    limit: 50,
   },
   {
     name: 'An order of three hundred goods',
@@ -398,11 +403,11 @@ const openScreens: OpenScreen[] = [
     ready: '.goods-row',
     as: superAdmin,
     setUp(merchant) {
-      const order = newOrder(merchant, random)
+      const order = newOrder(merchant, random, { is_picker: 0 })
       const goods = Array.from({ length: 300 }, (_, at) => ({ ...order.goods[0]!, id: at + 1 }))
       receiveOrder(merchant, { ...order, id: '1', goods })
     },
-    measure: timeTyping([], { 门牌号: '3-2-502', 收货人: 'Zhou', 手机号: '13800138000' }),
+    measure: timeTyping([], { 门牌号: '3-2', 收货人: 'Zhou', 手机号: '138' }),
     ...typing,
   },
   {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { sortingOf } from '../demo/channelGoods'
 import { printingOf } from '../demo/printers'
-import { centre, drag, fill, tapButton, tapText as tap } from './finger'
+import { centre, comesToRest, drag, fill, tapButton, tapText as tap } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 
 const row = (page: Page, name: string) => page.locator('.goods-row').filter({ hasText: name })
@@ -52,6 +52,7 @@ flow('goods move to another print zone, and their order is kept', async ({ open,
   await page.getByPlaceholder('输入关键词').waitFor({ state: 'detached' })
   await row(page, '小熊数字蛋糕（可定制祝福语） 10寸双层').filter({ hasText: '分区：打包台' }).waitFor()
 
+  await comesToRest(page)
   // The reply to the first drag comes late and must not undo the second drag.
   service.world.faults.push({ path: '/sortGoodsGroupSkus/', delay: 1500, times: 1 })
   const grip = row(page, '草莓云朵奶油蛋糕 8寸').locator('.drag-handle')
