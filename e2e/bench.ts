@@ -205,6 +205,8 @@ async function tapText(text: string) {
     await new Promise((resolve) => setTimeout(resolve, 100))
   }
   find()!.click()
+  // Time for the sheet or page that it opens or closes.
+  await new Promise((resolve) => setTimeout(resolve, 500))
 }
 
 /** Goes into a field, whose text the next key replaces. */
@@ -495,8 +497,9 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
   /** Opens the client and the bare page in turns, so that a busy machine slows both down alike. */
   async function compare(screen: FirstScreen) {
     const url = `${service.url}/bare.html`
-    const page = `<!doctype html><meta name="viewport" content="width=device-width">${screen.bare}`
-    writeFileSync(`${client}/bare.html`, page)
+    // On a page without any script, the headless browser may begin to watch for the paint only after it.
+    const head = '<!doctype html><meta name="viewport" content="width=device-width"><script>0</script>'
+    writeFileSync(`${client}/bare.html`, head + screen.bare)
     const own = []
     const ratios = []
     // The ratio is about the same on all machines.
