@@ -110,7 +110,7 @@ flow('an earlier customer is taken over, another one is forgotten', async ({ ope
   expect(typed.replace(/\s/g, '')).toBe(phone)
 })
 
-flow('what is found follows a keyword that is corrected', async ({ open }) => {
+flow('what is found follows the keyword when another takes its place', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/order/form', context })
   await openMap(page)
   await page.getByPlaceholder(search).tap()

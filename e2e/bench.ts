@@ -117,7 +117,7 @@ interface OpenScreen extends Screen {
   limit: number
 }
 
-/** Waits until the work after the first paint, a push or a tap is over. */
+/** Waits until the work after the first paint, a push, a tap or a key is over. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 1700))
 
 const begin = () => void performance.mark('now')
@@ -233,6 +233,7 @@ const timeTyping = (way: string[], typed: Record<string, string>) => async (tab:
         await tab.run(() => new Promise((resolve) => setTimeout(resolve, 700)))
       }
     }
+    await tab.run(settle)
   })
   return Math.max(...after)
 }
@@ -497,7 +498,7 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
   /** Opens the client and the bare page in turns, so that a busy machine slows both down alike. */
   async function compare(screen: FirstScreen) {
     const url = `${service.url}/bare.html`
-    // On a page without any script, the headless browser may begin to watch for the paint only after it.
+    // With no script on the page, the headless browser may run `prepare` too late, which then waits forever.
     const head = '<!doctype html><meta name="viewport" content="width=device-width"><script>0</script>'
     writeFileSync(`${client}/bare.html`, head + screen.bare)
     const own = []
