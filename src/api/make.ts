@@ -1,7 +1,7 @@
 import type { Failure, Reply } from '@/types/reply'
 import { service } from '@/utils/service'
 import { wait } from '@/utils/timing'
-import { $loading, $toast } from '@/utils/toast'
+import { $toast, endLoading } from '@/utils/toast'
 import { $api, http } from '.'
 
 /**
@@ -17,7 +17,7 @@ async function leave() {
   service.setMakeConfig({})
   $toast('登录状态失效，请重新登录', 'default', TIME_TO_READ)
   await wait(TIME_TO_READ)
-  $loading.close()
+  endLoading()
   await http.leaveMaking()
 }
 

@@ -1,7 +1,7 @@
 import { isUnanswered } from '@/api'
 import type { Failure } from '@/types/reply'
 import { warnOfUnanswered } from '@/utils/dialog'
-import { $loading, $toast } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 
 /**
  * Sends a request that must not be sent twice. If no reply comes, it may have worked all the same: the user
@@ -14,8 +14,6 @@ export async function sendOrWarn<T>(send: () => Promise<T>, where: string, look?
     // A cancelled call has no message, and needs no warning.
     if (!isUnanswered(error) || !(error as Failure).message) throw error
     $toast.close()
-    // A loading mask of the caller would cover the question.
-    $loading.close()
     await warnOfUnanswered(where, look)
     throw 'close'
   }

@@ -7,7 +7,7 @@ import { changePage, hasLayers, leaveTop } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
 import { scrollBack } from '@/utils/scrollBack'
 import { service } from '@/utils/service'
-import { $loading, $toast } from '@/utils/toast'
+import { $toast, endLoading } from '@/utils/toast'
 import { wait } from '@/utils/timing'
 
 declare module 'vue-router' {
@@ -82,7 +82,7 @@ router.afterEach((to, from, failure) => {
   if (to.fullPath === from.fullPath) wanted = to
   if (failure) return
   // The loading mask closes with its page: on a bad line its request may take long.
-  if (to.path !== from.path) $loading.close()
+  if (to.path !== from.path) endLoading()
   // The key tells when another page opens, which closes what lay over the former one. The history's position is part of
   // it, because the same path can be open twice in a row.
   const key = `${window.history.state?.position} ${to.path}`

@@ -7,7 +7,7 @@ import { eventBus } from '@/utils/eventBus'
 import { endPopups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { localStorage } from '@/utils/storage'
-import { $loading, $toast } from '@/utils/toast'
+import { $toast, endLoading } from '@/utils/toast'
 import { useAccountStore } from './modules/account'
 import { useAppStore } from './modules/app'
 import { useInitStore } from './modules/init'
@@ -39,7 +39,7 @@ export function logOut() {
   service.setVersionInfo({})
   service.setPastePopup({})
   service.setOpenTips({})
-  $loading.close()
+  endLoading()
   localStorage('groupTipClosed', null)
 }
 

@@ -1,7 +1,7 @@
 import { shallowReactive, type Component } from 'vue'
 import { level } from '@/styles/tokens'
 import { addLayer, isStanding, type Layer } from './layers'
-import { $loading, $toast } from './toast'
+import { $toast, endLoading } from './toast'
 
 type Loader = () => Component | Promise<Component | { default: Component }>
 
@@ -129,7 +129,7 @@ function create(options: PopupOptions): PopupRecord {
   function leave() {
     popup.closed()
     // The popup's request may take long: its loading mask must not cover the page below.
-    $loading.close()
+    endLoading()
   }
 
   function onBack() {

@@ -1,5 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $loading, $toast, isLoading, needTicked, toast, waitingTexts, waitingToast } from './toast'
+import {
+  $loading,
+  $toast,
+  endLoading,
+  isLoading,
+  needTicked,
+  toast,
+  underMask,
+  waitingTexts,
+  waitingToast,
+} from './toast'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
@@ -48,4 +58,29 @@ test('the first close takes the mask away, but no waiting text', () => {
   expect(waitingTexts.size).toBe(1)
   waiting.hide()
   expect(waitingTexts.size).toBe(0)
+})
+
+test('what runs under the mask stays covered until its own end, or until its page is left', async () => {
+  const answers: (() => void)[] = []
+  const send = () => underMask(() => new Promise<void>((resolve) => answers.push(resolve)))
+  const [first, second] = [send(), send()]
+  $loading.open()
+  $loading.close()
+  answers[0]!()
+  await first
+  expect(isLoading.value).toBe(true)
+  answers[1]!()
+  await second
+  expect(isLoading.value).toBe(false)
+
+  const left = send()
+  $loading.open()
+  endLoading()
+  expect(isLoading.value).toBe(false)
+  const next = send()
+  answers[2]!()
+  await left
+  expect(isLoading.value).toBe(true)
+  answers[3]!()
+  await next
 })

@@ -1,4 +1,4 @@
-import { ref, shallowReactive, shallowRef } from 'vue'
+import { computed, ref, shallowReactive, shallowRef } from 'vue'
 
 export type ToastType = 'default' | 'fixed' | 'message' | 'warning'
 
@@ -10,7 +10,10 @@ export interface Toast {
 
 /** The toast on show, as `src/components/hosts` draws it. */
 export const toast = shallowRef<Toast>()
-export const isLoading = ref(false)
+/** Whether `$loading` is open, and the running calls of `underMask`. */
+const isOpen = ref(false)
+const covering = shallowReactive(new Set<symbol>())
+export const isLoading = computed(() => isOpen.value || covering.size > 0)
 export const waitingTexts = shallowReactive(new Map<symbol, string>())
 
 let timer: ReturnType<typeof setTimeout> | undefined
@@ -50,19 +53,26 @@ export function needTicked(ticked: readonly unknown[], hint: string) {
   throw {}
 }
 
-/** The loading mask. All callers share one: the first `close` removes it. */
+/** The loading mask. All callers share one: the first `close` removes it, except what `underMask` still covers. */
 export const $loading = {
-  open: () => void (isLoading.value = true),
-  close: () => void (isLoading.value = false),
+  open: () => void (isOpen.value = true),
+  close: () => void (isOpen.value = false),
 }
 
-/** Covers the screen with the loading mask until `run` has succeeded or failed. */
+/** Uncovers the screen, whatever is still running: the user has left the page or popup that waited. */
+export function endLoading() {
+  $loading.close()
+  covering.clear()
+}
+
+/** Covers the screen with the loading mask until `run` has succeeded or failed. Questions lie above it. */
 export async function underMask<T>(run: () => Promise<T>) {
-  $loading.open()
+  const key = Symbol()
+  covering.add(key)
   try {
     return await run()
   } finally {
-    $loading.close()
+    covering.delete(key)
   }
 }
 

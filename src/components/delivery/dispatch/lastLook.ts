@@ -6,7 +6,7 @@ import { listOf } from '@/utils/data'
 import { $confirmNew, askYesNo } from '@/utils/dialog'
 import { onThisPage } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
-import { $loading, underMask } from '@/utils/toast'
+import { underMask } from '@/utils/toast'
 import { getContext } from './context'
 
 /*
@@ -116,8 +116,6 @@ async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(or
   })
   if (!news.length) return latest.map(({ id }) => id)
   if (!isHere()) throw 'close'
-  // The caller's loading mask would cover the question.
-  $loading.close()
   const told = [...new Set(news.map(({ text }) => text))].map((text) => {
     const same = news.filter((each) => each.text === text)
     return nameOf(same.map(({ id }) => id)) + text
