@@ -14,7 +14,7 @@ let router: Router
 let push: ReturnType<typeof usePush>
 let replies: Record<string, unknown>
 const emit = vi.spyOn(eventBus, '$emit')
-const play = vi.spyOn(player, 'play')
+const play = vi.spyOn(player, 'newPlay')
 
 /** Handles a push, and returns the events and spoken texts that it has caused. */
 async function receive(payload: unknown) {
@@ -27,7 +27,7 @@ async function receive(payload: unknown) {
 beforeEach(() => {
   window.localStorage.clear()
   $toast.close()
-  play.mockResolvedValue()
+  play.mockReturnValue({ ended: Promise.resolve(), stop() {} })
   replies = {}
   vi.spyOn(console, 'warn').mockReturnValue()
   vi.stubGlobal('fetch', async (address: string) => {

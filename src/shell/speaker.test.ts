@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { platform } from '@/platform'
+import { forgetMerchant } from '@/store/merchant'
 import { createSpeaker } from './speaker'
 
 const second = 1000
@@ -7,12 +8,14 @@ let start: number
 /** The spoken texts, with the time in milliseconds since the start of the test. */
 let spoken: [string, number][]
 let isStreamBroken: boolean
+const close = vi.fn()
 
 beforeEach(() => {
   vi.useFakeTimers()
   start = Date.now()
   spoken = []
   isStreamBroken = false
+  close.mockReset()
   // Speaking a text takes two seconds.
   vi.spyOn(platform.sound, 'player').mockImplementation((url) => ({
     play() {
@@ -22,7 +25,7 @@ beforeEach(() => {
     },
     pause() {},
     stop() {},
-    close() {},
+    close,
   }))
 })
 afterEach(() => void vi.useRealTimers())
@@ -61,6 +64,26 @@ test('a notice that comes between two repeats takes the place of the rest', asyn
   expect(spoken).toEqual([
     ['新订单', 0],
     ['催单', 2.5 * second],
+  ])
+})
+
+test.each([
+  ['is being spoken', 1, 0],
+  ['is to be repeated', 2.5, 5],
+])('a notice that %s ends with its merchant, and the next one is heard at once', async (_how, end, later) => {
+  const { speak } = speaker()
+  speak('请尽快处理退款', 3)
+  await wait(end * second)
+  forgetMerchant()
+  expect(close).toHaveBeenCalled()
+  await wait(later * second)
+  speak('新订单', 2)
+  await wait(60 * second)
+  const next = (end + later) * second
+  expect(spoken).toEqual([
+    ['请尽快处理退款', 0],
+    ['新订单', next],
+    ['新订单', next + 3 * second],
   ])
 })
 

@@ -1,25 +1,34 @@
-import { player } from '@/utils/player'
+import { onMerchantEnd } from '@/store/merchant'
+import { player, type Speech } from '@/utils/player'
 
 const pause = 1000
 
 /** Speaks notices aloud, one at a time. A notice that arrives while another one is playing is dropped. */
 export function createSpeaker(isSilent: () => boolean) {
-  let isPlaying = false
+  let current: Speech | undefined
   let repeat: ReturnType<typeof setTimeout> | undefined
 
   function speak(text = '', times = 1) {
-    if (text && times >= 1 && !isPlaying && !isSilent()) play(text, times)
+    if (text && times >= 1 && !current && !isSilent()) play(text, times)
   }
 
   function play(text: string, times: number) {
     clearTimeout(repeat)
-    isPlaying = true
+    const speech = player.newPlay(text)
+    current = speech
     const ended = () => {
-      isPlaying = false
+      if (current !== speech) return
+      current = undefined
       if (times > 1) repeat = setTimeout(speak, pause, text, times - 1)
     }
-    player.play(text).then(ended, ended)
+    speech.ended.then(ended, ended)
   }
+
+  onMerchantEnd(() => {
+    clearTimeout(repeat)
+    current?.stop()
+    current = undefined
+  })
 
   return { speak }
 }
