@@ -1,5 +1,6 @@
 import { $api } from '@/api'
 import { renewLists } from '@/composables/listChanges'
+import { lostChanges } from '@/composables/lostChanges'
 import { sendFrom } from '@/composables/sendButtons'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
@@ -22,11 +23,14 @@ export const pricesOf = ({ skus }: Pick<GoodsForm, 'skus'>): SkuPrices =>
 /** Lets the user change the prices of a goods item. Resolves once the service has accepted them. */
 export const changePrices = ({ id }: GoodsItem) =>
   openSheet<void>((sheet) => {
-    const send = async (changed: SkuPrices) => {
+    const lost = lostChanges()
+    const send = async (typed: SkuPrices, loaded: SkuPrices) => {
+      const changed = [...typed].filter(([sku, price]) => price !== loaded.get(sku) || lost.has(sku))
       // The request holds the prices of all SKUs. A colleague may have changed the others while the sheet was open.
       const latest = pricesOf(await useGoodsFormStore().initGoodsDetail(id))
       const prices = Array.from(new Map([...latest, ...changed]), ([sku, price]) => ({ id: sku, price }))
-      await $api.call(`${API_GOODS}/goods/price/`, { id, prices: JSON.stringify(prices) })
+      const fields = { id, prices: JSON.stringify(prices) }
+      await lost.save(new Map(changed).keys(), () => $api.call(`${API_GOODS}/goods/price/`, fields))
       // Reload the lists first, so that "改价提交成功" never shows beside the old price.
       await renewLists()
       $toast('改价提交成功')
