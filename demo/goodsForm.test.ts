@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
+import { DAL } from '@/api/DAL'
 import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
 import { catalogueSeen, forgetMade, makeFrom } from '@/components/goods/standardGoods'
 import { fieldsToSend } from '@/pages/goods/goods/form/parts/goodsRecord'
@@ -20,14 +21,26 @@ import { startDemo } from './testing'
 vi.mock('@/components/goods/property/choosePlatformCategory', () => ({ choosePlatformCategory: vi.fn() }))
 
 const pinia = createPinia()
-const properties = { path: '/', name: 'goodsProperty', component: {} }
-const router = createRouter({ history: createMemoryHistory(), routes: [properties] })
+const pages = ['goodsProperty', 'goodsList'].map((name) => ({ path: `/${name}`, name, component: {} }))
+const router = createRouter({ history: createMemoryHistory(), routes: pages })
+
+/** The next call whose path ends like this is carried out, but its reply is lost. */
+function loseAnswer(end: string) {
+  const { call } = DAL
+  const line = vi.spyOn(DAL, 'call').mockImplementation(async (path, ...rest) => {
+    const reply = await call(path, ...rest)
+    if (!path?.endsWith(end)) return reply
+    line.mockRestore()
+    throw { message: '网络开小差' }
+  })
+}
 
 async function open(input: Partial<GoodsFormInput>) {
-  let goods!: ReturnType<typeof useGoodsForm> & Pick<ReturnType<typeof useGoodsSave>, 'publish'>
+  let goods!: ReturnType<typeof useGoodsForm> & Pick<ReturnType<typeof useGoodsSave>, 'publish' | 'save'>
   const setup = () => {
     const form = useGoodsForm(input)
-    goods = { ...form, publish: useGoodsSave(form).publish }
+    const { publish, save } = useGoodsSave(form)
+    goods = { ...form, publish, save }
     return () => null
   }
   const app = createApp({ setup }).use(pinia).use(router)
@@ -105,15 +118,40 @@ test('another category has its own properties, also when the last answer is late
 test('a save takes back nothing that somebody else has changed meanwhile', async () => {
   const world = await startDemo()
   const goods = catalogueOf(world.merchants[0]!).goods.find(({ skus }) => skus.length === 3)!
-  const { form } = await open({ id: goods.id })
+  const { form, save } = await open({ id: goods.id })
   goods.skus.splice(2, 1, newSku(7, '新款', 5))
-  Object.assign(goods.skus[0]!, { price: '88.80', origin_price: '88.80' })
+  Object.assign(goods, { name: '新名字' })
+  Object.assign(goods.skus[0]!, { price: '88.80', origin_price: '88.80', stock: 0 })
   form.skus[1]!.price = '55'
-  await useGoodsFormStore().goodsSubmit(fieldsToSend(form))
+
+  world.faults.push({ path: '/goods/detail/', errno: 5, message: '服务繁忙', times: 1 })
+  await save()
+  expect(toast.value?.text).toBe('服务繁忙')
+  expect(goods.skus[1]!.price).not.toBe('55')
+  await save()
   const prices = ['88.80', '55', '5.00']
   expect(goods.skus.map(({ price }) => price)).toEqual(prices)
   // The form for price changes begins with these.
   expect(goods.skus.map(({ origin_price }) => origin_price)).toEqual(prices)
+  expect(goods).toMatchObject({ name: '新名字', skus: [{ stock: 0 }, {}, {}] })
+})
+
+test('what is put right after a lost answer is saved, and a SKU is added once', async () => {
+  const world = await startDemo()
+  const goods = catalogueOf(world.merchants[0]!).goods.find(({ skus }) => skus.length === 3)!
+  const { name } = goods
+  const [{ price }] = goods.skus as [(typeof goods.skus)[0]]
+  const { form, save } = await open({ id: goods.id })
+  form.name = '错名字'
+  form.skus[0]!.price = '2.4'
+  form.skus.push({ ...useGoodsFormStore().skuTpl(), name: '四只装', price: '99', stock: '5' })
+  loseAnswer('/goods/submit/')
+  await save()
+  expect(goods).toMatchObject({ name: '错名字', skus: [{ price: '2.4' }, {}, {}, { price: '99' }] })
+  form.name = name
+  form.skus[0]!.price = price
+  await save()
+  expect(goods).toMatchObject({ name, skus: [{ price }, {}, {}, { name: '四只装' }] })
 })
 
 test("the head office's new price holds at once, also while a store's waits", async () => {

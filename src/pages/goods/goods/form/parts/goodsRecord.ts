@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import type { Fields } from '@/api/HttpRequest'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
-import type { GoodsForm, GoodsSku } from '@/types/goods'
+import type { GoodsForm, GoodsSku, SaleTimes } from '@/types/goods'
 import { hasFields, isDef, isEmptyArray, writeJson } from '@/utils/data'
 
 type Values = Record<string, unknown>
@@ -47,6 +47,13 @@ export function fillForm(record: Partial<GoodsForm>): GoodsForm {
     skus: form.skus.map(fillSku),
     sale_time: Number(form.sale_time),
   }
+}
+
+/** Adapts stored sale times to the form. The service may send "-" for no period, and "" for no times. */
+export function fillTimes(times?: Partial<SaleTimes> | ''): SaleTimes {
+  const { days, times: periods } = times || {}
+  const known = [periods ?? []].flat().filter((period) => period !== '-')
+  return { ...times, days: days?.length ? days : _formTpl().times.days, times: known.length ? known : [''] }
 }
 
 /** Fields that the service reads as JSON, also when they are empty. */

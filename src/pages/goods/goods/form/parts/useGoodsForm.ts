@@ -3,6 +3,8 @@ import { isOn } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useGoodsStore } from '@/store/modules/goods'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import type { GoodsDetail, GoodsForm } from '@/types/goods'
+import { deepClone } from '@/utils/data'
 import { wait } from '@/utils/timing'
 import { titleLimits, type TitleLimits } from './goodsChecks'
 import { fillForm } from './goodsRecord'
@@ -17,6 +19,11 @@ export interface GoodsFormInput {
   iscopy: unknown
 }
 
+interface LoadedGoods extends Partial<Pick<GoodsDetail, 'price_status'>> {
+  /** The goods item with which the form began; undefined for a new one. */
+  stored?: GoodsForm
+}
+
 /** The goods item that is created or changed. All parts and subpages of the form share the record `form`. */
 export function useGoodsForm({ id = '', iscopy }: Partial<GoodsFormInput>) {
   const store = useGoodsFormStore()
@@ -25,15 +32,16 @@ export function useGoodsForm({ id = '', iscopy }: Partial<GoodsFormInput>) {
   store.resetForm()
   const { form } = store
 
-  async function loadGoods() {
+  async function loadGoods(): Promise<LoadedGoods> {
     if (!id) return {}
     const record = await store.initGoodsDetail(id)
     const isCopy = isOn(iscopy)
-    Object.assign(form, fillForm(record), isCopy && { id: '', photos: [], name: '' })
+    const stored = fillForm(record)
+    Object.assign(form, deepClone(stored), isCopy && { id: '', photos: [], name: '' })
     // Filling in the form and drawing the page are separate browser tasks, so that neither blocks for long.
     await wait(0)
     // A copy is a new goods item, so its prices haven't been refused.
-    return isCopy ? {} : { price_status: record.price_status }
+    return isCopy ? {} : { price_status: record.price_status, stored }
   }
 
   const loaded = useLoad(async () => {

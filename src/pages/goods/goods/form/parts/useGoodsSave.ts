@@ -1,16 +1,19 @@
 import type { Fields } from '@/api/HttpRequest'
 import { chooseTargets } from '@/components/goods/publish/chooseTargets'
-import { getShopGroups } from '@/components/goods/publish/shopGroups'
+import { getShopGroups, shopsOf } from '@/components/goods/publish/shopGroups'
 import { forgetMade } from '@/components/goods/standardGoods'
+import { lostChanges } from '@/composables/lostChanges'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack, useBackTo } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import type { GoodsForm } from '@/types/goods'
 import type { Failure } from '@/types/reply'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 import { findFault, findLengthFault } from './goodsChecks'
-import { fieldsToSend } from './goodsRecord'
+import { fieldsToSend, fillForm } from './goodsRecord'
+import { mergeGoods } from './mergeGoods'
 import type { EditedGoods } from './useGoodsForm'
 
 /** Codes for the service: `price_status` for "保存至待提交" and "提交审核", and `save_status` to publish. */
@@ -19,7 +22,7 @@ const IN_REVIEW = 1
 const PUBLISH = 3
 
 /** Saves the goods item in the form, and publishes it if asked. After a refusal the form stays as it is. */
-export function useGoodsSave({ form, limits, photos }: EditedGoods) {
+export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
   const store = useGoodsFormStore()
   const { isSending, submit } = useSubmit()
   const back = useBack()
@@ -32,13 +35,22 @@ export function useGoodsSave({ form, limits, photos }: EditedGoods) {
     if (message) throw { message } satisfies Failure
   }
 
-  async function send(more?: Fields) {
+  const lost = lostChanges()
+  /** Saves a stored goods item without taking back what others have changed while the form was open. */
+  async function update(stored: GoodsForm, more?: Fields, published?: string[]) {
+    const now = fillForm(await store.initGoodsDetail(form.id))
+    const { goods, changed } = mergeGoods({ form, loaded: stored, now, isLost: lost.has, published })
+    await lost.save(changed, () => store.goodsSubmit(fieldsToSend(goods, more)))
+  }
+
+  async function send(more?: Fields, published?: string[]) {
+    const stored = loaded.data?.stored
     const ask = () =>
       underMask(async () => {
-        await store.goodsSubmit(fieldsToSend(form, more))
+        await (stored ? update(stored, more, published) : store.goodsSubmit(fieldsToSend(form, more)))
         forgetMade()
       })
-    await (Number(form.id) ? ask() : sendOrWarn(ask, '商品列表'))
+    await (stored ? ask() : sendOrWarn(ask, '商品列表'))
   }
 
   const save = (isUnsent = false) =>
@@ -69,7 +81,8 @@ export function useGoodsSave({ form, limits, photos }: EditedGoods) {
         throw { message: '当前门店分组中没有所选渠道的店铺' } satisfies Failure
       }
       const targets = await chooseTargets(Object.fromEntries(own.map((tag) => [tag, groups[tag]!])))
-      await send({ save_status: PUBLISH, targets })
+      const hasTarget = (tag: string) => shopsOf({ tag: groups[tag]! }).some(({ id }) => targets.includes(id))
+      await send({ save_status: PUBLISH, targets }, own.filter(hasTarget))
       back()
     })
 

@@ -1,24 +1,16 @@
 import { computed, ref } from 'vue'
 import MultiGrid from '@/components/goods/property/MultiGrid.vue'
 import { pickTimeRange } from '@/composables/pickers'
-import { _formTpl } from '@/lib/const/goodsTemplate'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { level } from '@/styles/tokens'
-import type { SaleTimes } from '@/types/goods'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
+import { fillTimes } from '../goodsRecord'
 
 const weekdays = ['周一', '周二', '周三', '周四', '周五', '周六', '周日'].map((name, at) => ({
   name,
   value: at + 1,
 }))
-
-/** Adapts stored sale times to the form. The service may send "-" for no period, and "" for no times. */
-export function fillTimes(times?: Partial<SaleTimes> | ''): SaleTimes {
-  const { days, times: periods } = times || {}
-  const known = [periods ?? []].flat().filter((period) => period !== '-')
-  return { ...times, days: days?.length ? days : _formTpl().times.days, times: known.length ? known : [''] }
-}
 
 /** The weekdays and periods in which the goods item is on sale. */
 export function useSaleTimes() {

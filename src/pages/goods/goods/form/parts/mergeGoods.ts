@@ -1,0 +1,132 @@
+import { filledOnly, type Entries } from '@/components/goods/property/properties'
+import { _skuTpl } from '@/lib/const/goodsTemplate'
+import type { GoodsForm, GoodsSku } from '@/types/goods'
+import { fillTimes } from './goodsRecord'
+
+type Values = Record<string, unknown>
+
+/** Fields that depend on each other: once the user has changed one of them, all are the user's. */
+const linked = [
+  ['sale_time', 'times'],
+  ['weight', 'weight_unit'],
+  ['act_price', 'act_quota', 'act_stime', 'act_etime'],
+]
+
+/**
+ * A value as text, to compare it. The form's pages write numbers and lists as texts, and add fields that are still
+ * empty: neither is a change.
+ */
+function gist(value: unknown): string {
+  if (typeof value !== 'object' || !value) return String(value ?? '')
+  if (Array.isArray(value) && value.every((each) => typeof each !== 'object')) return value.join()
+  const entries = Object.entries(value).map(([field, each]) => [field, gist(each)])
+  const filled = entries.filter(([, text]) => text).sort()
+  return filled.length ? JSON.stringify(filled) : ''
+}
+
+const only = <T>(record: Record<string, T> = {}, has: (name: string) => boolean) =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => has(name)))
+
+/** What a goods item has on a sales platform: one value, because the properties depend on the category. */
+function placeOn(tag: string, { channels, source_cate_map, propertys, skus }: GoodsForm) {
+  const filled = (entries?: Entries) => filledOnly(entries ?? {})
+  const ofSkus = skus.map((sku, at) => [sku.id || `new${at}`, filled(sku.sale_propertys?.[tag])])
+  const category = source_cate_map[tag]?.value
+  return gist([channels.includes(tag), category, filled(propertys[tag]), Object.fromEntries(ofSkus)])
+}
+
+interface Edit {
+  /** The goods item as the user wants it. */
+  form: GoodsForm
+  /** As it was when the form opened. */
+  loaded: GoodsForm
+  /** As the service has it now. */
+  now: GoodsForm
+  /** Whether the user had changed a value in a save that got no answer. */
+  isLost: (value: string) => boolean
+  /** The platforms to whose shops the user publishes the goods item. */
+  published?: string[]
+}
+
+/**
+ * What to save: the user's changes, and everything else as the service has it now. `changed` names the values that the
+ * user has changed.
+ */
+export function mergeGoods({ form, loaded, now, isLost, published = [] }: Edit) {
+  const changed = new Set<string>()
+  function isChanged(value: string, isOther: boolean) {
+    const isOwn = isOther || isLost(value)
+    if (isOwn) changed.add(value)
+    return isOwn
+  }
+  function merge<T extends Values>(own: T, former: Values, latest: T, place = ''): T {
+    const isOwn = (field: string) => {
+      const fields = linked.find((each) => each.includes(field)) ?? [field]
+      const isOther = fields.some((each) => gist(own[each]) !== gist(former[each]))
+      return isChanged(place + fields[0], isOther)
+    }
+    return { ...latest, ...only(own, isOwn) }
+  }
+
+  const tags = [now, form].flatMap(({ channels, source_cate_map }) => [
+    ...channels,
+    ...Object.keys(source_cate_map),
+  ])
+  /** The platforms that are to be as in the form. */
+  const own = new Set(
+    tags.filter(
+      (tag) =>
+        isChanged(`on ${tag}`, placeOn(tag, form) !== placeOn(tag, loaded)) ||
+        (published.includes(tag) && !now.channels.includes(tag)),
+    ),
+  )
+  const isOwn = (tag: string) => own.has(tag)
+  const byPlatform = <T>(ofForm?: Record<string, T>, latest?: Record<string, T>) => ({
+    ...only(latest, (tag) => !isOwn(tag)),
+    ...only(ofForm, isOwn),
+  })
+  const categoryOn = (tag: string, { source_cate_map }: GoodsForm) => gist(source_cate_map[tag]?.value)
+  /** Whether the properties that a colleague has filled in for a new SKU still belong to the platform's category. */
+  const fits = (tag: string) => !isOwn(tag) || categoryOn(tag, form) === categoryOn(tag, now)
+
+  const former = new Map(loaded.skus.map((sku) => [String(sku.id), sku]))
+  const stored = new Map(
+    now.skus.map((sku) => [String(sku.id), { ...sku, sale_propertys: only(sku.sale_propertys, fits) }]),
+  )
+  const added: GoodsSku[] = []
+  for (const [at, sku] of form.skus.entries()) {
+    const place = sku.id ? `${sku.id}.` : `new${at}.`
+    let { id } = sku
+    if (!id) {
+      // A save without an answer may have added this SKU, under the name that it had then.
+      const isThis = (each: GoodsSku) => !former.has(String(each.id)) && isLost(`${place}as ${each.name}`)
+      id = now.skus.find(isThis)?.id
+      changed.add(`${place}as ${sku.name}`)
+    }
+    const latest = stored.get(String(id))
+    // A colleague has deleted it.
+    if (id && !latest) continue
+    const before = former.get(String(id)) ?? _skuTpl()
+    const merged = {
+      ...merge(sku, before, latest ?? sku, place),
+      extras: merge(sku.extras, before.extras, (latest ?? sku).extras, `${place}extras.`),
+      sale_propertys: byPlatform(sku.sale_propertys, latest?.sale_propertys),
+    }
+    if (!latest) added.push(merged)
+    else {
+      stored.set(String(id), merged)
+      former.set(String(id), before)
+    }
+  }
+
+  const withTimes = (goods: GoodsForm) => ({ ...goods, times: fillTimes(goods.times) })
+  const goods: GoodsForm = {
+    ...merge(withTimes(form), withTimes(loaded), now),
+    channels: [...now.channels.filter((tag) => !isOwn(tag)), ...form.channels.filter(isOwn)],
+    source_cate_map: byPlatform(form.source_cate_map, now.source_cate_map),
+    propertys: byPlatform(form.propertys, now.propertys),
+    tag_id: byPlatform(form.tag_id, now.tag_id),
+    skus: [...stored.values(), ...added],
+  }
+  return { goods, changed }
+}
