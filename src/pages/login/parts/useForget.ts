@@ -3,7 +3,7 @@ import { $api } from '@/api'
 import { useBack } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { accountName } from '@/utils/mobile'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 const required = {
   code: '验证码不能为空',
@@ -31,7 +31,7 @@ export function useForget() {
     const account_name = (form.account_name = accountName(form.account_name))
     if (!account_name) return $toast('登录账号不能为空')
     return submit(async () => {
-      const { data } = await $api.call<BoundMobile>('/login/account/', { account_name })
+      const { data } = await underMask(() => $api.call<BoundMobile>('/login/account/', { account_name }))
       if (data?.mobile) bound.value = data
     })
   }
@@ -41,7 +41,7 @@ export function useForget() {
     if (missing) return $toast(missing[1])
     if (form.password !== form.confirm_password) return $toast('两次输入的密码不一致')
     return submit(async () => {
-      await $api.call('/login/reset/', { ...form })
+      await underMask(() => $api.call('/login/reset/', { ...form }))
       $toast('密码重置成功，请重新登录')
       back()
     })
