@@ -4,7 +4,7 @@ import { customerWrites } from '../demo/chats'
 import { catalogueOf, productsOf } from '../demo/goods'
 import { newSku } from '../demo/seed/goodsCatalogue'
 import { fill, pause, tapButton, tapText } from './finger'
-import { flow, goTo, listens, lookAtOrder, superAdmin, type Service } from './harness'
+import { flow, goTo, listens, lookAtOrder, loseAnswer, superAdmin, type Service } from './harness'
 
 const NAME = '建议综合平台的规范输入商品名称'
 const picture = 'src/assets/emoji/emoji_1.png'
@@ -269,3 +269,50 @@ flow('the back key does not take away what is still being saved', async ({ open,
   await page.locator('.goods-card').filter({ hasText: '改过的名字' }).waitFor()
   await question.waitFor({ state: 'detached' })
 })
+
+flow(
+  'after a lost answer the form waits behind the list, until the new goods is found there',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/goods/list' })
+    const made = page.locator('.goods-card').filter({ hasText: '另一款' })
+    await page.locator('.goods-card').first().waitFor()
+    await openGoods(page, goodsIn(service)[0]!.id, '&iscopy=1')
+    await fill(page, NAME, '另一款')
+    await page.locator('input[type=file]').setInputFiles(picture)
+    await page.locator('.thumbnail').waitFor()
+    const { length } = goodsIn(service)
+
+    async function look() {
+      await tapButton(page, '保存')
+      await page.getByText('请先核对商品列表').waitFor()
+      await pause(page)
+      await tapButton(page, '去核对')
+      await page.locator('.goods-card').first().waitFor()
+    }
+    async function comeBack(answer: string) {
+      await page.goBack()
+      await page.getByText('刚才提交的内容找到了吗？').waitFor()
+      await pause(page)
+      await tapButton(page, answer)
+      await pause(page)
+    }
+    service.world.faults.push({ path: '/goods/submit/', lost: true, times: 1 })
+    await look()
+    expect(await made.count()).toBe(0)
+    await comeBack('没找到')
+    expect(await page.getByPlaceholder(NAME).inputValue()).toBe('另一款')
+
+    await loseAnswer(page, '/goods/submit/')
+    await look()
+    await made.waitFor()
+    await comeBack('已找到')
+    await made.waitFor()
+    expect(page.url()).toContain('/goods/list')
+    expect(goodsIn(service)).toHaveLength(length + 1)
+    await tapButton(page, '新建商品')
+    await pause(page)
+    await tapButton(page, '手动新建')
+    await page.getByPlaceholder(NAME).waitFor()
+    expect(await page.getByPlaceholder(NAME).inputValue()).toBe('')
+  },
+)

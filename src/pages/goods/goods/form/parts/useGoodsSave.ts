@@ -1,3 +1,4 @@
+import { useRouter } from 'vue-router'
 import type { Fields } from '@/api/HttpRequest'
 import { chooseTargets } from '@/components/goods/publish/chooseTargets'
 import { getShopGroups, shopsOf } from '@/components/goods/publish/shopGroups'
@@ -5,6 +6,7 @@ import { forgetMade } from '@/components/goods/standardGoods'
 import { lostChanges } from '@/composables/lostChanges'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack, useBackTo } from '@/composables/useBack'
+import { useLook } from '@/composables/useLook'
 import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { GoodsForm } from '@/types/goods'
@@ -27,6 +29,8 @@ export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
   const { isSending, submit } = useSubmit()
   const back = useBack()
   const toCatalogue = useBackTo('goodsList')
+  const router = useRouter()
+  const look = useLook(() => router.push({ name: 'goodsList' }), back)
 
   function check(fault?: string) {
     const chosen = { categories: store.getGoodsCategory.length, channels: store.getCheckedChannels.length }
@@ -50,7 +54,7 @@ export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
         await (stored ? update(stored, more, published) : store.goodsSubmit(fieldsToSend(form, more)))
         forgetMade()
       })
-    await (stored ? ask() : sendOrWarn(ask, '商品列表'))
+    await (stored ? ask() : sendOrWarn(ask, '商品列表', look))
   }
 
   const save = (isUnsent = false) =>
