@@ -9,6 +9,7 @@ import { actionSheet, pickOne } from '@/composables/pickers'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { CategoryEntry, GoodsCategory, NamedId } from '@/types/goods'
+import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { inTurn } from '@/utils/inTurn'
@@ -71,37 +72,47 @@ export function useCategories() {
     $toast(done)
   }
 
-  function categorySubmit(category: Saved) {
-    const save = () => send('/category/submit/', { ...category }, '操作成功')
-    return category.category_id ? save() : sendOrWarn(save, '分类列表')
-  }
+  const save = (category: Saved) => send('/category/submit/', { ...category }, '操作成功')
+  const add = (category_name: string, parent_id: NamedId['id'] = '') =>
+    sendOrWarn(() => save({ category_id: '', category_name, parent_id }), '分类列表')
+
+  /** The request has both name and parent: the one that isn't changed is sent as the service has it now. */
+  const change = ({ id }: Pick<NamedId, 'id'>, changed: Partial<Saved>) =>
+    underMask(async () => {
+      for (const { parent, child } of await read()) {
+        const entry = [parent, ...child].find((each) => String(each.id) === String(id))
+        const parent_id = entry === parent ? '' : parent.id
+        if (entry) return save({ category_id: id, category_name: entry.name, parent_id, ...changed })
+      }
+      throw { message: '分类已删除' } satisfies Failure
+    })
   /** Asks the user before an existing category is changed. */
   const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })
 
   const create = () =>
     ask({
       title: '新建一级分类',
-      save: (category_name) => categorySubmit({ category_id: '', category_name, parent_id: '' }),
+      save: (name) => add(name),
     })
 
   const createBelow = ({ id }: NamedId) =>
     ask({
       title: '新增二级分类',
       agree,
-      save: (category_name) => categorySubmit({ category_id: '', category_name, parent_id: id }),
+      save: (name) => add(name, id),
     })
 
-  const rename = ({ id, name, parent_id = '' }: CategoryEntry) =>
+  const rename = (entry: CategoryEntry) =>
     ask({
       title: '修改名称',
-      name,
+      name: entry.name,
       agree,
-      save: (category_name) => categorySubmit({ category_id: id, category_name, parent_id }),
+      save: (category_name) => change(entry, { category_name }),
     })
 
-  async function moveTo({ id, name }: NamedId, parent_id: NamedId['id']) {
+  async function moveTo(entry: NamedId, parent_id: NamedId['id']) {
     await agree()
-    await followed(() => categorySubmit({ category_id: id, category_name: name, parent_id }))
+    await followed(() => change(entry, { parent_id }))
   }
 
   /** Moves a category below a first-level one that the user chooses. */
