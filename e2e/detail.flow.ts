@@ -5,7 +5,7 @@ import { printingOf } from '../demo/printers'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { drag, pause, tapButton as tap } from './finger'
-import { flow, listens, lookAtOrder, type Service, superAdmin } from './harness'
+import { flow, goTo, listens, lookAtOrder, type Service, superAdmin } from './harness'
 
 type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => unknown
 
@@ -127,14 +127,25 @@ const old: Step = (merchant, order) => {
 
 flow('an old order goes out as a new one', async ({ open, service }) => {
   const { merchant, order } = onlyOrder(service, { shop_id: 301 }, old)
-  const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+  const page = await open({ as: superAdmin, path: '/?status=cancel' })
+  await says(page, '暂无订单')
+  await goTo(page, `/order/detail?orderId=${order.id}`)
   await tap(page, '再次配送')
   await says(page, '订单已超出7天，不支持原订单继续呼叫配送')
   await tap(page, '复制并配送')
   await says(page, '订单复制成功')
   await says(page, '已选择 达达秒送')
+  await page.goBack()
+  await stands(page, '待配送')
+  await tap(page, '配送下单')
+  await says(page, '已选择 达达秒送')
+  await pause(page)
   await tap(page, '立即配送')
   await says(page, '配送下单成功')
+  await stands(page, '待接单')
+  await tap(page, '返回')
+  await page.waitForURL(/#\/\?status=cancel$/)
+  expect(merchant.orders).toHaveLength(2)
   const [copy] = merchant.orders
   expect(copy).toMatchObject({
     status: 'delivery',
@@ -144,6 +155,26 @@ flow('an old order goes out as a new one', async ({ open, service }) => {
   })
   expect(order).toMatchObject({ status: 'done', deliveries: { length: 1 } })
 })
+
+flow(
+  'a merged order has one courier, also after a change of one of its orders',
+  async ({ open, service }) => {
+    const merged = service.world.merchants[0]!.orders.find(({ is_group }) => is_group === 1)!
+    const [, second] = merged.parts!
+    const page = await open({ as: superAdmin, path: `/order/detail?orderId=${merged.id}` })
+    const tab = page.getByRole('tab', { name: `# ${second!.sn}` })
+    await tab.tap()
+    await tap(page, '修改订单')
+    await tap(page, '保存并发单')
+    await says(page, '已选择')
+    await pause(page)
+    await tap(page, '立即配送')
+    await says(page, '配送下单成功')
+    await stands(page, '待接单')
+    expect(await tab.getAttribute('aria-selected')).toBe('true')
+    expect([merged.deliveries.length, second!.deliveries.length]).toEqual([1, 0])
+  },
+)
 
 flow('an order that is gone says so', async ({ open, service }) => {
   const { order } = onlyOrder(service, {})

@@ -89,13 +89,16 @@ export function useOrderDispatch() {
       if (await callCouriers(id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
     },
 
-    /** Opens the order form, after a warning if couriers were called: they don't get the changes. */
-    async editOrder({ id, status }: Pick<Order, 'id' | 'status'>) {
+    /**
+     * Opens the order form, after a warning if couriers were called: they don't get the changes. `mergedId`: the merged
+     * order that the order belongs to, for which the form calls couriers.
+     */
+    async editOrder({ id, status }: Pick<Order, 'id' | 'status'>, mergedId?: string) {
       if (isCalled(status)) {
         const message = '订单已发配送，订单信息修改后无法同步给骑手，须重新下单。确定要修改吗?'
         await $confirmNew({ message })
       }
-      await router.push(pageInput('orderForm', { orderId: id, known: knownFrom({ status }) }))
+      await router.push(pageInput('orderForm', { orderId: id, mergedId, known: knownFrom({ status }) }))
     },
   }
 }

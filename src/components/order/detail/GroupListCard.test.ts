@@ -31,4 +31,8 @@ test('a merged order shows one of its orders, and follows news of it under the s
   expect(root.querySelector('p')!.textContent).toBe('李女士')
   expect(tabs()[2]!.getAttribute('aria-selected')).toBe('true')
   expect(onChangeSn.mock.calls).toEqual([['21'], ['e22']])
+
+  // After a look at another page, such as the order form, the page is built again.
+  createApp({ render: () => h(GroupListCard, { item, groupData: groupData.value }) }).mount(root)
+  expect(root.querySelector('p')!.textContent).toBe('李女士')
 })

@@ -27,14 +27,20 @@ function page(own: object, { setting = {}, access = '4' } = {}) {
     goods: [],
     ...own,
   } as unknown as OrderDetail
-  const names = ['orderDelivery', 'orderForm']
+  const names = ['list', 'orderDetail', 'orderDelivery', 'orderForm']
   const routes = names.map((name) => ({ path: `/${name}`, name, component: {} }))
   router = createRouter({ history: createMemoryHistory(), routes })
   const app = createApp({}).use(createPinia()).provide(routerKey, router)
   const actions = app.runWithContext(() => {
     useSettingStore().setSetting(setting)
     useAccountStore().setAccountDetail({ id: 1, type: '3', token: 'detail', access })
-    return useDetailActions({ order: () => item, shownId: () => 'e99', orderInfo: () => undefined, back })
+    return useDetailActions({
+      order: () => item,
+      shownId: () => 'e99',
+      entry: 'order_query',
+      orderInfo: () => undefined,
+      back,
+    })
   })
   return { item, actions }
 }
@@ -92,12 +98,14 @@ test('the popup hears that another courier is wanted', async () => {
   await vi.waitFor(() => expect(popups[0]?.options.options).toMatchObject({ resend: true }))
 })
 
-test('of an order that is too old the copy goes out; what follows concerns the old one', async () => {
+test('of an order that is too old a copy goes out, whose page takes the place of the old one', async () => {
   call.mockResolvedValueOnce({ data: { order_id: 5001 } })
   const goods = [{ goods_name: '蛋糕', number: 1 }]
   const masked = { phone: '138****1234', address: '1幢***', card: undefined, shop: {} }
   const known = { unencrypted_phone: '13800001234', expired_days: 3, goods }
   const { item, actions } = page({ status: 'done', ...masked, ...known })
+  await router.push('/list')
+  await router.push(`/orderDetail?orderId=${item.id}`)
   await run(actions.orderDeliveryResend, '复制并配送')
   const [path, fields] = call.mock.calls[0]!
   expect(path).toBe('/order/copy/')
@@ -106,7 +114,14 @@ test('of an order that is too old the copy goes out; what follows concerns the o
   expect(fields).not.toHaveProperty('card')
   expect(fields).not.toHaveProperty('shop')
   expect(place()).toEqual({ name: 'orderDelivery', orderId: '5001', resend: '1' })
-  expect(item.id).not.toBe('5001')
+  const stepBack = async () => {
+    const isDone = new Promise((resolve) => router.afterEach(resolve))
+    router.back()
+    await isDone
+    return place()
+  }
+  expect(await stepBack()).toEqual({ name: 'orderDetail', orderId: '5001', entry: 'order_query' })
+  expect(await stepBack()).toEqual({ name: 'list' })
 })
 
 test.each([
@@ -139,12 +154,13 @@ test.each([
   expect(back).toHaveBeenCalledOnce()
 })
 
-test('an order that its booker must approve is not changed before; of a merged one the order on show is', async () => {
+test('an order that its booker must approve is not changed before; of a merged one the order on show is, and the form hears of the merged one', async () => {
   const order_transfer = { media_confirm_status: 1 }
   await run(page({ origin_delivery_type: 16, order_transfer }).actions.orderEdit)
   expect([place().name, toast.value?.text]).toEqual([undefined, expect.stringContaining('订单未返图')])
-  await run(page({ is_group: 1 }).actions.orderEdit)
-  expect(place()).toEqual({ name: 'orderForm', orderId: 'e99' })
+  const { item, actions } = page({ is_group: 1 })
+  await run(actions.orderEdit)
+  expect(place()).toEqual({ name: 'orderForm', orderId: 'e99', mergedId: item.id })
 })
 
 test('where a refund can be agreed to in two ways, both are offered', async () => {

@@ -36,6 +36,8 @@ import { copyOrder, offerCopy } from './copyOrder'
 interface Place {
   /** Name of the page that opened the order's page. */
   page?: string
+  /** `entry` of the page's input. */
+  entry?: string
   /** The customer's unmasked data, once they were shown. */
   orderInfo: () => object | undefined
   order: () => OrderDetail
@@ -51,7 +53,7 @@ const resendQuestions: Partial<Record<string, string>> = {
 }
 
 /** The actions of the order's page: for its buttons (`getOrderActions`), and for taps on a `CardNote`. */
-export function useDetailActions({ order, shownId, page, orderInfo, back }: Place) {
+export function useDetailActions({ order, shownId, page, entry, orderInfo, back }: Place) {
   const router = useRouter()
   const settings = useSettingStore()
   const account = useAccountStore()
@@ -74,11 +76,16 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     return reportMeal(item)
   }
 
-  /** An order that is too old is copied, and couriers are called only for the copy. */
+  /**
+   * An order that is too old is copied, and couriers are called only for the copy. Its page takes the place of this one:
+   * if the user comes back from the dispatch, a second tap must not make another copy.
+   */
   async function renewOld(kind: 'done' | 'rollback') {
     const isSent = await offerCopy(kind, order().expired_days!)
     const id = await whileHere(copyOrder(order()))
-    if (isSent) await openDispatch({ id }, { page, orderInfo: orderInfo(), resend: true })
+    if (!isSent) return
+    await router.replace(pageInput('orderDetail', { orderId: id, page, entry }))
+    await openDispatch({ id }, { page, orderInfo: orderInfo(), resend: true })
   }
 
   /** `shown`: the order on show at the tap. By now a colleague's courier may have been loaded. */
@@ -151,12 +158,12 @@ export function useDetailActions({ order, shownId, page, orderInfo, back }: Plac
     },
 
     async orderEdit() {
-      const { status, origin_delivery_type, order_transfer } = order()
+      const { id, is_group, status, origin_delivery_type, order_transfer } = order()
       const isApproved = Number(order_transfer?.media_confirm_status) === 2
       if (!isCalled(status) && Number(origin_delivery_type) === 16 && !isApproved)
         return $toast('订单未返图/返图审核中，无法修改订单信息，返图确认后可进行订单信息修改')
       click('DetailEditOrder')
-      await editOrder({ id: shownId(), status })
+      await editOrder({ id: shownId(), status }, Number(is_group) === 1 ? id : undefined)
     },
 
     async orderRollback(shown: OrderDetail = order()) {
