@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import type { Order } from '@/types/order'
 import { toast } from '@/utils/toast'
+import { isChanging } from '../changeOrder'
 import { useGoodsPhotos } from './useGoodsPhotos'
 
 const sent = { src: 'cake.png', source_type: 1 }
@@ -21,4 +22,21 @@ test.each([
   expect(toast.value?.text).toBe(told)
   const requests = call.mock.calls.filter(([path]) => path === '/order/saveOrderMedia/')
   expect([requests.length, close.mock.calls.length]).toEqual(isSent ? [1, 1] : [0, 0])
+})
+
+test('a picture whose answer was lost can be taken back', async () => {
+  setActivePinia(createPinia())
+  const call = vi.spyOn($api, 'call').mockReset().mockRejectedValueOnce({ message: '网络开小差' })
+  const close = vi.fn()
+  const order = { id: '13', media_images: [], media_btn_show: true } as unknown as Order
+  const { photos, buttons } = useGoodsPhotos(order, close)
+  photos.value = [sent]
+  await buttons.value[0]!.run()
+  // The customer may have it by now: nothing else is done with the order before a list shows that.
+  expect([close.mock.calls.length, isChanging(order.id)]).toEqual([0, true])
+  call.mockResolvedValue({})
+  photos.value = []
+  await buttons.value[0]!.run()
+  expect(call.mock.lastCall![1]).toMatchObject({ images: '[]' })
+  expect(close).toHaveBeenCalledOnce()
 })

@@ -1,10 +1,11 @@
 import { computed, ref } from 'vue'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { UPLOAD_FLAG_ORDER_MEDIA } from '@/config/upload'
 import { deepClone, writeJson } from '@/utils/data'
 import { goOnWith, orderChanged } from '../changeOrder'
 import { openHistoryImages } from './useMediaImages'
 import { reportMeal } from '@/components/order/card/reportMeal'
+import { lostChanges } from '@/composables/lostChanges'
 import { uploadPictures } from '@/composables/pictures'
 import type { Picture } from '@/types/picture'
 import { useSubmit } from '@/composables/useSubmit'
@@ -24,6 +25,7 @@ interface PhotoButton {
 export function useGoodsPhotos(order: Order, close: () => void) {
   const { isSending: requesting, submit } = useSubmit()
   const photos = ref<Picture[]>(deepClone(order.media_images) as Picture[])
+  const lost = lostChanges()
 
   /** An extra order: its booker must approve the photos before the order is dispatched. */
   const isExtraOrder = [order.delivery_type, order.origin_delivery_type].some((type) => Number(type) === 16)
@@ -40,7 +42,14 @@ export function useGoodsPhotos(order: Order, close: () => void) {
     }
     // The main back end keeps the photos of all orders, so the id is sent with the "e" of the second back end.
     const { id, system_album_id: album_id = '' } = order
-    await $api.call('/order/saveOrderMedia/', { id, images: writeJson(photos.value), album_id })
+    const fields = { id, images: writeJson(photos.value), album_id }
+    try {
+      await lost.save(['photos'], () => $api.call('/order/saveOrderMedia/', fields))
+    } catch (error) {
+      // The customer may have the photos: the lists must show that before the order is changed again.
+      if (isUnanswered(error)) orderChanged(id)
+      throw error
+    }
     $toast('返图成功，可在详情中查看返图记录')
     order.media_images = photos.value as OrderPhoto[]
     orderChanged(id)
@@ -49,8 +58,9 @@ export function useGoodsPhotos(order: Order, close: () => void) {
 
   const save = (then: () => unknown) =>
     submit(async () => {
-      // Sending none takes back what the customer has. Without that, it would only use up one of `MAX_TIMES`.
-      if (!photos.value.length && !order.media_images.length) throw { message: '请上传图片' }
+      // Sending none takes back what the customer has or may have. Else it would only use up one of `MAX_TIMES`.
+      const hasSome = photos.value.length || order.media_images.length || lost.has('photos')
+      if (!hasSome) throw { message: '请上传图片' }
       const waiting = waitingToast('数据提交...')
       try {
         if (await saveOrderImages()) await then()
