@@ -36,6 +36,8 @@ export interface AppEvents {
   printerSubmit: [printer: Record<string, unknown>]
   /** A dispatch shop was saved; `shop` is its new record. */
   shopSaved: [shop: Record<string, unknown>]
+  /** A dispatch shop was deleted on this phone. */
+  shopDeleted: [id: number | string]
   /** A new chat message was stored on the phone. */
   page_im_receive_im_msg: [message: ChatMessage]
   /** Sent along with the event above: the message's conversation, which has the message as its `msg`. */

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderFormStore } from '@/store/modules/orderForm'
+import { eventBus } from '@/utils/eventBus'
 import { useFormShop } from './useFormShop'
 
 const call = vi.spyOn($api, 'call')
@@ -59,4 +60,18 @@ test('a save waits for the shops, and asks for them again when they could not be
   call.mockImplementation(answer([shop]))
   await shops.settle()
   expect(form.getForm.shop_id).toBe(302)
+})
+
+test('a deleted shop gives way to the first one, but not one that the list only lacks', async () => {
+  const other = { id: 303, title: '滨江店' }
+  call.mockImplementation(answer([shop, other]))
+  open()
+  await vi.waitFor(() => expect(form.getForm.shop_id).toBe(302))
+  call.mockImplementation(answer([other]))
+  eventBus.$emit('shopDeleted', 305)
+  await vi.waitFor(() => expect(shops.isOnly.value).toBe(true))
+  expect(form.getForm.shop_id).toBe(302)
+  eventBus.$emit('shopDeleted', '302')
+  await shops.settle()
+  expect([form.getForm.shop_id, shops.shown.value.title]).toEqual([303, '滨江店'])
 })

@@ -17,10 +17,12 @@ const nearest: FormShop = {
   address: '如未选择门店，将根据距离自动派单到就近门店',
 }
 
-const isSame = (one: FormShop, other: FormShop) => String(one.id) === String(other.id)
+const isSame = (one: Pick<FormShop, 'id'>, other: Pick<FormShop, 'id'>) => String(one.id) === String(other.id)
 
 /** The shop that sends the order (发货门店). In a new order the first shop is chosen. */
 export function useFormShop({ isNew }: { isNew: boolean }) {
+  /** Whether the form itself chooses a shop if there is none. */
+  let chooses = isNew
   const form = useOrderFormStore()
   const app = useAppStore()
   const router = useRouter()
@@ -55,7 +57,7 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
 
   /** Runs before the save: without the list of shops, a new order would be sent from any shop. */
   async function settle() {
-    if (!isNew || form.shop) return
+    if (!chooses || form.shop) return
     if (!isComing.value && !shops.value) ask()
     await loading
     // The watcher below chooses the first shop.
@@ -69,7 +71,7 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
 
   // `load` doesn't choose the shop: after the user has left the form, a late answer must not change it.
   watch([shops, () => form.getForm], ([list = []]) => {
-    if (isNew && !form.shop && list[0]) choose(list[0])
+    if (chooses && !form.shop && list[0]) choose(list[0])
   })
 
   const shown = computed<FormShop>(() => {
@@ -82,11 +84,20 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
     return { title: '选择发货门店', address, empty: true }
   })
 
-  // This event also arrives while the form waits behind the shop's own form.
+  // These events also arrive while the form waits behind the shop's own form.
   useBusEvent('shopSaved', (saved) => {
     const shop = saved as FormShop
     shops.value = shops.value?.map((one) => (isSame(one, shop) ? shop : one))
     if (form.shop && isSame(form.shop, shop)) form.shop = shop
+  })
+  useBusEvent('shopDeleted', (id) => {
+    if (form.shop && isSame(form.shop, { id: Number(id) })) {
+      form.shop = undefined
+      form.getForm.shop_id = 0
+      chooses = true
+    }
+    shops.value = undefined
+    ask()
   })
 
   /** Lets the user choose a shop. If the merchant has none, opens the shop list, where one can be added. */

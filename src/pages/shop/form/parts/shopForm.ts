@@ -38,6 +38,18 @@ export const shopNumber = (text: string) =>
     .replace(/^(\+|00)86-?0?/, '0')
     .replace(/^(010|02\d|0[3-9]\d\d)-?/, '$1-')
 
+/** Fields that depend on each other: where the shop is. */
+export const place = [
+  'city',
+  'address',
+  'address_detail',
+  'use_gcj02',
+  'longitude',
+  'latitude',
+  'gcj02_longitude',
+  'gcj02_latitude',
+] satisfies (keyof ShopDetail)[]
+
 /** The message about the first thing that keeps a shop from being saved. */
 export function findFault(shop: ShopDetail, { longitude, latitude }: MapFields) {
   if (!shop.title) return '门店名称不能为空'

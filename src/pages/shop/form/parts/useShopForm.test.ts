@@ -120,6 +120,30 @@ test.each([
   expect(sent('/shop/submit/')).toMatchObject([{ mobile }])
 })
 
+test('what a colleague has changed meanwhile stays, and a correction after a lost save is sent', async () => {
+  const { page } = await open('301', { '/shop/submit/': new Error('网络开小差') })
+  page.form.value.title = '文三店'
+  await page.save()
+  page.form.value.title = shop.title
+  const now = { ...shop, use_gcj02: 1, title: '文三店', mobile: '13900139000' }
+  call.mockImplementation(async (path) => ({ data: path === '/shop/detail/' ? now : undefined }))
+  await page.save()
+  expect(sent('/shop/submit/').at(-1)).toMatchObject({ ...now, title: shop.title })
+})
+
+test('without a look at the shop nothing is saved, and a deleted shop is told', async () => {
+  const { page } = await open('301', { '/shop/isBindChannelOrLogistic/': {} })
+  call.mockRejectedValueOnce({ message: '网络开小差' })
+  await page.save()
+  expect([sent('/shop/submit/'), toast.value?.text]).toEqual([[], '网络开小差'])
+  const deleted = vi.fn()
+  eventBus.$on('shopDeleted', deleted)
+  void page.remove()
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  dialogs[0]!.buttons.at(-1)!.tap()
+  await vi.waitFor(() => expect(deleted).toHaveBeenCalledWith('301'))
+})
+
 test('providers that refuse the address keep the form open', async () => {
   const refused = { data: [{ tag: 'vmzb', name: '维墨跑腿', msg: '超出范围' }] }
   const { page, router } = await open('301', { '/shop/submit/': refused })

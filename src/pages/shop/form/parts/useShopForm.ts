@@ -2,6 +2,7 @@ import { ref, watch } from 'vue'
 import { useJuhe } from '@/components/logistic/juhe/useJuhe'
 import { useMapAddress } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
+import { ownChanges } from '@/composables/ownChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack } from '@/composables/useBack'
@@ -13,13 +14,13 @@ import { useAppStore } from '@/store/modules/app'
 import { useShopStore } from '@/store/modules/shop'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
-import type { ShopBinding } from '@/types/shop'
+import type { ShopBinding, ShopDetail } from '@/types/shop'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
-import { fillForm, findFault, hasMoved, newShop, shopNumber } from './shopForm'
+import { fillForm, findFault, hasMoved, newShop, place, shopNumber } from './shopForm'
 
 const refusedTips =
   '门店中以下聚合配送将无法使用新地址发配送，建议根据提示内容再次编辑后重新保存，忽略不处理的话将使用旧地址进行发单'
@@ -47,15 +48,21 @@ export function useShopForm() {
   const back = useBack()
 
   const form = ref({ ...newShop })
-  const loaded = useLoad(async () => {
+  const changes = ownChanges(() => form.value, [place])
+  async function read() {
     const shop = isEdit ? await shops.getShopDetail(id) : newShop
     // Saving the empty form would add another shop.
     if (isEdit && !shop.id) throw { message: '门店不存在' } satisfies Failure
     return { ...shop }
-  })
+  }
+  const loaded = useLoad(read)
   watch(
     () => loaded.data,
-    (shop) => shop && (form.value = fillForm(shop)),
+    (shop) => {
+      if (!shop) return
+      form.value = fillForm(shop)
+      changes.begin(form.value)
+    },
     { flush: 'sync' },
   )
 
@@ -102,24 +109,31 @@ export function useShopForm() {
    */
   const changeShop = <T>(send: () => Promise<T>) => underMask(send).finally(() => void app.renewChoices())
 
+  /** The shop as it is sent. */
+  function ready(): ShopDetail {
+    const mobile = shopNumber(String(form.value.mobile))
+    const shop: ShopDetail = { ...form.value, mobile, use_gcj02: isBaidu.value ? 0 : 1 }
+    const message = findFault(shop, mapFields.value)
+    if (message) throw { message } satisfies Failure
+    return shop
+  }
+
   const save = () =>
     submit(async () => {
-      form.value.mobile = shopNumber(String(form.value.mobile))
-      const message = findFault(form.value, mapFields.value)
-      if (message) throw { message } satisfies Failure
-      form.value.use_gcj02 = isBaidu.value ? 0 : 1
-      const shop = { ...form.value }
-      const former = loaded.data!
+      ready()
+      const now = await underMask(read)
+      if (isEdit) changes.takeNews(fillForm(now))
+      const shop = ready()
       void moduleClick({ module: 'ShopListSubmit' })
-      const send = () => changeShop(() => shops.shopSubmit(shop))
+      const send = () => changeShop(() => changes.save(() => shops.shopSubmit(shop)))
       const { data: refused } = await (isEdit ? send() : sendOrWarn(send, '门店列表'))
       if (refused?.length) {
         return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
       }
       $toast('门店信息保存成功')
-      eventBus.$emit('shopSaved', { ...former, ...shop })
+      eventBus.$emit('shopSaved', { ...now, ...shop })
       void moduleView({ module: 'ShopListSubmitSuccess' })
-      if (isEdit && hasMoved(shop, fillForm(former), mapFields.value)) await tellProviders()
+      if (isEdit && hasMoved(shop, fillForm(loaded.data!), mapFields.value)) await tellProviders()
       else back()
     })
 
@@ -130,6 +144,7 @@ export function useShopForm() {
       await $confirmNew({ title: `是否确认删除该条数据？<br>${lossOf(binding)}`, titleAlign: 'center' })
       await changeShop(() => shops.shopDelete({ id }))
       $toast('门店已删除')
+      eventBus.$emit('shopDeleted', id)
       back()
     })
 

@@ -1,0 +1,45 @@
+import { deepClone, isObjectValueEqual } from '@/utils/data'
+import { lostChanges } from './lostChanges'
+
+/**
+ * For a form that changes a stored record and sends all of it: tells what the user has changed from what only came from
+ * the service. Before a save, the form takes the record as it is by then, so that a colleague's changes aren't undone.
+ * `together` lists fields that depend on each other: if the user has changed one of them, all are the user's.
+ */
+export function ownChanges<T extends object>(form: () => T, together: (keyof T)[][] = []) {
+  const lost = lostChanges<keyof T>()
+  /** Each field as the form last got it from the service. */
+  let given: Partial<T> = {}
+
+  const groups = () => {
+    const single = (Object.keys(given) as (keyof T)[]).filter((field) => !together.flat().includes(field))
+    return [...together, ...single.map((field) => [field])]
+  }
+  const isSame = (one: Partial<T>, other: Partial<T>) => (field: keyof T) =>
+    isObjectValueEqual(one[field], other[field])
+  const isOwn = (fields: (keyof T)[]) => fields.some(lost.has) || !fields.every(isSame(form(), given))
+
+  return {
+    /** Call this when the form is filled. */
+    begin(loaded: T) {
+      given = deepClone(loaded)
+      lost.forget()
+    },
+    /** Puts into the form what a colleague has changed, except what was changed here too. Returns these fields. */
+    takeNews(now: T) {
+      const news = groups().filter((fields) => !isOwn(fields) && !fields.every(isSame(given, now)))
+      const fields = news.flat()
+      const values = Object.fromEntries(fields.map((field) => [field, now[field]])) as Partial<T>
+      Object.assign(form(), values)
+      Object.assign(given, deepClone(values))
+      return fields
+    },
+    /** Sends the form. */
+    async save<Answer>(send: () => Promise<Answer>) {
+      const sent = deepClone(form())
+      const answer = await lost.save(groups().filter(isOwn).flat(), send)
+      given = sent
+      return answer
+    },
+  }
+}
