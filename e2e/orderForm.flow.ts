@@ -120,6 +120,8 @@ flow('a new order stays in its form until it is known to be saved', async ({ ope
   await saveAndLeave()
   await tapButton(page, '我知道了')
   await goTo(page, '/order/form')
+  await page.getByText('是否继续填写“周小满”的订单？').waitFor()
+  await tapButton(page, '继续填写')
   await expect.poll(() => field(page, '提货人').inputValue()).toBe('周小满')
 
   const { length } = ordersOf(service)

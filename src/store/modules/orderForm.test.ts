@@ -49,9 +49,14 @@ test('a new order stays while its user looks whether it was saved', async () => 
   const store = useOrderFormStore()
   store.takeUp(true)
   store.getForm.real_name = '陈小姐'
-  await store.save(() => Promise.reject('close')).catch(() => {})
+  const lose = () =>
+    store.create(() => Promise.reject({ message: '网络开小差' })).catch(() => Promise.reject('close'))
+  await store.save(lose).catch(() => {})
+  await store.save(() => Promise.reject({ errno: 5 })).catch(() => {})
   store.giveUp()
-  expect(nameOfNew()).toBe('陈小姐')
+  expect([nameOfNew(), store.isLost]).toEqual(['陈小姐', true])
+  store.resetForm()
+  expect(store.isLost).toBe(false)
 })
 
 test('a half-typed order waits for the account that has begun it', () => {

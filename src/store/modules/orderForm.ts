@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { Order } from '@/types/order'
 import type { FormShop, OrderFormRecord } from '@/types/orderForm'
@@ -68,11 +68,14 @@ interface Draft {
   shop?: FormShop
   /** The running save request, until the service answers. */
   saving?: Promise<unknown>
-  /** A save request got no answer: the order may or may not exist. */
-  isLost?: boolean
+  /**
+   * Why a step back doesn't empty the form after a save: the user had left before the order was sent, or no answer
+   * came, so that the order may or may not exist.
+   */
+  kept?: 'unsent' | 'lost'
 }
 
-const begin = () => shallowReactive<Draft>({ record: reactive(template()), shop: undefined })
+const begin = () => shallowReactive<Draft>({ record: reactive(template()), shop: undefined, kept: undefined })
 
 /**
  * The order in the form on show. A new order is kept when its page closes, even after a logout, so that
@@ -99,19 +102,31 @@ export const useOrderFormStore = defineStore('orderForm', () => {
   function takeUp(isNew: boolean) {
     const user = `${service.getMerchantInfo().id}-${service.getAccountInfo().id}`
     draft.value = (isNew && drafts.get(user)) || begin()
-    draft.value.isLost = false
+    if (draft.value.kept === 'unsent') draft.value.kept = undefined
     if (isNew) drafts.set(user, draft.value)
   }
 
   /**
-   * Called when the user steps back from the form: empties the form, unless the order was sent and may have been saved.
+   * Called when the user steps back from the form: empties it, unless the order may have been saved, or the user may
+   * think so.
    */
   function giveUp() {
-    const { saving, isLost } = draft.value
-    if (!saving && !isLost) resetForm()
+    const { saving, kept } = draft.value
+    if (!saving && !kept) resetForm()
   }
 
-  /** Sends the order on show. */
+  /** Sends the request that creates the order on show, as a part of `save`. */
+  async function create<T>(request: () => Promise<T>) {
+    const sent = draft.value
+    try {
+      return await request()
+    } catch (error) {
+      if (isUnanswered(error)) sent.kept = 'lost'
+      throw error
+    }
+  }
+
+  /** Saves the order on show. */
   async function save<T>(send: () => Promise<T>) {
     const sent = draft.value
     try {
@@ -120,7 +135,8 @@ export const useOrderFormStore = defineStore('orderForm', () => {
       resetForm(sent)
       return reply
     } catch (error) {
-      sent.isLost = error === 'close'
+      // An answer to a later try doesn't tell what became of the one without an answer.
+      if (sent.kept !== 'lost') sent.kept = error === 'close' ? 'unsent' : undefined
       throw error
     } finally {
       sent.saving = undefined
@@ -149,9 +165,12 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     shop,
     /** The running save of the order on show, which may have begun on an earlier visit to the form. */
     saving: computed(() => draft.value.saving),
+    /** Whether the order on show may exist already, because its save got no answer. */
+    isLost: computed(() => draft.value.kept === 'lost'),
     resetForm,
     takeUp,
     giveUp,
+    create,
     save,
     takeFields,
     setOrderDetail,

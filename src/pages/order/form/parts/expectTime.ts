@@ -33,14 +33,17 @@ function momentOf(day: string, time: string, now: number) {
   return dayjs(new Date(year, month - 1, date, hour, minute)).unix()
 }
 
-/** The time in an order's record. A start that has passed counts as "as soon as possible". */
+/** A start that has passed counts as "as soon as possible". */
+export const asOfNow = ({ start, end }: ExpectedTime, now: number): ExpectedTime => ({
+  start: start > now ? start : 0,
+  end,
+})
+
+/** The time in an order's record. */
 export const expectedOf = (
   { delivery_time, delivery_end }: { delivery_time: number; delivery_end: number },
   now: number,
-): ExpectedTime => ({
-  start: Number(delivery_time) > now ? Number(delivery_time) : 0,
-  end: Number(delivery_end) || 0,
-})
+) => asOfNow({ start: Number(delivery_time), end: Number(delivery_end) || 0 }, now)
 
 /** The time that the user has picked. If only a start can be picked, the end stays as it was in `former`. */
 export function expectedFrom(

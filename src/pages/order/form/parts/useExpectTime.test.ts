@@ -9,13 +9,13 @@ import { useExpectTime } from './useExpectTime'
 const NOW = 1_800_000_000
 beforeEach(() => void vi.useFakeTimers({ now: NOW * 1000 }))
 
-function open(record: Partial<OrderFormRecord>) {
+function open(record: Partial<OrderFormRecord>, isNew = true) {
   const router = createRouter({ history: createMemoryHistory(), routes: [] })
   const app = createApp({}).use(createPinia()).use(router)
   return app.runWithContext(() => {
     const form = useOrderFormStore()
     Object.assign(form.getForm, record)
-    const time = useExpectTime()
+    const time = useExpectTime({ isNew })
     time.initDeliveryTime()
     return { ...time, form }
   })
@@ -23,8 +23,8 @@ function open(record: Partial<OrderFormRecord>) {
 const late = { delivery_time: NOW - 600, delivery_end: NOW - 60 }
 const atOnce = { delivery_time: NOW, delivery_end: NOW + 3600 }
 
-test('a loaded order keeps its times, even past ones, until somebody chooses', () => {
-  const { timeText, timesToSend, resetTime } = open({ id: 'e88', ...late })
+test('a stored order keeps its times, even past ones, until somebody chooses', () => {
+  const { timeText, timesToSend, resetTime } = open({ id: 'e88', ...late }, false)
   expect([timeText.value, timesToSend()]).toEqual(['立即送达', late])
   resetTime()
   expect(timesToSend()).toEqual(atOnce)
@@ -34,4 +34,12 @@ test('a new order that is taken up again keeps a time that is still to come', ()
   const picked = { delivery_time: NOW + 7200, delivery_end: NOW + 10_800 }
   expect(open(picked).timesToSend()).toEqual(picked)
   expect(open(late).timesToSend()).toEqual(atOnce)
+})
+
+test('a time that has passed since it was promised means now, also in a new order made from an old one', () => {
+  const { timesToSend } = open({ delivery_time: NOW + 600, delivery_end: NOW + 4200 })
+  vi.setSystemTime((NOW + 900) * 1000)
+  expect(timesToSend()).toEqual({ delivery_time: NOW + 900, delivery_end: NOW + 4200 })
+  vi.setSystemTime(NOW * 1000)
+  expect(open({ id: 'e88', ...late }).timesToSend()).toEqual(atOnce)
 })

@@ -7,8 +7,8 @@ import * as times from './expectTime'
 
 const seconds = () => Math.floor(Date.now() / 1000)
 
-/** The time at which the customer expects the order in the form. */
-export function useExpectTime() {
+/** The time at which the customer expects the order in the form, which is new or changes a stored one. */
+export function useExpectTime({ isNew }: { isNew: boolean }) {
   const form = useOrderFormStore()
   const settings = useSettingStore()
   const { openDeliveryTimeSelector } = useDeliveryPickers()
@@ -52,13 +52,15 @@ export function useExpectTime() {
     }
   }
 
-  /** The times for the save. A loaded order keeps its own times unless the user has picked others. */
+  /**
+   * The times for the save. A stored order keeps its own times unless the user has picked others. In a new one, a time
+   * that has passed since it was promised stands for "as soon as possible".
+   */
   function timesToSend() {
-    const { id, delivery_time, delivery_end } = form.getForm
-    const isLoaded = Number(id) !== 0
-    return isLoaded && !isChosen
-      ? { delivery_time, delivery_end }
-      : times.timesToSend(expected.value, seconds())
+    const now = seconds()
+    if (isNew) return times.timesToSend(times.asOfNow(expected.value, now), now)
+    const { delivery_time, delivery_end } = form.getForm
+    return isChosen ? times.timesToSend(expected.value, now) : { delivery_time, delivery_end }
   }
 
   return { timeText, pickTime, initDeliveryTime, resetTime, timesToSend }

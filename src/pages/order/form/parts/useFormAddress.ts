@@ -3,6 +3,7 @@ import { useMap } from '@/composables/map/useMap'
 import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import type { FormShop, HistoryCustomer } from '@/types/orderForm'
 import { splitPhone } from '@/utils/phone'
+import { agreeToOther } from './lostOrder'
 import type { useFormShop } from './useFormShop'
 
 /** The place to which the courier goes, without the house number. */
@@ -58,8 +59,10 @@ export function useFormAddress({ shown, pickShop }: ReturnType<typeof useFormSho
 
   async function chooseAddress() {
     const chosen = await mapAddressSelector({ address: startPlace(), hasHistory: true })
-    if (chosen.phone) takeCustomer(chosen as HistoryCustomer)
-    else setPlace(chosen)
+    if (!chosen.phone) return setPlace(chosen)
+    const customer = chosen as HistoryCustomer
+    await agreeToOther(customer)
+    takeCustomer(customer)
   }
 
   let pickupShop: number | undefined

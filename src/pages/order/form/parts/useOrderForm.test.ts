@@ -1,4 +1,4 @@
-import { createPinia } from 'pinia'
+import { createPinia, getActivePinia } from 'pinia'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
@@ -7,6 +7,7 @@ import { API_ELEME } from '@/config/settings'
 import { useAccountStore } from '@/store/modules/account'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { DELIVERY, SELF_PICKUP } from '@/types/orderForm'
+import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { useOrderForm } from './useOrderForm'
 
@@ -24,7 +25,11 @@ const shop = {
 const call = vi.spyOn($api, 'call')
 
 /** Opens the form for an order that the service sends like this. */
-async function open(order: object, input: Parameters<typeof useOrderForm>[0] = { orderId: '88' }) {
+async function open(
+  order: object,
+  input: Parameters<typeof useOrderForm>[0] = { orderId: '88' },
+  pinia = createPinia(),
+) {
   call.mockReset().mockImplementation(async (path: string) => {
     if (path.endsWith('/order/getEditDetail/')) return { data: order }
     if (path === '/shop/pageList/') return { data: { data: [shop] } }
@@ -42,7 +47,7 @@ async function open(order: object, input: Parameters<typeof useOrderForm>[0] = {
     page = useOrderForm(input)
     return () => null
   }
-  createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))
+  createApp({ setup }).use(pinia).use(router).mount(document.createElement('div'))
   await vi.waitFor(() => expect(page.shops.isOnly.value).toBe(true))
   await vi.waitFor(() => expect(page.loaded.data).toBeDefined())
   return { page, form: form.getForm }
@@ -159,4 +164,43 @@ test('what a colleague changes meanwhile is not undone, nor what was changed her
   eventBus.$emit('refreshOrder')
   await vi.waitFor(() => expect(page.order().user_remark).toBe('加急'))
   expect(store.getForm).toMatchObject({ id: 0, user_remark: '' })
+})
+
+test('a correction after a lost save is sent, and all else as the service has it now', async () => {
+  const order = { id: 88, status: 'confirm', phone: '13800138000', map_address: '文华苑', shop: [] }
+  const { page, form } = await open({ ...order, address: '3幢502', user_remark: '' })
+  form.address = '1幢101'
+  const lost = { message: '网络开小差' }
+  await expect(page.send(() => Promise.reject(lost))).rejects.toBe(lost)
+  form.address = '3幢502'
+  const now = { ...order, address: '1幢101', user_remark: '少糖' }
+  call.mockResolvedValue({ data: now })
+  eventBus.$emit('refreshOrder')
+  await vi.waitFor(() => expect(form.user_remark).toBe('少糖'))
+  expect(form.address).toBe('3幢502')
+
+  call.mockRejectedValue(lost)
+  await expect(page.settle()).rejects.toBe(lost)
+  call.mockResolvedValue({ data: { ...now, user_remark: '加急' } })
+  await page.settle()
+  expect(form).toMatchObject({ address: '3幢502', user_remark: '加急' })
+})
+
+test.each([
+  ['继续填写', '周小满', 1],
+  ['重新填写', '', 0],
+])('after a lost save a new order begins with a question: %s', async (answer, real_name, count) => {
+  const { form } = await open({}, {})
+  expect(dialogs).toEqual([])
+  const store = useOrderFormStore()
+  Object.assign(form, { real_name: '周小满', goods: [{ name: '蛋糕' }] })
+  await store.save(() => store.create(() => Promise.reject({}))).catch(() => {})
+  store.giveUp()
+
+  // The form opens again, on the same phone.
+  await open({}, {}, getActivePinia())
+  await vi.waitFor(() => expect(dialogs[0]?.title).toContain('周小满'))
+  dialogs[0]!.buttons.find(({ text }) => text === answer)!.tap()
+  await vi.waitFor(() => expect(store.getForm.real_name).toBe(real_name))
+  expect(store.getForm.goods).toHaveLength(count)
 })

@@ -1,7 +1,8 @@
-import { computed, watch } from 'vue'
+import { computed, nextTick, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api } from '@/api'
+import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { ownChanges } from '@/composables/ownChanges'
 import { onStepBack } from '@/composables/useBack'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useLoad } from '@/composables/useLoad'
@@ -11,8 +12,9 @@ import { DELIVERY, SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/order
 import type { ShopDetail } from '@/types/shop'
 import { deepClone, listOf } from '@/utils/data'
 import { readJson } from '@/utils/json'
+import { whileHere } from '@/utils/layers'
 import { splitPhone } from '@/utils/phone'
-import { newsOf } from './newsOf'
+import { agreeToGoOn } from './lostOrder'
 import type { EditedOrder } from './orderRequest'
 import { useExpectTime } from './useExpectTime'
 import { useFormAddress } from './useFormAddress'
@@ -27,10 +29,22 @@ export interface OrderFormInput {
   refer: string
   /** The called couriers that need no question (`knownCouriers.ts`): the user was told of them before the form. */
   known: string
+  /**
+   * Id of the merged order that the order belongs to, with the "e" of the second back end: couriers are called for all
+   * of its orders together.
+   */
+  mergedId: string
 }
 
 /** If there is no shop, `shop` is an empty list. */
 type LoadedOrder = EditedOrder & { shop?: Partial<ShopDetail> & { name?: string } }
+
+/** Fields that depend on each other. */
+const together = [
+  ['map_address', 'address', 'longitude', 'latitude', 'gcj02_longitude', 'gcj02_latitude'],
+  ['phone', 'phone_ext'],
+  ['delivery_type', 'delivery_time', 'delivery_end'],
+]
 
 /** A saved order names its goods `goods_name` instead of `name`, and may hold them as JSON text. */
 function linesOf(goods: unknown) {
@@ -48,14 +62,21 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
 
   const isNew = !orderId
   const isCopy = !isNew && Number(deliveryType) === TAKE_GOODS
+  /** The form changes an order that the service has. */
+  const isStored = !isNew && !isCopy
   const root = orderRoot(orderId)
 
   form.takeUp(isNew)
   const shops = useFormShop({ isNew })
   const address = useFormAddress(shops)
-  const time = useExpectTime()
+  const time = useExpectTime({ isNew: !isStored })
   // If the last new order is still being saved when the form opens, the form later gets an empty record and a new time.
-  if (isNew) watch(() => form.getForm, time.initDeliveryTime, { immediate: true })
+  if (isNew) {
+    watch(() => form.getForm, time.initDeliveryTime, { immediate: true })
+    whileHere(Promise.allSettled([form.saving]))
+      .then(agreeToGoOn)
+      .catch(showFailure)
+  }
 
   async function ask(): Promise<LoadedOrder> {
     if (isNew) return {}
@@ -80,21 +101,22 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     form.shop = shop?.id ? { ...shop, title: shop.name ?? shop.title } : undefined
   }
 
+  const changes = ownChanges(() => form.getForm, together)
   let filled: object | undefined
   function fill(given: LoadedOrder) {
     form.takeFields(fieldsOf(given))
+    changes.begin(fieldsOf(given))
     filled = form.getForm
     showShop(given)
     time.initDeliveryTime()
   }
 
   /** A colleague may have changed the order while the form was open. The save must not undo that. */
-  function takeNews(given: LoadedOrder, former: LoadedOrder) {
+  function takeNews(given: LoadedOrder) {
     if (form.getForm !== filled) return
-    const news = newsOf(form.getForm, fieldsOf(former), fieldsOf(given))
-    form.takeFields(news)
-    if ('shop_id' in news) showShop(given)
-    if ('delivery_time' in news) time.initDeliveryTime()
+    const news = changes.takeNews(fieldsOf(given))
+    if (news.includes('shop_id')) showShop(given)
+    if (news.includes('delivery_time')) time.initDeliveryTime()
   }
 
   // A watcher fills the form, because it ends with the page: after the user has left, no answer may change the form.
@@ -102,20 +124,31 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     () => loaded.data,
     (given, former) => {
       if (isNew || !given) return
-      if (former) takeNews(given, former)
+      if (former) takeNews(given)
       else fill(given)
     },
   )
 
-  let newest = 0
-  async function renew() {
-    if (isNew || isCopy || !loaded.data) return
-    const request = ++newest
-    const given = await ask().catch(() => undefined)
-    if (given && request === newest) loaded.data = given
+  let asked = 0
+  let answered = 0
+  async function read() {
+    const turn = ++asked
+    const given = await ask()
+    if (turn < answered) return
+    answered = turn
+    loaded.data = given
   }
+  const renew = () => void (isStored && loaded.data && read().catch(() => {}))
   useBusEvent('refreshOrder', (status) => status !== 'created' && renew())
   useBusEvent('appResume', renew)
+
+  /** Runs before the save: what the user hasn't changed is sent as the service has it now. */
+  async function settle() {
+    if (isStored) await read()
+    await shops.settle()
+    // The watcher above fills the form.
+    await nextTick()
+  }
 
   const type = computed(() => Number(form.getForm.delivery_type))
 
@@ -160,5 +193,8 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     isPickup: computed(() => type.value === SELF_PICKUP),
     isTakeGoods: computed(() => type.value === TAKE_GOODS),
     changeType,
+    settle,
+    /** Sends the request that saves the order. */
+    send: <T>(request: () => Promise<T>) => (isStored ? changes.save(request) : form.create(request)),
   }
 }

@@ -14,11 +14,11 @@ import { useOrderSave } from './useOrderSave'
 const call = vi.spyOn($api, 'call')
 let router: Router
 let form: ReturnType<typeof useOrderFormStore>
-let settleShop: () => Promise<void>
+let settle: () => Promise<void>
 let pinia: Pinia
 
 /** Opens the form with an order that is ready to be saved. */
-async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = {}, refer = '') {
+async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = {}, mergedId = '') {
   const routes = ['/', '/orderForm', '/orderDelivery'].map((path) => ({
     path,
     name: path.slice(1),
@@ -36,7 +36,8 @@ async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = 
       phone: '13812345678',
       ...record,
     })
-    save = useOrderSave({ order: () => order, isEleme: false, isCopy: false, refer, settleShop, times })
+    const about = { order: () => order, isEleme: false, isCopy: false, mergedId }
+    save = useOrderSave({ ...about, settle: () => settle(), send: form.create, times })
     return () => null
   }
   createApp({ setup }).use(pinia).use(router).mount(document.createElement('div'))
@@ -53,7 +54,7 @@ async function tap(text: string) {
 
 beforeEach(() => {
   pinia = createPinia()
-  settleShop = async () => {}
+  settle = async () => {}
   dialogs.length = 0
   toast.value = undefined
   call.mockReset()
@@ -72,6 +73,19 @@ test('its couriers take the place of the form', async () => {
   const { onSubmit } = await open()
   await onSubmit(true)
   await isAt('/orderDelivery?orderId=77&page=OrderIndex')
+})
+
+test('an order in a merged one is sent with all of them', async () => {
+  const { onSubmit } = await open({ id: 5 }, {}, 'e99')
+  await onSubmit(true)
+  await isAt('/orderDelivery?orderId=e99&page=OrderIndex')
+})
+
+test('what has become impossible since the last look at the order is not sent', async () => {
+  settle = async () => void (form.getForm.map_address = '')
+  const { onSubmit } = await open({ id: 5 })
+  await onSubmit(false)
+  expect([toast.value?.text, posts()]).toEqual(['请选择收货人地址', 0])
 })
 
 test('an answer without the order means that it is saved all the same', async () => {
@@ -95,7 +109,7 @@ test('a refused order stays as it was typed', async () => {
 
 test('who steps back before the shops are there finds the order in its form', async () => {
   let come = () => {}
-  settleShop = () => new Promise((resolve) => (come = resolve))
+  settle = () => new Promise((resolve) => (come = resolve))
   const { onSubmit } = await open()
   const saving = onSubmit(false)
   await vi.waitFor(() => expect(form.saving).toBeDefined())

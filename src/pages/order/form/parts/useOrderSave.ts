@@ -9,6 +9,7 @@ import { useBack, usePageEnd } from '@/composables/useBack'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
+import type { Failure } from '@/types/reply'
 import { askYesNo } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
@@ -25,8 +26,11 @@ interface Inputs {
   refer?: string
   /** The called couriers that need no question (`knownCouriers.ts`). */
   known?: string
-  /** `settle` of `useFormShop()`. */
-  settleShop: () => Promise<void>
+  /** Id of the merged order that the order belongs to: couriers are called for that one. */
+  mergedId?: string
+  /** `settle` and `send` of `useOrderForm()`. */
+  settle: () => Promise<void>
+  send: <T>(request: () => Promise<T>) => Promise<T>
   /** `timesToSend` of `useExpectTime()`. */
   times: () => { delivery_time: number; delivery_end: number }
 }
@@ -34,7 +38,7 @@ interface Inputs {
 const SAVED = '订单保存成功'
 
 /** Saves the order in the form. `onSubmit(true)` then opens the dispatch of the order. */
-export function useOrderSave({ order, isEleme, isCopy, refer, known, settleShop, times }: Inputs) {
+export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, times, ...of }: Inputs) {
   const form = useOrderFormStore()
   const router = useRouter()
   const back = useBack()
@@ -51,6 +55,11 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, settleShop,
       () => {},
     )
 
+  function check() {
+    const message = faultOf(form.getForm, order())
+    if (message) throw { message } satisfies Failure
+  }
+
   /** Asks whether all orders in a merged order may change. After "no" the form gets the former place back. */
   async function agreeToAll() {
     if (await askYesNo({ title: '修改将会同步所有订单，请确认是否修改？' })) return
@@ -61,7 +70,8 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, settleShop,
 
   /** Resolves with the id of the saved order (with the "e" of the second back end), if the service sends one. */
   async function send(isDispatch: boolean) {
-    await underMask(() => whileHere(settleShop()))
+    await underMask(() => whileHere(of.settle()))
+    check()
     const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times() }
     const { baseUrl, fields, id } = orderRequest(form.getForm, { order: order(), ...choice })
     void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
@@ -70,7 +80,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, settleShop,
     // A new order has no id: if the answer is lost it may exist, and the user is warned before the next try.
     goOnWith(id)
     const request = () => $api.call<{ id?: number | string }>(`${baseUrl}/order/edit/`, fields)
-    const { data } = await underMask(() => submitChange(id, request))
+    const { data } = await underMask(() => submitChange(id, () => of.send(request)))
     return data?.id && `${baseUrl && 'e'}${String(data.id).replace(/^e/, '')}`
   }
 
@@ -97,10 +107,9 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, settleShop,
   })
 
   async function save(isDispatch: boolean) {
-    const fault = faultOf(form.getForm, order())
-    if (fault) return $toast(fault)
+    check()
     const id = await form.save(() => send(isDispatch))
-    dispatched = isDispatch && id ? id : undefined
+    dispatched = (isDispatch && (mergedId || id)) || undefined
     end()
   }
 

@@ -17,6 +17,16 @@ export interface Receiver {
   [field: string]: unknown
 }
 
+/** Whether a recognised receiver is another person than the one in the order. */
+export function isSomebodyElse(form: OrderFormRecord, receiver: Receiver) {
+  const { name } = receiver
+  const phone = splitPhone(receiver.phone)
+  return !!(
+    (name && form.real_name && name !== form.real_name) ||
+    (phone.phone && form.phone && joinPhone(phone) !== joinPhone(form))
+  )
+}
+
 /**
  * Puts the recognised receiver into the order. Fields that the text doesn't mention keep what was typed. But if the
  * text names another person and an address, all data of the former customer are deleted: the courier would call the
@@ -26,10 +36,8 @@ export function takeReceiver(form: OrderFormRecord, receiver: Receiver) {
   const { name, address } = receiver
   const phone = splitPhone(receiver.phone)
   const isElsewhere = address && (form.address || form.map_address)
-  const isSomebodyElse =
-    (name && form.real_name && name !== form.real_name) ||
-    (phone.phone && form.phone && joinPhone(phone) !== joinPhone(form))
-  if (isElsewhere && isSomebodyElse) Object.assign(form, noPlace, { real_name: '', phone: '', phone_ext: '' })
+  if (isElsewhere && isSomebodyElse(form, receiver))
+    Object.assign(form, noPlace, { real_name: '', phone: '', phone_ext: '' })
   if (name) form.real_name = name
   if (address) form.address = address
   if (phone.phone) Object.assign(form, phone)

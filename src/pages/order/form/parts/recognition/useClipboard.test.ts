@@ -75,6 +75,21 @@ test('a copied receiver is offered once, and used on demand only', async () => {
   expect(form.getForm).toMatchObject({ real_name: '李四', phone: '13800138000', phone_ext: '12' })
 })
 
+test('the goods of an order that may exist do not go to the next customer unawares', async () => {
+  clipboard = ''
+  await open()
+  Object.assign(form.getForm, { real_name: '李四', goods: [{ name: '蛋糕' }] })
+  await form.create(() => Promise.reject({})).catch(() => {})
+  await recognition.take({ name: '李四', phone: '13900139000' })
+  expect(dialogs).toEqual([])
+  const other = recognition.take({ name: '张三', phone: '13800138000' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(dialogs[0]!.title).toContain('李四')
+  dialogs[0]!.buttons.find(({ text }) => text === '重新填写')!.tap()
+  await other
+  expect(form.getForm).toMatchObject({ real_name: '张三', phone: '13800138000', goods: [] })
+})
+
 test('a copied number fills an empty form, but not without a word', async () => {
   call.mockResolvedValue({ data: { phone: '13800138000' } })
   await open()

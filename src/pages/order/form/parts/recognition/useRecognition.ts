@@ -6,6 +6,7 @@ import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
+import { agreeToOther } from '../lostOrder'
 import { takeReceiver, type Receiver } from './receiver'
 
 export type Candidate = Pick<MapPlace, 'name' | 'longitude' | 'latitude'>
@@ -39,6 +40,7 @@ export function useRecognition(
 
   /** Fills in what was recognised, and lets the user choose the place that the address means. */
   async function take(receiver: Receiver) {
+    await agreeToOther(receiver)
     takeReceiver(store.getForm, receiver)
     const { address, city_code } = receiver
     if (!address) return

@@ -1,0 +1,26 @@
+import { useOrderFormStore } from '@/store/modules/orderForm'
+import { askYesNo } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
+import { isSomebodyElse, type Receiver } from './recognition/receiver'
+
+/**
+ * After a save without an answer, the form keeps its order, which may exist. Before the next order is entered, this
+ * asks whether to go on with it or to begin anew: the next customer must not get its goods unawares.
+ */
+export async function agreeToGoOn() {
+  const form = useOrderFormStore()
+  if (!form.isLost) return
+  const { real_name, phone } = form.getForm
+  const goesOn = await askYesNo({
+    title: `是否继续填写“${escapeText(real_name || phone)}”的订单？`,
+    message: '该订单提交后没有收到服务器的回复，可能已在订单列表中',
+    confirmBtnText: '继续填写',
+    cancelBtnText: '重新填写',
+  })
+  if (!goesOn) form.resetForm()
+}
+
+/** The same, before another customer is put into the form. */
+export async function agreeToOther(customer: Receiver) {
+  if (isSomebodyElse(useOrderFormStore().getForm, customer)) await agreeToGoOn()
+}
