@@ -45,12 +45,18 @@ export const selectedIds = (shops: LogisticShop[], flag: LogisticFlag) =>
 
 /**
  * Whether each courier company is selected, only for the shops where the user has changed something. `before` has the
- * ids that were selected at first. The other shops keep what another phone may have chosen meanwhile.
+ * ids that were selected at first; `isLost` tells which were sent in a save without an answer. The other shops keep what
+ * another phone may have chosen meanwhile.
  */
-export function changedSince(before: ShopLogistic['id'][], shops: LogisticShop[], flag: LogisticFlag) {
+export function changedSince(
+  before: ShopLogistic['id'][],
+  shops: LogisticShop[],
+  flag: LogisticFlag,
+  isLost: (id: ShopLogistic['id']) => boolean,
+) {
   const known = new Set(before)
   const changed = shops.filter(({ logistic }) =>
-    logistic.some((entry) => isSelected(entry, flag) !== known.has(entry.id)),
+    logistic.some((entry) => isSelected(entry, flag) !== known.has(entry.id) || isLost(entry.id)),
   )
   return new Map(everyEntry(changed).map((entry) => [entry.id, isSelected(entry, flag)]))
 }
