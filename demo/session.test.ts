@@ -1,6 +1,11 @@
 import { createPinia, setActivePinia, type Pinia } from 'pinia'
+import { createApp } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import type { ChainMerchant } from '@/pages/merchant/list/parts/MerchantRow.vue'
+import { useMerchants } from '@/pages/merchant/list/parts/useMerchants'
+import { platform } from '@/platform'
 import { useAccountStore } from '@/store/modules/account'
 import { useAppStore } from '@/store/modules/app'
 import { useInitStore } from '@/store/modules/init'
@@ -93,6 +98,41 @@ test('a switch goes on without the start-up data, which the next page asks for a
   await Promise.all([start.init(), start.init()])
   expect(start.getPlugin).not.toEqual({})
   expect(call.mock.calls.filter(([path]) => path === '/init/initSetting/')).toHaveLength(1)
+})
+
+test('after a switch whose answer got lost, the phone gets the pushes of the merchant on show', async () => {
+  const heard = vi.fn()
+  world.listen(platform.push.clientId, ({ id }) => heard(id))
+  const [shown, other] = world.merchants
+  const push = (id: string) =>
+    [shown!, other!].forEach(({ push }, at) => push({ type: 'notify', id: id + at }))
+
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  await router.push('/')
+  let merchants!: ReturnType<typeof useMerchants>
+  const page = { setup: () => ((merchants = useMerchants(() => {})), () => null) }
+  createApp(page).use(pinia).use(router).mount(document.createElement('div'))
+
+  const online = fetch
+  let isDown = false
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (isDown) throw new TypeError('Failed to fetch')
+    const answer = await online(...request)
+    if (!String(request[0]).includes('/login/switch/')) return answer
+    isDown = true
+    throw new TypeError('Failed to fetch')
+  })
+  await merchants.loginSwitch({ merchant_id: 1002 } as ChainMerchant)
+  push('早')
+  expect(heard.mock.calls).toEqual([['早1']])
+
+  isDown = false
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => {
+    push('晚')
+    expect(heard).toHaveBeenLastCalledWith('晚0')
+  })
+  expect(service.getMerchantInfo().id).toBe(shown!.info.id)
 })
 
 test.each([{}, { token: 'new' }, { token: 'new', accountInfo: {} }, { accountInfo: { id: '2011' } }])(

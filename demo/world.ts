@@ -60,6 +60,8 @@ const asNewcomer = (merchant: Merchant): Merchant =>
 export function createWorld() {
   const sessions = new Map<string, Session>()
   const phones = new Map<string, Set<(payload: PushPayload) => void>>()
+  /** The login whose pushes a phone gets, by push client id: the one with which it has signed in or started last. */
+  const reached = new Map<string, Session>()
 
   /** Sends a push to every phone, or only to those for which `isMeant` is true. */
   function push(payload: PushPayload, isMeant: (cid: string) => boolean = () => true) {
@@ -80,10 +82,9 @@ export function createWorld() {
         return parts.get(make) as T
       },
       push(payload, isMeant = () => true) {
-        const signedIn = new Map([...sessions.values()].map((session) => [session.cid, session]))
         push(payload, (cid) => {
-          const session = signedIn.get(cid)
-          return session?.merchant === merchant && isMeant(session)
+          const session = reached.get(cid)
+          return session?.merchant === merchant && sessions.has(session.token) && isMeant(session)
         })
       },
     }
@@ -138,7 +139,14 @@ export function createWorld() {
         since: seconds(),
       }
       sessions.set(session.token, session)
+      reached.set(cid, session)
       return session
+    },
+
+    /** A phone says that it can be reached under this push client id. */
+    announce(session: Session, cid: string) {
+      session.cid = cid
+      reached.set(cid, session)
     },
 
     /** Signs in to the production service, and returns the access token. */

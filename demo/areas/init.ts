@@ -1,10 +1,10 @@
 import { area } from '../service'
 import { printerSetting, settingOf } from '../setting'
 
-export default area(({ main }) => {
+export default area(({ main }, world) => {
   // A phone says at every start under which push client id it can be reached.
   main.open.post('/init/init/', ({ fields, session }) => {
-    if (session && fields.cid) session.cid = fields.cid
+    if (session && fields.cid) world.announce(session, fields.cid)
     return {}
   })
 

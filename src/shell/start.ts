@@ -1,9 +1,9 @@
 import { watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api } from '@/api'
 import { Config } from '@/config'
 import { loadIconScript } from '@/icons/serviceScript'
 import { platform } from '@/platform'
+import { announcePhone } from '@/store/announcePhone'
 import { useAppStore } from '@/store/modules/app'
 import { useImStore } from '@/store/modules/im'
 import { useInitStore } from '@/store/modules/init'
@@ -47,7 +47,7 @@ export function startShell() {
     useServiceStore()
       .getAccountCustomer()
       .catch(() => {})
-  $api.call('/init/init/', { cid: push.clientId }).catch(() => {})
+  announcePhone()
 
   // The service's icons are added to the client's own. If they can't be loaded, the address is cleared. The next
   // start-up data set it again, and the icons are loaded then.

@@ -1,9 +1,10 @@
 import { computed, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { usePageInput } from '@/composables/pageInput'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
+import { announcePhone } from '@/store/announcePhone'
 import { switchMerchant, type SwitchReply } from '@/store/session'
 import { listOf } from '@/utils/data'
 import { loginDevice } from '@/utils/device'
@@ -53,6 +54,10 @@ export function useMerchants(reload: () => void) {
         const { data } = await $api.call<SwitchReply>('/login/switch/', { merchant_id, ...loginDevice() })
         if (!(await switchMerchant(data))) return $toast('登录失败，请重试')
         await router.replace('/')
+      } catch (error) {
+        // The service may have switched all the same, and would send this phone the pushes of the other merchant.
+        if (isUnanswered(error)) announcePhone()
+        throw error
       } finally {
         $loading.close()
       }
