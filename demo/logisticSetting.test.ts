@@ -69,7 +69,10 @@ test('a save leaves alone what another phone has chosen meanwhile for other shop
     const known = selectedIds(shops, 'is_erp')
     return (place: number) => {
       select(shops[place]!, shops[place]!.logistic[0]!, 'is_erp')
-      return store.saveFlag('is_erp', changedSince(known, shops, 'is_erp', () => false))
+      return store.saveFlag(
+        'is_erp',
+        changedSince(known, shops, 'is_erp', () => false),
+      )
     }
   }
   const [one, other] = [await open(), await open()]

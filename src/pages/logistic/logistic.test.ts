@@ -235,6 +235,25 @@ describe('a provider’s settings', () => {
     expect(sent('settingSubmit')).toHaveLength(1)
   })
 
+  test('a switch whose answer got lost shows what is stored, once the line is back', async () => {
+    await begin()
+    const { settingData } = answers
+    const isLost = () => {
+      throw { message: '网络开小差' }
+    }
+    Object.assign(answers, { settingSubmit: isLost, settingData: isLost })
+    row('启用').querySelector<HTMLElement>('[role=switch]')!.click()
+    await vi.waitFor(() => expect(toast.value?.text).toBe('网络开小差'))
+    await settled()
+    expect(isOn('启用')).toBe('true')
+    answers.settingData = (fields: Fields) => ({
+      ...(settingData as (of: Fields) => object)(fields),
+      status: 0,
+    })
+    window.dispatchEvent(new Event('online'))
+    await vi.waitFor(() => expect(isOn('启用')).toBe('false'))
+  })
+
   test('the sheet stays until its choice is saved', async () => {
     answers.settingSubmit = refuse
     await begin()

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { defineStore } from 'pinia'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
 import { API_IM } from '@/config/settings'
 import type {
@@ -17,6 +17,7 @@ import type {
 import { listOf } from '@/utils/data'
 import { askTwice, debounce } from '@/utils/timing'
 import { onMerchantEnd } from '../merchant'
+import { untilAnswered } from '../untilAnswered'
 
 const ask = <T>(path: string, fields?: Fields) => $api.call<T>(API_IM + path, fields)
 
@@ -74,13 +75,15 @@ export const useImStore = defineStore('im', () => {
 
   let saved = 0
 
-  async function getSetting() {
+  async function getSetting(): Promise<ImSettingReply> {
     const before = saved
     const { data = {} } = await ask<ImSettingReply>('/im/getSetting/')
-    // A setting that was saved during this request is newer than the reply.
-    setSetting(saved === before ? data : { ...data, setting: setting.value })
+    // A setting was saved during this request, and the reply may still have its old value.
+    if (saved !== before) return getSetting()
+    setSetting(data)
     return data
   }
+  const findOut = untilAnswered(getSetting)
 
   /** Tells the service that a conversation has been read. */
   const readMsg = ({ shop_id = '', channel_id = '', user_source_id = '' }: Partial<ReadConversation>) =>
@@ -93,7 +96,13 @@ export const useImStore = defineStore('im', () => {
   }
 
   async function saveSetting(field: keyof ImSetting, content: string | number) {
-    await ask('/im/saveSetting/', { field, content })
+    try {
+      await ask('/im/saveSetting/', { field, content })
+    } catch (error) {
+      // The service may have saved it all the same.
+      if (isUnanswered(error)) findOut()
+      throw error
+    }
     saved++
     setting.value = { ...setting.value, [field]: content }
   }

@@ -2,7 +2,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { service } from '@/utils/service'
+import { useImStore } from './im'
 import { useSettingStore } from './setting'
+import { useStockStore } from './stock'
 
 const call = vi.spyOn($api, 'call')
 
@@ -54,12 +56,35 @@ test('an answer from before a save does not take that back', async () => {
   expect(settings.setting).toMatchObject({ show_sn: 1, simple_show: 1 })
 })
 
-test('a save whose answer got lost shows what the service has made of it', async () => {
-  const settings = useSettingStore()
-  settings.setSetting({ show_sn: 0, simple_show: 0 })
-  call.mockRejectedValueOnce({ message: '网络开小差' })
-  call.mockResolvedValueOnce({ errno: 1, data: { show_sn: 1, simple_show: 0 } })
-  const save = settings.settingSubmit({ type: 'setting', field: 'show_sn', val: 1 })
-  await expect(save).rejects.toEqual({ message: '网络开小差' })
-  await vi.waitFor(() => expect(settings.setting.show_sn).toBe(1))
-})
+/** Which stores save settings, and what they show after that. */
+const savers: Record<string, () => { save: () => Promise<unknown>; shown: () => unknown }> = {
+  setting() {
+    const settings = useSettingStore()
+    const change = { type: 'setting', field: 'auto_delivery', val: 1 }
+    return { save: () => settings.settingSubmit(change), shown: () => settings.setting.auto_delivery }
+  },
+  im() {
+    const im = useImStore()
+    return { save: () => im.saveSetting('auto_reply', 1), shown: () => im.setting.auto_reply }
+  },
+  stock() {
+    const stock = useStockStore()
+    const change = { field: 'goods_sync_mode', val: '1' }
+    return { save: () => stock.settingSubmit(change), shown: () => stock.initSetting.goods_sync_mode }
+  },
+}
+
+test.each(Object.keys(savers))(
+  'a save whose answer got lost shows what the service has made of it, once the line is back: %s',
+  async (store) => {
+    const { save, shown } = savers[store]!()
+    call.mockRejectedValue({ message: '网络开小差' })
+    await expect(save()).rejects.toEqual({ message: '网络开小差' })
+    await vi.waitFor(() => expect(call).toHaveBeenCalledTimes(2))
+    expect(shown()).toBeFalsy()
+    const data = { auto_delivery: 1, setting: { auto_reply: 1 }, data: { goods_sync_mode: 1 } }
+    call.mockResolvedValue({ errno: 1, data })
+    window.dispatchEvent(new Event('online'))
+    await vi.waitFor(() => expect(shown()).toBe(1))
+  },
+)

@@ -9,6 +9,7 @@ import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import type { Reply } from '@/types/reply'
 import type { OrderTab, SettingConfig } from '@/types/setting'
 import { onMerchantEnd } from '../merchant'
+import { untilAnswered } from '../untilAnswered'
 
 export interface SettingChange {
   /**
@@ -66,6 +67,8 @@ export const useSettingStore = defineStore('setting', () => {
     return setting.value
   }
 
+  const findOut = untilAnswered(() => getSetting(true))
+
   /** Loads the settings after they were changed elsewhere, and then tells the pages that show them. */
   async function renewSetting() {
     // The settings decide which tabs the order list has: it loads its tabs again.
@@ -84,7 +87,7 @@ export const useSettingStore = defineStore('setting', () => {
       Object.assign(setting.value, change)
       return reply
     } catch (error) {
-      if (isUnanswered(error)) getSetting(true).catch(() => {})
+      if (isUnanswered(error)) findOut()
       throw error
     }
   }

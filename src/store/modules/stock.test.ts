@@ -95,8 +95,8 @@ test('a saved switch holds for all pages; a refused one changes nothing', async 
   await store.settingSubmit({ field: 'thumb_mode', val: '1' })
   expect(call.mock.calls[0]![1]).toEqual({ field: 'thumb_mode', val: '1' })
   await vi.waitFor(() => expect(store.isOn('thumb_mode')).toBe(true))
-  call.mockRejectedValueOnce({ message: '没有权限' })
-  await expect(store.settingSubmit({ field: 'thumb_mode', val: '0' })).rejects.toEqual({
+  call.mockRejectedValueOnce({ errno: 0, message: '没有权限' })
+  await expect(store.settingSubmit({ field: 'thumb_mode', val: '0' })).rejects.toMatchObject({
     message: '没有权限',
   })
   expect(store.isOn('thumb_mode')).toBe(true)

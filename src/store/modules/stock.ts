@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import type { Fields, Query } from '@/api/HttpRequest'
 import { API_STOCK } from '@/config/settings'
 import type {
@@ -25,6 +25,7 @@ import type { Choice } from '@/types/app'
 import { hasFields } from '@/utils/data'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { onMerchantEnd } from '../merchant'
+import { untilAnswered } from '../untilAnswered'
 
 type Saved = { data?: { id?: string | number } }
 
@@ -113,11 +114,18 @@ export const useStockStore = defineStore('stock', () => {
     initSetting.value = (await readSetting(given)).data ?? {}
     return initSetting.value
   }
+  const findOut = untilAnswered(() => setting())
   const submitSetting = send('/setting/submit/')('field val')
   async function settingSubmit(given: Given<'field val'>) {
-    const saved = await submitSetting(given)
-    void setting().catch(() => {})
-    return saved
+    try {
+      const saved = await submitSetting(given)
+      void setting().catch(() => {})
+      return saved
+    } catch (error) {
+      // The service may have saved it all the same.
+      if (isUnanswered(error)) findOut()
+      throw error
+    }
   }
 
   const readFlow = list<{ flows?: StockFlowEntry[] }>('/stock/detail/')('id warehouse warehouse_id')

@@ -193,6 +193,23 @@ test('a save that fails leaves what was confirmed, to be sent again', async () =
   expect(again).toEqual(first)
 })
 
+test('a switch whose answer got lost shows what is stored, once the line is back', async () => {
+  const lost = async () => {
+    throw { message: '网络开小差' }
+  }
+  const make = useMakeStore()
+  const load = make.makeGetSetting
+  make.makeGetSetting = lost
+  save.mockImplementationOnce(lost)
+  flip('仅展示今日配送订单')
+  await vi.waitFor(() => expect([toast.value?.text, isLoading.value]).toEqual(['网络开小差', false]))
+  expect(isOn('仅展示今日配送订单')).toBe(false)
+  setting.show_today_order = 1
+  make.makeGetSetting = load
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(isOn('仅展示今日配送订单')).toBe(true))
+})
+
 test('rules that were typed and left are not saved', async () => {
   row('绩效模式').click()
   const modes = await sheet('绩效模式')

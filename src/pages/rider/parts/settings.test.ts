@@ -89,3 +89,20 @@ test('a switch that was still being saved when its page was left stands as it wa
   answer()
   await vi.waitFor(() => expect(setting.value).toEqual({ is_holiday: 1 }))
 })
+
+test('the settings load again with the line, but take back nothing that was saved meanwhile', async () => {
+  let answer = (_setting: object) => {}
+  vi.spyOn($api, 'call').mockImplementation(async (url) =>
+    url === '/rider/setting/' ? { data: await new Promise((resolve) => (answer = resolve)) } : { data: [] },
+  )
+  const { save, setting } = enter()
+  answer({ is_holiday: 0 })
+  await vi.waitFor(() => expect(setting.value).toEqual({ is_holiday: 0 }))
+  window.dispatchEvent(new Event('online'))
+  await save({ ...row, field: 'is_holiday' }, 1)
+  answer({ is_holiday: 0, work_mode: 1 })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(setting.value).toEqual({ is_holiday: 1 })
+  answer({ is_holiday: 1, work_mode: 1 })
+  await vi.waitFor(() => expect(setting.value).toEqual({ is_holiday: 1, work_mode: 1 }))
+})

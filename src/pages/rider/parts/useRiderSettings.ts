@@ -5,6 +5,7 @@ import { askOption } from '@/components/rider/askOption'
 import { titleOf } from '@/components/rider/options'
 import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
+import { useMissed } from '@/composables/useMissed'
 import { useRiderStore } from '@/store/modules/rider'
 import type { RiderSetting, RiderSettingRow } from '@/types/rider'
 import { $toast } from '@/utils/toast'
@@ -15,11 +16,12 @@ export function useRiderSettings() {
   const riders = useRiderStore()
 
   const setting = shallowRef<RiderSetting>({})
-  const renew = async () => {
-    setting.value = await riders.getSetting().catch((error) => {
-      showFailure(error)
-      return setting.value
-    })
+  async function renew(): Promise<void> {
+    const before = setting.value
+    const answer = await riders.getSetting().catch(showFailure)
+    // A setting was saved during this request, and the reply may still have its old value.
+    if (setting.value !== before) return renew()
+    if (answer) setting.value = answer
   }
   /** If the values can't be loaded, the rows are shown all the same, since some of them open pages. */
   const groups = useLoad(async () => {
@@ -27,6 +29,8 @@ export function useRiderSettings() {
     return rows
   })
   useFresh(renew)
+  // If the answer to a change got lost, the settings may have failed to load after that, too.
+  useMissed(renew)
 
   async function save({ field }: RiderSettingRow, val: RiderSetting[string]) {
     await $api.call('/rider/settingSubmit/', { field, val })

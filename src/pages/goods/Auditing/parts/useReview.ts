@@ -3,6 +3,7 @@ import { $api } from '@/api'
 import type QvrSwitch from '@/components/kit/QvrSwitch.vue'
 import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
+import { useMissed } from '@/composables/useMissed'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import { $confirmNew } from '@/utils/dialog'
@@ -14,6 +15,8 @@ export function useReview() {
     return Number(data?.is_open) === 1
   })
   useFresh(review.load)
+  // If the answer to a change got lost, the switch may have failed to load after that, too.
+  useMissed(review.load)
 
   const reviewSwitch = useTemplateRef<InstanceType<typeof QvrSwitch>>('reviewSwitch')
   const { isSending, submit } = useSubmit()
@@ -25,6 +28,8 @@ export function useReview() {
       if (!is_open) await $confirmNew({ title: '确认关闭报价审核吗?', titleAlign: 'center' })
       await $api.call(`${API_GOODS}/set/openSave/`, { is_open })
       review.data = !!is_open
+      // A load that began before may still answer with the former state; this one overtakes it.
+      void review.load()
     })
   }
 

@@ -10,6 +10,7 @@ import { pickOne } from '@/composables/pickers'
 import { sendFrom } from '@/composables/sendButtons'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
+import { useMissed } from '@/composables/useMissed'
 import { useStatistic } from '@/composables/useStatistic'
 import { level } from '@/styles/tokens'
 import type { LogisticEntry, TemplateField } from '@/types/logistic'
@@ -67,6 +68,8 @@ export function useProviderSetting() {
   }, account)
   // The mask blocks changes until the settings on screen are up to date.
   useFresh(() => loaded.data && underMask(loaded.load))
+  // If the answer to a change got lost, the settings on screen may have failed to load after that, too.
+  useMissed(loaded.load)
 
   const shopId = () =>
     Number(loaded.data?.setting.shop_id) > 0 ? loaded.data!.setting.shop_id! : about().shop_id

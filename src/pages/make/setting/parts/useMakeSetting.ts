@@ -3,6 +3,7 @@ import { showFailure } from '@/api'
 import { followed } from '@/composables/listChanges'
 import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
+import { useMissed } from '@/composables/useMissed'
 import { useSubmit } from '@/composables/useSubmit'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakerSettingChange } from '@/types/make'
@@ -18,6 +19,8 @@ export function useMakeSetting() {
   const setting = computed(() => settings.data ?? {})
   // Masked, so that the user can't change settings that are out of date.
   useFresh(() => underMask(settings.load))
+  // If the answer to a change got lost, the settings may have failed to load after that, too.
+  useMissed(settings.load)
   const isReturning = computed(() => Number(setting.value.is_upload_media) === 1)
 
   const switches = Object.fromEntries(

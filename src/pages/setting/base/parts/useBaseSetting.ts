@@ -1,10 +1,11 @@
-import { showFailure } from '@/api'
+import { isUnanswered, showFailure } from '@/api'
 import { useSettingSubmit } from '@/components/setting/useSettingSubmit'
 import { openSelector } from '@/composables/pickers'
 import { useStatistic } from '@/composables/useStatistic'
 import type { OrderOption } from '@/lib/const/orderOptions'
 import { useInitStore } from '@/store/modules/init'
 import { useSettingStore, type SettingChange } from '@/store/modules/setting'
+import { untilAnswered } from '@/store/untilAnswered'
 import { eventBus } from '@/utils/eventBus'
 import { $toast, underMask } from '@/utils/toast'
 import type { ChoiceRow } from './rows'
@@ -24,11 +25,15 @@ export function useBaseSetting() {
   const valueOf = (field: string) =>
     isPrinting(field) ? init.getPrint.order_print_confirm : settings.setting[field]
 
+  const findOut = untilAnswered(() => init.initSetting(true))
+
   async function savePrinting(val: number) {
     const change = { type: 'printer_setting', field: 'order_print_confirm', val }
     try {
       await underMask(() => settings.settingPrintSubmit(change))
     } catch (error) {
+      // The service may have saved it all the same.
+      if (isUnanswered(error)) findOut()
       showFailure(error)
       return false
     }
