@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { useImStore } from '@/store/modules/im'
+import { isLoading } from '@/utils/toast'
 import SettingText from './SettingText.vue'
 
 /** Holds back the service's answers until the test gives them. */
@@ -41,10 +42,14 @@ test('neither what is typed nor what is saved is lost by a reply that comes late
   expect(area.value).toBe('马上就来')
 
   button().click()
+  expect(isLoading.value).toBe(true)
   await type('马上就来！')
   answers[2]!()
-  await vi.waitFor(() => expect(im.setting.auto_reply_tpl).toBe('马上就来'))
+  await vi.waitFor(() => expect([im.setting.auto_reply_tpl, isLoading.value]).toEqual(['马上就来', false]))
   answers[1]!({ setting: { auto_reply_tpl: '您好' } })
+  await vi.waitFor(() => expect(answers).toHaveLength(4))
+  expect(im.setting.auto_reply_tpl).toBe('马上就来')
+  answers[3]!({ setting: { auto_reply_tpl: '马上就来' } })
   await late
   await nextTick()
   expect(im.setting.auto_reply_tpl).toBe('马上就来')
