@@ -132,6 +132,7 @@ export function usePicker(isSearch: boolean) {
         channel_id,
         checked_data: rows,
       }
+      handedCard = rows
       return goOn(pageInput('stockObjectRelationForm', { name: '商品关联', ...card }))
     }
     const { params, goods } = store.orderSubmitData
@@ -140,6 +141,16 @@ export function usePicker(isSearch: boolean) {
     store.setOrderSubmit({ params: header, goods: handedOn })
     await goOn(pageInput('stockEditGoods', { name, id, page_type, from }))
   }
+
+  /** The lines of the cost card that the next page edits. It removes items from this very list. */
+  let handedCard: CostCardGoods[] | undefined
+  onActivated(() => {
+    if (!handedCard) return
+    const left = new Set(handedCard)
+    related.value = related.value.filter((row) => left.has(row))
+    chosen.value = chosen.value.filter((row) => left.has(row))
+    handedCard = undefined
+  })
 
   let handedOn = handed.goods || []
   // When the user returns from the page with the lines, take over items that a search there has added, and
