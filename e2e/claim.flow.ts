@@ -2,8 +2,8 @@ import { expect } from 'vitest'
 import { STATUS_AUDIT_ROLLBACK, STATUS_WAIT_AUDITING } from '@/lib/const/claim'
 import { seedClaims } from '../demo/seed/claims'
 import { seedPace } from '../demo/time'
-import { pause, fill, tapButton, tapText } from './finger'
-import { flow, goTo, superAdmin } from './harness'
+import { comesToRest, pause, fill, tapButton, tapText } from './finger'
+import { flow, goTo, loseAnswer, superAdmin } from './harness'
 
 flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
@@ -63,9 +63,15 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
   await card.getByRole('button', { name: '重新申请' }).tap()
   await page.getByText('申请人姓名').waitFor()
   await pause(page)
-  // The form still holds all that was filled in for the withdrawn claim.
+  // The form still holds all that was filled in for the withdrawn claim. The reply is lost: who finds the claim in the
+  // list has no use for the form any more.
+  await loseAnswer(page, '/claim/submit/')
   await tapButton(page, '提交理赔')
-  await tapButton(page, '去查看')
+  await tapButton(page, '去核对')
+  await card.waitFor()
+  await comesToRest(page)
+  await page.goBack()
+  await tapButton(page, '已找到')
   await expect.poll(() => claimed()).toMatchObject([{ paid: 8850 }])
   await pause(page)
   await page.getByRole('tab', { name: '已完成' }).tap()

@@ -1,6 +1,6 @@
 import { createPinia } from 'pinia'
-import { createApp, defineComponent, h } from 'vue'
-import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { createApp, defineComponent, h, KeepAlive } from 'vue'
+import { createRouter, createWebHashHistory, RouterView, type RouteLocationMatched } from 'vue-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { dialogs } from '@/utils/dialog'
@@ -40,14 +40,23 @@ async function openForm() {
       return () => null
     },
   })
-  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component }] })
-  createApp({ render: () => h(RouterView) })
+  const other = { render: () => null }
+  const routes = [
+    { path: '/', component: other },
+    { path: '/form', component },
+    { path: '/claims', name: 'claimList', component: other },
+  ]
+  const router = createRouter({ history: createWebHashHistory(), routes })
+  const shown = ({ Component }: { Component: RouteLocationMatched }) => h(KeepAlive, () => Component)
+  createApp({ render: () => h(RouterView, null, { default: shown }) })
     .use(createPinia())
     .use(router)
     .mount(document.createElement('div'))
   await router.push('/')
+  await router.push('/form')
   await vi.waitFor(() => expect(page.loaded.data).toBe(true))
-  return page
+  const isAt = (path: string) => vi.waitFor(() => expect(router.currentRoute.value.path).toBe(path))
+  return { ...page, back: () => router.back(), isAt }
 }
 
 beforeEach(() => void vi.clearAllMocks())
@@ -71,14 +80,31 @@ test('nothing is filed without a picture that could not be uploaded; the next ta
   dialogs[0]!.close()
 })
 
-test('a claim without an answer may be filed: the user is sent to look before he files it again', async () => {
+test('a claim without an answer may be filed: the user is sent to look, and leaves the form if he finds it', async () => {
   const page = await openForm()
   upload.mockResolvedValue({ data: { url: '/1.jpg' } })
-  call.mockRejectedValueOnce({ message: '网络开小差' })
-  const sent = page.send()
-  await vi.waitFor(() => expect(dialogs[0]?.title).toBe('操作可能已生效'))
-  dialogs[0]!.buttons[0]!.tap()
-  await sent
+  async function answer(title: string, button: string) {
+    await vi.waitFor(() => expect(dialogs[0]?.title).toMatch(title))
+    dialogs[0]!.buttons.find(({ text }) => text === button)!.tap()
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  async function send(button: string) {
+    call.mockRejectedValueOnce({ message: '网络开小差' })
+    const sent = page.send()
+    await answer('操作可能已生效', button)
+    await sent
+  }
+  await send('我知道了')
+  for (const found of ['没找到', '已找到']) {
+    expect(dialogs).toHaveLength(0)
+    expect(page.form.value.apply_desc).toBe('蛋糕压坏')
+    await send('去核对')
+    await page.isAt('/claims')
+    page.back()
+    await answer('找到了吗', found)
+  }
+  // Who has found the claim isn't asked whether to look at it.
+  await page.isAt('/')
   expect(dialogs).toHaveLength(0)
-  expect(page.form.value.apply_desc).toBe('蛋糕压坏')
+  expect(filed()).toHaveLength(3)
 })

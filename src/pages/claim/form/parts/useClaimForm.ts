@@ -8,6 +8,7 @@ import { uploadPictures } from '@/composables/pictures'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack, useBackTo, usePageEnd } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
+import { useLook } from '@/composables/useLook'
 import { useSubmit } from '@/composables/useSubmit'
 import { UPLOAD_FLAG_INSURE } from '@/config/upload'
 import { useClaimStore } from '@/store/modules/claim'
@@ -70,6 +71,8 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
     else back()
   })
 
+  const look = useLook(() => router.push({ name: 'claimList' }), back)
+
   /** The proofs are uploaded first, because a claim without one of them would be refused. */
   async function uploadProofs() {
     const claim = form.value
@@ -89,10 +92,8 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
     submit(async () => {
       const message = findFault(form.value)
       if (message) throw { message } satisfies Failure
-      await underMask(async () => {
-        await uploadProofs()
-        await sendOrWarn(file, '理赔列表', () => router.push({ name: 'claimList' }))
-      })
+      await underMask(uploadProofs)
+      await sendOrWarn(() => underMask(file), '理赔列表', look)
       tellFiled()
     })
 
