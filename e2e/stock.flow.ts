@@ -104,25 +104,33 @@ flow('what was bought comes in two parts, and is put on a shelf', async ({ open,
   await expect.poll(after).toEqual([before[0]! + 2 * 25, before[1]! + 3 * 25])
 })
 
-flow('what a colleague has booked in can only be deleted, and stays as edited', async ({ open, service }) => {
-  const coming = stockIn(service).documents.find(({ category, status }) => category === 'in' && status === 1)!
-  const page = await openStock(open, '/stock/order?currentOrderKey=in')
-  await card(page, coming.code).tap()
-  const lines = page.locator('.order-line')
-  await expect.poll(() => lines.count()).toBe(coming.lines.length)
-  await lines.first().getByLabel('删除').tap()
-  receive(stockIn(service), coming, coming.lines)
-  await tapButton(page, '确认')
-  await says(page, '单据已确认')
-  await says(page, '已入库')
-  expect(await page.getByRole('button', { name: '确认' }).count()).toBe(0)
-  expect(await lines.count()).toBe(coming.lines.length - 1)
-})
+flow(
+  'what a colleague has booked in can only be deleted, and is shown as booked',
+  async ({ open, service }) => {
+    const coming = stockIn(service).documents.find(
+      ({ category, status }) => category === 'in' && status === 1,
+    )!
+    const page = await openStock(open, '/stock/order?currentOrderKey=in')
+    await card(page, coming.code).tap()
+    const lines = page.locator('.order-line')
+    await expect.poll(() => lines.count()).toBe(coming.lines.length)
+    await lines.first().getByLabel('删除').tap()
+    const booked = coming.lines.slice(0, 1).map((line) => ({ ...line, number: 321 }))
+    receive(stockIn(service), coming, booked)
+    await tapButton(page, '确认')
+    await says(page, '单据已确认')
+    await says(page, '已入库')
+    expect(await page.getByRole('button', { name: '确认' }).count()).toBe(0)
+    await expect.poll(() => lines.allInnerTexts()).toEqual([expect.stringContaining('321')])
+  },
+)
 
 flow('a stock-take corrects what there is, and the flow of the item tells it', async ({ open, service }) => {
   const page = await openStock(open, '/stock/order')
   const before = has(service, '糖粉', 11)
   await showDocuments(page, '盘点单')
+  const place = () => page.evaluate(() => Number(history.state.position))
+  const list = await place()
   await tapButton(page, '新建')
   await choose(page, '盘点类型', '指定物品')
   await choose(page, '选择仓库', '中央厨房总仓')
@@ -149,13 +157,23 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   expect(await counted.count()).toBe(1)
   await pause(page)
 
-  // The reply is lost. The user looks at the saved document, and the form behind it is unchanged.
+  // The request is lost, and then a reply. Who hasn't found the document sends it again; who has is done with it.
+  service.world.faults.push({ path: '/order/submit/', lost: true, times: 1 })
+  await tapButton(page, '提交')
+  await tapButton(page, '去核对')
+  await comesToRest(page)
+  await page.goBack()
+  await tapButton(page, '没找到')
+  expect(await counted.inputValue()).toBe(String(before - 7))
   await loseAnswer(page, '/order/submit/')
   await tapButton(page, '提交')
   await tapButton(page, '去核对')
   await says(page, '已盘点')
   await page.goBack()
-  expect(await counted.inputValue()).toBe(String(before - 7))
+  await tapButton(page, '已找到')
+  await expect.poll(place).toBe(list)
+  await comesToRest(page)
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
   expect(has(service, '糖粉', 11)).toBe(before - 7)
 
   await goTo(page, '/stock')
@@ -260,7 +278,18 @@ flow(
 
     await lookAtOrder(page, service)
     await page.goBack()
-    expect(await page.getByRole('textbox', { name: '数量' }).inputValue()).toBe('4')
+    const typed = page.getByRole('textbox', { name: '数量' })
+    expect(await typed.inputValue()).toBe('4')
+    await pause(page)
+    // A colleague takes some meanwhile.
+    const take = (number: number) =>
+      move(stockIn(service), { item: itemIn(service, name).id, warehouse: 11, number, type_str: '其他出库' })
+    take(3 - from)
+    await tapButton(page, '提交')
+    await page.getByText('库存不足').waitFor()
+    await row(page, '当前库存').getByText('3', { exact: true }).waitFor()
+    expect(await typed.inputValue()).toBe('4')
+    take(from - 3)
     await pause(page)
     await tapButton(page, '提交')
     await says(page, '已调拨')

@@ -12,7 +12,7 @@ import {
   type StockCategoryKey,
 } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
-import type { StockOrderLine } from '@/types/stock'
+import type { StockOrder, StockOrderLine } from '@/types/stock'
 import { listOf, writeJson } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { toYuan } from '@/utils/money'
@@ -55,16 +55,19 @@ export function useOrder() {
 
   /** The document's items, without those that the user has removed. */
   const lines = ref<ShownLine[]>([])
-  const order = useLoad(async () => {
-    const stored = await store.orderDetail({ id })
+  function show(stored: StockOrder) {
     const goods = listOf(stored.goods).map(showLine)
     lines.value = goods
     return { ...stored, goods }
-  })
-  /** A colleague may have confirmed the document meanwhile. The lines stay as the user has edited them. */
+  }
+  const order = useLoad(async () => show(await store.orderDetail({ id })))
+  /**
+   * A colleague may have confirmed the document meanwhile: then it shows what was booked. Until then, the lines stay as
+   * the user has edited them.
+   */
   useFresh(async () => {
-    const { status, status_str } = await store.orderDetail({ id })
-    if (order.data) order.data = { ...order.data, status, status_str }
+    const stored = await store.orderDetail({ id })
+    if (order.data && isSettled(stored.status)) order.data = show(stored)
   })
   const isConfirmed = computed(() => isSettled(order.data?.status) || isSettled(order_status))
   const removeLine = (line: ShownLine) => void (lines.value = lines.value.filter((each) => each !== line))

@@ -19,6 +19,9 @@ export interface EditedLine extends StockOrderLine {
 /** Whether items are bought: then they are counted in purchase units, and each has its own supplier. */
 export const isBought = (kind: LinesKind) => kind === 'buy' || kind === 'in'
 
+/** Whether items are taken from the stock, of which there must be enough. */
+export const isTaken = (kind: LinesKind) => kind === 'out' || kind === 'shift' || kind === 'refund'
+
 /** The kinds of lines that also need a price. */
 const priced: LinesKind[] = ['buy', 'in', 'out', 'refund']
 export const hasPrice = (kind: LinesKind) => priced.includes(kind)

@@ -5,7 +5,9 @@ import { pageInput, usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import { holdBackWhile, useBack } from '@/composables/useBack'
+import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
+import { useLook } from '@/composables/useLook'
 import { useSubmit } from '@/composables/useSubmit'
 import { CHECK_ALL, type StockCategoryKey } from '@/lib/const/stock'
 import { useStockStore } from '@/store/modules/stock'
@@ -18,6 +20,7 @@ import { $toast, underMask } from '@/utils/toast'
 import {
   faultOf,
   isBought,
+  isTaken,
   readLine,
   sentLine,
   uncountedIn,
@@ -64,9 +67,10 @@ export function useLines() {
   // Store what was entered, so that the user finds it after stepping back or searching for another item.
   onBeforeRouteLeave(() => {
     if (!own || !isOwn()) return
-    const left = new Set(lines.value.map((line) => line.id))
+    const left = new Map(lines.value.map((line) => [line.id, line.totalNumber]))
+    const stored = own.filter((line) => left.has(line.id))
     own = withEntered(
-      own.filter((line) => left.has(line.id)),
+      stored.map((line) => ({ ...line, number: left.get(line.id) })),
       lines.value,
     )
     store.setOrderSubmit({ goods: own })
@@ -100,6 +104,24 @@ export function useLines() {
     if (missed) await $confirmNew({ title: `还有${missed}种物品${what}，提交后其库存将变为0，确认提交吗？` })
   }
 
+  /** Asks what the warehouse has by now. The returned function tells it of a line; NaN if it isn't known. */
+  async function readStock() {
+    const whole = { ...(params as object), type: CHECK_ALL }
+    const { showGoods } = await store.checkSubmit({ params: JSON.stringify(whole) })
+    const stock = new Map(listOf(showGoods).map((row) => [String(row.id), Number(row.number ?? NaN)]))
+    return ({ id: item }: EditedLine) => stock.get(String(item)) ?? NaN
+  }
+
+  /** A document is refused if a colleague has taken some of the stock meanwhile. What was entered stays. */
+  async function renewStock() {
+    const stockOf = await readStock()
+    for (const line of lines.value) {
+      const number = stockOf(line)
+      if (!Number.isNaN(number)) line.totalNumber = number
+    }
+  }
+  if (!page_type && isTaken(kind)) useFresh(renewStock)
+
   /**
    * Lines that the user hasn't touched get the current stock, which may have changed since they were loaded.
    * So saving them doesn't change it.
@@ -107,11 +129,9 @@ export function useLines() {
   async function renewUntouched() {
     const untouched = untouchedIn(lines.value)
     if (!untouched.length) return
-    const whole = { ...(params as object), type: CHECK_ALL }
-    const { showGoods } = await underMask(() => store.checkSubmit({ params: JSON.stringify(whole) }))
-    const stock = new Map(listOf(showGoods).map((row) => [String(row.id), Number(row.number ?? NaN)]))
+    const stockOf = await underMask(readStock)
     for (const line of untouched) {
-      const number = stock.get(String(line.id)) ?? NaN
+      const number = stockOf(line)
       if (Number.isNaN(number)) throw { message: `未读取到${line.name}的当前库存，请填写实盘库存` }
       Object.assign(line, { number, totalNumber: number })
     }
@@ -126,6 +146,15 @@ export function useLines() {
     back()
   }
 
+  // Opens the list of documents. This page stays behind it with its lines.
+  const look = useLook(
+    () => router.push(pageInput('stockOrder', { currentOrderKey: kind })),
+    () => {
+      forget()
+      back()
+    },
+  )
+
   async function saveDocument() {
     const fault = faultOf(lines.value, kind)
     if (fault) return $toast(fault)
@@ -135,8 +164,6 @@ export function useLines() {
       goods: writeJson(lines.value.map(sentLine)),
     }
     const send = () => (flag ? store.orderSubmit({ ...sent, type: flag }) : store.buySubmit(sent))
-    // Opens the list of documents. This page stays behind it with its lines.
-    const look = () => router.push(pageInput('stockOrder', { currentOrderKey: kind }))
     await sendOrWarn(() => underMask(send), '单据列表', look)
     forget()
     $toast('保存成功')
