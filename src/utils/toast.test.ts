@@ -60,6 +60,14 @@ test('the first close takes the mask away, but no waiting text', () => {
   expect(waitingTexts.size).toBe(0)
 })
 
+test('nothing can be typed under the mask', async () => {
+  const field = document.body.appendChild(document.createElement('input'))
+  field.focus()
+  const isTyping = await underMask(async () => document.activeElement === field)
+  expect(isTyping).toBe(false)
+  field.remove()
+})
+
 test('what runs under the mask stays covered until its own end, or until its page is left', async () => {
   const answers: (() => void)[] = []
   const send = () => underMask(() => new Promise<void>((resolve) => answers.push(resolve)))

@@ -69,6 +69,8 @@ export function endLoading() {
 export async function underMask<T>(run: () => Promise<T>) {
   const key = Symbol()
   covering.add(key)
+  // On iPhones a button doesn't take the focus from a text field, and the user could go on typing.
+  ;(document.activeElement as HTMLElement | null)?.blur()
   try {
     return await run()
   } finally {
