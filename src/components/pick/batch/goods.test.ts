@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PickBatchOrders, PickGoods } from '@/types/pick'
-import { keepMarks, missingLines, readPages, tickedLines } from './goods'
+import { keepMarks, readPages, tickedLines } from './goods'
 
 test('one page for all orders comes first, however the service names it; the keys keep all their digits', () => {
   expect(readPages({ 88: '12', 0: '全部订单', '90071992547409931': 7 })).toEqual([
@@ -32,15 +32,7 @@ test('a tick also stays when some of the same goods are picked already', () => {
   expect(tickedLines(keepMarks(twice({ ...milk }), twice({ ...milk, is_checked: true })))).toHaveLength(1)
 })
 
-test('what was picked is neither confirmed nor reported; what was in a report before stays in it', () => {
-  const lines = goods(
-    { ...milk, is_checked: true },
-    { ...milk, is_checked: true, is_pick: 1 },
-    { ...milk, out_number: 2 },
-    { ...milk, out_number: 0 },
-    milk,
-  )
-  const { goodsArr } = lines.default
-  expect(tickedLines(lines)).toEqual([goodsArr[0]])
-  expect(missingLines(lines)).toEqual([goodsArr[0], goodsArr[2]])
+test('what was picked is neither confirmed nor reported', () => {
+  const lines = goods({ ...milk, is_checked: true }, { ...milk, is_checked: true, is_pick: 1 }, milk)
+  expect(tickedLines(lines)).toEqual([lines.default.goodsArr[0]])
 })

@@ -18,9 +18,6 @@ const allLines = (goods: PickBatchGoods = {}) => Object.values(goods).flatMap(li
 export const pickedLines = (goods?: PickBatchGoods) => allLines(goods).filter(isPicked)
 export const tickedLines = (goods?: PickBatchGoods) =>
   allLines(goods).filter((line) => line.is_checked && !isPicked(line))
-/** The lines to report as missing: the ticked ones, and those of an earlier report that was opened but not sent. */
-export const missingLines = (goods?: PickBatchGoods) =>
-  allLines(goods).filter((line) => !isPicked(line) && (line.is_checked || Number(line.out_number) > 0))
 
 /** Number of pieces of a picked line that are in the basket, without the missing ones. */
 export const piecesOf = ({ number, out_goods_num }: PickGoods) =>

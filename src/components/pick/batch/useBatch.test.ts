@@ -8,7 +8,7 @@ import type { PickGoods } from '@/types/pick'
 import { dialogs } from '@/utils/dialog'
 import { popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
-import { missingLines, tickedLines } from './goods'
+import { tickedLines } from './goods'
 import { useBatch } from './useBatch'
 
 type Sent = { order_str?: string; pick_sn: string; goods_arr: string }
@@ -199,7 +199,7 @@ test('an order that was finished leaves the tabs, even if the answer was lost', 
 
 /** Opens the report for missing goods; `tap` sends it. */
 function report() {
-  const done = batch.report({ getLines: missingLines, hint: '请选择' })
+  const done = batch.report({ hint: '请选择' })
   const popup = popups.at(-1)!
   const { render, buttons } = popup.options.options!
   const tap = async () => {
@@ -228,7 +228,21 @@ test('a refused report stays open and can be sent again', async () => {
   await done
   const [, { goods_arr }] = sentTo('/outgoods/outsubmit/') as [Sent, Sent]
   expect(JSON.parse(goods_arr)).toMatchObject([{ goods_id: '牛奶', out_number: 2 }])
-  expect(missingLines(goods())).toEqual([])
+  expect(ticked()).toEqual([])
+})
+
+test('what is unticked after a report was left isn’t in the next one', async () => {
+  line('牛奶').is_checked = line('面包').is_checked = true
+  const left = report()
+  // The form begins with one missing piece of each.
+  for (const each of left.lines) each.out_number = 1
+  left.popup.closed()
+  await left.done
+  line('牛奶').is_checked = false
+  const { done, lines, tap } = report()
+  expect(lines.map(({ goods_id }) => goods_id)).toEqual(['面包'])
+  await tap()
+  await done
 })
 
 test('a report of goods that have changed closes unsent, and the next one shows them as they are', async () => {
@@ -239,5 +253,5 @@ test('a report of goods that have changed closes unsent, and the next one shows 
   await done
   expect([toast.value?.text, popup.isEnded]).toEqual(['商品有变动，请核对后再确认', true])
   expect(sentTo('/outgoods/outsubmit/')).toEqual([])
-  expect(missingLines(goods())).toMatchObject([{ goods_id: '牛奶', number: 2 }])
+  expect(tickedLines(goods())).toMatchObject([{ goods_id: '牛奶', number: 2 }])
 })

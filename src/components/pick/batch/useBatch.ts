@@ -150,18 +150,10 @@ export function useBatch({ getNumber, order = '', keepsPages = false, onSent }: 
       await followed(() => underMask(() => send(page, lines, sendLines, { is_pick: 1 })))
     })
 
-  const report = ({
-    getLines,
-    hint,
-    closesFirst = false,
-  }: {
-    getLines: (goods?: PickBatchGoods) => PickGoods[]
-    hint: string
-    /** The sheet closes before the report is sent. By default it closes once the service has accepted it. */
-    closesFirst?: boolean
-  }) =>
+  /** `closesFirst`: the sheet closes before the report is sent. By default it closes once the service has accepted it. */
+  const report = ({ hint, closesFirst = false }: { hint: string; closesFirst?: boolean }) =>
     submit(async () => {
-      const lines = getLines(shown.value?.data)
+      const lines = tickedLines(shown.value?.data)
       needTicked(lines, hint)
       const page = shown.value!
       const sendLines = () =>
