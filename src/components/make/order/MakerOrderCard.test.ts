@@ -173,6 +173,20 @@ describe('the master hands an order to', () => {
     expect(popups[0]!.options.options).toEqual({ staffList: [busy] })
   })
 
+  test.each<[MakeStatus, string, string[]]>([
+    [
+      'wait',
+      'once nobody has begun it',
+      ['/manager/staff_list/', '/maker/order_list/', '/manager/assign_order/'],
+    ],
+    ['making', 'though somebody makes it', ['/manager/staff_list/', '/manager/assign_order/']],
+  ])('the one who is chosen ("%s": %s)', async (status, _when, paths) => {
+    await offer([busy], status)
+    popups[0]!.options.events!.confirmRider!(busy as never)
+    await settle()
+    expect(asked().map(([path]) => path)).toEqual(paths)
+  })
+
   test('nobody who is off duty', async () => {
     await offer([off])
     expect([popups.length, toast.value?.text]).toEqual([0, '暂无上班员工'])

@@ -31,11 +31,12 @@ beforeEach(() => {
 })
 
 describe('sheets', () => {
-  const member = { account_id: 5 } as MakerStaff
+  const member = { account_id: 5, real_name: '林晓' } as MakerStaff
+  const order: MakerOrder = { order_id: 12, order_sn: '7', order_source_id: 'VE7', channel_tag: 'velmora' }
 
   test('a refused assignment can be tried again; a double tap sends one', async () => {
     callSign.mockRejectedValueOnce(refusal)
-    const assigned = openOrderAction({ staffList: [member], orderId: '12' })
+    const assigned = openOrderAction({ staffList: [member], order, isTransfer: true })
     report('confirmRider', member)
     report('confirmRider', member)
     await settle()
@@ -44,6 +45,41 @@ describe('sheets', () => {
     await assigned
     expect(sent()).toEqual(Array(2).fill({ order_id: 12, account_id: 5 }))
     expect([toast.value?.text, isOpen()]).toEqual(['指派成功', false])
+  })
+
+  test.each([
+    ['goes to the chosen one after a yes', '确定', '指派成功'],
+    ['stays with its maker after a no', '取消', undefined],
+  ])('an order that somebody has begun meanwhile %s', async (_what, answer, told) => {
+    const rows = [
+      { ...order, order_id: 112 },
+      { ...order, status_desc: 'making', account_real_name: '周<若谷' },
+    ]
+    callSign.mockResolvedValueOnce({ data: { data: rows } })
+    const assigned = openOrderAction({ staffList: [member], order })
+    report('confirmRider', member)
+    await settle()
+    const search = { page: 1, page_size: 10, keyword: 'VE7', filter: 'order_source_id' }
+    expect(sent()).toEqual([search])
+    expect(dialogs[0]!.title).toContain('“周&lt;若谷”')
+    dialogs[0]!.buttons.find(({ text }) => text === answer)!.tap()
+    await assigned
+    expect(sent().slice(1)).toEqual(told ? [{ order_id: 12, account_id: 5 }] : [])
+    expect([toast.value?.text, isOpen()]).toEqual([told, false])
+  })
+
+  test.each([
+    ['still waits', [{ ...order, status_desc: 'wait' }]],
+    ['isn’t found', []],
+  ])('an order that %s is assigned without a question', async (_what, data) => {
+    callSign.mockResolvedValueOnce({ data: { data } })
+    const assigned = openOrderAction({ staffList: [member], order: { ...order, order_source_id: '' } })
+    report('confirmRider', member)
+    await assigned
+    expect(sent()).toMatchObject([
+      { keyword: '7', filter: 'order_sn' },
+      { order_id: 12, account_id: 5 },
+    ])
   })
 
   test('pay is deducted once: without an amount nothing is sent, without an answer the master looks first', async () => {
@@ -55,9 +91,8 @@ describe('sheets', () => {
     report('confirmDeduct', { deduct_money: 350 })
     await settle()
     expect(sent()).toEqual([{ order_id: '12', deduct_amount: 350 }])
-    expect(isLoading.value).toBe(false)
     dialogs[0]!.buttons[0]!.tap()
-    expect([await ended, isOpen()]).toEqual(['close', false])
+    expect([await ended, isOpen(), isLoading.value]).toEqual(['close', false, false])
   })
 
   test('a refused report ends the sheet and tells why', async () => {

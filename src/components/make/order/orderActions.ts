@@ -7,6 +7,9 @@ import { sendFrom } from '@/composables/sendButtons'
 import { useMakeStore } from '@/store/modules/make'
 import { level } from '@/styles/tokens'
 import type { MakerOrder, MakerStaff } from '@/types/make'
+import { listOf } from '@/utils/data'
+import { askYesNo } from '@/utils/dialog'
+import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
@@ -38,17 +41,34 @@ export const openUploadMakeImage = (order: MakerOrder) =>
     }
   })
 
-/** Asks which staff member is to make an order, and assigns it. */
-export const openOrderAction = ({
-  staffList,
-  orderId: order_id,
-}: {
+/** Who is making an order right now, if anybody is: a maker can begin it at any time. */
+async function makerOf({ order_id, order_source_id, order_sn }: MakerOrder) {
+  const number = order_source_id
+    ? { keyword: order_source_id, filter: 'order_source_id' }
+    : { keyword: order_sn, filter: 'order_sn' }
+  const { data } = await useMakeStore().makeSearchList({ page: 1, page_size: 10, ...number })
+  const now = listOf(data).find((order) => String(order.order_id) === String(order_id))
+  return now?.status_desc === 'making' ? now.account_real_name || '其他员工' : undefined
+}
+
+interface Assignment {
   staffList: MakerStaff[]
-  orderId: MakerOrder['order_id']
-}) =>
+  order: MakerOrder
+  /** The user knows that somebody is making the order, and hands it to somebody else. */
+  isTransfer?: boolean
+}
+
+/** Asks which staff member is to make an order, and assigns it. */
+export const openOrderAction = ({ staffList, order, isTransfer }: Assignment) =>
   openSheet<void>((sheet) => {
-    const { confirm, beforeClose } = sendFrom(sheet, async ({ account_id }: MakerStaff) => {
-      await useMakeStore().makeAssignOrder({ order_id, account_id })
+    const { confirm, beforeClose } = sendFrom(sheet, async ({ account_id, real_name }: MakerStaff) => {
+      const maker = isTransfer ? undefined : await makerOf(order)
+      if (maker) {
+        const title = `“${escapeText(maker)}”已开始制作当前订单，确认转给“${escapeText(real_name)}”么？`
+        // After a no, the sheet closes as well, and the list that is loaded again shows who makes the order.
+        if (!(await askYesNo({ title, titleAlign: 'center' }))) return
+      }
+      await useMakeStore().makeAssignOrder({ order_id: order.order_id, account_id })
       $toast('指派成功')
     })
     return {

@@ -57,21 +57,22 @@ export function useMakerActions(order: () => MakeRow) {
       else await change(() => make.makeFinish({ order_id }), '制作上报完成')
     },
 
-    /** Assigns the order to a staff member. `none` is the text to show if there are no staff. */
-    async assignOrder(none: string) {
-      const { order_id: orderId } = order()
-      const ask = () => make.makeStaffList({ page: 1, page_size: 10, order_id: orderId })
+    /** Assigns the order to a staff member: one that waits, or, as a transfer, one that somebody is making. */
+    async assignOrder({ isTransfer = false } = {}) {
+      const item = order()
+      const ask = () => make.makeStaffList({ page: 1, page_size: 10, order_id: item.order_id })
       // If the service refuses, the list is reloaded: the order may be gone, or assigned to somebody else.
       const { data } = await whileHere(followed(() => underMask(ask), true))
       const staff = listOf(data)
       if (!staff.length) {
-        if (await askEither({ title: none, confirmBtn: { text: '去添加' } }))
+        const title = isTransfer ? '暂无可转员工' : '暂未创建员工账号'
+        if (await askEither({ title, confirmBtn: { text: '去添加' } }))
           await router.push({ name: 'makeGradeType' })
         return
       }
       const staffList = staff.filter((member) => !isOff(member))
       if (!staffList.length) return $toast('暂无上班员工')
-      await openOrderAction({ staffList, orderId })
+      await openOrderAction({ staffList, order: item, isTransfer })
     },
 
     deductMoney: () => openDeductMoney(order().order_id),
