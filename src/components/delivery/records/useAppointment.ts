@@ -1,14 +1,15 @@
-import { $api, showFailure } from '@/api'
+import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { submitChange } from '@/components/order/changeOrder'
 import { useScan } from '@/components/scan/useScan'
+import { sendFrom } from '@/composables/sendButtons'
 import { level } from '@/styles/tokens'
 import type { Courier } from '@/types/courier'
 import type { DeliveryRecord } from '@/types/delivery'
 import { listOf } from '@/utils/data'
 import { getQueryVariable } from '@/utils/link'
 import { openSheet } from '@/utils/popup'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 /** The back end for requests about a delivery, and the fields that identify the delivery. */
 function deliveryFields({ id, logistic_tag: tag }: DeliveryRecord) {
@@ -39,7 +40,7 @@ function appointDispatcherPost(record: DeliveryRecord, { id = 0, name = '', phon
 }
 
 async function confirmAppoint(record: DeliveryRecord, courier?: Courier) {
-  if (!courier) return void $toast('请选择配送员')
+  if (!courier) throw { message: '请选择配送员' }
   await appointDispatcherPost(record, courier)
   $toast('订单追加成功')
   return true
@@ -52,33 +53,34 @@ export function useAppointment() {
   /** How a courier is appointed, by the tag of the courier company. Each function answers whether it was done. */
   const ways: Record<string, (record: DeliveryRecord) => Promise<boolean | undefined>> = {
     async shunfeng(record) {
-      await appointDispatcherPost(record, {})
+      await underMask(() => appointDispatcherPost(record, {}))
       $toast('派单成功')
       return true
     },
 
     dada: (record) =>
-      openSheet<boolean>((sheet) => ({
-        component: () => import('./AppendCourier.vue'),
-        options: { ask: () => appointDispatcher(record) },
-        events: {
-          confirm: (courier?: Courier) =>
-            void confirmAppoint(record, courier).then(
-              (isDone) => isDone && sheet.answer(true),
-              (error) => (error === 'close' ? sheet.close() : showFailure(error)),
-            ),
-          close: () => sheet.close('cancel'),
-        },
-        showHeader: false,
-        zIndex: level.drawerAbove,
-      })),
+      openSheet<boolean>((sheet) => {
+        const { confirm, beforeClose } = sendFrom(sheet, (courier?: Courier) =>
+          confirmAppoint(record, courier),
+        )
+        return {
+          component: () => import('./AppendCourier.vue'),
+          options: { ask: () => appointDispatcher(record) },
+          events: { confirm, close: () => void beforeClose().then(() => sheet.close('cancel')) },
+          showHeader: false,
+          beforeClose,
+          zIndex: level.drawerAbove,
+        }
+      }),
 
     async bingex(record) {
       const { code: text } = await startScan({ tips: '对准闪送员二维码' })
       const code = getQueryVariable(text, 'CUIDCode')
       if (!code) return void $toast('无效码')
-      const [courier] = await appointDispatcher(record, code)
-      return confirmAppoint(record, courier)
+      return underMask(async () => {
+        const [courier] = await appointDispatcher(record, code)
+        return confirmAppoint(record, courier)
+      })
     },
   }
 

@@ -9,7 +9,7 @@ import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { changePage, leaveTop } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
-import { toast } from '@/utils/toast'
+import { isLoading, toast } from '@/utils/toast'
 import { useDeliveryRecords } from './useDeliveryRecords'
 
 const call = vi.spyOn($api, 'call')
@@ -181,6 +181,28 @@ test.each([
   expect(asked().map(([path]) => path)).toEqual(paths.map((path) => `eleme:${path}`))
   if (paths.length) expect(asked()[0]![1]).toMatchObject({ code: 'AB12' })
   expect(toast.value?.text).toBe(told)
+})
+
+test('a courier from the list is appointed once, and can’t be changed for another one meanwhile', async () => {
+  const courier = { id: 5, name: '赵师傅', phone: '13700001234' }
+  await press('bindAppoint', { logistic_tag: 'dada' })
+  report('confirm')
+  await settle()
+  expect([toast.value?.text, asked()]).toEqual(['请选择配送员', []])
+  call.mockRejectedValueOnce({ errno: 0, message: '配送员已下线' })
+  report('confirm', courier)
+  await settle()
+  expect([toast.value?.text, sheets().length]).toEqual(['配送员已下线', 1])
+  let reply!: (value: object) => void
+  call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
+  report('confirm', courier)
+  report('confirm', courier)
+  await settle()
+  expect([call.mock.calls.length, isLoading.value]).toEqual([2, true])
+  reply({})
+  await settle()
+  expect([toast.value?.text, isLoading.value, sheets().length]).toEqual(['订单追加成功', false, 0])
+  expect(heard).toEqual(['changed', 'close'])
 })
 
 test('extra weight that is paid while its sheet is left counts', async () => {

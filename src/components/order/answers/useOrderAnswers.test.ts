@@ -1,4 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
+import { createApp } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
@@ -6,8 +7,9 @@ import { useSettingStore } from '@/store/modules/setting'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { leaveTop } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
-import { toast } from '@/utils/toast'
+import { isLoading, toast } from '@/utils/toast'
 import { ordersAsked } from '../changeOrder'
+import OrderRemind from './OrderRemind.vue'
 import { useOrderAnswers } from './useOrderAnswers'
 
 const call = vi.spyOn($api, 'call')
@@ -101,6 +103,19 @@ describe('refusing a request', () => {
     await expect(refused).rejects.toBe('cancel')
     expect(call).toHaveBeenCalledOnce()
   })
+})
+
+test('the answer to a reminder can’t be changed for another one while it is sent', async () => {
+  let reply!: (value: object) => void
+  call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
+  const root = document.createElement('div')
+  const data = [{ name: '订单已发出，请耐心等待', value: 'hasOut' }]
+  createApp(OrderRemind, { orderId: 'e1025', id: '7', data }).mount(root)
+  root.querySelector<HTMLElement>('.btn-primary')!.click()
+  expect([call.mock.lastCall?.[0], isLoading.value]).toEqual([`${API_ELEME}/remind/submit/`, true])
+  reply({})
+  await settle()
+  expect([said(), isLoading.value]).toEqual(['催单回复成功', false])
 })
 
 describe('a tip', () => {

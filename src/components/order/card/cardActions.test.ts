@@ -11,7 +11,7 @@ import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { changePage } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
-import { toast } from '@/utils/toast'
+import { isLoading, toast } from '@/utils/toast'
 import { useOrderItemActions, type OrderItemActions } from './useOrderItemActions'
 
 const call = vi.spyOn($api, 'call')
@@ -223,6 +223,47 @@ test('an order without couriers goes out with the shop’s own provider, priced 
   await run(card({}).actions.ignore(), '自配送')
   await vi.waitFor(() => expect(place()).toBe('logisticSetting'))
 })
+
+test.each([
+  [
+    'a courier of the shop’s own',
+    { is_rider: 0 },
+    '/delivery/oneselfSend/',
+    'changed',
+    { name: '赵师傅', phone: '13700001234' },
+  ],
+  [
+    'a rider',
+    { is_rider: 1, is_open: 1, params: { tag: 'rider' } },
+    '/delivery/submit/',
+    'selected',
+    { id: 5 },
+  ],
+])(
+  '%s can’t be changed once the order goes out, though a question came between',
+  async (_who, config, path, event, who) => {
+    let reply!: (value: object) => void
+    call.mockImplementation(async (url) => {
+      if (url.endsWith('/getSelfSendConfig/')) return { data: { title: '自配送', ...config } }
+      if (url.endsWith('/getSendInfo/'))
+        return { data: { wait_take_logistic: [{ id: 1, name: '达达秒送' }] } }
+      return url.endsWith(path) ? new Promise((resolve) => (reply = resolve)) : { data: [] }
+    })
+    const { actions } = card({})
+    void run(actions.ignore(), '自配送')
+    await vi.waitFor(() => expect(popups.filter(({ isEnded }) => !isEnded)).toHaveLength(1))
+    const { events, options } = popups.at(-1)!.options
+    events![event]!(who as never)
+    options!.buttons!.at(-1)!.cb!()
+    await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+    expect(isLoading.value).toBe(true)
+    dialogs[0]!.buttons.at(-1)!.tap()
+    await vi.waitFor(() => expect(posted()).toContain(`eleme:${path}`))
+    expect(isLoading.value).toBe(true)
+    reply({})
+    await vi.waitFor(() => expect(isLoading.value).toBe(false))
+  },
+)
 
 test('who may not dispatch can only ignore an order', async () => {
   const { actions } = card({}, 'expect', {}, '64')

@@ -13,7 +13,7 @@ import type { OrderStatus } from '@/types/order'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { holdOrder } from '@/components/order/changeOrder'
 import { selfSendFields, type SelfSendConfig } from './selfSendFields'
 import type { CardBasics } from './useCardBasics'
@@ -72,15 +72,17 @@ export function useCardDelivery(
     }
     const order = card.item
     const { baseUrl, orderId } = orderRoot(order.id)
-    const send = (rider?: DispatchRider) =>
-      sending.submit(async () => {
-        lastRider = rider ?? lastRider
-        await agreeToCall(order)
-        const fields = selfSendFields(config, orderId, rider?.id)
-        if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
-      })
-    if (Number(config.price?.dispatch_type) === 1) return send()
-    await send(await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider, again: send }))
+    async function send(rider?: DispatchRider) {
+      await agreeToCall(order)
+      const fields = selfSendFields(config, orderId, rider?.id)
+      if (await callCouriers(order.id, `${baseUrl}/delivery/submit/`, fields)) $toast('配送下单成功')
+    }
+    if (Number(config.price?.dispatch_type) === 1) return sending.submit(send)
+    const sendWith = (rider: DispatchRider) => {
+      lastRider = rider
+      return sending.submit(() => underMask(() => send(rider)))
+    }
+    await sendWith(await riderSelector({ orderId, shopId: shop_id ?? '', rider: lastRider, again: sendWith }))
   }
 
   return {

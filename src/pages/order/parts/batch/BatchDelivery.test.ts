@@ -6,7 +6,7 @@ import { $api } from '@/api'
 import { goOnWith, orderNames } from '@/components/order/changeOrder'
 import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
-import { toast } from '@/utils/toast'
+import { isLoading, toast } from '@/utils/toast'
 import BatchDelivery from './BatchDelivery.vue'
 
 const onReset = vi.fn()
@@ -60,6 +60,7 @@ async function open({ shops = 2 } = {}) {
 async function send() {
   const sheet = await open()
   expect(answers).toHaveLength(3)
+  expect(isLoading.value, 'another courier company can’t be chosen any more').toBe(true)
   return sheet
 }
 const refusal = { data: { code: 1, message: '暂无骑手', error_tips: '附近骑手较少' } }
@@ -89,6 +90,7 @@ test('it stays when all were refused, and says why once', async () => {
   await settle()
   expect(onClose).not.toHaveBeenCalled()
   expect(dialogs.map(({ message }) => message)).toEqual(['#1、#2、饿了么#3：附近骑手较少'])
+  expect(isLoading.value).toBe(false)
 })
 
 test('orders that are taken after it was closed are still news to the page', async () => {

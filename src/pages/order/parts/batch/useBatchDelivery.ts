@@ -12,7 +12,7 @@ import type { Failure, Reply } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
 import { nameFailure } from './nameFailure'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
@@ -104,7 +104,7 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
         : [],
     )
     if (!wanted.length) return $toast('请选择配送')
-    return submit(async () => {
+    const send = async () => {
       if (wanted.some(({ id }) => isChanging(id))) return $toast('正在提交...')
       const agreed = await agreeToCall(...wanted.map(({ seen }) => seen))
       const requests = wanted.filter(({ id }) => agreed.includes(id))
@@ -126,7 +126,8 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
       if (!isSure || sent.length < requests.length) return
       const left = groups.flatMap(({ ids }) => ids).length - wanted.length
       $toast(left ? `已发${sent.length}单，${left}单未选择配送` : '配送下单成功')
-    })
+    }
+    return submit(() => underMask(send))
   }
 
   return { groups, isSending, toggleItemCheck, doSubmit }

@@ -1,12 +1,13 @@
 import { createApp } from 'vue'
 import { createPinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { goOnWith } from '@/components/order/changeOrder'
 import { useAccountStore } from '@/store/modules/account'
 import type { GroupProvider, GroupQuote } from '@/types/group'
 import { dialogs } from '@/utils/dialog'
+import { popups } from '@/utils/popup'
 import { isLoading, toast } from '@/utils/toast'
 import { useMerge, type Merge } from './useMerge'
 
@@ -22,6 +23,7 @@ vi.spyOn($api, 'call').mockImplementation(
     new Promise((resolve, reject) => {
       // No colleague has called couriers in the meantime.
       if (url.endsWith('/delivery/getSendInfo/')) return resolve({})
+      if (url.endsWith('/rider/dispatch/')) return resolve({ data: [{ id: 5 }] })
       calls.push({
         path: url.match(/\/group\/(\w+)/)![1]!,
         fields: fields as Call['fields'],
@@ -75,6 +77,9 @@ beforeEach(() => {
   createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))
 })
 
+// Parts of a sheet that are still loading would fail after the test environment is gone.
+afterAll(() => vi.dynamicImportSettled())
+
 test('a late answer doesn’t bring back the group of an earlier selection', async () => {
   merge.toggle(first!)
   merge.toggle(second!)
@@ -126,6 +131,27 @@ test('who may not call couriers is told so', async () => {
   void merge.doSubmit()
   expect(toast.value?.text).toBe('您没有配送下单的权限')
   expect(calls).toHaveLength(0)
+})
+
+test.each([
+  ['a courier company', dada, 0],
+  ['a rider', own, 5],
+])('while %s is being called, nothing on the panel can be changed', async (_who, row, rider_id) => {
+  merge.toggle(first!)
+  await group([row], { amount: 9, dispatch_type: 0 })
+  void merge.doSubmit()
+  await settle()
+  if (rider_id) {
+    const { events, options } = popups.at(-1)!.options
+    events!.selected!({ id: rider_id } as never)
+    options!.buttons![0]!.cb!()
+    await settle()
+  }
+  const { fields, resolve } = take('sends')
+  expect([fields.rider_id, isLoading.value]).toEqual([rider_id, true])
+  resolve({})
+  await settle()
+  expect(isLoading.value).toBe(false)
 })
 
 describe('two orders', () => {

@@ -10,7 +10,7 @@ import type { DispatchRider } from '@/types/courier'
 import type { GroupProvider, GroupQuote, MapOrder, OrderGroup } from '@/types/group'
 import type { Failure } from '@/types/reply'
 import { withLists } from '@/utils/data'
-import { $loading, $toast } from '@/utils/toast'
+import { $loading, $toast, underMask } from '@/utils/toast'
 
 /** How many orders one courier takes at most. */
 const MOST = 10
@@ -194,7 +194,8 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     const row = currentDelivery.value
     if (!row || !canSubmit.value) return
     if (!account.supportOrderDelivery) return $toast('您没有配送下单的权限')
-    const send = (chosen?: DispatchRider) => submit(() => submitDeliveryMerge(row, chosen?.id))
+    const send = (chosen?: DispatchRider) =>
+      submit(() => underMask(() => submitDeliveryMerge(row, chosen?.id)))
     if (!needsRider(row)) return send()
     const sendWith = (chosen: DispatchRider) => {
       rider = chosen
