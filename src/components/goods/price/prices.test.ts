@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import PopupHost from '@/components/hosts/PopupHost.vue'
 import { toast } from '@/utils/toast'
+import './PriceChange.vue'
 import { changePrices } from './prices'
 
 test('a price that is put back after a lost answer is sent, and what a colleague has changed stays', async () => {

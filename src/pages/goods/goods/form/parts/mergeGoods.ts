@@ -54,16 +54,17 @@ interface Edit {
  */
 export function mergeGoods({ form, loaded, now, isLost, published = [] }: Edit) {
   const changed = new Set<string>()
-  function isChanged(value: string, isOther: boolean) {
-    const isOwn = isOther || isLost(value)
-    if (isOwn) changed.add(value)
-    return isOwn
+  function isChanged(value: string, differs: boolean) {
+    if (!differs && !isLost(value)) return false
+    changed.add(value)
+    return true
   }
+  /** `own` where the user has changed it since `former`, else `latest`. */
   function merge<T extends Values>(own: T, former: Values, latest: T, place = ''): T {
     const isOwn = (field: string) => {
       const fields = linked.find((each) => each.includes(field)) ?? [field]
-      const isOther = fields.some((each) => gist(own[each]) !== gist(former[each]))
-      return isChanged(place + fields[0], isOther)
+      const differs = fields.some((each) => gist(own[each]) !== gist(former[each]))
+      return isChanged(place + fields[0], differs)
     }
     return { ...latest, ...only(own, isOwn) }
   }
