@@ -17,7 +17,7 @@ function open(record: Partial<OrderFormRecord>, isNew = true) {
     Object.assign(form.getForm, record)
     const time = useExpectTime({ isNew })
     time.initDeliveryTime()
-    return { ...time, form }
+    return { ...time, form, timesToSend: () => time.timesToSend(form.getForm) }
   })
 }
 const late = { delivery_time: NOW - 600, delivery_end: NOW - 60 }

@@ -2,8 +2,11 @@ import { computed, ref } from 'vue'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { useSettingStore } from '@/store/modules/setting'
+import type { OrderFormRecord } from '@/types/orderForm'
 import { $toast } from '@/utils/toast'
 import * as times from './expectTime'
+
+type Times = Pick<OrderFormRecord, 'delivery_time' | 'delivery_end'>
 
 const seconds = () => Math.floor(Date.now() / 1000)
 
@@ -53,13 +56,12 @@ export function useExpectTime({ isNew }: { isNew: boolean }) {
   }
 
   /**
-   * The times for the save. A stored order keeps its own times unless the user has picked others. In a new one, a time
-   * that has passed since it was promised stands for "as soon as possible".
+   * The times with which a record is saved. A stored order keeps its own times unless the user has picked others. In a
+   * new one, a time that has passed since it was promised stands for "as soon as possible".
    */
-  function timesToSend() {
+  function timesToSend({ delivery_time, delivery_end }: Times): Times {
     const now = seconds()
     if (isNew) return times.timesToSend(times.asOfNow(expected.value, now), now)
-    const { delivery_time, delivery_end } = form.getForm
     return isChosen ? times.timesToSend(expected.value, now) : { delivery_time, delivery_end }
   }
 

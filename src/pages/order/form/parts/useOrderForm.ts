@@ -1,4 +1,4 @@
-import { computed, nextTick, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
@@ -101,8 +101,9 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     form.shop = shop?.id ? { ...shop, title: shop.name ?? shop.title } : undefined
   }
 
-  const changes = ownChanges(() => form.getForm, together)
-  let filled: object | undefined
+  /** The record of the order that was loaded. When the user has left, the store holds another one. */
+  let filled = form.getForm
+  const changes = ownChanges(() => filled, together)
   function fill(given: LoadedOrder) {
     form.takeFields(fieldsOf(given))
     changes.begin(fieldsOf(given))
@@ -113,8 +114,8 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
 
   /** A colleague may have changed the order while the form was open. The save must not undo that. */
   function takeNews(given: LoadedOrder) {
-    if (form.getForm !== filled) return
     const news = changes.takeNews(fieldsOf(given))
+    if (form.getForm !== filled) return
     if (news.includes('shop_id')) showShop(given)
     if (news.includes('delivery_time')) time.initDeliveryTime()
   }
@@ -123,9 +124,7 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   watch(
     () => loaded.data,
     (given, former) => {
-      if (isNew || !given) return
-      if (former) takeNews(given)
-      else fill(given)
+      if (!isNew && given && !former) fill(given)
     },
   )
 
@@ -136,18 +135,20 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     const given = await ask()
     if (turn < answered) return
     answered = turn
+    takeNews(given)
     loaded.data = given
   }
   const renew = () => void (isStored && loaded.data && read().catch(() => {}))
   useBusEvent('refreshOrder', (status) => status !== 'created' && renew())
   useBusEvent('appResume', renew)
 
-  /** Runs before the save: what the user hasn't changed is sent as the service has it now. */
+  /**
+   * Runs before the save. What the user hasn't changed in a stored order is sent as the service has it now, even if he
+   * has left meanwhile; a new order then waits in its form.
+   */
   async function settle() {
     if (isStored) await read()
-    await shops.settle()
-    // The watcher above fills the form.
-    await nextTick()
+    await (isStored ? shops.settle() : whileHere(shops.settle()))
   }
 
   const type = computed(() => Number(form.getForm.delivery_type))
@@ -195,6 +196,6 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
     changeType,
     settle,
     /** Sends the request that saves the order. */
-    send: <T>(request: () => Promise<T>) => (isStored ? changes.save(request) : form.create(request)),
+    send: <T>(request: () => Promise<T>) => (isNew ? form.create(request) : changes.save(request)),
   }
 }

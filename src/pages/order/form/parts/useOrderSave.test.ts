@@ -6,7 +6,7 @@ import { $api } from '@/api'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { OrderFormRecord } from '@/types/orderForm'
 import { dialogs, endDialogs } from '@/utils/dialog'
-import { changePage } from '@/utils/layers'
+import { changePage, whileHere } from '@/utils/layers'
 import { toast } from '@/utils/toast'
 import type { EditedOrder } from './orderRequest'
 import { useOrderSave } from './useOrderSave'
@@ -109,7 +109,7 @@ test('a refused order stays as it was typed', async () => {
 
 test('who steps back before the shops are there finds the order in its form', async () => {
   let come = () => {}
-  settle = () => new Promise((resolve) => (come = resolve))
+  settle = () => whileHere(new Promise((resolve) => (come = resolve)))
   const { onSubmit } = await open()
   const saving = onSubmit(false)
   await vi.waitFor(() => expect(form.saving).toBeDefined())
@@ -119,6 +119,26 @@ test('who steps back before the shops are there finds the order in its form', as
   await saving
   form.giveUp()
   expect([form.getForm.real_name, posts()]).toEqual(['周小满', 0])
+})
+
+test.each([
+  ['goes on', {}, true, '订单保存成功'],
+  ['ends with a word if it needs a question', { is_group: 1 }, true, '订单未保存，请重新操作'],
+  ['ends with a word if the order can’t be read', {}, false, '订单未保存，请重新操作'],
+])('the save of a stored order whose user has left %s', async (how, order, isRead, word) => {
+  let come = () => {}
+  settle = () =>
+    new Promise((done, failed) => (come = () => (isRead ? done() : failed({ message: '网络开小差' }))))
+  const { onSubmit } = await open({ id: 5 }, order)
+  const saving = onSubmit(false)
+  changePage({ key: how, isBrowser: false })
+  // Another order is in the form by then.
+  form.takeUp(false)
+  come()
+  await saving
+  expect([toast.value?.text, dialogs]).toEqual([word, []])
+  const sent = call.mock.calls.flatMap(([path, fields]) => (path === '/order/edit/' ? [fields] : []))
+  expect(sent).toMatchObject(how === 'goes on' ? [{ id: '5', real_name: '周小满' }] : [])
 })
 
 test('who opens the form again while its order is on the way sends it only once', async () => {

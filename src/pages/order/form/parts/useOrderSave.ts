@@ -10,8 +10,9 @@ import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import type { Failure } from '@/types/reply'
+import type { OrderFormRecord } from '@/types/orderForm'
 import { askYesNo } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
+import { onThisPage } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { changesMerged, faultOf, orderRequest, type EditedOrder } from './orderRequest'
 
@@ -32,10 +33,12 @@ interface Inputs {
   settle: () => Promise<void>
   send: <T>(request: () => Promise<T>) => Promise<T>
   /** `timesToSend` of `useExpectTime()`. */
-  times: () => { delivery_time: number; delivery_end: number }
+  times: (record: OrderFormRecord) => { delivery_time: number; delivery_end: number }
 }
 
 const SAVED = '订单保存成功'
+/** For who has left the form in the belief that its order is saved. */
+const UNSAVED: Failure = { message: '订单未保存，请重新操作' }
 
 /** Saves the order in the form. `onSubmit(true)` then opens the dispatch of the order. */
 export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, times, ...of }: Inputs) {
@@ -55,8 +58,8 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
       () => {},
     )
 
-  function check() {
-    const message = faultOf(form.getForm, order())
+  function check(record: OrderFormRecord) {
+    const message = faultOf(record, order())
     if (message) throw { message } satisfies Failure
   }
 
@@ -70,12 +73,21 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
 
   /** Resolves with the id of the saved order (with the "e" of the second back end), if the service sends one. */
   async function send(isDispatch: boolean) {
-    await underMask(() => whileHere(of.settle()))
-    check()
-    const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times() }
-    const { baseUrl, fields, id } = orderRequest(form.getForm, { order: order(), ...choice })
+    const record = form.getForm
+    const isHere = onThisPage()
+    try {
+      await underMask(of.settle)
+      check(record)
+    } catch (error) {
+      throw isHere() || error === 'close' ? error : UNSAVED
+    }
+    const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times(record) }
+    const { baseUrl, fields, id } = orderRequest(record, { order: order(), ...choice })
     void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
-    if (id && changesMerged(fields, order())) await agreeToAll()
+    if (id && changesMerged(fields, order())) {
+      if (!isHere()) throw UNSAVED
+      await agreeToAll()
+    }
     // The form shows the order's current state, and saving it twice does no harm: no need to wait for a list.
     // A new order has no id: if the answer is lost it may exist, and the user is warned before the next try.
     goOnWith(id)
@@ -107,7 +119,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
   })
 
   async function save(isDispatch: boolean) {
-    check()
+    check(form.getForm)
     const id = await form.save(() => send(isDispatch))
     dispatched = (isDispatch && (mergedId || id)) || undefined
     end()
