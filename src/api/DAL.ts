@@ -14,10 +14,10 @@ function commonFields(url: string) {
 
 /** Adds the fields that each kind of request must carry. */
 export const DAL = {
-  call(url = '', params: Query = {}, method = 'post') {
+  call(url = '', params: Query = {}, method = 'post', controller?: AbortController) {
     const fields = { ...params, ...commonFields(url) }
-    if (method === 'get') return http.request({ url, method, params: fields })
-    return http.request({ url, method: method || 'post', data: fields as Fields })
+    if (method === 'get') return http.request({ url, method, params: fields, controller })
+    return http.request({ url, method: method || 'post', data: fields as Fields, controller })
   },
 
   /** A signed call to the production assistant (制作助手), always a POST. */

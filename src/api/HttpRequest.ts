@@ -21,6 +21,8 @@ export interface RequestOptions {
   data?: Fields | FormData
   /** "jwt": the body goes as JSON, with the access token of the production assistant (制作助手). */
   request_mode?: 'jwt'
+  /** Its `abort` cancels the request. */
+  controller?: AbortController
 }
 
 interface Session {
@@ -139,7 +141,7 @@ export class HttpRequest {
 
   private async send(options: RequestOptions) {
     const { address, init } = createRequest(options)
-    const controller = new AbortController()
+    const { controller = new AbortController() } = options
     const { signal } = controller
     this.pending.add(controller)
     // `onLine` can be wrongly true, but false is certain: then the request has never left the phone, and can't have

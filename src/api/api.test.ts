@@ -161,6 +161,19 @@ test('cancelling reaches all pending calls, equal ones too, in silence', async (
   expect(toast.value).toBeUndefined()
 })
 
+test('a caller can cancel its own call, and the others go on', async () => {
+  hold()
+  const controller = new AbortController()
+  const prices = $api.call('/delivery/price/', {}, 'post', controller)
+  const answer = hold()
+  const list = $api.call('/order/list/')
+  controller.abort()
+  await expect(prices).rejects.toEqual({})
+  answer({ errno: 1 })
+  await expect(list).resolves.toEqual({ errno: 1 })
+  expect(toast.value).toBeUndefined()
+})
+
 test('without a network the user is told, and the caller hears the same', async () => {
   fetched.mockRejectedValue(new TypeError('Failed to fetch'))
   await expect($api.call('/order/list/')).rejects.toMatchObject({ message: '网络开小差' })

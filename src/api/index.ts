@@ -27,17 +27,30 @@ function fail(failure: Failure): never {
   throw failure
 }
 
-function call<T>(url: string, params: Query | undefined, method: 'get'): Promise<Reply<T>>
-function call<T>(url: string, params?: Fields, method?: string): Promise<Reply<T>>
-async function call<T>(url: string, params?: Query, method?: string) {
-  const reply = record<T>(await DAL.call(url, params, method).catch(fail))
+function call<T>(
+  url: string,
+  params: Query | undefined,
+  method: 'get',
+  controller?: AbortController,
+): Promise<Reply<T>>
+function call<T>(
+  url: string,
+  params?: Fields,
+  method?: string,
+  controller?: AbortController,
+): Promise<Reply<T>>
+async function call<T>(url: string, params?: Query, method?: string, controller?: AbortController) {
+  const reply = record<T>(await DAL.call(url, params, method, controller).catch(fail))
   if (Number(reply.errno || reply.status) === 1) return reply
   return fail(reply)
 }
 
 /** All requests to the service. `showFailure` can show what a failed call rejects with. */
 export const $api = {
-  /** Calls a path of the main service, or a full address on another root. */
+  /**
+   * Calls a path of the main service, or a full address on another root. With the controller, the caller can cancel it:
+   * the call then rejects with an empty record.
+   */
   call,
 
   /** A signed call to the production assistant (制作助手). */
