@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import type { App } from 'vue'
 import { seedTerms } from '../demo/deliveryPrices'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
@@ -8,7 +7,7 @@ import { newOrder } from '../demo/seed/orders'
 import { seedPace } from '../demo/time'
 import { filmFlow } from './film'
 import { centre, pause, tapAgain, tapButton as tap } from './finger'
-import { chooseFilter, flow, loseAnswer, type Service, superAdmin } from './harness'
+import { chooseFilter, flow, goTo, loseAnswer, type Service, superAdmin } from './harness'
 
 const POPUP = { delivery_display_mode: 1 }
 /** Setting for the dispatch page: the cheapest courier company is ticked. */
@@ -50,6 +49,26 @@ flow('the cheapest of several providers takes the order and brings it', async ({
   await expect.poll(() => order.status).toBe('done')
 })
 
+for (const [view, setting, name] of [
+  ['page', {}, '立即配送'],
+  ['popup', POPUP, '配送下单'],
+] as const) {
+  flow(`providers that never name a price stop nothing else (${view})`, async ({ open, service }) => {
+    const { order, terms } = onlyOrder(service, { ...CHEAPEST, ...setting })
+    for (const [tag, each] of Object.entries(terms)) if (tag !== 'dada') each.delay = 600_000
+    const page = await openDispatch(open)
+    await says(page, '已选择 达达秒送')
+    await tap(page, '关闭')
+    await page.getByText('已选择 达达秒送').waitFor({ state: 'detached' })
+    await tap(page, '配送下单')
+    await says(page, '已选择 达达秒送')
+    await pause(page)
+    await page.locator('.dispatch-bar').getByRole('button', { name }).tap()
+    await says(page, '配送下单成功')
+    expect(order.deliveries).toHaveLength(1)
+  })
+}
+
 flow('a provider without couriers says so, and comes for a tip', async ({ open, service }) => {
   const { order } = onlyOrder(service, {})
   const page = await openDispatch(open)
@@ -70,10 +89,14 @@ flow('a provider without couriers says so, and comes for a tip', async ({ open, 
   expect(order.deliveries).toMatchObject([{ logistic_tag: 'uupt', tip: 200 }])
 })
 
-flow(
-  'the usual courier company is ticked without moving the one that the user has found',
-  async ({ open, service }) => {
-    onlyOrder(service, {})
+flow.for([
+  ['the usual courier company', {}],
+  ['a cheaper one whose price comes late', CHEAPEST],
+] as const)(
+  '%s is ticked without moving the one that the user has found',
+  async ([, setting], { open, service }) => {
+    const { terms } = onlyOrder(service, setting)
+    terms.dada!.fee = 200
     const page = await open({ as: superAdmin, path: '/?status=confirm' })
     let answerDada = () => {}
     const isAwaited = new Promise<void>((resolve) => (answerDada = resolve))
@@ -84,6 +107,8 @@ flow(
     await tap(page, '配送下单')
     const found = provider(page, '京东配送')
     await found.getByText('元').waitFor()
+    if (setting === CHEAPEST) await says(page, '已选择')
+    await page.waitForTimeout(500)
     await found.scrollIntoViewIfNeeded()
     const { x } = await centre(found)
     answerDada()
@@ -210,18 +235,28 @@ flow('an old card leads to no second courier without a question', async ({ open,
   expect(order.deliveries).toHaveLength(1)
 })
 
-/** Sends the dispatch and closes the popup before the service has replied. */
+/** Opens the dispatch over a page that has another one behind it, so that the back key can close a popup. */
+async function openAbovePage(open: (options: object) => Promise<Page>) {
+  const page = await open({ as: superAdmin, path: '/pc' })
+  await says(page, '电脑浏览器访问如下网址')
+  await goTo(page, '/?status=confirm')
+  await tap(page, '配送下单')
+  return page
+}
+
+/** Sends the dispatch and leaves the popup before the service has replied. */
 async function sendAndClose(page: Page) {
   const popup = page.getByRole('dialog')
   await popup.getByRole('button', { name: '配送下单' }).tap()
-  await popup.getByRole('button', { name: '关闭' }).tap()
+  await page.getByRole('status', { name: '加载中' }).waitFor()
+  await page.goBack()
   await popup.waitFor({ state: 'detached' })
   return popup
 }
 
 flow('nobody else is called while a closed popup still checks', async ({ open, service }) => {
   const { order } = onlyOrder(service, { ...POPUP, quick_delivery: 1 })
-  const page = await openDispatch(open)
+  const page = await openAbovePage(open)
   await says(page, '已选择 达达秒送')
   service.world.faults.push({ path: '/delivery/getSendInfo/', delay: 2500, times: 1 })
   await sendAndClose(page)
@@ -232,7 +267,7 @@ flow('nobody else is called while a closed popup still checks', async ({ open, s
 
 flow('a popup that was closed while it sent is no way to a second courier', async ({ open, service }) => {
   const { order } = onlyOrder(service, POPUP)
-  const page = await openDispatch(open)
+  const page = await openAbovePage(open)
   await says(page, '已选择 达达秒送')
   service.world.faults.push({ path: '/delivery/submit/', delay: 2500, times: 1 })
   const popup = await sendAndClose(page)
@@ -451,13 +486,7 @@ flow('the back key ends a question before a dispatch, which can be sent again', 
 
 flow('the back key closes the popup, and the list stays', async ({ open, service }) => {
   onlyOrder(service, POPUP)
-  const page = await open({ as: superAdmin, path: '/pc' })
-  await says(page, '电脑浏览器访问如下网址')
-  await page.evaluate(() => {
-    const root = document.querySelector<HTMLElement & { __vue_app__: App }>('#root')!
-    void root.__vue_app__.config.globalProperties.$router.push('/?status=confirm')
-  })
-  await tap(page, '配送下单')
+  const page = await openAbovePage(open)
   await says(page, '已选择')
   await page.goBack()
   await page.getByRole('dialog').waitFor({ state: 'detached' })

@@ -25,6 +25,12 @@ interface Early {
 }
 let early: Early | undefined
 
+/** No view has taken it over: its price requests would run on, for nobody. */
+function dropPrepared() {
+  early?.offer.close()
+  early = undefined
+}
+
 /** Milliseconds that the view waits for the answer. Any longer, and the tap would seem to do nothing. */
 const SOON = 100
 
@@ -33,6 +39,7 @@ const SOON = 100
  * prices are requested before the view is drawn.
  */
 export async function prepareContext(orderId: string, style: DispatchStyle) {
+  dropPrepared()
   const offer = createOffer(orderId, style)
   const prepared: Early = { orderId, style, asked: getContext(orderId, style.mode), offer }
   early = prepared
@@ -43,13 +50,17 @@ export async function prepareContext(orderId: string, style: DispatchStyle) {
     prepared.answer = answer
   })
   // A view that opens later needs a fresh answer.
-  setTimeout(() => early === prepared && (early = undefined), 2000)
+  setTimeout(() => early === prepared && dropPrepared(), 2000)
   await Promise.race([opening.catch(() => {}), wait(SOON)])
 }
 
 /** Hands over what `prepareContext` has requested for this order and view; empty if that wasn't called. */
 export function takePrepared(orderId: string, style: DispatchStyle): Partial<Early> {
-  const prepared = early?.orderId === orderId && early.style === style ? early : {}
+  const prepared = early
+  if (prepared?.orderId !== orderId || prepared.style !== style) {
+    dropPrepared()
+    return {}
+  }
   early = undefined
   return prepared
 }

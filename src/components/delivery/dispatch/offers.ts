@@ -33,16 +33,21 @@ const entryOf = ({ logistic = '', name = '', amount, coupon, distance, tag }: Ag
  * Orders of some sales platforms go to couriers through an intermediary: loads the couriers that it offers. The
  * dispatch page ticks one of them, the intermediary's own choice or else the first.
  */
-export async function agentGroups(orderId: string, { mode }: DispatchStyle): Promise<DispatchGroup[]> {
+export async function agentGroups(
+  orderId: string,
+  { mode }: DispatchStyle,
+  controller?: AbortController,
+): Promise<DispatchGroup[]> {
   const { baseUrl, orderId: id } = orderRoot(orderId)
   const url = `${baseUrl}/agent/amount/`
   if (mode) {
-    const { data } = await $api.call<DispatchGroup[]>(url, { id, delivery_display_mode: mode })
+    const fields = { id, delivery_display_mode: mode }
+    const { data } = await $api.call<DispatchGroup[]>(url, fields, 'post', controller)
     const groups = readGroups(listOf(data))
     for (const entry of groups.flatMap(({ items }) => items)) entry.amount = amountOf(entry.amount)
     return groups
   }
-  const offers = listOf((await $api.call<AgentOffer[]>(url, { id })).data)
+  const offers = listOf((await $api.call<AgentOffer[]>(url, { id }, 'post', controller)).data)
   const usual = offers.find(({ check }) => Number(check) === 1) ?? offers[0]
   return inOneGroup(offers.map((offer) => ({ ...entryOf(offer), is_checked: offer === usual })))
 }
@@ -63,6 +68,7 @@ export function createOffer(orderId: string, style: DispatchStyle) {
     rider: {},
   })
   const providers = useProviders(orderId, style, form)
+  const asking = new AbortController()
   let isFilled = false
 
   /** Takes over the service's answer. Gives a promise only if an intermediary's offers must be loaded first. */
@@ -76,8 +82,14 @@ export function createOffer(orderId: string, style: DispatchStyle) {
     if (!isAgent(detail)) return void providers.showAndPrice(providerGroups(detail, style), setting)
     // On the page, any number of an intermediary's offers can be ticked.
     const choice = style.mode ? setting : { multi_delivery: 1 }
-    return agentGroups(orderId, style).then((groups) => providers.showGroups(groups, choice))
+    return agentGroups(orderId, style, asking).then((groups) => providers.showGroups(groups, choice))
   }
 
-  return { form, providers, open }
+  /** Ends the requests for prices: they would take the connections that others need. */
+  function close() {
+    asking.abort()
+    providers.pausePrices()
+  }
+
+  return { form, providers, open, close }
 }

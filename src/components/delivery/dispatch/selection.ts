@@ -111,24 +111,30 @@ function usualChoice(
   return [...able].sort((a, b) => Number(a.amount) - Number(b.amount)).slice(0, count)
 }
 
+const CHEAPEST = '最便宜'
+
 /**
  * Ticks the merchant's usual choice in addition to existing ticks; where only one can be called, one tick
- * stays. Gives the ticked entries, or undefined while undecided. `isLate`: don't wait for missing prices.
+ * stays. Gives the ticked entries, or undefined while undecided. `isLate`: don't wait for missing prices. What such a
+ * choice has ticked is passed as `former` when the choice is made anew: it then counts no more.
  */
 export function preselect(
   groups: DispatchGroup[],
   setting: DispatchSetting,
   style: DispatchStyle,
   isLate = false,
+  former: DispatchEntry[] = [],
 ): DispatchEntry[] | undefined {
-  const chosen = allOf(groups).filter(({ is_checked }) => is_checked)
+  const ticked = allOf(groups).filter(({ is_checked }) => is_checked)
   const usual = usualChoice(groups, setting, style, isLate)
   // A ticked entry without a price may still fail. Without a usual choice, wait for all missing prices.
-  if (!usual || (usual.length ? chosen : allOf(groups)).some(isAsked)) return
+  if (!usual || (usual.length ? ticked : allOf(groups)).some(isAsked)) return
+  for (const entry of former) if (entry[style.badge] === CHEAPEST) entry[style.badge] = ''
   const isByPrice = (Number(setting.delivery_mode) || 1) > 1 || (Number(setting.def_checked) || 1) > 1
   const [cheapest] = usual
-  if (cheapest && isByPrice) cheapest[style.badge] ||= '最便宜'
+  if (cheapest && isByPrice) cheapest[style.badge] ||= CHEAPEST
 
+  const chosen = ticked.filter((entry) => !former.includes(entry))
   for (const entry of usual) {
     if (!chosen.includes(entry) && !chosen.some((other) => excludes(entry, other))) chosen.push(entry)
   }

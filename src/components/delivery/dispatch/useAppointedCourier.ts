@@ -4,6 +4,7 @@ import { useScan } from '@/components/scan/useScan'
 import { useDeliveryStore } from '@/store/modules/delivery'
 import type { Courier } from '@/types/courier'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
+import type { Providers } from './useProviders'
 
 const isShunfeng = (tag: string) => tag === 'shunfengc' || tag.split('|')[0] === 'shunfeng'
 
@@ -13,7 +14,11 @@ export function appoint(entry: DispatchEntry, { id, name, phone }: Partial<Couri
 }
 
 /** Lets the user name a certain courier. Each courier company has its own way: a list, a code or a form. */
-export function useAppointedCourier(context: () => DispatchContext, click: (module: string) => void) {
+export function useAppointedCourier(
+  context: () => DispatchContext,
+  click: (module: string) => void,
+  { keepChoice }: Pick<Providers, 'keepChoice'>,
+) {
   const pickers = useDeliveryPickers()
   const { startScan } = useScan()
 
@@ -50,5 +55,10 @@ export function useAppointedCourier(context: () => DispatchContext, click: (modu
     await scan(entry)
   }
 
-  return { openAppoint: (entry: DispatchEntry) => choose(entry).catch(showFailure) }
+  return {
+    openAppoint(entry: DispatchEntry) {
+      keepChoice()
+      return choose(entry).catch(showFailure)
+    },
+  }
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref, watch, type Ref } from 'vue'
 import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
@@ -46,8 +46,13 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   const early = takePrepared(orderId, style)
   const offer = early.offer ?? createOffer(orderId, style)
   const { form, providers } = offer
+  let isOpen = true
+  onScopeDispose(() => {
+    isOpen = false
+    offer.close()
+  })
   const accounts = useProviderAccounts(context, style)
-  const { openAppoint } = useAppointedCourier(context, click)
+  const { openAppoint } = useAppointedCourier(context, click, providers)
   const notices = useDispatchNotice({ style, context, click, view, onModeChanged, reload: () => load() })
   const notice = () => notices.notice.value
   const taps = useProviderTap({ style, providers, accounts, openAppoint, notice, click })
@@ -69,6 +74,11 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     context,
     form,
     chosen: () => (isAgent.value ? providers.ticked : providers.chosen).value,
+    pausePrices() {
+      providers.keepChoice()
+      providers.pausePrices()
+    },
+    resumePrices: () => isOpen && providers.resumePrices(),
     isDisabled: () => isDisabled.value,
     accounts,
     view,

@@ -5,10 +5,11 @@ import { openSheet } from '@/utils/popup'
 import type { Dispatch } from './useDispatch'
 
 /** The sheets of the dispatch popup about a single courier company. */
-export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
+export function useEntrySheets({ keepChoice, priceWith, takePackages, click }: Dispatch) {
   /** The chosen packages are written into the entry once they are confirmed, with the price that was shown. */
-  const chooseServices = (entry: DispatchEntry) =>
-    openSheet<void>((sheet) => ({
+  function chooseServices(entry: DispatchEntry) {
+    keepChoice()
+    return openSheet<void>((sheet) => ({
       title: `[${escapeText(entry.name)}]增值服务`,
       component: () => import('./ServicesList.vue'),
       options: { entry, price: (packages: ServicePackage[]) => priceWith(entry, packages) },
@@ -20,6 +21,7 @@ export function useEntrySheets({ priceWith, takePackages, click }: Dispatch) {
       },
       zIndex: level.drawer,
     }))
+  }
 
   const lookSubsidy = ({ compensation_info }: DispatchEntry) =>
     openSheet<void>((sheet) => ({

@@ -3,7 +3,7 @@ import { $api } from '@/api'
 import type { DeliveryQuote, DispatchEntry, DispatchSetting } from '@/types/delivery'
 import { toast } from '@/utils/toast'
 import { columnStyle, rowStyle, type DispatchStyle } from './style'
-import { useProviders } from './useProviders'
+import { useProviders, type Providers } from './useProviders'
 
 interface Question {
   tag: string
@@ -53,15 +53,51 @@ test('all are asked at once, and the cheapest is ticked when the last has answer
   expect(chosen()).toEqual(['uupt'])
 })
 
-test('a provider that keeps silent holds nobody up, and changes nothing when it speaks', async () => {
-  const { chosen, providers } = open(rowStyle, cheapest, { tag: 'dada' }, { tag: 'uupt' })
+test('a provider that keeps silent holds nobody up, and is chosen after all if its price is the lowest', async () => {
+  const tags = ['dada', 'uupt', 'gdps', 'fengniao'].map((tag) => ({ tag }))
+  const { chosen, providers } = open(rowStyle, cheapest, ...tags)
+  const badges = () => providers.entries.value.map(({ label }) => label)
   await vi.advanceTimersByTimeAsync(5000)
-  await ask('dada').answer({ amount: 9 })
+  await ask('dada').answer({ amount: 9.8 })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([chosen(), badges()]).toEqual([['dada'], ['最便宜', undefined, undefined, undefined]])
+  await ask('uupt').answer({ amount: 8.3 })
+  expect([chosen(), badges()]).toEqual([['uupt'], ['', '最便宜', undefined, undefined]])
+  await ask('gdps').answer({ amount: 9 })
+  expect([chosen(), badges()]).toEqual([['uupt'], ['', '最便宜', '', undefined]])
+  await ask('fengniao').fail()
+  expect(providers.current.value?.tag).toBe('uupt')
+})
+
+test.each<[string, (providers: Providers, entry: DispatchEntry) => unknown]>([
+  ['tapped it', ({ tick }, entry) => (tick(entry), tick(entry))],
+  ['switched an extra', ({ switchExtra }, entry) => switchExtra('insure', entry, true)],
+  ['ticked a package', ({ togglePackage }, entry) => togglePackage(entry, entry.service_pkg_list![0]!)],
+  ['gone on with it', ({ keepChoice }) => keepChoice()],
+])('a late price changes no choice once the user has %s', async (_what, act) => {
+  const several = { delivery_mode: 2, multi_delivery: 1 }
+  const { chosen, providers } = open(columnStyle, several, { tag: 'dada' }, { tag: 'uupt' })
+  await ask('dada').answer({ amount: 9.8, service_pkg_list: [{ type: 'is_cake', title: '蛋糕' }] })
   await vi.advanceTimersByTimeAsync(2000)
   expect(chosen()).toEqual(['dada'])
-  await ask('uupt').answer({ amount: 5 })
+  void act(providers, providers.entries.value[0]!)
+  await ask('uupt').answer({ amount: 8.3 })
   expect(chosen()).toEqual(['dada'])
-  expect(providers.entries.value[1]!.amount).toBe(5)
+})
+
+test('a usual choice that its own package makes dearer is left for a late price, and then all comes to rest', async () => {
+  const { chosen, providers } = open(columnStyle, cheapest, { tag: 'dada' }, { tag: 'uupt' })
+  const service_pkg_list = [{ type: 'is_cake' as const, title: '蛋糕', is_checked: true }]
+  await ask('dada').answer({ amount: 8, service_pkg_list })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([chosen(), questions.length]).toEqual([['dada'], 3])
+  await ask('uupt').answer({ amount: 9 })
+  expect(chosen()).toEqual(['dada'])
+  await ask('dada').answer({ amount: 11 })
+  expect([chosen(), questions.length]).toEqual([['uupt'], 4])
+  await ask('dada').answer({ amount: 8 })
+  expect([chosen(), questions.length]).toEqual([['uupt'], 4])
+  expect(providers.isPricing.value).toBe(false)
 })
 
 test('while nobody can be called, a slow provider is waited for, own riders or not', async () => {

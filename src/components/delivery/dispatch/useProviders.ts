@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { DispatchEntry, DispatchGroup, DispatchSetting, Extra } from '@/types/delivery'
+import type { DispatchEntry, DispatchGroup, DispatchSetting, Extra, ServicePackage } from '@/types/delivery'
 import { withLists } from '@/utils/data'
 import { debounce } from '@/utils/timing'
 import { extrasKey, presetExtras, presetPackages } from './extras'
@@ -8,7 +8,7 @@ import { isGrabbing, isMulti, isQuoted, preselect, toggle, toggleGroup } from '.
 import type { DispatchStyle } from './style'
 import { usePricing } from './usePricing'
 
-/** If no further price comes for so long, the merchant's usual choice is ticked without the missing prices. */
+/** If no further price comes for so long, the merchant's usual choice is ticked without the missing prices, for now. */
 const PATIENCE_MS = 2000
 
 /** Whether the courier company takes `kind`, such as a tip or an extra. If its entry doesn't say, it is assumed so. */
@@ -31,14 +31,21 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   })
   /** The merchant's usual choice is still to be ticked. */
   let isUsualChoiceDue = false
+  /** What a usual choice has ticked without the `late` prices. It is made anew when one of them comes. */
+  let tickedForNow: DispatchEntry[] = []
+  let late: DispatchEntry[] = []
 
-  const { requestPrice, ...packagePrices } = usePricing(orderId, style, form, () => {
+  const pricing = usePricing(orderId, style, form, (entry) => {
+    isUsualChoiceDue ||= late.includes(entry)
     tickUsualChoice()
     tickUsualChoiceLater()
   })
+  const { requestPrice } = pricing
 
   /** Shows courier companies with the prices and ticks that they already have. */
   function showGroups(newGroups: DispatchGroup[], newSetting: DispatchSetting) {
+    pricing.forgetPrices()
+    keepChoice()
     groups.value = newGroups
     setting.value = newSetting
     tickOrder.value = chosen.value
@@ -65,6 +72,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     const affected = entries.value.filter((entry) => takes(entry, kind))
     if (style.choosesAnew) {
       isUsualChoiceDue = true
+      late = []
       for (const entry of affected) entry.is_checked = false
     }
     requestPrices(affected)
@@ -76,10 +84,13 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   }
 
   /** Waits until no missing price can change the choice any more. `isLate`: doesn't wait. */
-  function tickUsualChoice(isLate = false) {
-    const usual = isUsualChoiceDue && preselect(groups.value, setting.value, style, isLate)
+  function tickUsualChoice(isLate = late.length > 0) {
+    const standing = chosen.value.filter((entry) => !tickedForNow.includes(entry))
+    const usual = isUsualChoiceDue && preselect(groups.value, setting.value, style, isLate, tickedForNow)
     if (usual) {
       isUsualChoiceDue = false
+      late = isLate ? entries.value.filter(({ asked }) => asked) : []
+      tickedForNow = late.length ? usual.filter((entry) => !standing.includes(entry)) : []
       tickOrder.value = usual
     }
     renewOutdatedPrices()
@@ -94,10 +105,17 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     }
   }
 
-  /** After the user's own tap, the usual choice isn't ticked any more. New ticks start with the preset packages. */
+  /** The user goes on with the choice on show, so the merchant's usual choice changes nothing any more. */
+  function keepChoice() {
+    isUsualChoiceDue = false
+    late = []
+    tickedForNow = []
+  }
+
+  /** A tap of the user on courier companies. New ticks start with the preset packages. */
   function changeTicks(change: () => void) {
     const former = chosen.value
-    isUsualChoiceDue = false
+    keepChoice()
     change()
     for (const entry of chosen.value) if (!former.includes(entry)) presetPackages(entry)
     renewOutdatedPrices()
@@ -115,6 +133,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
 
   /** Switches an extra for all entries of the same courier company that offer it. */
   function switchExtra(extra: Extra, changed: DispatchEntry, isOn: boolean) {
+    keepChoice()
     for (const entry of entries.value) {
       const isSame = entry.tag === changed.tag && takes(entry, extra)
       if (isSame || entry === changed) entry[extra] = isOn ? 1 : 0
@@ -138,7 +157,15 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     tick,
     tickGroup,
     switchExtra,
-    ...packagePrices,
+    keepChoice,
+    priceWith: pricing.priceWith,
+    takePackages: pricing.takePackages,
+    pausePrices: pricing.pausePrices,
+    resumePrices: pricing.resumePrices,
+    togglePackage(entry: DispatchEntry, changed: ServicePackage) {
+      keepChoice()
+      return pricing.togglePackage(entry, changed)
+    },
   }
 }
 

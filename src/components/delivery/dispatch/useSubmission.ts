@@ -12,7 +12,7 @@ import type { Failure } from '@/types/reply'
 import { deepClone } from '@/utils/data'
 import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { readKnown } from './knownCouriers'
 import { agreeToCall } from './lastLook'
 import { isAgent } from './offers'
@@ -36,6 +36,9 @@ interface Inputs {
   context: () => DispatchContext
   form: DispatchForm
   chosen: () => DispatchEntry[]
+  /** Stops the prices that are still missing, until the dispatch has failed. */
+  pausePrices: () => void
+  resumePrices: () => void
   isDisabled: () => boolean
   accounts: ProviderAccounts
   view: (module: string) => void
@@ -46,6 +49,7 @@ interface Inputs {
 /** Calls the ticked courier companies. Further taps are ignored until the running dispatch has ended. */
 export function useSubmission(inputs: Inputs) {
   const { orderId, style, resend, known, context, form, chosen, isDisabled, accounts, view, onSent } = inputs
+  const { pausePrices, resumePrices } = inputs
   const router = useRouter()
   const { riderSelector, deliveryErrno } = useDeliveryPickers()
   const isSending = ref(false)
@@ -91,17 +95,21 @@ export function useSubmission(inputs: Inputs) {
   }
 
   /**
-   * Tells the user of couriers who were called unnoticed, by a colleague or by a dispatch that got no answer,
-   * and asks whether to go on.
+   * Calls the couriers with `request`. If some were called unnoticed, by a colleague or by a dispatch that got no answer,
+   * the user is told before, and asked whether to go on. Meanwhile nothing on show can be changed: it wouldn't be sent.
    */
-  async function checkCalled(entries: DispatchEntry[]) {
-    isSending.value = true
-    const chosen = entries.map(({ name }) => name)
-    const asking = agreeToCall({ id: orderId, logistic: readKnown(known()), chosen })
-    await asking.finally(() => (isSending.value = false))
-  }
+  const callCovered = (entries: DispatchEntry[], request: () => Promise<boolean>) =>
+    underMask(async () => {
+      isSending.value = true
+      const chosen = entries.map(({ name }) => name)
+      await agreeToCall({ id: orderId, logistic: readKnown(known()), chosen }).catch((reason) => {
+        isSending.value = false
+        throw reason
+      })
+      return request()
+    })
 
-  /** `rider`: was chosen in the rider sheet, which stays open after a failed dispatch. */
+  /** Asks all questions about the choice. `rider`: was chosen in the sheet, which stays open after a failed dispatch. */
   async function maySend(entries: DispatchEntry[], rider?: DispatchRider) {
     const [first] = entries
     if (!first) {
@@ -113,9 +121,7 @@ export function useSubmission(inputs: Inputs) {
       const question = { orderId: orderRoot(orderId).orderId, shopId, rider: form.rider, again: doSubmit }
       form.rider = rider ?? (await riderSelector(question))
     }
-    if (entries.length === 1 && !(await mayCall(first))) return false
-    await checkCalled(entries)
-    return true
+    return entries.length > 1 || mayCall(first)
   }
 
   function report(
@@ -141,8 +147,8 @@ export function useSubmission(inputs: Inputs) {
     if (isPoor) accounts.noSufficientBalance(entries.length > 1 ? undefined : entries[0], error.message)
   }
 
-  /** Answers whether couriers were called; if not, the user has been told why. */
-  async function send(entries: DispatchEntry[]) {
+  /** Answers whether couriers were called. */
+  function send(entries: DispatchEntry[]) {
     const dispatch = { orderId, entries, form, resend, status: context().status }
     const { url, fields } = dispatchRequest(dispatch, style)
     async function call() {
@@ -156,12 +162,7 @@ export function useSubmission(inputs: Inputs) {
       showRefusal(refusal)
       return false
     }
-    try {
-      return await submitChange(orderId, call, context().channel_tag)
-    } catch (error) {
-      await explain(error as Failure, entries)
-      return false
-    }
+    return submitChange(orderId, call, context().channel_tag)
   }
 
   /** Dispatches through an intermediary, who chooses the couriers if nothing is ticked on the page. */
@@ -170,27 +171,33 @@ export function useSubmission(inputs: Inputs) {
       $toast('请选择配送')
       return false
     }
-    await checkCalled(entries)
-    isSending.value = true
-    const { url, fields } = agentRequest(orderId, entries, form)
-    return callCouriers(orderId, url, fields, context().channel_tag)
+    return callCovered(entries, () => {
+      const { url, fields } = agentRequest(orderId, entries, form)
+      return callCouriers(orderId, url, fields, context().channel_tag)
+    })
   }
 
   async function dispatch(entries: DispatchEntry[], rider?: DispatchRider) {
     if (isAgent(context())) return sendAgent(entries)
     if (!(await maySend(entries, rider))) return false
-    isSending.value = true
-    const isDone = await send(entries)
-    if (isDone) view('DeliveryOrderSuccess')
-    return isDone
+    try {
+      const isDone = await callCovered(entries, () => send(entries))
+      if (isDone) view('DeliveryOrderSuccess')
+      return isDone
+    } catch (error) {
+      await explain(error as Failure, entries)
+      return false
+    }
   }
 
   async function doSubmit(rider?: DispatchRider) {
     if (isTaken || isDisabled()) return
     isTaken = true
+    // Sends the choice as it is now, even if it changes while a question is open.
+    const entries = deepClone(chosen())
+    if (entries.length) pausePrices()
     try {
-      // Sends the choice as it is now, even if new prices come while a question is open.
-      const isDone = await dispatch(deepClone(chosen()), rider)
+      const isDone = await dispatch(entries, rider)
       if (isDone) {
         $toast('配送下单成功')
         return onSent()
@@ -198,6 +205,7 @@ export function useSubmission(inputs: Inputs) {
     } catch (error) {
       showFailure(error)
     }
+    resumePrices()
     isTaken = false
     hasTried.value ||= isSending.value
     isSending.value = false

@@ -7,7 +7,7 @@ import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { leaveTop } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
-import { toast } from '@/utils/toast'
+import { isLoading, toast, underMask } from '@/utils/toast'
 import { courierCode } from './courierCode'
 import { useDeliveryPickers } from './useDeliveryPickers'
 
@@ -75,6 +75,20 @@ describe('own riders', () => {
     expect(again.mock.calls, 'a failed dispatch is tried again').toEqual([[{ id: 6 }]])
     eventBus.$emit('resetOrder')
     expect(open()).toHaveLength(0)
+  })
+
+  test('while the order is being sent, the first step back leaves the sheet where it is', async () => {
+    const { choice } = await ask()
+    report('selected', { id: 5 })
+    tap('配送下单')
+    void underMask(() => new Promise(() => {}))
+    await choice
+    leaveTop()
+    await settle()
+    expect([open().length, isLoading.value, said()]).toEqual([1, true, '正在提交，再按一次返回'])
+    leaveTop()
+    await settle()
+    expect([open().length, isLoading.value]).toEqual([0, false])
   })
 
   test('without an answer of the service no sheet opens, and the reason is told once', async () => {

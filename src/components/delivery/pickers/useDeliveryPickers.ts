@@ -1,4 +1,6 @@
+import { shallowRef } from 'vue'
 import { showFailure } from '@/api'
+import { holdOnce } from '@/composables/useBack'
 import { useRiderStore } from '@/store/modules/rider'
 import { level } from '@/styles/tokens'
 import type { DispatchRider, PayMethod } from '@/types/courier'
@@ -6,7 +8,7 @@ import { listOf } from '@/utils/data'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { openSheet, type PopupButton, type PopupOptions, type Sheet } from '@/utils/popup'
-import { $loading, $toast } from '@/utils/toast'
+import { $loading, $toast, isLoading } from '@/utils/toast'
 import { useCourierPickers } from './useCourierPickers'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
@@ -101,9 +103,12 @@ export function useDeliveryPickers() {
     return openSheet<DispatchRider>((sheet) => {
       let chosen = rider
       let isSent = false
+      const tries = shallowRef(0)
+      const holds = holdOnce(tries)
       const close = () => sheet.close()
       const send = () => {
         if (!chosen.id) return $toast('请选择配送员')
+        tries.value++
         if (isSent) return again(chosen as DispatchRider)
         isSent = true
         eventBus.$on('resetOrder', close)
@@ -121,6 +126,10 @@ export function useDeliveryPickers() {
         },
         events: { selected: (row: DispatchRider) => void (chosen = row) },
         showFooter: true,
+        // While the order is being sent, what lies below the sheet must stay covered, too.
+        beforeClose: async () => {
+          if (isLoading.value && holds()) throw 'close'
+        },
         onEnd: () => eventBus.$off('resetOrder', close),
       }
     })

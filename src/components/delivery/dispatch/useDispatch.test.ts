@@ -1,0 +1,161 @@
+import { createApp } from 'vue'
+import { createPinia } from 'pinia'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/api'
+import { goOnWith } from '@/components/order/changeOrder'
+import { useAccountStore } from '@/store/modules/account'
+import { dialogs } from '@/utils/dialog'
+import { endPopups, popups } from '@/utils/popup'
+import { isLoading, toast } from '@/utils/toast'
+import { prepareContext } from './context'
+import { columnStyle, rowStyle, type DispatchStyle } from './style'
+import { useDispatch, type Dispatch } from './useDispatch'
+
+interface Call {
+  path: string
+  tag: unknown
+  isOver: boolean
+  answer: (data: object) => Promise<unknown>
+  refuse: (failure: object) => Promise<unknown>
+}
+let calls: Call[]
+let context: object
+/** Couriers whom a colleague has called meanwhile. */
+let called: object[]
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+vi.spyOn($api, 'call').mockImplementation(
+  (url, fields = {}, _method, controller) =>
+    new Promise((resolve, reject) => {
+      const path = url.split('/').at(-2)!
+      if (path === 'getSendInfo') return resolve({ data: { ...context, wait_take_logistic: called } })
+      if (path === 'dispatch') return resolve({ data: [{ id: 5 }] })
+      const { logisticTag: tag } = fields as { logisticTag?: unknown }
+      const end = (settle: () => void) => {
+        call.isOver = true
+        settle()
+        return settled()
+      }
+      const call: Call = {
+        path,
+        tag,
+        isOver: false,
+        answer: (data) => end(() => resolve({ data })),
+        refuse: (failure) => end(() => reject(failure)),
+      }
+      controller?.signal.addEventListener('abort', () => call.refuse({}))
+      calls.push(call)
+    }),
+)
+const last = (path: string) => calls.findLast((call) => call.path === path)!
+/** The companies whose prices are being requested. */
+const waiting = () => calls.filter(({ path, isOver }) => path !== 'submit' && !isOver).map(({ tag }) => tag)
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div>'
+  endPopups()
+  dialogs.length = 0
+  toast.value = undefined
+  calls = []
+  called = []
+  goOnWith('42')
+})
+afterAll(() => vi.dynamicImportSettled())
+
+const entry = (tag: string, at: number) => ({ tag, id: at + 1, name: tag, type: 1 })
+
+async function open(style: DispatchStyle, tags: string[], own: object = {}) {
+  const items = tags.map(entry)
+  context = { ...own, logistic: style.mode ? [{ name: '', value: 'normal', items }] : items }
+  let dispatch: Dispatch
+  const setup = () => {
+    useAccountStore().setAccountDetail({ id: 1, type: 1 } as never)
+    dispatch = useDispatch(style, { orderId: '42', onSent() {} })
+    return () => null
+  }
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  const app = createApp({ setup }).use(createPinia()).use(router)
+  app.mount(document.createElement('div'))
+  await settled()
+  return { dispatch: dispatch!, close: () => app.unmount() }
+}
+
+test.each([
+  ['a courier company of the page', rowStyle, 'dada', {}],
+  ['a courier company of the popup', columnStyle, 'dada', {}],
+  ['a rider', columnStyle, 'rider', {}],
+  ['an intermediary', rowStyle, 'dada', { agent_delivery: 1 }],
+])('while %s is being called, nothing on show can be changed', async (_who, style, tag, own) => {
+  const { dispatch } = await open(style, [tag], own)
+  const quote = { logistic: 'dada', name: '达达秒送', amount: 8, dispatch_type: 0 }
+  await calls[0]!.answer(calls[0]!.path === 'amount' ? [quote] : quote)
+  called = [{ id: 1, name: '蜂鸟配送' }]
+  void dispatch.doSubmit()
+  await settled()
+  if (tag === 'rider') {
+    expect(isLoading.value).toBe(false)
+    const { events, options } = popups.at(-1)!.options
+    events!.selected!({ id: 5 } as never)
+    options!.buttons![0]!.cb!()
+    await settled()
+  }
+  expect([dialogs.length, isLoading.value]).toEqual([1, true])
+  dialogs[0]!.buttons.at(-1)!.tap()
+  await settled()
+  expect(isLoading.value).toBe(true)
+
+  await last('submit').refuse({ errno: 8182, message: '请查看' })
+  expect(isLoading.value).toBe(false)
+})
+
+test('while couriers are being called no price is waited for; after a refusal the missing ones are', async () => {
+  const { dispatch, close } = await open(rowStyle, ['dada', 'uupt', 'gdps'])
+  await last('price').refuse({ message: '服务繁忙' })
+  await calls[0]!.answer({ amount: 8 })
+  expect([waiting(), dispatch.chosen]).toMatchObject([['uupt'], [{ tag: 'dada' }]])
+  void dispatch.doSubmit()
+  await settled()
+  expect(waiting()).toEqual([])
+  await last('submit').answer({ code: 1, error_tips: '附近骑手较少' })
+  expect(waiting()).toEqual(['uupt'])
+  await last('price').answer({ amount: 5 })
+  expect(dispatch.entries).toMatchObject([{ amount: 8 }, { amount: 5 }, { message: '计价失败' }])
+
+  dispatch.requote('tips')
+  expect(waiting()).toEqual(['dada', 'uupt', 'gdps'])
+  await last('price').answer({ amount: 7 })
+  await calls.findLast(({ tag }) => tag === 'dada')!.answer({ amount: 8 })
+  void dispatch.doSubmit()
+  await settled()
+  close()
+  await last('submit').refuse({ errno: 5 })
+  expect(waiting()).toEqual([])
+  expect(toast.value).toBeUndefined()
+})
+
+test('prices end with the dispatch that has asked for them, also if it never opened', async () => {
+  for (const isAgent of [0, 1]) {
+    const { close } = await open(columnStyle, ['dada'], { agent_delivery: isAgent })
+    expect(waiting()).toHaveLength(1)
+    close()
+    expect(waiting()).toEqual([])
+  }
+  context = { logistic: [{ name: '', value: 'normal', items: [entry('dada', 0)] }] }
+
+  await prepareContext('42', columnStyle)
+  expect(waiting()).toEqual(['dada'])
+  await prepareContext('42', columnStyle)
+  expect(waiting()).toEqual(['dada'])
+  const opened = await open(columnStyle, ['dada'])
+  expect([waiting(), calls.length]).toEqual([['dada'], 4])
+  opened.close()
+
+  vi.useFakeTimers()
+  void prepareContext('42', columnStyle)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(waiting()).toEqual(['dada'])
+  await vi.advanceTimersByTimeAsync(1000)
+  vi.useRealTimers()
+  expect(waiting()).toEqual([])
+})
