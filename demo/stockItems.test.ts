@@ -14,10 +14,13 @@ import { isLoading, toast } from '@/utils/toast'
 import { seedStock } from './seed/stock'
 import { startDemo } from './testing'
 
+/** The entry that the user chooses in an action sheet. */
+let wanted = '删除'
+
 vi.mock('@/pages/stock/substance/form/parts/editors', () => ({ editUnits: vi.fn() }))
 vi.mock(import('@/composables/pickers'), async (load) => ({
   ...(await load()),
-  actionSheet: async ({ items }) => items.find(({ text }) => text === '删除')!,
+  actionSheet: async ({ items }) => items.find(({ text }) => text === wanted)!,
 }))
 
 /** Runs a composable on a page with this address. */
@@ -129,4 +132,16 @@ test('a category that was deleted unheard is gone from the list', async () => {
   await answer('确定')
   await removed
   await vi.waitFor(() => expect(page.categories.data).not.toContainEqual(entry))
+})
+
+test('an item category that moves up keeps the name that a colleague has given it', async () => {
+  const { categories } = (await startDemo()).merchants[0]!.part(seedStock)
+  const page = await open(useItemCategories)
+  await vi.waitFor(() => expect(page.categories.data).toBeTruthy())
+  const shown = page.categories.data!.flatMap(({ child }) => child)[0]!
+  const stored = categories.find(({ id }) => String(id) === String(shown.id))!
+  stored.name = '新名称'
+  wanted = '设为一级分类'
+  await page.openChild(shown)
+  expect(stored).toMatchObject({ name: '新名称', parent: 0 })
 })

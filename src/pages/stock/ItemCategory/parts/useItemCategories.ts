@@ -6,6 +6,7 @@ import { useFresh } from '@/composables/useFresh'
 import { actionSheet, pickOne } from '@/composables/pickers'
 import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
+import type { Failure } from '@/types/reply'
 import type { StockCategory, StockCategoryEntry } from '@/types/stock'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
@@ -13,6 +14,13 @@ import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
 
 type Id = StockCategoryEntry['id']
+
+/** Request fields to save a category. Without an id it is a new one, without a parent a first-level one. */
+interface Saved {
+  id: Id
+  name: string
+  parent_id: Id
+}
 
 const SHORTEST = 2
 const LONGEST = 20
@@ -22,9 +30,9 @@ const faultOf = (name: string) =>
 /** The categories of stock items in two levels, and the actions on them. */
 export function useItemCategories() {
   const store = useStockStore()
-  const categories = useLoad(async () =>
-    (await store.categoryList()).map(({ parent, child }) => ({ parent, child: listOf(child) })),
-  )
+  const read = async () =>
+    (await store.categoryList()).map(({ parent, child }) => ({ parent, child: listOf(child) }))
+  const categories = useLoad(read)
   useFresh(categories.load)
 
   /** Id of the first-level category whose subcategories are shown. */
@@ -36,26 +44,32 @@ export function useItemCategories() {
     $toast(done)
   }
 
-  /** Saves a category. Without an id it is a new one, without a parent a first-level one. */
-  async function submit(id: Id, name: string, parent_id: Id) {
-    const fault = faultOf(name)
-    if (fault) throw { message: fault }
-    const save = () => send(() => store.categorySubmit({ id, name, parent_id }), '设置成功')
-    await (id ? save() : sendOrWarn(save, '分类列表'))
-  }
+  const save = (category: Saved) => send(() => store.categorySubmit({ ...category }), '设置成功')
+  const add = (name: string, parent_id: Id = '') =>
+    sendOrWarn(() => save({ id: '', name, parent_id }), '分类列表')
+
+  /** The request has both name and parent: the one that isn't changed is sent as the service has it now. */
+  const change = ({ id }: StockCategoryEntry, changed: Partial<Saved>) =>
+    underMask(async () => {
+      for (const { parent, child } of await read()) {
+        const entry = [parent, ...child].find((each) => String(each.id) === String(id))
+        const parent_id = entry === parent ? '' : parent.id
+        if (entry) return save({ id, name: entry.name, parent_id, ...changed })
+      }
+      throw { message: '分类已删除' } satisfies Failure
+    })
 
   const ask = (title: string, save: (name: string) => Promise<void>, name = '') =>
     askName({ title, name, confirmText: '确认', faultOf, save })
-  const create = () => ask('新建一级分类', (name) => submit('', name, ''))
-  const createBelow = ({ id }: StockCategoryEntry) => ask('新增二级分类', (name) => submit('', name, id))
-  const rename = ({ id, name, parent_id = '' }: StockCategoryEntry) =>
-    ask('修改名称', (typed) => submit(id, typed, parent_id), name)
+  const create = () => ask('新建一级分类', (name) => add(name))
+  const createBelow = ({ id }: StockCategoryEntry) => ask('新增二级分类', (name) => add(name, id))
+  const rename = (entry: StockCategoryEntry) => ask('修改名称', (name) => change(entry, { name }), entry.name)
 
-  const moveTo = (...where: Parameters<typeof submit>) => followed(() => submit(...where))
-  async function move({ id, name }: StockCategoryEntry) {
-    const parents = categories.data!.map(({ parent }) => parent).filter((each) => each.id !== id)
+  const moveTo = (entry: StockCategoryEntry, parent_id: Id) => followed(() => change(entry, { parent_id }))
+  async function move(entry: StockCategoryEntry) {
+    const parents = categories.data!.map(({ parent }) => parent).filter(({ id }) => id !== entry.id)
     const { key } = await pickOne({ title: '选择所属一级分类', itemData: parents.map((each) => each.name) })
-    await moveTo(id, name, parents[Number(key)]!.id)
+    await moveTo(entry, parents[Number(key)]!.id)
   }
 
   async function remove({ id, name }: StockCategoryEntry, child?: StockCategoryEntry[]) {
@@ -84,7 +98,7 @@ export function useItemCategories() {
     const { act } = await actionSheet({
       items: [
         { text: '修改名称', act: rename },
-        { text: '设为一级分类', act: ({ id, name }: StockCategoryEntry) => moveTo(id, name, '') },
+        { text: '设为一级分类', act: (each: StockCategoryEntry) => moveTo(each, '') },
         { text: '修改所属一级分类', act: move },
         { text: '删除', highlight: true, act: (each: StockCategoryEntry) => remove(each) },
       ],
