@@ -9,17 +9,22 @@ import { openSelector } from '@/composables/pickers'
 import { useBatchPrice } from '@/pages/goods/goods/batch/updatePrice/parts/useBatchPrice'
 import { useGroupForm } from '@/pages/goods/goods/grouping/parts/useGroupForm'
 import { useShopGroup } from '@/pages/goods/goods/list/parts/useShopGroup'
+import { useProductActions } from '@/pages/goods/goods/onlineGoods/parts/useProductActions'
 import { useGoodsStore } from '@/store/modules/goods'
-import { endDialogs } from '@/utils/dialog'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { popups } from '@/utils/popup'
 import { $toast, toast } from '@/utils/toast'
-import { catalogueOf, controlsOf } from './goods'
+import { catalogueOf, controlsOf, productsOf } from './goods'
 import { tasksOf } from './goodsTasks'
 import { startDemo } from './testing'
 
 vi.mock('@/composables/pickers', () => ({ openSelector: vi.fn() }))
 
-const pages = ['ShopsSelector', 'goodsSelector'].map((name) => ({ path: '/', name, component: {} }))
+const pages = ['ShopsSelector', 'goodsSelector', 'goodsTask'].map((name) => ({
+  path: '/',
+  name,
+  component: {},
+}))
 const router = createRouter({ history: createMemoryHistory(), routes: pages })
 const pinia = createPinia()
 
@@ -79,6 +84,35 @@ test('prices change only for what was chosen for that, and once', async () => {
   chooseEarlier()
   await Promise.all([confirm(), open(useBatchPrice).confirm()])
   expect(tasksOf(merchant)).toHaveLength(length + 1)
+})
+
+test('a price change that was left is not made later: opened anew, the form asks again what it is for', async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  const { length } = tasksOf(merchant)
+  const { form } = open(useBatchPrice)
+  Object.assign(form.BatchPrice, { price_type: '降价', price: '50', priceRange: '指定商品' })
+  const { setPriceScope } = useGoodsStore(pinia)
+  setPriceScope({ type: 'shop', ids: [merchant.channels[0]!.id] })
+  setPriceScope({ type: 'goods', ids: [5007] })
+  const again = open(useBatchPrice)
+  expect(again.form.BatchPrice).toMatchObject({ price_type: '降价', price: '50', priceRange: '' })
+  // Even the same kind of choice begins without the former goods.
+  again.form.BatchPrice.priceRange = '指定商品'
+  await isRefused(again.confirm, '请选择具体指定商品')
+  expect(tasksOf(merchant)).toHaveLength(length)
+})
+
+test('who gets no answer about a download looks for it before asking for another copy', async () => {
+  const world = await startDemo()
+  const channel = world.merchants[0]!.channels[0]!.id
+  const [product] = productsOf(world.merchants[0]!, channel)
+  const act = open(() => useProductActions({ channel, changeShelf: async () => {}, renew: () => {} }))
+  world.faults.push({ path: '/product/download/', lost: true, times: 1 })
+  const done = act('download', { id: product!.id, source_id: product!.source_id } as never)
+  await vi.waitFor(() => expect(dialogs[0]?.message).toContain('请先核对任务中心'))
+  dialogs[0]!.buttons[1]!.tap()
+  await expect(done).rejects.toBe('close')
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('goodsTask'))
 })
 
 test('a shop group is saved once it is whole', async () => {
@@ -181,12 +215,15 @@ test('a new price for a SKU that a colleague has removed is refused, and the oth
   document.body.innerHTML = '<div id="page-popup"></div>'
   const { act } = open(() => useCardActions(() => {}))
   const done = act('changePrice', goods as never)
-  const save = popups[0]!.options.events!.save as (changed: Map<string, string>) => void
+  const save = popups[0]!.options.events!.save as (
+    typed: Map<string, string>,
+    loaded: Map<string, string>,
+  ) => void
   goods.skus.shift()
-  save(new Map([[gone!, '30']]))
+  save(new Map([[gone!, '30']]), new Map())
   await vi.waitFor(() => expect(toast.value?.text).toBe('规格不存在'))
   const { price } = goods.skus[1]!
-  save(new Map([[left[0]!, '30']]))
+  save(new Map([[left[0]!, '30']]), new Map())
   await done
   expect(goods.skus.map((sku) => sku.price)).toEqual(['30', price])
 })

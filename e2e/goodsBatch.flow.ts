@@ -5,8 +5,8 @@ import { tasksOf } from '../demo/goodsTasks'
 import { onlineName } from '../demo/shops'
 import { seedPace } from '../demo/time'
 import { filmFlow } from './film'
-import { centre, pause, tapAgain, tapButton, tapText } from './finger'
-import { flow, goTo, lookAtOrder, superAdmin, type Service } from './harness'
+import { centre, comesToRest, pause, tapAgain, tapButton, tapText } from './finger'
+import { flow, goTo, lookAtOrder, loseAnswer, superAdmin, type Service } from './harness'
 
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).tap()
 const card = (page: Page, name: string) => page.locator('.goods-card', { hasText: name }).first()
@@ -180,6 +180,36 @@ flow('a refused price change can be sent again as it was', async ({ open, servic
   await page.locator('.task-card').first().getByText('批量改价').waitFor()
   await page.goBack()
   await page.getByText('选择范围').waitFor()
+})
+
+flow('a price change that got no answer is looked for while its form waits', async ({ open, service }) => {
+  const tasks = tasksOf(merchantOf(service))
+  tasks.length = 0
+  const page = await open({ as: superAdmin, path: '/goods/batch' })
+  await tapText(page, '批量更新价格')
+  await pause(page)
+  await fillInPrices(page)
+  const look = async () => {
+    await tapButton(page, '确认')
+    await page.getByText('请先核对任务中心').waitFor()
+    await tapButton(page, '去核对')
+    await page.waitForURL(/goods\/task/)
+    await comesToRest(page)
+    await page.goBack()
+    await page.getByText('刚才提交的内容找到了吗？').waitFor()
+  }
+  // The first one doesn't reach the service, the second one does.
+  await page.route('**/goods/syncPrice/**', (route) => route.abort(), { times: 1 })
+  await look()
+  await tapButton(page, '没找到')
+  await page.getByText('指定店铺').waitFor()
+  expect([await page.getByPlaceholder('输入幅度').inputValue(), tasks.length]).toEqual(['5', 0])
+  await loseAnswer(page, '/goods/syncPrice/')
+  await look()
+  await tapButton(page, '已找到')
+  await tapText(page, '批量更新价格')
+  await page.getByText('选择范围').waitFor()
+  expect([await page.getByPlaceholder('输入幅度').inputValue(), tasks.length]).toEqual(['', 1])
 })
 
 const scan = filmFlow([['EAN13', '6901234567892']])

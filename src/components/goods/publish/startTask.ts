@@ -1,15 +1,23 @@
 import { useRouter } from 'vue-router'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import { useBack, usePageEnd } from '@/composables/useBack'
+import { useLook } from '@/composables/useLook'
 import { useSubmit } from '@/composables/useSubmit'
 import { askYesNo } from '@/utils/dialog'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 /** Shared by all pages that start a task: a page opened again must not send what is still on its way. */
 export const taskSubmit = useSubmit()
 
-/** Sends a request that the service runs as a task. If no reply comes, the user is told to check "任务中心". */
-export const startTask = (send: () => Promise<unknown>) => sendOrWarn(send, '任务中心')
+/**
+ * Returns a function that sends a form, which the service runs as a task. If no reply comes, the user can look for the
+ * task in "任务中心" while the form waits. `leave` forgets and leaves the form of a task that was found there.
+ */
+export function useStartTask(leave: () => unknown) {
+  const router = useRouter()
+  const look = useLook(() => router.push({ name: 'goodsTask' }), leave)
+  return (send: () => Promise<unknown>) => sendOrWarn(() => underMask(send), '任务中心', look)
+}
 
 /**
  * After a task has started, asks whether to open "任务中心"; if not, the page is left. With "push" the back button

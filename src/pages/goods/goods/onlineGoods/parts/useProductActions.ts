@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import type { GoodsButton } from '@/components/goods/card/buttons'
 import { pageInput } from '@/composables/pageInput'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import type { GoodsItem, GoodsShop } from '@/types/goods'
 import { $toast } from '@/utils/toast'
 import { downloadProduct } from './products'
@@ -18,8 +19,9 @@ export function useProductActions({ channel, changeShelf, renew }: Host) {
 
   /** Goods that the service is copying already. Copies take a while to show; asking again would add more. */
   const asked = new Set<GoodsItem['id']>()
+  const showTasks = () => router.push({ name: 'goodsTask' })
   async function download(item: GoodsItem) {
-    if (!asked.has(item.id)) await downloadProduct(item, channel)
+    if (!asked.has(item.id)) await sendOrWarn(() => downloadProduct(item, channel), '任务中心', showTasks)
     asked.add(item.id)
     $toast('请到任务列表查看')
   }

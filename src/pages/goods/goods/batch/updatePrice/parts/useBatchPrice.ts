@@ -1,8 +1,9 @@
 import { useRouter } from 'vue-router'
 import { batchSyncPrice } from '@/components/goods/goodsActions'
-import { startTask, taskSubmit, useTaskStarted } from '@/components/goods/publish/startTask'
+import { taskSubmit, useStartTask, useTaskStarted } from '@/components/goods/publish/startTask'
 import { openSelector, pickOne } from '@/composables/pickers'
 import { pageInput } from '@/composables/pageInput'
+import { useBack } from '@/composables/useBack'
 import { useGoodsStore } from '@/store/modules/goods'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { BatchPrice } from '@/types/goods'
@@ -20,12 +21,25 @@ export function useBatchPrice() {
   const goods = useGoodsStore()
   const form = useGoodsFormStore()
   const { isSending, submit } = taskSubmit
-  const showStarted = useTaskStarted('push')
 
-  function forget() {
-    form.resetBatchPrice()
+  function forgetScope() {
     for (const type of ['shop', 'goods'] as const) goods.setPriceScope({ type, ids: [] })
   }
+  function forget() {
+    form.resetBatchPrice()
+    forgetScope()
+  }
+  // Opened anew, the form is for another change: it doesn't name the goods and shops that were chosen earlier, so these
+  // mustn't get its price. The new record is told apart from one that is still on its way.
+  form.BatchPrice = { ...form.BatchPrice, priceRange: '' }
+  forgetScope()
+
+  const back = useBack()
+  const startTask = useStartTask(() => {
+    forget()
+    back()
+  })
+  const showStarted = useTaskStarted('push')
 
   async function chooseType() {
     const value = types.indexOf(form.BatchPrice.price_type)
