@@ -74,28 +74,26 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   })
 
   const { submit } = useSubmit()
-  /** The mask stops the user from changing or opening anything while the card is sent. */
-  const send = (run: () => Promise<unknown>) => submit(() => underMask(run))
 
-  const print = (fields: Parameters<typeof printer.cloudPrintCard>[0]) =>
-    printOnce(String(fields.order_id), '贺卡', async () => {
-      await printer.cloudPrintCard(fields)
-      $toast('成功发送云盒打印贺卡任务')
-    })
+  async function print(fields: Parameters<typeof printer.cloudPrintCard>[0]) {
+    await printOnce(String(fields.order_id), '贺卡', () => underMask(() => printer.cloudPrintCard(fields)))
+    $toast('成功发送云盒打印贺卡任务')
+  }
 
   const printTest = (sheet: Sheet<void>) =>
-    send(async () => {
+    submit(async () => {
       const { shop_id, order_id } = form.value
       await print({ content: '', shop_id: shop_id || 0, order_id: order_id || 0 })
       sheet.answer()
     })
 
   const saveSettings = (sheet: Sheet<void>) =>
-    send(async () => {
+    submit(async () => {
       const { width, height, content } = form.value
       if (!(Number(width) > 0 && Number(height) > 0)) return $toast('请设置贺卡尺寸')
       // Saves the content that came with the settings: an order's texts don't belong in the layout.
-      await printer.saveCardSetting(formFields({ ...form.value, content: writeJson(content) }))
+      const layout = formFields({ ...form.value, content: writeJson(content) })
+      await underMask(() => printer.saveCardSetting(layout))
       $toast('贺卡设置成功')
       sheet.answer()
     })
@@ -118,7 +116,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     }))
 
   const onPrintCard = () =>
-    send(async () => {
+    submit(async () => {
       if (!card.value) return $toast('请设置贺卡尺寸')
       const copies = Number(number.value)
       if (!(copies >= 1 && copies <= 5)) return $toast('打印数量为1至5张')

@@ -15,7 +15,7 @@ import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 interface Device {
   id: Key
@@ -115,7 +115,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
       }
       const message = findFault(fields)
       if (message) throw { message } satisfies Failure
-      if ((await form.send(fields)) === false) return
+      if ((await underMask(() => form.send(fields))) === false) return
       $toast('保存成功')
       form.onSaved?.(fields)
       back()

@@ -47,7 +47,7 @@ export function useShopForm() {
   const save = () =>
     submit(async () => {
       // `release` is a record, or an empty list. It is left out, as it would be stored as a text.
-      await store.channelSubmit(formFields({ ...shop.value, release: undefined }))
+      await underMask(() => store.channelSubmit(formFields({ ...shop.value, release: undefined })))
       leave('保存成功！')
     })
 

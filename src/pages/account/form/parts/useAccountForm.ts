@@ -16,7 +16,7 @@ import { isSuperAdmin } from '@/utils/access'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
-import { $loading, $toast } from '@/utils/toast'
+import { $loading, $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import { fillForm, findFault, managedShops, newAccount, submitFields } from './accountForm'
 
@@ -105,7 +105,7 @@ export function useAccountForm() {
     const fields = submitFields(form, { loaded: account.data!, allShops: allShops(), isAdmin })
     return submit(async () => {
       try {
-        await $api.call('/account/submit/', fields)
+        await underMask(() => $api.call('/account/submit/', fields))
       } catch (error) {
         const { errno, message } = error as Failure
         if (Number(errno) !== REFUSED) throw error

@@ -11,7 +11,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { level } from '@/styles/tokens'
 import { listOf } from '@/utils/data'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 interface TagDetail {
   tag: string
@@ -56,7 +56,7 @@ export function useTagForm() {
       if (!form.type) return $toast('请选择标签类型')
       // The service splits this text at its commas and adds each part as a tag.
       const tag = isNew ? `${form.tag},${suggested.chosen.value.join()}` : form.tag
-      const send = () => $api.call('/reviews/tagSubmit/', { ...form, tag, id })
+      const send = () => underMask(() => $api.call('/reviews/tagSubmit/', { ...form, tag, id }))
       await (isNew ? sendOrWarn(send, '标签列表') : send())
       $toast(isNew ? '添加成功' : '编辑成功')
       back()
