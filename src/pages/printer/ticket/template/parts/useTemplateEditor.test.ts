@@ -5,6 +5,8 @@ import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { $api } from '@/api'
 import { useAppStore } from '@/store/modules/app'
 import type { TemplateModule } from '@/types/ticket'
+import { dialogs } from '@/utils/dialog'
+import { service } from '@/utils/service'
 import { toast } from '@/utils/toast'
 import { useTemplateEditor } from './useTemplateEditor'
 
@@ -16,28 +18,36 @@ const picture = (type: string): TemplateModule => {
 
 let stored: TemplateModule[]
 let answer: () => unknown
+let isLost: boolean
 const saved: TemplateModule[][] = []
 vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
   if (path === '/printer/getTemplate/') return { data: { tpl_model: await answer() } }
   saved.push(JSON.parse(String((fields as Record<string, unknown>).tpl_model)))
+  if (isLost) throw { message: '网络开小差' }
   return {}
 })
+
+const elsewhere = { path: '/list', component: { render: () => null } }
 
 async function open() {
   let editor!: ReturnType<typeof useTemplateEditor>
   const component = { setup: () => ((editor = useTemplateEditor()), () => null) }
-  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component }] })
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [{ path: '/', component }, elsewhere],
+  })
   createApp(() => h(RouterView))
     .use(createPinia())
     .use(router)
     .mount(document.createElement('div'))
   await router.push('/?type=order')
   await vi.waitFor(() => expect(editor.tplData.value).toHaveLength(stored.length))
-  return editor
+  return { ...editor, router }
 }
 
 beforeEach(() => {
   saved.length = 0
+  isLost = false
   stored = [picture('logo'), picture('picture')]
   answer = () => stored
 })
@@ -53,6 +63,26 @@ test('a picture that could not be stored stops the save, and only it is sent aga
   await editor.saveTpl()
   expect(upload).toHaveBeenCalledTimes(3)
   expect(saved[0]!.map(({ type, child }) => child![type]!.properties.content)).toEqual(['a', 'b'])
+})
+
+test('a change that may have been saved is not left behind unasked, even if it is undone', async () => {
+  stored = [{ ...picture('end'), child: {} }]
+  service.setAccountInfo({ token: 'a' })
+  const editor = await open()
+  const leave = async () => {
+    await editor.router.push('/list')
+    return editor.router.currentRoute.value.path
+  }
+  editor.delTpl(editor.tplData.value[0]!)
+  isLost = true
+  await editor.saveTpl()
+  isLost = false
+  editor.tplData.value[0]!.is_show = 1
+  void leave()
+  await vi.waitFor(() => expect(dialogs[0]?.title).toBe('修改未保存，确定要离开吗？'))
+  dialogs[0]!.buttons[0]!.tap()
+  await editor.saveTpl()
+  expect(await leave()).toBe('/list')
 })
 
 test.each([false, true])(

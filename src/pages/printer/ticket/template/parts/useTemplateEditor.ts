@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { showFailure } from '@/api'
+import { lostChanges } from '@/composables/lostChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { useLoad } from '@/composables/useLoad'
@@ -32,12 +33,14 @@ export function useTemplateEditor() {
   const tplData = ref<TemplateModule[]>([])
   /** The modules as they were last loaded or saved. */
   let deepCloneTplData: TemplateModule[] = []
+  const lost = lostChanges<'modules'>()
 
   /** Replaces the modules inside the same array, which the open sheet "添加模块" may be using. */
   function take(modules: TemplateModule[]) {
     const copies = modules.map((module) => ({ ...module, is_editing: false }))
     tplData.value.splice(0, Infinity, ...copies)
     deepCloneTplData = deepClone(tplData.value)
+    lost.forget()
   }
 
   const getPrinterTemplate = async () => listOf((await printers.getTemplate(type.value))?.tpl_model)
@@ -49,7 +52,8 @@ export function useTemplateEditor() {
   )
   /** Saving a template that failed to load would overwrite the real one. */
   const canSave = computed(() => template.data !== undefined && !template.isFailed)
-  const isChanged = () => canSave.value && !isObjectValueEqual(deepCloneTplData, tplData.value)
+  const isChanged = () =>
+    canSave.value && (lost.has('modules') || !isObjectValueEqual(deepCloneTplData, tplData.value))
 
   const shown = computed(() =>
     tplData.value.filter(
@@ -117,7 +121,7 @@ export function useTemplateEditor() {
         ...module,
         sort: index + 1,
       }))
-      await printers.saveTemplate(type.value, modules)
+      await lost.save(isChanged() ? ['modules'] : [], () => printers.saveTemplate(type.value, modules))
       take(modules)
       $toast('保存成功')
       void renew()
@@ -138,7 +142,7 @@ export function useTemplateEditor() {
     submit(async () => {
       await $confirmNew({ title: '确认要恢复默认吗？', titleAlign: 'center' })
       await underMask(async () => {
-        await printers.resetTemplate(type.value)
+        await lost.save(['modules'], () => printers.resetTemplate(type.value))
         $toast('已恢复默认模版')
         await template.load()
       })

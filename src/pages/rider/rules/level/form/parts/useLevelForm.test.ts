@@ -33,6 +33,20 @@ test('a level is saved as whole numbers, once something has changed and nothing 
   expect(back).toHaveBeenCalledOnce()
 })
 
+test('a correction back to the old value is sent if the save before it got no answer', async () => {
+  const stored = { level: 'v3', number: 100, percent: 90, total: 5 }
+  const call = vi.spyOn($api, 'call').mockResolvedValue({ data: stored })
+  const { rule, form, save } = useLevelForm()
+  await vi.waitUntil(() => rule.data)
+  form.value.total = '8'
+  call.mockRejectedValueOnce({ message: '网络开小差' })
+  await save()
+  form.value.total = '5'
+  await save()
+  expect(call.mock.lastCall).toEqual(['/rider/levelSubmit/', stored])
+  expect(toast.value?.text).toBe('保存成功')
+})
+
 test("without a record there is no form, which would save a level that is nobody's", async () => {
   vi.spyOn($api, 'call').mockResolvedValue({ data: [] })
   const { rule } = useLevelForm()

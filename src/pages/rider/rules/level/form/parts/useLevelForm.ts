@@ -1,13 +1,14 @@
 import { ref } from 'vue'
 import { $api } from '@/api'
+import { lostChanges } from '@/composables/lostChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { Failure } from '@/types/reply'
 import type { RiderLevelRule } from '@/types/rider'
-import { hasFields, isObjectValueEqual } from '@/utils/data'
-import { $toast } from '@/utils/toast'
+import { hasFields } from '@/utils/data'
+import { $toast, underMask } from '@/utils/toast'
 
 export const groups = [
   {
@@ -30,23 +31,26 @@ export function useLevelForm() {
   const back = useBack()
 
   const form = ref<Record<string, string | number>>({})
+  const lost = lostChanges()
   const rule = useLoad(async () => {
     const { data } = await $api.call<RiderLevelRule>('/rider/levelDetail/', { level: level_id })
     if (!hasFields(data)) throw { message: '等级不存在' } satisfies Failure
     form.value = { ...data }
+    lost.forget()
     return data
   })
 
   const save = () =>
     submit(async () => {
-      const changed = { ...form.value }
+      const fields = { ...form.value }
       for (const { field, title } of groups.flatMap(({ rows }) => rows)) {
-        const number = Number.parseInt(String(changed[field]))
+        const number = Number.parseInt(String(fields[field]))
         if (Number.isNaN(number)) return $toast(`请填写${title}`)
-        changed[field] = number
+        fields[field] = number
       }
-      if (isObjectValueEqual(changed, rule.data)) return $toast('设置没有发现新的修改')
-      await $api.call('/rider/levelSubmit/', changed)
+      const changed = Object.keys(fields).filter((key) => fields[key] !== rule.data?.[key] || lost.has(key))
+      if (!changed.length) return $toast('设置没有发现新的修改')
+      await underMask(() => lost.save(changed, () => $api.call('/rider/levelSubmit/', fields)))
       $toast('保存成功')
       back()
     })
