@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { chatsOf, customerWrites } from '../demo/chats'
 import { seedMessages } from '../demo/seed/messages'
 import { centre, fill, pause, tapButton } from './finger'
-import { flow, listens, superAdmin } from './harness'
+import { flow, goTo, listens, superAdmin } from './harness'
 
 flow('a question is answered from the card that announces it', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
@@ -56,9 +56,10 @@ flow(
     // This delay is longer than the chat takes to open on a busy machine.
     faults.push({ path: '/delivery/submit/', delay: 6000 })
     await tapButton(page, '立即配送')
-    customerWrites(merchant, { content: '出发了吗' })
-    await page.getByRole('dialog').getByText('出发了吗').tap()
-    await page.waitForURL(/message\/im/)
+    await page.getByRole('status', { name: '加载中' }).waitFor()
+    const { user_id } = customerWrites(merchant, { content: '出发了吗' })
+    // The mask covers the card on the page, but not the phone's own notices.
+    await goTo(page, `/message/im?user_id=${user_id}`)
     await page.getByText('配送下单成功').waitFor()
     await page.goBack()
     // The back key leads to the order, not to the dispatch page, where another company would be ticked.
