@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import { $api } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
@@ -56,17 +56,33 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
   async function renderLogistic({ ids }: BatchGroup, row: BatchRow) {
     const { id: logistic_id, tag: logistic_tag } = row.provider
     const fields = { ids: ids.join(','), logistic_id, logistic_tag }
+    const controller = pricing
     try {
       const path = `${orderRoot(ids[0] ?? '').baseUrl}/delivery/multiAmount/`
-      const { data } = await $api.call<BatchQuote>(path, fields)
+      const { data } = await $api.call<BatchQuote>(path, fields, 'post', controller)
       const orders = quotedOrders(ids, data)
       if (!orders) throw {} satisfies Failure
       Object.assign(row, { quote: data, orders })
     } catch (error) {
+      if (controller.signal.aborted) return
       row.message = (error as Failure).message || '计价失败'
     }
   }
-  for (const group of groups) for (const row of group.rows) void renderLogistic(group, row)
+
+  /** The requests for prices. They end once they aren't needed: they would take the connections that others need. */
+  let pricing = new AbortController()
+  /** Requests the prices that are missing. */
+  function askPrices() {
+    pricing = new AbortController()
+    for (const group of groups)
+      for (const row of group.rows) if (!row.orders && !row.message) void renderLogistic(group, row)
+  }
+  askPrices()
+  let isOpen = true
+  onScopeDispose(() => {
+    isOpen = false
+    pricing.abort()
+  })
 
   function toggleItemCheck(group: BatchGroup, row: BatchRow) {
     const { message } = row
@@ -127,7 +143,10 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
       const left = groups.flatMap(({ ids }) => ids).length - wanted.length
       $toast(left ? `已发${sent.length}单，${left}单未选择配送` : '配送下单成功')
     }
-    return submit(() => underMask(send))
+    return submit(() => {
+      pricing.abort()
+      return underMask(send).finally(() => isOpen && askPrices())
+    })
   }
 
   return { groups, isSending, toggleItemCheck, doSubmit }

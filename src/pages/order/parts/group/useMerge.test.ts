@@ -16,10 +16,11 @@ interface Call {
   fields: Record<string, unknown>
   resolve: (reply: object) => void
   reject: (failure: object) => void
+  isAborted: () => boolean
 }
 let calls: Call[] = []
 vi.spyOn($api, 'call').mockImplementation(
-  (url, fields) =>
+  (url, fields, _method, controller?: AbortController) =>
     new Promise((resolve, reject) => {
       // No colleague has called couriers in the meantime.
       if (url.endsWith('/delivery/getSendInfo/')) return resolve({})
@@ -29,6 +30,7 @@ vi.spyOn($api, 'call').mockImplementation(
         fields: fields as Call['fields'],
         resolve,
         reject,
+        isAborted: () => !!controller?.signal.aborted,
       })
     }),
 )
@@ -204,4 +206,25 @@ describe('two orders', () => {
     expect(onSent).not.toHaveBeenCalled()
     expect(onLost).toHaveBeenCalledTimes(left ? 0 : 1)
   })
+})
+
+test('a company that names no price holds up no dispatch, and is asked again after a refusal', async () => {
+  merge.toggle(first!)
+  await group(
+    [
+      { ...dada, is_default: 1 },
+      { id: 9, tag: 'uupt' },
+    ],
+    { amount: 9 },
+  )
+  const silent = take('amount')
+  const sent = merge.doSubmit()
+  expect(silent.isAborted()).toBe(true)
+  silent.reject({})
+  await settle()
+  take('sends').reject({ errno: 5, message: '余额不足' })
+  await sent
+  await settle()
+  expect(take('amount')).toMatchObject({ fields: { logistic_tag: 'uupt' } })
+  expect(merge.deliveryList[1]!.isQuoted).toBeUndefined()
 })

@@ -53,6 +53,8 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   /** The rider chosen last, who is offered first the next time. */
   let rider: Partial<DispatchRider> = {}
   let newest = 0
+  /** The requests for prices. They end once they aren't needed: they would take the connections that others need. */
+  let pricing = new AbortController()
 
   const selectedIds = computed(() => container.value.map(({ id }) => String(id)))
   const joinedIds = () => selectedIds.value.join(',')
@@ -63,6 +65,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   /** Also makes late replies count as outdated: they belong to the former selection. */
   function clearGroup() {
     newest++
+    pricing.abort()
     $loading.close()
     groups.value = {}
     deliveryList.value = []
@@ -70,13 +73,15 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   }
 
   async function getDeliveryAmount(row: ProviderRow, ids: string, shop_id: number | string) {
+    const controller = pricing
     const { id: logistic_id, tag: logistic_tag } = row
     const fields = { ids, shop_id, logistic_id, logistic_tag, delivery_time: 0 }
     let quote: GroupQuote
     try {
-      const { data } = await $api.call<GroupQuote>(`${place().baseUrl}/group/amount/`, fields, 'get')
-      quote = data ?? {}
+      const path = `${place().baseUrl}/group/amount/`
+      quote = (await $api.call<GroupQuote>(path, fields, 'get', controller)).data ?? {}
     } catch {
+      if (controller.signal.aborted) return
       quote = { code: -1 }
     }
     if (!deliveryList.value.includes(row)) return
@@ -91,7 +96,15 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     deliveryList.value = logistics
     const rows = deliveryList.value
     currentDelivery.value = rows.findLast(({ is_default }) => Number(is_default) === 1) ?? rows[0]
-    for (const row of rows) void getDeliveryAmount(row, ids, shopId)
+    askPrices(shopId)
+  }
+
+  /** Requests the prices that are missing. */
+  function askPrices(shopId: number | string) {
+    pricing.abort()
+    pricing = new AbortController()
+    for (const row of deliveryList.value)
+      if (!row.isQuoted) void getDeliveryAmount(row, groupedIds.value, shopId)
   }
 
   async function addGroups() {
@@ -194,14 +207,17 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     const row = currentDelivery.value
     if (!row || !canSubmit.value) return
     if (!account.supportOrderDelivery) return $toast('您没有配送下单的权限')
+    const { shopId } = place()
     const send = (chosen?: DispatchRider) =>
-      submit(() => underMask(() => submitDeliveryMerge(row, chosen?.id)))
+      submit(() => {
+        pricing.abort()
+        return underMask(() => submitDeliveryMerge(row, chosen?.id)).finally(() => askPrices(shopId))
+      })
     if (!needsRider(row)) return send()
     const sendWith = (chosen: DispatchRider) => {
       rider = chosen
       return send(chosen)
     }
-    const { shopId } = place()
     await sendWith(await riderSelector({ orderId: joinedIds(), shopId, rider, again: sendWith }))
   }
 
