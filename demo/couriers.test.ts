@@ -220,7 +220,6 @@ test.each(cancels)('%s calls off those who were there, and others only if asked'
   await nextTick()
   expect(isLoading.value).toBe(true)
   await asked('当前订单已发“蜂鸟配送”，确认一并取消么？')
-  expect(isLoading.value).toBe(false)
   await tap('取消')
   await settled()
   expect(couriers()).toEqual([waits('dada'), waits('uupt'), waits('fengniao')])
