@@ -120,7 +120,12 @@ flow('a new order stays in its form until it is known to be saved', async ({ ope
   await saveAndLeave()
   await tapButton(page, '我知道了')
   await goTo(page, '/order/form')
-  await page.getByText('是否继续填写“周小满”的订单？').waitFor()
+  const question = page.getByText('是否继续填写“周小满”的订单？')
+  await question.waitFor()
+  await lookAtOrder(page, service)
+  await question.waitFor({ state: 'detached' })
+  await page.goBack()
+  await question.waitFor()
   await tapButton(page, '继续填写')
   await expect.poll(() => field(page, '提货人').inputValue()).toBe('周小满')
 

@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, onActivated, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
@@ -73,9 +73,20 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
   // If the last new order is still being saved when the form opens, the form later gets an empty record and a new time.
   if (isNew) {
     watch(() => form.getForm, time.initDeliveryTime, { immediate: true })
-    whileHere(Promise.allSettled([form.saving]))
-      .then(agreeToGoOn)
-      .catch(showFailure)
+    let isAsked = false
+    const begin = () => {
+      if (isAsked) return
+      isAsked = true
+      whileHere(Promise.allSettled([form.saving]))
+        .then(agreeToGoOn)
+        .catch((left) => {
+          isAsked = false
+          showFailure(left)
+        })
+    }
+    begin()
+    // A notice may have led the user away before he has answered.
+    onActivated(begin)
   }
 
   async function ask(): Promise<LoadedOrder> {

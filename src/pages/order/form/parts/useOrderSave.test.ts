@@ -118,7 +118,8 @@ test('who steps back before the shops are there finds the order in its form', as
   come()
   await saving
   form.giveUp()
-  expect([form.getForm.real_name, posts()]).toEqual(['周小满', 0])
+  const told = toast.value?.text
+  expect([form.getForm.real_name, posts(), told]).toEqual(['周小满', 0, '订单未保存，请重新操作'])
 })
 
 test.each([

@@ -37,8 +37,12 @@ interface Inputs {
 }
 
 const SAVED = '订单保存成功'
-/** For who has left the form in the belief that its order is saved. */
-const UNSAVED: Failure = { message: '订单未保存，请重新操作' }
+
+/** Ends a save whose user has left the form in the belief that the order is saved. */
+function endUnsaved(): never {
+  $toast('订单未保存，请重新操作')
+  throw 'close'
+}
 
 /** Saves the order in the form. `onSubmit(true)` then opens the dispatch of the order. */
 export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, times, ...of }: Inputs) {
@@ -79,13 +83,14 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
       await underMask(of.settle)
       check(record)
     } catch (error) {
-      throw isHere() || error === 'close' ? error : UNSAVED
+      if (isHere()) throw error
+      endUnsaved()
     }
     const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times(record) }
     const { baseUrl, fields, id } = orderRequest(record, { order: order(), ...choice })
     void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
     if (id && changesMerged(fields, order())) {
-      if (!isHere()) throw UNSAVED
+      if (!isHere()) endUnsaved()
       await agreeToAll()
     }
     // The form shows the order's current state, and saving it twice does no harm: no need to wait for a list.
