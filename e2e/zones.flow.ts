@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { sortingOf } from '../demo/channelGoods'
 import { printingOf } from '../demo/printers'
 import { centre, comesToRest, drag, fill, tapButton, tapText as tap } from './finger'
-import { flow, superAdmin, type Service } from './harness'
+import { flow, loseAnswer, superAdmin, type Service } from './harness'
 
 const row = (page: Page, name: string) => page.locator('.goods-row').filter({ hasText: name })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -113,6 +113,16 @@ flow('a print zone is deleted only after a question', async ({ open, service }) 
   await tapButton(page, '全部分组')
   await tap(page, '管理分区')
   const names = () => sortingOf(service.world.merchants[0]!).zones.map(({ name }) => name)
+  // Without an answer the user is told to look at the zones before adding this one again.
+  await tapButton(page, '添加分区')
+  await fill(page, '输入分区名称', '水吧')
+  await loseAnswer(page, '/goodsgroup/addGroup/')
+  await tapButton(page, '保存')
+  await page.getByText('请先核对分区列表').waitFor()
+  await tapButton(page, '我知道了')
+  await comesToRest(page)
+  await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
   await card(page, '打包台').tap()
   await fill(page, '输入分区名称', '取餐台')
   await tapButton(page, '保存')
@@ -126,7 +136,7 @@ flow('a print zone is deleted only after a question', async ({ open, service }) 
   await tapButton(page, '确定')
   await says(page, '删除分区成功')
   expect(await card(page, '取餐台').count()).toBe(0)
-  expect(names()).toEqual(['冷藏柜', '常温架', '二楼仓库最里面靠窗的常温货架', '收银台旁'])
+  expect(names()).toEqual(['冷藏柜', '常温架', '二楼仓库最里面靠窗的常温货架', '收银台旁', '水吧'])
 })
 
 flow('a label printer keeps the goods that are not on show', async ({ open, service }) => {
@@ -163,7 +173,13 @@ flow('a print plan takes goods; one that did not load is not saved as another', 
   await tap(page, '请选择关联打印机')
   await page.getByRole('option').first().tap()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+  // Without an answer the user is told to look at the plans before adding this one again.
+  await loseAnswer(page, '/printer/planSubmit/')
   await tapButton(page, '保存')
+  await page.getByText('请先核对打印方案列表').waitFor()
+  await tapButton(page, '我知道了')
+  await comesToRest(page)
+  await page.goBack()
   await card(page, '冷饮窗口').waitFor()
 
   service.world.faults.push({ path: '/printer/planInfo/', status: 500 })
