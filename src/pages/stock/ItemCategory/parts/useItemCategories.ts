@@ -8,6 +8,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useStockStore } from '@/store/modules/stock'
 import type { Failure } from '@/types/reply'
 import type { StockCategory, StockCategoryEntry } from '@/types/stock'
+import { categoryNow } from '@/utils/categoryNow'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
@@ -44,20 +45,16 @@ export function useItemCategories() {
     $toast(done)
   }
 
-  const save = (category: Saved) => send(() => store.categorySubmit({ ...category }), '设置成功')
+  async function save(category: Saved) {
+    const fault = faultOf(category.name)
+    if (fault) throw { message: fault } satisfies Failure
+    await send(() => store.categorySubmit({ ...category }), '设置成功')
+  }
   const add = (name: string, parent_id: Id = '') =>
     sendOrWarn(() => save({ id: '', name, parent_id }), '分类列表')
 
-  /** The request has both name and parent: the one that isn't changed is sent as the service has it now. */
   const change = ({ id }: StockCategoryEntry, changed: Partial<Saved>) =>
-    underMask(async () => {
-      for (const { parent, child } of await read()) {
-        const entry = [parent, ...child].find((each) => String(each.id) === String(id))
-        const parent_id = entry === parent ? '' : parent.id
-        if (entry) return save({ id, name: entry.name, parent_id, ...changed })
-      }
-      throw { message: '分类已删除' } satisfies Failure
-    })
+    underMask(async () => save({ id, ...categoryNow(await read(), id), ...changed }))
 
   const ask = (title: string, save: (name: string) => Promise<void>, name = '') =>
     askName({ title, name, confirmText: '确认', faultOf, save })

@@ -9,7 +9,7 @@ import { actionSheet, pickOne } from '@/composables/pickers'
 import { useLoad } from '@/composables/useLoad'
 import { API_GOODS } from '@/config/settings'
 import type { CategoryEntry, GoodsCategory, NamedId } from '@/types/goods'
-import type { Failure } from '@/types/reply'
+import { categoryNow } from '@/utils/categoryNow'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { inTurn } from '@/utils/inTurn'
@@ -76,15 +76,10 @@ export function useCategories() {
   const add = (category_name: string, parent_id: NamedId['id'] = '') =>
     sendOrWarn(() => save({ category_id: '', category_name, parent_id }), '分类列表')
 
-  /** The request has both name and parent: the one that isn't changed is sent as the service has it now. */
   const change = ({ id }: Pick<NamedId, 'id'>, changed: Partial<Saved>) =>
     underMask(async () => {
-      for (const { parent, child } of await read()) {
-        const entry = [parent, ...child].find((each) => String(each.id) === String(id))
-        const parent_id = entry === parent ? '' : parent.id
-        if (entry) return save({ category_id: id, category_name: entry.name, parent_id, ...changed })
-      }
-      throw { message: '分类已删除' } satisfies Failure
+      const { name, parent_id } = categoryNow(await read(), id)
+      await save({ category_id: id, category_name: name, parent_id, ...changed })
     })
   /** Asks the user before an existing category is changed. */
   const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })
