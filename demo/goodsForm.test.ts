@@ -2,7 +2,6 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
-import { DAL } from '@/api/DAL'
 import { choosePlatformCategory } from '@/components/goods/property/choosePlatformCategory'
 import { catalogueSeen, forgetMade, makeFrom } from '@/components/goods/standardGoods'
 import { fieldsToSend } from '@/pages/goods/goods/form/parts/goodsRecord'
@@ -16,24 +15,13 @@ import { toast } from '@/utils/toast'
 import { wait } from '@/utils/timing'
 import { catalogueOf, controlsOf } from './goods'
 import { newSku } from './seed/goodsCatalogue'
-import { startDemo } from './testing'
+import { loseAnswer, signIn, startDemo } from './testing'
 
 vi.mock('@/components/goods/property/choosePlatformCategory', () => ({ choosePlatformCategory: vi.fn() }))
 
 const pinia = createPinia()
 const pages = ['goodsProperty', 'goodsList'].map((name) => ({ path: `/${name}`, name, component: {} }))
 const router = createRouter({ history: createMemoryHistory(), routes: pages })
-
-/** The next call whose path ends like this is carried out, but its reply is lost. */
-function loseAnswer(end: string) {
-  const { call } = DAL
-  const line = vi.spyOn(DAL, 'call').mockImplementation(async (path, ...rest) => {
-    const reply = await call(path, ...rest)
-    if (!path?.endsWith(end)) return reply
-    line.mockRestore()
-    throw { message: '网络开小差' }
-  })
-}
 
 async function open(input: Partial<GoodsFormInput>) {
   let goods!: ReturnType<typeof useGoodsForm> & Pick<ReturnType<typeof useGoodsSave>, 'publish' | 'save'>
@@ -152,6 +140,23 @@ test('what is put right after a lost answer is saved, and a SKU is added once', 
   form.skus[0]!.price = price
   await save()
   expect(goods).toMatchObject({ name, skus: [{ price }, {}, {}, { name: '四只装' }] })
+})
+
+test("a store's wrong price no longer waits for approval once it is put right after a lost answer", async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  await signIn('dianzhang')
+  const { quotes } = controlsOf(merchant)
+  const goods = catalogueOf(merchant).goods.find((each) => !quotes.some((quote) => quote.goods === each))!
+  const [{ id, price }] = goods.skus as [(typeof goods.skus)[0]]
+  const { form, save } = await open({ id: goods.id })
+  form.skus[0]!.price = '2.4'
+  loseAnswer('/goods/submit/')
+  await save()
+  const asked = () => quotes.filter((quote) => quote.goods === goods).map(({ prices }) => prices)
+  expect(asked()).toEqual([new Map([[id, '2.4']])])
+  form.skus[0]!.price = price
+  await save()
+  expect(asked()).toEqual([new Map([[id, price]])])
 })
 
 test("the head office's new price holds at once, also while a store's waits", async () => {

@@ -3,7 +3,6 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import { DAL } from '@/api/DAL'
 import { usePicker } from '@/components/stock/picker/usePicker'
 import { useItemCategories } from '@/pages/stock/ItemCategory/parts/useItemCategories'
 import { editUnits } from '@/pages/stock/substance/form/parts/editors'
@@ -12,7 +11,7 @@ import type { CostCardGoods } from '@/types/stock'
 import { dialogs } from '@/utils/dialog'
 import { isLoading, toast } from '@/utils/toast'
 import { seedStock } from './seed/stock'
-import { startDemo } from './testing'
+import { loseAnswer, startDemo } from './testing'
 
 /** The entry that the user chooses in an action sheet. */
 let wanted = '删除'
@@ -35,17 +34,6 @@ async function open<T>(use: () => T, path = '/') {
   await router.push(path)
   createApp(RouterView).use(createPinia()).use(router).mount(document.createElement('div'))
   return page
-}
-
-/** The next call whose path ends like this is carried out, but its reply is lost. */
-function loseAnswer(end: string) {
-  const { call } = DAL
-  const line = vi.spyOn(DAL, 'call').mockImplementation(async (path, ...rest) => {
-    const reply = await call(path, ...rest)
-    if (!path?.endsWith(end)) return reply
-    line.mockRestore()
-    throw { message: '网络开小差' }
-  })
 }
 
 async function answer(text: string) {

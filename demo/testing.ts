@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
 import { $api } from '@/api'
+import { DAL } from '@/api/DAL'
 import type { SignInReply } from '@/store/session'
 import { service } from '@/utils/service'
 import { createDemo } from './demo'
@@ -17,4 +18,15 @@ export async function startDemo() {
   vi.stubGlobal('fetch', demoFetch(createDemo(world)))
   await signIn()
   return world
+}
+
+/** The next call whose path ends like this is carried out, but its reply is lost. */
+export function loseAnswer(end: string) {
+  const { call } = DAL
+  const line = vi.spyOn(DAL, 'call').mockImplementation(async (path, ...rest) => {
+    const reply = await call(path, ...rest)
+    if (!path?.endsWith(end)) return reply
+    line.mockRestore()
+    throw { message: '网络开小差' }
+  })
 }

@@ -87,6 +87,18 @@ test.each<[what: string, user: Change, colleague: Change, result: object]>([
     { skus: [{ weight: '600', weight_unit: '克' }, {}] },
   ],
   [
+    'a unit that a page only fills in is no new weight, but is stored if there is none',
+    (form) => form.skus.forEach((each) => Object.assign(each, { weight_unit: '克' })),
+    (now) => Object.assign(named(now, '小杯'), { weight: '300' }),
+    { skus: [{ weight: 500 }, { weight: '300', weight_unit: '克' }] },
+  ],
+  [
+    'a unit that the user has chosen is his, with the weight',
+    (form) => Object.assign(named(form, '小杯'), { weight_unit: '千克' }),
+    (now) => Object.assign(named(now, '小杯'), { weight: '300', weight_unit: '克' }),
+    { skus: [{}, { weight: '', weight_unit: '千克' }] },
+  ],
+  [
     'a category goes with its properties, also those of the SKUs',
     (form) => {
       form.source_cate_map.ebai = { name: '茶', value: [3, 301] }
@@ -114,7 +126,7 @@ test.each<[what: string, user: Change, colleague: Change, result: object]>([
     { channels: ['daojia', 'eleme'], source_cate_map: { eleme: { name: '饮品' }, daojia: {} } },
   ],
 ])('%s', (_what, user, colleague, result) => {
-  const edit = { form: changedBy(user), loaded, now: changedBy(colleague), isLost: () => false }
+  const edit = { form: changedBy(user), loaded, now: changedBy(colleague), isLost: () => false, unit: '克' }
   const { goods } = mergeGoods(edit)
   expect(goods).toMatchObject(result)
   // Sent empty, it would delete the stored one.

@@ -46,13 +46,15 @@ interface Edit {
   isLost: (value: string) => boolean
   /** The platforms to whose shops the user publishes the goods item. */
   published?: string[]
+  /** The unit that a SKU's page fills in where none is stored. */
+  unit?: string
 }
 
 /**
  * What to save: the user's changes, and everything else as the service has it now. `changed` names the values that the
  * user has changed.
  */
-export function mergeGoods({ form, loaded, now, isLost, published = [] }: Edit) {
+export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: Edit) {
   const changed = new Set<string>()
   function isChanged(value: string, differs: boolean) {
     if (!differs && !isLost(value)) return false
@@ -108,8 +110,12 @@ export function mergeGoods({ form, loaded, now, isLost, published = [] }: Edit) 
     // A colleague has deleted it.
     if (id && !latest) continue
     const before = former.get(String(id)) ?? _skuTpl()
+    // A unit that was only filled in must not undo a colleague's weight.
+    const isFilledIn = !before.weight_unit && sku.weight_unit === unit
+    const fields = merge(isFilledIn ? { ...sku, weight_unit: '' } : sku, before, latest ?? sku, place)
     const merged = {
-      ...merge(sku, before, latest ?? sku, place),
+      ...fields,
+      weight_unit: fields.weight_unit || sku.weight_unit,
       extras: merge(sku.extras, before.extras, (latest ?? sku).extras, `${place}extras.`),
       sale_propertys: byPlatform(sku.sale_propertys, latest?.sale_propertys),
     }

@@ -42,8 +42,13 @@ export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
   const lost = lostChanges()
   /** Saves a stored goods item without taking back what others have changed while the form was open. */
   async function update(stored: GoodsForm, more?: Fields, published?: string[]) {
-    const now = fillForm(await store.initGoodsDetail(form.id))
-    const { goods, changed } = mergeGoods({ form, loaded: stored, now, isLost: lost.has, published })
+    const record = await store.initGoodsDetail(form.id)
+    // A store's price from a save without an answer may wait for approval, as `origin_price`. Put back, the price equals
+    // the current one: the service replaces the waiting one only if that is in `base_skus`.
+    for (const sku of record.skus) if (lost.has(`${sku.id}.price`)) sku.price = sku.origin_price
+    const now = fillForm(record)
+    const [unit] = store.goodsUnitData
+    const { goods, changed } = mergeGoods({ form, loaded: stored, now, isLost: lost.has, published, unit })
     await lost.save(changed, () => store.goodsSubmit(fieldsToSend(goods, more)))
   }
 
