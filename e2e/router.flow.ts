@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
-import { pause } from './finger'
-import { flow, routerOf, superAdmin } from './harness'
+import { pause, tapButton } from './finger'
+import { flow, goTo, routerOf, superAdmin } from './harness'
 
 /** The time for opening some 200 pages in turn, in milliseconds. */
 const EVERY_PAGE = 180_000
@@ -130,3 +130,21 @@ flow('a list that loads anew stands where it was left once its rows are there', 
   await page.getByRole('status', { name: '加载中' }).waitFor()
   await expect.poll(top).toBe(left)
 })
+
+flow(
+  'who steps back from a page that waits can use the one before, also of the same kind',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin })
+    await page.locator('article').first().waitFor()
+    const { orders } = service.world.merchants[0]!
+    for (const { id } of orders.slice(0, 2)) await goTo(page, `/order/detail?orderId=${id}`)
+    service.world.faults.push({ path: '/order/operationLog/', delay: 20_000 })
+    await tapButton(page, '更多')
+    await page.getByRole('option', { name: '操作记录' }).tap()
+    await page.locator('.popup').waitFor({ state: 'detached' })
+    const mask = page.locator('.loading')
+    await mask.waitFor()
+    await page.goBack()
+    await mask.waitFor({ state: 'detached', timeout: 2000 })
+  },
+)

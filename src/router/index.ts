@@ -3,7 +3,7 @@ import { createRouter, createWebHashHistory, type RouteLocationNormalized } from
 import Login from '@/pages/login/index.vue'
 import { platform } from '@/platform'
 import { eventBus } from '@/utils/eventBus'
-import { changePage, hasLayers, leaveTop } from '@/utils/layers'
+import { changePage, hasLayers, leaveTop, onThisPage } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
 import { scrollBack } from '@/utils/scrollBack'
 import { service } from '@/utils/service'
@@ -81,12 +81,13 @@ router.afterEach((to, from, failure) => {
   // The user stays on the page: a failure to load another one needs no message any more.
   if (to.fullPath === from.fullPath) wanted = to
   if (failure) return
-  // The loading mask closes with its page: on a bad line its request may take long.
-  if (to.path !== from.path) endLoading()
   // The key tells when another page opens, which closes what lay over the former one. The history's position is part of
   // it, because the same path can be open twice in a row.
   const key = `${window.history.state?.position} ${to.path}`
+  const isSamePage = onThisPage()
   changePage({ key, isBrowser: to.name === 'webview' })
+  // The loading mask closes with its page: on a bad line its request may take long.
+  if (!isSamePage()) endLoading()
 })
 
 platform.runtime.onBack(() => {
