@@ -27,3 +27,16 @@ test('asks again with the line and the app, until an answer has come or the merc
   window.dispatchEvent(new Event('online'))
   expect(ask).toHaveBeenCalledTimes(4)
 })
+
+test('an answer from before the latest change ends nothing', async () => {
+  let answer = () => {}
+  const ask = vi.fn(() => Promise.reject<void>({ message: '网络开小差' }))
+  ask.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const find = untilAnswered(ask)
+  find()
+  find()
+  answer()
+  await settle()
+  window.dispatchEvent(new Event('online'))
+  expect(ask).toHaveBeenCalledTimes(3)
+})

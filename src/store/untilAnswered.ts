@@ -11,12 +11,20 @@ onMerchantEnd(() => waiting.forEach((stop) => stop()))
  */
 export function untilAnswered(ask: () => Promise<unknown>) {
   let off = () => {}
+  let newest = 0
   function stop() {
     waiting.delete(stop)
     eventBus.$off('appResume', run)
     off()
   }
-  const run = () => void ask().then(stop, () => {})
+  /** An answer to an earlier question doesn't tell what a change after it has become. */
+  function run() {
+    const turn = ++newest
+    void ask().then(
+      () => turn === newest && stop(),
+      () => {},
+    )
+  }
   return () => {
     if (!waiting.has(stop)) {
       waiting.add(stop)

@@ -91,9 +91,11 @@ test('a saved switch holds for all pages; a refused one changes nothing', async 
   const store = useStockStore()
   call
     .mockResolvedValueOnce({ errno: 1 })
+    .mockRejectedValueOnce({ message: '网络开小差' })
     .mockResolvedValueOnce({ errno: 1, data: { data: { thumb_mode: '1' } } })
   await store.settingSubmit({ field: 'thumb_mode', val: '1' })
   expect(call.mock.calls[0]![1]).toEqual({ field: 'thumb_mode', val: '1' })
+  window.dispatchEvent(new Event('online'))
   await vi.waitFor(() => expect(store.isOn('thumb_mode')).toBe(true))
   call.mockRejectedValueOnce({ errno: 0, message: '没有权限' })
   await expect(store.settingSubmit({ field: 'thumb_mode', val: '0' })).rejects.toMatchObject({

@@ -119,7 +119,7 @@ export const useStockStore = defineStore('stock', () => {
   async function settingSubmit(given: Given<'field val'>) {
     try {
       const saved = await submitSetting(given)
-      void setting().catch(() => {})
+      findOut()
       return saved
     } catch (error) {
       // The service may have saved it all the same.
