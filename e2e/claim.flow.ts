@@ -71,6 +71,8 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
   await card.waitFor()
   await comesToRest(page)
   await page.goBack()
+  await page.getByText('刚才提交的内容找到了吗？').waitFor()
+  await pause(page)
   await tapButton(page, '已找到')
   await expect.poll(() => claimed()).toMatchObject([{ paid: 8850 }])
   await pause(page)

@@ -170,6 +170,8 @@ flow('a stock-take corrects what there is, and the flow of the item tells it', a
   await tapButton(page, '去核对')
   await says(page, '已盘点')
   await page.goBack()
+  await says(page, '刚才提交的内容找到了吗？')
+  await pause(page)
   await tapButton(page, '已找到')
   await expect.poll(place).toBe(list)
   await comesToRest(page)
