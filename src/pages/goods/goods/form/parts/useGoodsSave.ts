@@ -11,6 +11,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import type { GoodsForm } from '@/types/goods'
 import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 import { findFault, findLengthFault } from './goodsChecks'
@@ -45,7 +46,7 @@ export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
     const record = await store.initGoodsDetail(form.id)
     // A store's price from a save without an answer may wait for approval, as `origin_price`. Put back, the price equals
     // the current one: the service replaces the waiting one only if that is in `base_skus`.
-    for (const sku of record.skus) if (lost.has(`${sku.id}.price`)) sku.price = sku.origin_price
+    for (const sku of listOf(record.skus)) if (lost.has(`${sku.id}.price`)) sku.price = sku.origin_price
     const now = fillForm(record)
     const [unit] = store.goodsUnitData
     const { goods, changed } = mergeGoods({ form, loaded: stored, now, isLost: lost.has, published, unit })
