@@ -208,23 +208,47 @@ describe('two orders', () => {
   })
 })
 
-test('a company that names no price holds up no dispatch, and is asked again after a refusal', async () => {
-  merge.toggle(first!)
-  await group(
-    [
-      { ...dada, is_default: 1 },
-      { id: 9, tag: 'uupt' },
-    ],
-    { amount: 9 },
-  )
-  const silent = take('amount')
-  const sent = merge.doSubmit()
-  expect(silent.isAborted()).toBe(true)
-  silent.reject({})
-  await settle()
-  take('sends').reject({ errno: 5, message: '余额不足' })
-  await sent
-  await settle()
-  expect(take('amount')).toMatchObject({ fields: { logistic_tag: 'uupt' } })
-  expect(merge.deliveryList[1]!.isQuoted).toBeUndefined()
+describe('a company that names no price', () => {
+  let silent: Call
+  async function begin(chosen: GroupProvider, quote: GroupQuote) {
+    merge.toggle(first!)
+    await group(
+      [
+        { ...chosen, is_default: 1 },
+        { id: 9, tag: 'uupt' },
+      ],
+      quote,
+    )
+    silent = take('amount')
+  }
+  const isAskedAnew = () => expect(take('amount')).toMatchObject({ fields: { logistic_tag: 'uupt' } })
+
+  test('holds up no dispatch, and is asked again after a refusal', async () => {
+    await begin(dada, { amount: 9 })
+    const sent = merge.doSubmit()
+    expect(silent.isAborted()).toBe(true)
+    silent.reject({})
+    await settle()
+    take('sends').reject({ errno: 5, message: '余额不足' })
+    await sent
+    await settle()
+    isAskedAnew()
+    expect(merge.deliveryList[1]!.isQuoted).toBeUndefined()
+  })
+
+  test('holds up no list of riders, and is asked again if none is chosen', async () => {
+    await begin(own, { amount: 9, dispatch_type: 0 })
+    const left = merge.doSubmit().catch((how) => how)
+    expect(silent.isAborted()).toBe(true)
+    await settle()
+    popups.at(-1)!.closed()
+    expect(await left).toBe('close')
+    isAskedAnew()
+  })
+
+  test('holds up no other selection', async () => {
+    await begin(dada, { amount: 9 })
+    merge.toggle(second!)
+    expect(silent.isAborted()).toBe(true)
+  })
 })

@@ -112,6 +112,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     const request = ++newest
     const ids = joinedIds()
     const { shopId, baseUrl } = place()
+    pricing.abort()
     $loading.open()
     try {
       const fields = { ids, shop_id: shopId }
@@ -218,7 +219,14 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
       rider = chosen
       return send(chosen)
     }
-    await sendWith(await riderSelector({ orderId: joinedIds(), shopId, rider, again: sendWith }))
+    pricing.abort()
+    const choice = riderSelector({ orderId: joinedIds(), shopId, rider, again: sendWith })
+    await sendWith(
+      await choice.catch((how) => {
+        askPrices(shopId)
+        throw how
+      }),
+    )
   }
 
   onScopeDispose(clearGroup)
