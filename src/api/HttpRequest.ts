@@ -97,7 +97,8 @@ function parse(text: string): unknown {
 
 /** Sends every request, and applies the rules that hold for all servers of the service. */
 export class HttpRequest {
-  private readonly pending = new Set<AbortController>()
+  /** How to end each pending request. Several may share one controller. */
+  private readonly pending = new Set<() => void>()
   private session: Session = { isLoginPage: () => false, onExpired() {}, leaveMaking: async () => {} }
 
   /**
@@ -112,7 +113,7 @@ export class HttpRequest {
 
   /** Ends every pending request of the app. */
   cancel() {
-    for (const request of this.pending) request.abort()
+    for (const end of this.pending) end()
   }
 
   /** Resolves with the reply's body, or with `undefined` if the request was cancelled or has ended the login. */
@@ -143,7 +144,8 @@ export class HttpRequest {
     const { address, init } = createRequest(options)
     const { controller = new AbortController() } = options
     const { signal } = controller
-    this.pending.add(controller)
+    const end = () => controller.abort()
+    this.pending.add(end)
     // `onLine` can be wrongly true, but false is certain: then the request has never left the phone, and can't have
     // been carried out.
     let isUnsent = !navigator.onLine
@@ -157,7 +159,7 @@ export class HttpRequest {
       $toast(OFFLINE)
       throw { message: OFFLINE, isUnsent: isUnsent && !navigator.onLine } satisfies Failure
     } finally {
-      this.pending.delete(controller)
+      this.pending.delete(end)
     }
   }
 }

@@ -161,6 +161,19 @@ test('cancelling reaches all pending calls, equal ones too, in silence', async (
   expect(toast.value).toBeUndefined()
 })
 
+test('cancelling also reaches a call whose controller has others, of which one is answered', async () => {
+  const controller = new AbortController()
+  const ask = () => $api.call('/delivery/price/', {}, 'post', controller)
+  const answer = hold()
+  const first = ask()
+  answer({ errno: 1 })
+  hold()
+  const second = ask()
+  await first
+  $api.callCancel()
+  await expect(second).rejects.toEqual({})
+})
+
 test('a caller can cancel its own call, and the others go on', async () => {
   hold()
   const controller = new AbortController()
