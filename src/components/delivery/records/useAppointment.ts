@@ -53,7 +53,7 @@ export function useAppointment() {
   /** How a courier is appointed, by the tag of the courier company. Each function answers whether it was done. */
   const ways: Record<string, (record: DeliveryRecord) => Promise<boolean | undefined>> = {
     async shunfeng(record) {
-      await underMask(() => appointDispatcherPost(record, {}))
+      await appointDispatcherPost(record, {})
       $toast('派单成功')
       return true
     },
