@@ -156,6 +156,22 @@ test.each([
   expect(isLoading.value).toBe(false)
 })
 
+test('who chooses a rider for orders of which one is gone sees the new price first', async () => {
+  merge.toggle(first!)
+  merge.toggle(second!)
+  take('groups')
+  await group([own], { amount: 9, dispatch_type: 0 })
+  void merge.doSubmit()
+  await settle()
+  merge.removeItem(second!)
+  await group([own], { amount: 5, dispatch_type: 0 })
+  const { events, options } = popups.at(-1)!.options
+  events!.selected!({ id: 5 } as never)
+  options!.buttons![0]!.cb!()
+  await settle()
+  expect([toast.value?.text, calls]).toEqual(['其余订单重新计价后，请再次下单', []])
+})
+
 describe('two orders', () => {
   beforeEach(async () => {
     merge.toggle(first!)
@@ -215,7 +231,7 @@ describe('a company that names no price', () => {
     await group(
       [
         { ...chosen, is_default: 1 },
-        { id: 9, tag: 'uupt' },
+        { id: 9, tag: 'uupt', name: 'UU跑腿' },
       ],
       quote,
     )

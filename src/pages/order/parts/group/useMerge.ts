@@ -12,6 +12,9 @@ import type { Failure } from '@/types/reply'
 import { withLists } from '@/utils/data'
 import { $loading, $toast, underMask } from '@/utils/toast'
 
+/** Some orders have left the selection, and the price was for all: the user must see the new one first. */
+const PRICED_ANEW = '其余订单重新计价后，请再次下单'
+
 /** How many orders one courier takes at most. */
 const MOST = 10
 
@@ -181,9 +184,8 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     const ids = selectedIds.value
     const agreed = await agreeToCall(...ids.map((id) => ({ id })))
     if (agreed.length < ids.length) {
-      // The price was for all orders, so the user must see the price for the remaining ones first.
       removeItem(...orders.filter(({ id }) => !agreed.includes(String(id))))
-      return $toast('其余订单重新计价后，请再次下单')
+      return $toast(PRICED_ANEW)
     }
     try {
       if (!(await callCouriers(ids, `${baseUrl}/group/sends/`, fields))) return
@@ -215,9 +217,11 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
         return underMask(() => submitDeliveryMerge(row, chosen?.id)).finally(() => askPrices(shopId))
       })
     if (!needsRider(row)) return send()
-    const sendWith = (chosen: DispatchRider) => {
+    const sendWith = async (chosen: DispatchRider) => {
+      // The sheet with the riders lies over the new price.
+      if (!deliveryList.value.includes(row)) return $toast(PRICED_ANEW)
       rider = chosen
-      return send(chosen)
+      await send(chosen)
     }
     pricing.abort()
     const choice = riderSelector({ orderId: joinedIds(), shopId, rider, again: sendWith })
