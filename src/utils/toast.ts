@@ -70,7 +70,7 @@ export async function underMask<T>(run: () => Promise<T>) {
   const key = Symbol()
   covering.add(key)
   // On iPhones a button doesn't take the focus from a text field, and the user could go on typing.
-  ;(document.activeElement as HTMLElement | null)?.blur()
+  document.querySelector<HTMLElement>(':is(input, textarea, [contenteditable]):focus')?.blur()
   try {
     return await run()
   } finally {
