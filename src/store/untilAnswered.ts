@@ -2,35 +2,29 @@ import { platform } from '@/platform'
 import { eventBus } from '@/utils/eventBus'
 import { onMerchantEnd } from './merchant'
 
-const waiting = new Set<() => void>()
-onMerchantEnd(() => waiting.forEach((stop) => stop()))
+/** The questions that still have no answer. */
+const open = new Set<() => void>()
+const askAgain = () => open.forEach((run) => run())
+eventBus.$on('appResume', askAgain)
+platform.push.onGap(askAgain)
+onMerchantEnd(() => open.clear())
 
 /**
  * Returns a function for after a lost answer: it asks the service what holds now, and repeats that whenever the line or
  * the app comes back, until an answer has come or the merchant ends.
  */
 export function untilAnswered(ask: () => Promise<unknown>) {
-  let off = () => {}
   let newest = 0
-  function stop() {
-    waiting.delete(stop)
-    eventBus.$off('appResume', run)
-    off()
-  }
-  /** An answer to an earlier question doesn't tell what a change after it has become. */
   function run() {
     const turn = ++newest
+    // An earlier answer doesn't tell what has become of a change after it.
     void ask().then(
-      () => turn === newest && stop(),
+      () => turn === newest && open.delete(run),
       () => {},
     )
   }
   return () => {
-    if (!waiting.has(stop)) {
-      waiting.add(stop)
-      eventBus.$on('appResume', run)
-      off = platform.push.onGap(run)
-    }
+    open.add(run)
     run()
   }
 }
