@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
-import { $api, isUnanswered } from '@/api'
+import { $api } from '@/api'
 import { UPLOAD_FLAG_ORDER_MEDIA } from '@/config/upload'
 import { deepClone, writeJson } from '@/utils/data'
-import { goOnWith, orderChanged } from '../changeOrder'
+import { goOnWith, mayBeDone, orderChanged } from '../changeOrder'
 import { openHistoryImages } from './useMediaImages'
 import { reportMeal } from '@/components/order/card/reportMeal'
 import { lostChanges } from '@/composables/lostChanges'
@@ -46,9 +46,10 @@ export function useGoodsPhotos(order: Order, close: () => void) {
     try {
       await lost.save(['photos'], () => $api.call('/order/saveOrderMedia/', fields))
     } catch (error) {
+      if (!mayBeDone(error, id)) throw error
       // The customer may have the photos: the lists must show that before the order is changed again.
-      if (isUnanswered(error)) orderChanged(id)
-      throw error
+      orderChanged(id)
+      return false
     }
     $toast('返图成功，可在详情中查看返图记录')
     order.media_images = photos.value as OrderPhoto[]

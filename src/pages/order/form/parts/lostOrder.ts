@@ -5,11 +5,12 @@ import { isSomebodyElse, type Receiver } from './recognition/receiver'
 
 /**
  * After a save without an answer, the form keeps its order, which may exist. Before the next order is entered, this
- * asks whether to go on with it or to begin anew: the next customer must not get its goods unawares.
+ * asks whether to go on with it or to begin anew: the next customer must not get its goods unawares. Answers whether the
+ * user goes on with it.
  */
 export async function agreeToGoOn() {
   const form = useOrderFormStore()
-  if (!form.isLost) return
+  if (!form.isLost) return false
   const { real_name, phone } = form.getForm
   const goesOn = await askYesNo({
     title: `是否继续填写“${escapeText(real_name || phone)}”的订单？`,
@@ -18,9 +19,10 @@ export async function agreeToGoOn() {
     cancelBtnText: '重新填写',
   })
   if (!goesOn) form.resetForm()
+  return goesOn
 }
 
-/** The same, before another customer is put into the form. */
+/** The same, before another customer is put into the form. Rejects if the former one's order stays there. */
 export async function agreeToOther(customer: Receiver) {
-  if (isSomebodyElse(useOrderFormStore().getForm, customer)) await agreeToGoOn()
+  if (isSomebodyElse(useOrderFormStore().getForm, customer) && (await agreeToGoOn())) throw 'close'
 }

@@ -82,11 +82,16 @@ test('the goods of an order that may exist do not go to the next customer unawar
   await form.create(() => Promise.reject({})).catch(() => {})
   await recognition.take({ name: '李四', phone: '13900139000' })
   expect(dialogs).toEqual([])
-  const other = recognition.take({ name: '张三', phone: '13800138000' })
-  await vi.advanceTimersByTimeAsync(0)
-  expect(dialogs[0]!.title).toContain('李四')
-  dialogs[0]!.buttons.find(({ text }) => text === '重新填写')!.tap()
-  await other
+  async function takeOther(answer: string) {
+    const taken = recognition.take({ name: '张三', phone: '13800138000' }).catch((how) => how)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(dialogs[0]!.title).toContain('李四')
+    dialogs[0]!.buttons.find(({ text }) => text === answer)!.tap()
+    await taken
+  }
+  await takeOther('继续填写')
+  expect(form.getForm).toMatchObject({ real_name: '李四', goods: [{ name: '蛋糕' }] })
+  await takeOther('重新填写')
   expect(form.getForm).toMatchObject({ real_name: '张三', phone: '13800138000', goods: [] })
 })
 
