@@ -146,9 +146,10 @@ export function usePicker(isSearch: boolean) {
   let handedCard: CostCardGoods[] | undefined
   onActivated(() => {
     if (!handedCard) return
-    const left = new Set(handedCard)
-    related.value = related.value.filter((row) => left.has(row))
-    chosen.value = chosen.value.filter((row) => left.has(row))
+    const left = new Set(handedCard.map((row) => String(row.id)))
+    const isLeft = (row: CostCardGoods) => left.has(String(row.id))
+    related.value = related.value.filter(isLeft)
+    chosen.value = chosen.value.filter(isLeft)
     handedCard = undefined
   })
 
