@@ -4,6 +4,7 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $confirmNew, $createDialog, dialogs } from '@/utils/dialog'
 import { endPopups, Popup } from '@/utils/popup'
+import { endLoading, underMask } from '@/utils/toast'
 import ShellHosts from './ShellHosts.vue'
 // Imported here because loading these on a busy machine takes longer than the tests wait.
 import './DialogHost.vue'
@@ -74,6 +75,15 @@ test.each([
   tapped!.click()
   await new Promise((done) => setTimeout(done))
   expect(onClosed).toHaveBeenCalledTimes(closes)
+})
+
+test('a question that opens under the loading mask lies above it', async () => {
+  void underMask(() => new Promise(() => {}))
+  await appears('.loading')
+  $createDialog({ title: '确定退出？', zIndex: 500 }).show()
+  const [dialog] = await appears('.dialog')
+  expect(Number(seen('.loading')[0]!.style.zIndex)).toBeLessThan(Number(dialog!.style.zIndex))
+  endLoading()
 })
 
 test('two questions lie over each other, each with its own answer', async () => {

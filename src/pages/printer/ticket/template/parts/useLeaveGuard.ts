@@ -1,13 +1,15 @@
-import { onBeforeUnmount } from 'vue'
+import { onBeforeUnmount, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { holdOnce } from '@/composables/useBack'
 import { $confirmNew } from '@/utils/dialog'
 import { service } from '@/utils/service'
 
 const positionNow = () => Number(window.history.state?.position)
 
-/** Asks before a page with unsaved changes is left. If the page is being saved, it waits for that first. */
-export function useLeaveGuard(isChanged: () => boolean, saving: () => Promise<unknown> | undefined) {
+/** Asks before a page with unsaved changes is left. While these are being saved, the first attempt only says so. */
+export function useLeaveGuard(isChanged: () => boolean, isSending: Ref<boolean>) {
   const router = useRouter()
+  const holds = holdOnce(isSending)
   const position = positionNow()
   let isAsking = false
   let isFree = false
@@ -15,8 +17,7 @@ export function useLeaveGuard(isChanged: () => boolean, saving: () => Promise<un
   async function mayLeave() {
     isAsking = true
     try {
-      await saving()?.catch(() => {})
-      if (isChanged()) await $confirmNew({ title: '修改未保存，确定要离开吗？', titleAlign: 'center' })
+      await $confirmNew({ title: '修改未保存，确定要离开吗？', titleAlign: 'center' })
       return true
     } catch {
       return false
@@ -30,6 +31,7 @@ export function useLeaveGuard(isChanged: () => boolean, saving: () => Promise<un
     if (isAsking) return false
     // After a logout nothing can be saved any more.
     if (isFree || !isChanged() || !service.isLogin()) return true
+    if (holds()) return false
     const steps = positionNow() - position
     const answer = mayLeave()
     if (!steps) return answer

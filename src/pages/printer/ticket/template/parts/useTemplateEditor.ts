@@ -110,11 +110,10 @@ export function useTemplateEditor() {
     if (failure) throw (failure as PromiseRejectedResult).reason
   }
 
-  const { submit } = useSubmit()
+  const { isSending, submit } = useSubmit()
 
-  let saving: Promise<void> | undefined
   const save = () =>
-    (saving = underMask(async () => {
+    underMask(async () => {
       await uploadImg()
       select()
       const modules = tplData.value.map(({ is_editing: _mark, ...module }, index) => ({
@@ -125,7 +124,7 @@ export function useTemplateEditor() {
       take(modules)
       $toast('保存成功')
       void renew()
-    }))
+    })
 
   /** Shows what the service has made of a saved template, unless the user has changed or loaded it since. */
   async function renew() {
@@ -173,7 +172,7 @@ export function useTemplateEditor() {
       return onTest(chosen.id)
     })
 
-  useLeaveGuard(isChanged, () => saving)
+  useLeaveGuard(isChanged, isSending)
 
   return {
     type,
