@@ -166,12 +166,24 @@ flow('whoever leaves with changes is asked, however often the back key is presse
 
 flow('a template that is being saved is left without a question once it is', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/printer' })
-  await openTemplate(page)
-  await named(page, '渠道名').tap()
-  await tapButton(page, '删除')
-  service.world.faults.push({ path: '/printer/saveTemplate/', delay: 600, times: 1 })
-  await tapButton(page, '保存模板')
-  await page.goBack()
+  async function hide(name: string, delay: number) {
+    await openTemplate(page)
+    await named(page, name).tap()
+    await tapButton(page, '删除')
+    service.world.faults.push({ path: '/printer/saveTemplate/', delay, times: 1 })
+    await tapButton(page, '保存模板')
+    await page.goBack()
+  }
+  await hide('渠道名', 600)
   await says(page, '打印设置')
   expect(template(service).find(({ type }) => type === 'channel')).toMatchObject({ is_show: false })
+
+  // If no reply comes, the next step back leads out, too.
+  await hide('联名', 60_000)
+  await says(page, '正在提交，再按一次返回')
+  await page.goBack()
+  await says(page, '修改未保存，确定要离开吗？')
+  await pause(page)
+  await tapButton(page, '确定')
+  await says(page, '打印设置')
 })

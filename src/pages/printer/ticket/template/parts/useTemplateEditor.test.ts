@@ -85,22 +85,6 @@ test('a change that may have been saved is not left behind unasked, even if it i
   expect(await leave()).toBe('/list')
 })
 
-test('while no answer comes the page can be left, after a word', async () => {
-  stored = [{ ...picture('end'), child: {} }]
-  service.setAccountInfo({ token: 'a' })
-  const editor = await open()
-  editor.delTpl(editor.tplData.value[0]!)
-  vi.mocked($api.call).mockReturnValueOnce(new Promise(() => {}))
-  void editor.saveTpl()
-  await editor.router.push('/list')
-  expect([toast.value?.text, dialogs.length]).toEqual(['正在提交，再按一次返回', 0])
-  const left = editor.router.push('/list')
-  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
-  dialogs[0]!.buttons[1]!.tap()
-  await left
-  expect(editor.router.currentRoute.value.path).toBe('/list')
-})
-
 test.each([false, true])(
   'changes made while a saved template comes back stay (saved: %s)',
   async (isSaved) => {
