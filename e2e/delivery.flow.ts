@@ -6,7 +6,7 @@ import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { seedPace } from '../demo/time'
 import { filmFlow } from './film'
-import { centre, pause, tapAgain, tapButton as tap } from './finger'
+import { centre, drag, pause, tapAgain, tapButton as tap } from './finger'
 import { chooseFilter, flow, goTo, loseAnswer, type Service, superAdmin } from './harness'
 
 const POPUP = { delivery_display_mode: 1 }
@@ -109,12 +109,16 @@ flow.for([
     await found.getByText('元').waitFor()
     if (setting === CHEAPEST) await says(page, '已选择')
     await page.waitForTimeout(500)
-    await found.scrollIntoViewIfNeeded()
-    const { x } = await centre(found)
+    const place = () => centre(found)
+    for (let at = await place(); at.x > 350; at = await place()) {
+      await drag(page, { x: 330, y: at.y }, { x: -250 })
+      await page.waitForTimeout(500)
+    }
+    const { x } = await place()
     answerDada()
     await expect.poll(() => provider(page, '达达秒送').getAttribute('aria-checked')).toBe('true')
     await page.waitForTimeout(500)
-    expect((await centre(found)).x).toBe(x)
+    expect((await place()).x).toBe(x)
   },
 )
 

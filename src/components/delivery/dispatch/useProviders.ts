@@ -1,14 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { DispatchEntry, DispatchGroup, DispatchSetting, Extra, ServicePackage } from '@/types/delivery'
 import { withLists } from '@/utils/data'
-import { debounce } from '@/utils/timing'
 import { extrasKey, presetExtras, presetPackages } from './extras'
 import type { DispatchForm } from './quotes'
 import { isGrabbing, isMulti, isQuoted, preselect, toggle, toggleGroup } from './selection'
 import type { DispatchStyle } from './style'
 import { usePricing } from './usePricing'
 
-/** If no further price comes for so long, the merchant's usual choice is ticked without the missing prices, for now. */
+/** So long after the first price, the merchant's usual choice is ticked without the missing ones, for now. */
 const PATIENCE_MS = 2000
 
 /** Whether the courier company takes `kind`, such as a tip or an extra. If its entry doesn't say, it is assumed so. */
@@ -95,7 +94,13 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     }
     renewOutdatedPrices()
   }
-  const tickUsualChoiceLater = debounce(() => tickUsualChoice(true), PATIENCE_MS)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function tickUsualChoiceLater() {
+    timer ??= setTimeout(() => {
+      timer = undefined
+      tickUsualChoice(true)
+    }, PATIENCE_MS)
+  }
 
   /** Ticks, switches and packages change an entry's extras. If its price is for other extras, it gets a new one. */
   function renewOutdatedPrices() {
