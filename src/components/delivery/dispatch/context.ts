@@ -7,10 +7,15 @@ import { createOffer } from './offers'
 import type { DispatchStyle } from './style'
 
 /** Loads what a dispatch needs to know about the order. Undefined if the service sends no data. */
-export async function getContext(orderId: string, delivery_display_mode: 0 | 1) {
+export async function getContext(
+  orderId: string,
+  delivery_display_mode: 0 | 1,
+  controller?: AbortController,
+) {
   const { baseUrl, orderId: order_id } = orderRoot(orderId)
   const fields = { order_id, delivery_display_mode }
-  const { data } = await $api.call<DispatchContext>(`${baseUrl}/delivery/getSendInfo/`, fields)
+  const path = `${baseUrl}/delivery/getSendInfo/`
+  const { data } = await $api.call<DispatchContext>(path, fields, 'post', controller)
   return withLists(data, 'logistic', 'wait_take_logistic', 'wait_pickup_logistic')
 }
 

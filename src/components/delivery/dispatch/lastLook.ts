@@ -59,10 +59,25 @@ function nameAccepted(called: Called[]) {
 
 export const acceptedFor = (order: SeenOrder) => nameAccepted(calledFor(order))
 
+/** Milliseconds after which the last look is given up. It changes nothing, and blocks the order until its answer. */
+const LONGEST_LOOK = 30_000
+
+async function readSoon(id: string) {
+  const controller = new AbortController()
+  const timer = setTimeout(() => controller.abort(), LONGEST_LOOK)
+  try {
+    return await getContext(id, 1, controller)
+  } catch (error) {
+    throw controller.signal.aborted ? ({ message: '网络开小差' } satisfies Failure) : error
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
 /** Loads the latest state of an order. It waits for the order's running request and blocks new ones meanwhile. */
 async function look(id: string): Promise<SeenOrder> {
   while (isUnderWay(id)) await orderIsFree(id)
-  return { ...(await holdOrder(id, () => getContext(id, 1))), id }
+  return { ...(await holdOrder(id, () => readSoon(id))), id }
 }
 
 /**
