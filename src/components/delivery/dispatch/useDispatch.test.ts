@@ -109,6 +109,14 @@ test.each([
   expect(isLoading.value).toBe(false)
 })
 
+test('an impatient tap asks for no price anew', async () => {
+  const { dispatch } = await open(rowStyle, ['dada', 'uupt'])
+  const asked = [...calls]
+  await dispatch.doSubmit()
+  await settled()
+  expect([toast.value?.text, calls]).toEqual(['请选择配送', asked])
+})
+
 test('while couriers are being called no price is waited for; after a refusal the missing ones are', async () => {
   const { dispatch, close } = await open(rowStyle, ['dada', 'uupt', 'gdps'])
   await last('price').refuse({ message: '服务繁忙' })

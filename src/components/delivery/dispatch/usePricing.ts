@@ -72,6 +72,7 @@ export function usePricing(
   }
 
   function resumePrices() {
+    if (!isPaused) return
     isPaused = false
     for (const [entry, isAnew] of missing) void requestPrice(entry, isAnew)
   }
