@@ -66,7 +66,7 @@ const screens: Screen[] = [
   },
   { path: '/order/form', ready: 'text=收货信息' },
   { path: '/goods/list', ready: '.goods-card' },
-  { path: '/goods/form', ready: '.file-pick' },
+  { path: '/goods/form', ready: 'text=保存并同步' },
   { path: '/goods/strategy/edit', ready: 'input[type="number"]' },
   { path: '/order/search', ready: '[type="search"]' },
   { path: '/stock/index', ready: '.goods-card' },
