@@ -35,6 +35,15 @@ async function chooseMore(page: Page, name: string) {
   await page.getByRole('option', { name }).last().tap()
 }
 
+/** Calls the usual courier company from the dispatch page, which then leads back to the order. */
+async function callUsual(page: Page) {
+  await says(page, '已选择')
+  await pause(page)
+  await tap(page, '立即配送')
+  await says(page, '配送下单成功')
+  await stands(page, '待接单')
+}
+
 flow('an order from the list is sent again, printed and refunded on its page', async ({ open, service }) => {
   const { merchant, order } = onlyOrder(service, { shop_id: 301 }, called, accepted)
   const page = await open({ as: superAdmin, path: '/?status=pickup' })
@@ -138,11 +147,7 @@ flow('an old order goes out as a new one', async ({ open, service }) => {
   await page.goBack()
   await stands(page, '待配送')
   await tap(page, '配送下单')
-  await says(page, '已选择 达达秒送')
-  await pause(page)
-  await tap(page, '立即配送')
-  await says(page, '配送下单成功')
-  await stands(page, '待接单')
+  await callUsual(page)
   await tap(page, '返回')
   await page.waitForURL(/#\/\?status=cancel$/)
   expect(merchant.orders).toHaveLength(2)
@@ -166,11 +171,7 @@ flow(
     await tab.tap()
     await tap(page, '修改订单')
     await tap(page, '保存并发单')
-    await says(page, '已选择')
-    await pause(page)
-    await tap(page, '立即配送')
-    await says(page, '配送下单成功')
-    await stands(page, '待接单')
+    await callUsual(page)
     expect(await tab.getAttribute('aria-selected')).toBe('true')
     expect([merged.deliveries.length, second!.deliveries.length]).toEqual([1, 0])
   },
