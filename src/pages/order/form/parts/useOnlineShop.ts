@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watchEffect } from 'vue'
 import { showFailure } from '@/api'
 import { useAppStore } from '@/store/modules/app'
 import { useChannelStore } from '@/store/modules/channel'
@@ -19,7 +19,9 @@ export function useOnlineShop() {
     .then((list) => (choices.value = list), showFailure)
 
   const isChosen = () => !['', '0'].includes(String(form.getForm.channel_id ?? ''))
-  watch([choices, () => form.getForm], ([[first]]) => {
+  // A loaded order may come after the list, and empty the field again.
+  watchEffect(() => {
+    const [first] = choices.value
     if (first && !isChosen()) form.getForm.channel_id = first.value
   })
 
