@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { leaveTop } from './layers'
 import { endPopups, Popup, popups } from './popup'
-import { $loading, isLoading } from './toast'
+import { $loading, endLoading, isCovered, isLoading, waitingToast } from './toast'
 
 const content = { render: () => null }
 const open = (options: Partial<Parameters<typeof Popup.new>[0]> = {}) => {
@@ -74,10 +73,16 @@ test('a content that cannot be loaded closes the popup', async () => {
   vi.unstubAllGlobals()
 })
 
-test('who leaves a popup that waits for the service can use the page beneath at once', () => {
-  open()
+test.each([
+  { which: 'a sheet', given: {}, isUncovered: true },
+  { which: 'a banner', given: { position: 'notify-top' }, isUncovered: false },
+  { which: 'a notice of the service', given: { stays: true }, isUncovered: false },
+])('the loading mask ends with $which: $isUncovered', ({ given, isUncovered }) => {
+  const popup = open(given)
   $loading.open()
-  leaveTop()
-  expect(popups.some(({ isShown }) => isShown)).toBe(false)
-  expect(isLoading.value).toBe(false)
+  const waiting = waitingToast('数据提交...')
+  popup.closed()
+  expect([isLoading.value, isCovered.value]).toEqual([!isUncovered, !isUncovered])
+  waiting.hide()
+  endLoading()
 })

@@ -126,23 +126,24 @@ function create(options: PopupOptions): PopupRecord {
     isLoading = false
   }
 
-  function leave() {
-    popup.closed()
-    // The popup's request may take long: its loading mask must not cover the page below.
-    endLoading()
-  }
-
   function onBack() {
     if (options.closeOnBack === false || (popup.content as StepBack | null)?.stepBack?.()) return
-    if (options.beforeClose) void options.beforeClose().then(leave, () => {})
-    else leave()
+    if (options.beforeClose) void options.beforeClose().then(popup.closed, () => {})
+    else popup.closed()
   }
 
+  const isBanner = options.position === 'notify-top'
   let leaveStack = () => {}
   function joinStack() {
     leaveStack()
     // Banners aren't closed by the back key: the page below can be used, and left.
-    if (popup.isShown && options.position !== 'notify-top') leaveStack = addLayer(popup.layer)
+    if (popup.isShown && !isBanner) leaveStack = addLayer(popup.layer)
+  }
+
+  function disappear() {
+    // The popup's request may take long: its loading mask must not cover the page below.
+    if (popup.isShown && !isBanner && !options.stays) endLoading()
+    popup.isShown = false
   }
 
   const popup: PopupRecord = shallowReactive<PopupRecord>({
@@ -167,7 +168,7 @@ function create(options: PopupOptions): PopupRecord {
       if (!popup.component && !isLoading) void loadParts()
     },
     hide() {
-      popup.isShown = false
+      disappear()
       joinStack()
     },
     destroy() {
@@ -181,7 +182,7 @@ function create(options: PopupOptions): PopupRecord {
       }
       if (popup.isShown) setTimeout(remove, SLIDE_MS)
       else remove()
-      popup.isShown = false
+      disappear()
       options.onEnd?.()
     },
     closed() {

@@ -15,6 +15,8 @@ const isOpen = ref(false)
 const covering = shallowReactive(new Set<symbol>())
 export const isLoading = computed(() => isOpen.value || covering.size > 0)
 export const waitingTexts = shallowReactive(new Map<symbol, string>())
+/** Whether the loading mask or a waiting text takes the taps. */
+export const isCovered = computed(() => isLoading.value || waitingTexts.size > 0)
 
 let timer: ReturnType<typeof setTimeout> | undefined
 /** An action on ticked rows is running: the next toast is its result. */
@@ -63,6 +65,7 @@ export const $loading = {
 export function endLoading() {
   $loading.close()
   covering.clear()
+  waitingTexts.clear()
 }
 
 /** Covers the screen with the loading mask until `run` has succeeded or failed. Questions lie above it. */
