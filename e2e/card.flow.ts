@@ -68,6 +68,63 @@ flow('a card that is laid out is saved, and found so again', async ({ open, serv
   await expect.poll(() => layout(service)).toMatchObject({ style: '1', margin_bottom: '10' })
 })
 
+flow('a shop’s own layout is not overwritten by that of all shops', async ({ open, service }) => {
+  const [shop, other] = merchantOf(service).shops
+  const layouts = merchantOf(service).part(seedCardLayouts)
+  layouts.set(String(shop!.id), {
+    ...layout(service),
+    shop_id: shop!.id,
+    width: 140,
+    height: 90,
+    card_size: 3,
+  })
+  const page = await open({ as: superAdmin, path: '/printer/card' })
+  const isChosen = (name: string) => page.getByRole('button', { name, exact: true, pressed: true }).waitFor()
+  const shopField = page.getByRole('dialog', { name: '设置样式' }).locator('.select')
+  async function choose({ title }: { title: string }) {
+    await pause(page)
+    await shopField.tap()
+    await tap(page, title)
+  }
+  await tap(page, '设置贺卡样式')
+  await tap(page, '贺卡设置')
+  await tapButton(page, '黑体')
+
+  service.world.faults.push({ path: '/printercard/getCardSettings/', errno: 0, times: 1 })
+  await choose(shop!)
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(2)
+  expect(await shopField.textContent()).toBe('全部门店')
+  await isChosen('90 × 140')
+
+  // Who closes the sheet while the shop's layout is loading has not chosen the shop.
+  service.world.faults.push({ path: '/printercard/getCardSettings/', delay: 1500, times: 1 })
+  const isAnswered = page.waitForResponse((reply) => reply.url().includes('/printercard/getCardSettings/'))
+  await choose(shop!)
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(2)
+  await page.keyboard.press('Escape')
+  await isAnswered
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(1)
+  await tap(page, '贺卡设置')
+  await isChosen('90 × 140')
+  expect(await shopField.textContent()).toBe('全部门店')
+
+  // The card gets the shop's size, and keeps the font that the user has just chosen.
+  await choose(shop!)
+  await isChosen('140 × 90')
+  await isChosen('黑体')
+  await tapButton(page, '保存设置')
+  await says(page, '贺卡设置成功')
+  const saved = { width: '140', height: '90', font_family: 'Noto Sans CJK SC', shop_id: String(shop!.id) }
+  expect(layouts.get(String(shop!.id))).toMatchObject(saved)
+
+  // A shop without a layout of its own begins with that of all shops. What was saved for the other one stays there.
+  await tap(page, '贺卡设置')
+  await choose(other!)
+  await isChosen('90 × 140')
+  await isChosen('宋体')
+  expect(await shopField.textContent()).toBe(other!.title)
+})
+
 flow('a hasty finger prints an order’s card once, as it was arranged', async ({ open, service }) => {
   const order = receive(service, '愿你被世界温柔以待。——小林')
   const { jobs, boxes } = printingOf(merchantOf(service))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fontsOf, getTextAlign, layCard, marginsOf, printedTexts, sizeOf } from './cardLayout'
+import { fontsOf, getTextAlign, layCard, marginsOf, printedTexts, sizeOf, withChanges } from './cardLayout'
 
 const margins = { margin_top: '10', margin_right: 10, margin_bottom: 10, margin_left: 10 }
 const card = { width: '90', height: 140, style: 1, ...margins }
@@ -95,3 +95,22 @@ test.each([
     { text: '宋体', value: 'song', url: undefined },
   ]),
 )
+
+const whole = { ...card, card_size: 1, font_size: 5 }
+const half = {
+  width: 140,
+  height: 90,
+  style: 4,
+  margin_top: 5,
+  margin_bottom: 50,
+  card_size: 3,
+  font_size: 7,
+}
+test.each([
+  ['nothing but a value typed again', { margin_top: 10 }, {}],
+  ['the font size', { font_size: 6 }, { font_size: 6 }],
+  ['a margin', { margin_top: '12' }, { margin_top: '12' }],
+  ['the size, on which the margins depend', { width: '100' }, { ...whole, width: '100', font_size: 7 }],
+])('what was changed stays when another shop’s layout comes: %s', (_, changed, kept) => {
+  expect(withChanges(half, { ...whole, ...changed }, whole)).toEqual({ ...half, ...kept })
+})

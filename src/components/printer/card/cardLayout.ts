@@ -105,6 +105,19 @@ export function sizeOf({ value, extra_data }: CardSize, former: Settings = {}): 
   return { ...size, [margin]: Math.max(0, (Number(former[margin]) || 0) + grown) }
 }
 
+/** Settings on which each other and the margins depend. */
+const shape = ['card_size', 'width', 'height', 'style']
+
+/** The layout `next` with what the user has changed in another one, which was `stored` and is now `edited`. */
+export function withChanges(next: Settings, edited: Settings, stored: Settings): Settings {
+  const textOf = (settings: Settings, field: string) => String(settings[field as keyof Settings] ?? '')
+  const isChanged = (field: string) => textOf(edited, field) !== textOf(stored, field)
+  const isReshaped = shape.some(isChanged)
+  const isOwn = (field: string) =>
+    isChanged(field) || (isReshaped && (shape.includes(field) || field.startsWith('margin_')))
+  return { ...next, ...Object.fromEntries(Object.entries(edited).filter(([field]) => isOwn(field))) }
+}
+
 export function fontsOf(fonts: CardFont[] | Record<string, CardFont> = {}) {
   const entries = Array.isArray(fonts) ? fonts.map((font) => ['', font] as const) : Object.entries(fonts)
   return entries.map(([key, { text, name, value, family, url }]) => ({

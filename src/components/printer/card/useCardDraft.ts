@@ -6,6 +6,8 @@ import type { PlacedText } from './cardLayout'
 
 const newDraft = () => ({
   form: ref<Partial<GreetingCardSettings>>({ font_size: 6 }),
+  /** The form as the service has it, which tells what the user has changed. */
+  stored: {} as Partial<GreetingCardSettings>,
   /** The stored layout and the order's texts have been filled in. */
   isFilled: false,
   number: ref<number | string>(1),

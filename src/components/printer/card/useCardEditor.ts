@@ -1,4 +1,5 @@
 import { computed, useTemplateRef } from 'vue'
+import { showFailure } from '@/api'
 import { formFields } from '@/api/formFields'
 import { isSameKey } from '@/components/kit/choices'
 import { useLoad } from '@/composables/useLoad'
@@ -11,7 +12,7 @@ import { readJson } from '@/utils/json'
 import { openSheet, type Sheet } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { printOnce } from '../printOnce'
-import { fontsOf, layCard, printedTexts } from './cardLayout'
+import { fontsOf, layCard, printedTexts, withChanges } from './cardLayout'
 import { registerFonts } from './registerFonts'
 import { useCardDraft } from './useCardDraft'
 import { useCardTexts } from './useCardTexts'
@@ -29,6 +30,10 @@ export interface CardPreviewProps {
   draggable?: boolean
 }
 
+type Settings = Partial<GreetingCardSettings>
+
+const contentOf = ({ content }: Settings) => listOf<GreetingCardItem>(content && readJson(content))
+
 /** Edits the layout of the merchant's greeting cards, and prints the card of an order. */
 export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close: () => void) {
   const printer = usePrinterStore()
@@ -39,9 +44,10 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   const area = useTemplateRef<HTMLElement>('area')
   const cardTexts = useCardTexts(area, draft)
 
-  function fill(layout: Partial<GreetingCardSettings> = {}) {
-    const content = listOf<GreetingCardItem>(layout.content && readJson(layout.content))
+  function fill(layout: Settings = {}) {
+    const content = contentOf(layout)
     form.value = { ...form.value, ...layout, content }
+    draft.stored = { ...form.value }
     if (props.data.length) cardTexts.renderCardContent(props.data)
     else cardTexts.showPlaced(content)
     draft.isFilled = true
@@ -92,11 +98,28 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
       const { width, height, content } = form.value
       if (!(Number(width) > 0 && Number(height) > 0)) return $toast('请设置贺卡尺寸')
       // Saves the content that came with the settings: an order's texts don't belong in the layout.
-      const layout = formFields({ ...form.value, content: writeJson(content) })
+      const sent = { ...form.value }
+      const layout = formFields({ ...sent, content: writeJson(content) })
       await underMask(() => printer.saveCardSetting(layout))
+      draft.stored = sent
       $toast('贺卡设置成功')
       sheet.answer()
     })
+
+  /**
+   * Shows the layout of a shop, or of all shops (0), in the sheet. What the user has changed and not saved stays. The
+   * shop comes into the form only with its layout: a save would otherwise replace that by the former one.
+   */
+  async function chooseShop(sheet: Sheet<void>, shop_id: number | string) {
+    const { settings = {} } = (await underMask(() => printer.getCardSettings(shop_id || ''))) ?? {}
+    // The user may have closed the sheet while the layout was loading.
+    const attr = sheet.content<{ show: (settings: Settings) => void }>()
+    if (!attr) return
+    const next = { ...settings, content: contentOf(settings), shop_id }
+    form.value = withChanges(next, form.value, draft.stored)
+    draft.stored = next
+    attr.show(form.value)
+  }
 
   const onEdit = () =>
     openSheet<void>((sheet) => ({
@@ -110,7 +133,10 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
           { text: '保存设置', class: 'primary', cb: () => void saveSettings(sheet) },
         ],
       },
-      events: { change: (edited: Partial<GreetingCardSettings>) => void (form.value = edited) },
+      events: {
+        change: (edited: Settings) => void (form.value = edited),
+        shop: (id: number | string) => void chooseShop(sheet, id).catch(showFailure),
+      },
       showFooter: true,
       zIndex: level.sheet,
     }))
