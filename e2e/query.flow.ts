@@ -61,13 +61,18 @@ flow('a card of the query follows what is done with its order', async ({ open, s
   empty(service)
   Object.assign(service.world.merchants[0]!.setting, { quick_delivery: 1 })
   const order = place(service, 60, { channel_tag: 'eleme', sn: '7001', wants_photos: false })
-  place(service, 30, { channel_tag: 'velmora', sn: '7002' })
+  const other = place(service, 30, { channel_tag: 'velmora', sn: '7002' })
   const page = await open({ as: superAdmin, path: '/order/query' })
   const button = (name: string) => card(page, '7001').getByRole('button', { name })
   await button('确认订单').tap()
   await button('一键下单').tap()
   await button('取消配送').waitFor()
   expect([order.status, await serials(page)]).toEqual(['delivery', ['7002', '7001']])
+
+  const merchant = service.world.merchants[0]!
+  life.confirmOrder(merchant, other)
+  life.dispatchOrder(merchant, other, { tag: 'oneself' })
+  await card(page, '7002').getByText('商家配送中').waitFor()
 })
 
 flow(

@@ -1,21 +1,29 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, type EffectScope } from 'vue'
-import { changeOrder } from '@/components/order/changeOrder'
+import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
+import { changeOrder, goOnWith } from '@/components/order/changeOrder'
 import { useSettingStore } from '@/store/modules/setting'
+import { eventBus } from '@/utils/eventBus'
 import { toast } from '@/utils/toast'
 import { useFoundOrders } from './useFoundOrders'
 
 /** The answers of each path, page by page. "9 e7": ids of orders, also used as times; "!...": a failure. */
 let answers: Record<string, string[]>
 let statuses: Record<string, string>
+/** Readings of single orders wait for this. Each is noted in `read`. */
+let line: Promise<unknown>
+let read: string[]
 const record = (id: string) => ({ id, ctime: Number(id.replace('e', '')), status: statuses[id] ?? 'created' })
 
 vi.mock('@/api', async (load) => ({
   ...(await load<object>()),
   $api: {
     call: async (url: string, { page = 1, id = '' }: { page?: number; id?: string }) => {
-      if (url.includes('/order/detail/')) return { data: record(id) }
+      if (url.includes('/order/detail/')) {
+        read.push(id)
+        await line
+        return { data: record(id) }
+      }
       const answer = answers[url]![page - 1] ?? ''
       if (answer.startsWith('!')) throw { errno: 0, message: answer.slice(1) }
       return { data: answer.split(' ').filter(Boolean).map(record) }
@@ -23,23 +31,33 @@ vi.mock('@/api', async (load) => ({
   },
 }))
 
-let scope: EffectScope
+let app: App
+const isHere = ref(true)
 let orders: ReturnType<typeof useFoundOrders>
 const ids = () => orders.rows.map(({ id }) => id).join(' ')
 const ten = (from: number) => Array.from({ length: 10 }, (_, at) => from - at).join(' ')
 
 function open(isEleme: 0 | 1) {
   useSettingStore().setSetting({ is_eleme: isEleme, simple_show: 0 })
-  scope = effectScope()
-  orders = scope.run(() => useFoundOrders({ main: '/main', eleme: '/eleme' }, () => ({ sort: 1 })))!
+  const page = {
+    setup() {
+      orders = useFoundOrders({ main: '/main', eleme: '/eleme' }, () => ({ sort: 1 }))
+      return () => null
+    },
+  }
+  app = createApp(() => h(KeepAlive, () => (isHere.value ? h(page) : undefined)))
+  app.mount(document.createElement('div'))
 }
 
 beforeEach(() => {
   setActivePinia(createPinia())
   toast.value = undefined
   statuses = {}
+  line = Promise.resolve()
+  read = []
+  isHere.value = true
 })
-afterEach(() => scope.stop())
+afterEach(() => app.unmount())
 
 test('orders of both back ends stand in one order; those that the user has passed are put in order', async () => {
   answers = { '/main': [ten(90), ten(80), '70'], '/eleme': ['e85 e20', '', ''] }
@@ -84,6 +102,7 @@ test('an order that was changed is read anew in its place, and takes the next ch
     orders.shown()
     expect(await confirm()).toBe(true)
   })
+  goOnWith('8')
 })
 
 test('what a refused tap had to do with is read anew', async () => {
@@ -98,4 +117,58 @@ test('what a refused tap had to do with is read anew', async () => {
   await vi.waitFor(() =>
     expect(orders.rows.map(({ status }) => status)).toEqual(['created', 'cancel', 'created']),
   )
+})
+
+test('the orders in view follow their couriers: news during a reading lead to one more', async () => {
+  answers = { '/main': ['6 5 4'] }
+  open(0)
+  await orders.reload()
+  orders.look('6', '5')
+  const shown = () => orders.rows.map(({ status }) => status).join(' ')
+  eventBus.$emit('refreshOrder', 'created')
+  let answer = (_reply?: unknown) => {}
+  line = new Promise((resolve) => (answer = resolve))
+  for (const status of ['delivery', 'pickup', 'delivering']) {
+    eventBus.$emit('refreshOrder', status)
+    await nextTick()
+  }
+  expect(read.join(' ')).toBe('6 5')
+  statuses = { 6: 'delivering', 4: 'delivering' }
+  answer()
+  await vi.waitFor(() => expect(shown()).toBe('delivering created created'))
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(read.join(' ')).toBe('6 5 6 5')
+
+  const [first] = orders.rows
+  line = Promise.reject({ errno: 0, message: '服务繁忙' })
+  eventBus.$emit('refreshOrder', 'done')
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect([read.length, toast.value]).toEqual([6, undefined])
+
+  isHere.value = false
+  await nextTick()
+  line = Promise.resolve()
+  statuses[5] = 'done'
+  isHere.value = true
+  await vi.waitFor(() => expect(shown()).toBe('delivering done created'))
+  expect(orders.rows[0], 'an order without news keeps its card').toBe(first)
+})
+
+test('a slow reading of others’ news neither holds up nor undoes an own change', async () => {
+  answers = { '/main': ['3'] }
+  open(0)
+  await orders.reload()
+  orders.look('3', '3')
+  let answer = (_reply?: unknown) => {}
+  line = new Promise((resolve) => (answer = resolve))
+  eventBus.$emit('refreshOrder', 'edit')
+  await vi.waitFor(() => expect(read).toEqual(['3']))
+  line = Promise.resolve()
+  await changeOrder('3', async () => void (statuses[3] = 'confirm'))
+  await vi.waitFor(() => expect(orders.rows[0]!.status).toBe('confirm'))
+  statuses[3] = 'created'
+  answer()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(orders.rows[0]!.status).toBe('confirm')
+  goOnWith('3')
 })

@@ -1,4 +1,4 @@
-import { proxyRefs } from 'vue'
+import { onActivated, proxyRefs } from 'vue'
 import { $api, showFailure } from '@/api'
 import type { Query } from '@/api/HttpRequest'
 import { isChanging, orderAsked, ordersAsked } from '@/components/order/changeOrder'
@@ -9,7 +9,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
-import { backEndsOf, orderBy, readOrder, type BackEnd } from './orderPages'
+import { backEndsOf, orderBy, readOrder, renewOrder, type BackEnd } from './orderPages'
 
 const PAGE_SIZE = 10
 
@@ -24,6 +24,13 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
   /** To be called once the loaded orders are on the screen: then changed ones can be changed again (`ordersAsked`). */
   const untold: (() => void)[] = []
   let sight = { first: '', last: '' }
+  /**
+   * Numbers of the newest request, of the one that loaded the list, and by order of the latest one since: no older
+   * answer replaces a newer one.
+   */
+  let newest = 0
+  let listed = 0
+  const answered = new Map<string, number>()
   /** Fields of the latest request. */
   let params: Query = {}
 
@@ -39,6 +46,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
       }),
     )
     untold.push(...tell)
+    if (page === 1) listed = ++newest
     return {
       rows: came.length > 1 ? inOrder(came.flat()) : came[0]!,
       isLast: came.every((orders) => orders.length < PAGE_SIZE),
@@ -59,30 +67,55 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
 
   const list = usePagedList(getPage, { isFree: true, join })
 
-  /** Orders are reloaded one request after the other, so that no older answer replaces a newer one. */
   let loading: Promise<unknown> = Promise.resolve()
   const load = (ask: () => Promise<unknown>) => (loading = Promise.all([loading, ask()]))
 
-  async function renew(known: Order) {
-    const tell = orderAsked(known.id)
-    const order = readOrder({ ...known, ...(await loadOrderDetail({ orderId: known.id })) })
-    list.rows.value = list.rows.value.map((each) => (each === known ? order : each))
+  async function renew({ id }: Order) {
+    const turn = ++newest
+    const tell = orderAsked(id)
+    const detail = await loadOrderDetail({ orderId: id })
+    if (turn < Math.max(listed, answered.get(id) ?? 0)) return
+    answered.set(id, turn)
+    list.rows.value = list.rows.value.map((known) =>
+      known.id === id ? renewOrder(readOrder({ ...known, ...detail }), known) : known,
+    )
     untold.push(tell)
   }
 
-  const renewAll = (which: () => Order[]) =>
-    (loading = loading.then(() => Promise.all(which().map(renew))).catch(showFailure))
+  async function renewAll(which: () => Order[], fail: (error: unknown) => void) {
+    // The list on its way would replace the orders that are read now.
+    await loading
+    await Promise.all(which().map((order) => renew(order).catch(fail)))
+  }
 
   function inSight() {
     const ids = list.rows.value.map(({ id }) => id)
     return list.rows.value.slice(ids.indexOf(sight.first), ids.indexOf(sight.last) + 1)
   }
 
-  const renewChanged = debounce(() => renewAll(() => list.rows.value.filter(({ id }) => isChanging(id))), 20)
-  useBusEvent('resetOrder', renewChanged)
-  // Without a status the event means that a change was refused, or that pushes may have been missed.
-  useBusEvent('refreshOrder', (status) => status || renewAll(inSight))
-  useBusEvent('appResume', () => renewAll(inSight))
+  let isFollowing = false
+  let isBehind = false
+  /** Reads the orders in view; failures stay silent. News meanwhile lead to one more reading, not one each. */
+  async function follow() {
+    isBehind = true
+    if (isFollowing) return
+    isFollowing = true
+    while (isBehind) {
+      isBehind = false
+      await renewAll(inSight, () => {})
+    }
+    isFollowing = false
+  }
+
+  const changed = () => list.rows.value.filter(({ id }) => isChanging(id))
+  useBusEvent(
+    'resetOrder',
+    debounce(() => renewAll(changed, showFailure), 20),
+  )
+  // This event doesn't name the order. "created" is always about another one.
+  useBusEvent('refreshOrder', (status) => void (status !== 'created' && follow()))
+  useBusEvent('appResume', follow)
+  onActivated(follow)
 
   return proxyRefs({
     ...list,
