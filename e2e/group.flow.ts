@@ -77,7 +77,7 @@ flow('an order that a colleague has sent meanwhile can’t be merged', async ({ 
   await page.getByText(`${second.sn}号订单已不在待配送，请刷新后重新选择`).waitFor()
   await way(page).waitFor({ state: 'detached' })
 
-  await tap(page, '刷新')
+  await tap(page, '重新加载')
   await expect.poll(() => mark(page, second).count()).toBe(0)
   await expect.poll(() => isChosen(page, first)).toBe('true')
   await expect.poll(() => way(page).textContent()).toContain('共 1 单')

@@ -47,6 +47,8 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
 
   const container = ref<MapOrder[]>([])
   const groups = ref<OrderGroup>({})
+  /** The selected orders have no group and no price, because loading has failed. */
+  const isFailed = ref(false)
   const deliveryList = ref<ProviderRow[]>([])
   const currentDelivery = ref<ProviderRow>()
   const currentRemark = ref('')
@@ -71,6 +73,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     pricing.abort()
     $loading.close()
     groups.value = {}
+    isFailed.value = false
     deliveryList.value = []
     currentDelivery.value = undefined
   }
@@ -121,12 +124,14 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
       const fields = { ids, shop_id: shopId }
       const { data } = await $api.call<OrderGroup>(`${baseUrl}/group/groups/`, fields, 'get')
       if (request !== newest) return
+      isFailed.value = false
       groups.value = withLists(data ?? {}, 'orders', 'logistics')
       renderDeliveryAmount(groups.value.logistics ?? [], ids, shopId)
       $loading.close()
     } catch (error) {
       if (request !== newest) return
       clearGroup()
+      isFailed.value = true
       void deliveryErrno(error as Failure)
     }
   }
@@ -239,6 +244,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     container,
     selectedIds,
     groups,
+    isFailed,
     deliveryList,
     currentDelivery,
     currentRemark,
