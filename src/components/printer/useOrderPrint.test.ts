@@ -43,10 +43,15 @@ test('labels of an order that has ended can be asked for first, and are printed 
   dialogs[0]!.buttons.at(-1)!.tap()
   await printing
   expect(call.mock.calls).toEqual([[`${API_ELEME}/printer/shoplabelList/`, { id: '7' }]])
-  await Promise.all([
-    printLabels({ ...item, status: 'confirm' }),
-    printLabels({ ...item, status: 'confirm' }),
-  ])
+
+  let answer = (_reply: object) => {}
+  call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const again = printLabels({ ...item, status: 'confirm' })
+  await vi.waitFor(() => expect(toast.value?.text).toBe('开始打印标签'))
+  await expect(printLabels(item)).rejects.toBe('close')
+  expect(toast.value?.text).toBe('标签正在打印，请稍候')
+  answer({})
+  await again
   expect(call).toHaveBeenCalledTimes(2)
 })
 

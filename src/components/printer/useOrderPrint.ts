@@ -29,9 +29,10 @@ export function useOrderPrint() {
 
   /** Has the service print the labels of the order's goods. */
   async function printLabels(order: Pick<OrderDetail, 'id' | 'status' | 'label_print_count'>) {
-    await isPrintConfirm(order)
     const { baseUrl, orderId: id } = orderRoot(order.id)
     await printOnce(order.id, '标签', async () => {
+      await isPrintConfirm(order)
+      $toast('开始打印标签')
       await $api.call(`${baseUrl}/printer/shoplabelList/`, { id })
       $toast('成功发送打印任务')
       order.label_print_count = Number(order.label_print_count ?? 0) + 1

@@ -51,6 +51,43 @@ test('a ticket goes to the printers that stay ticked, by the way of each', async
   expect(order.print_num).toBe(4)
 })
 
+test('a printer without paper is named, and the next try is for it alone', async () => {
+  const targets: PrintTarget[] = ['前台', '后厨'].map((title, id) => ({ id, module: 'wifi', title }))
+  const order = { id: '8', print_num: 0 }
+  const print = async () => {
+    call.mockResolvedValueOnce({ data: targets })
+    const printing = printerPrint(order)
+    expect(toast.value?.text).toBe('开始打印小票')
+    await vi.waitFor(() => expect(toast.value).toBeUndefined())
+    popups.at(-1)!.options.options!.buttons!.at(-1)!.cb!()
+    await printing
+    return call.mock.calls.flatMap(([, fields]) => (fields as { printer_id?: number }).printer_id ?? [])
+  }
+  const noPaper = { errno: 0, message: '打印机缺纸，请装纸后重试' }
+  call.mockImplementation(async (_url, fields) => {
+    if ((fields as { printer_id: number }).printer_id === 1) throw noPaper
+    return {}
+  })
+  expect(await print()).toEqual([0, 1])
+  expect(toast.value?.text).toBe('后厨：打印机缺纸，请装纸后重试')
+  call.mockReset().mockResolvedValue({})
+  expect(await print()).toEqual([1])
+  call.mockClear()
+  expect(await print()).toEqual([0, 1])
+})
+
+test('a second tap is told that the ticket is being printed', async () => {
+  let answer = (_reply: object) => {}
+  call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const order = { id: '9', print_num: 0 }
+  const printing = printerPrint(order)
+  await expect(printerPrint(order)).rejects.toBe('close')
+  expect(toast.value?.text).toBe('小票正在打印，请稍候')
+  answer({ data: [{ id: 1, module: 'wifi', title: '前台' }] })
+  await printing
+  expect([call.mock.calls.length, order.print_num]).toEqual([2, 1])
+})
+
 test('a ticket whose answer was lost may have come out: a second one is asked for', async () => {
   const targets = { data: [{ id: 1, module: 'wifi', title: '前台' }] }
   const order = { id: '7', print_num: 0 }

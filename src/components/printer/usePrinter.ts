@@ -3,6 +3,7 @@ import { $api, isUnanswered, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { usePrinterStore } from '@/store/modules/printer'
 import { useAppStore } from '@/store/modules/app'
+import { onMerchantEnd } from '@/store/merchant'
 import type { GreetingCardItem, PrintTarget } from '@/types/printer'
 import { level, tokens } from '@/styles/tokens'
 import type { Order } from '@/types/order'
@@ -13,7 +14,7 @@ import { onThisPage, whileHere } from '@/utils/layers'
 import { openSheet, Popup } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
-import { isPrinting } from './printOnce'
+import { holdPrint, isPrinting } from './printOnce'
 
 /** Error code: the merchant can't print greeting cards yet, and has to begin in the card settings. */
 const NO_CARD_PRINTER = 6005
@@ -27,16 +28,23 @@ interface CardToShow {
   draggable?: boolean
 }
 
-/** Asks which of several printers are to print. All are ticked at first. */
-const choosePrintMode = (targets: PrintTarget[]) =>
+const keyOf = ({ module, id }: PrintTarget) => `${module} ${id}`
+/** By order, the printers that failed in the last try. */
+const failed = new Map<string, string[]>()
+onMerchantEnd(() => failed.clear())
+
+/** Asks which of several printers are to print. At first those are ticked that failed the last time, or else all. */
+const choosePrintMode = (targets: PrintTarget[], order: string) =>
   openSheet<PrintTarget[]>((sheet) => {
-    let chosen = targets
+    const left = targets.filter((target) => failed.get(order)?.includes(keyOf(target)))
+    let chosen = left.length ? left : targets
     const confirm = () => (chosen.length ? sheet.answer(chosen) : $toast('请选择打印方式'))
     return {
       title: '选择打印机',
       component: () => import('./PrintSelect.vue'),
       options: {
         modes: targets,
+        chosen,
         buttons: [
           { text: '取消', cb: () => sheet.close('cancel') },
           { text: '打印', class: 'primary', cb: confirm },
@@ -57,24 +65,59 @@ export function usePrinter() {
   /** The request for each kind of printer. The service may know more kinds, which are skipped. */
   const send: Record<string, typeof printer.print> = { wifi: printer.print, box: printer.cloudBoxPrint }
 
-  /** Prints the ticket. The user has to confirm a second copy, unless there are several printers to choose from. */
-  async function printerPrint(order: Pick<Order, 'id' | 'print_num'>) {
+  /** The user has to confirm a second copy, unless there are several printers to choose from. */
+  async function printTicket(order: Pick<Order, 'id' | 'print_num'>) {
+    const begin = () => $toast('开始打印小票')
+    begin()
     const isRepeated = Number(order.print_num) > 0
     const isHere = onThisPage()
     const targets = await printer.shopPrinterList(order.id)
     if (!targets.length) return $toast('尚未绑定打印机')
-    if (!isHere() && (targets.length > 1 || isRepeated)) throw 'close'
-    const chosen = targets.length > 1 ? await choosePrintMode(targets) : targets
-    if (targets.length === 1 && isRepeated)
-      await $confirmNew({ title: '该订单已打印，是否重复打印？', titleAlign: 'center' })
-    const jobs = chosen.flatMap(({ id, module }) => send[module]?.({ id: order.id, printer_id: id }) ?? [])
-    const results = await Promise.allSettled(jobs)
-    for (const result of results) if (result.status === 'rejected') showFailure(result.reason)
+    let chosen = targets
+    if (targets.length > 1 || isRepeated) {
+      if (!isHere()) throw 'close'
+      $toast.close()
+      if (targets.length > 1) chosen = await choosePrintMode(targets, order.id)
+      else await $confirmNew({ title: '该订单已打印，是否重复打印？', titleAlign: 'center' })
+      begin()
+    }
+    const jobs = chosen.flatMap((target) => {
+      const job = send[target.module]?.({ id: order.id, printer_id: target.id })
+      return (
+        job?.then(
+          () => ({ target, failure: undefined }),
+          (failure: Failure) => ({ target, failure }),
+        ) ?? []
+      )
+    })
+    const results = await Promise.all(jobs)
     // The copies are counted here too, so that the user must confirm a second one even before the list reloads.
     // Without an answer a copy may have been printed as well.
-    if (results.some((result) => result.status === 'fulfilled' || isUnanswered(result.reason)))
+    if (results.some(({ failure }) => !failure || isUnanswered(failure)))
       order.print_num = Number(order.print_num ?? 0) + 1
+    tellFailures(order.id, results)
   }
+
+  /** Names the printers that have failed, and has the next try begin with them. */
+  function tellFailures(order: string, results: { target: PrintTarget; failure?: Failure }[]) {
+    const missing = results.filter(({ failure }) => failure)
+    failed.set(
+      order,
+      missing.map(({ target }) => keyOf(target)),
+    )
+    // A line that fails isn't the printer's fault.
+    const texts = missing.map(({ target, failure }) =>
+      isUnanswered(failure) ? failure?.message : `${target.title}：${failure?.message ?? '打印失败'}`,
+    )
+    showFailure({ message: [...new Set(texts)].filter(Boolean).join('\n') })
+  }
+
+  /** Prints the ticket, after the question `ask` if there is one. A further tap meanwhile is told to wait. */
+  const printerPrint = (order: Pick<Order, 'id' | 'print_num'>, ask?: () => Promise<unknown>) =>
+    holdPrint(order.id, '小票', async () => {
+      if (ask) await ask()
+      await printTicket(order)
+    })
 
   /** Opens the greeting card editor: for the layout alone, or with an order's texts. */
   function printerCardPreview({ id, shop_id, data, mode, draggable }: CardToShow) {

@@ -12,7 +12,7 @@ import { whileHere } from '@/utils/layers'
 import { highlight } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
-import { holdOrder, submitChange } from '@/components/order/changeOrder'
+import { submitChange } from '@/components/order/changeOrder'
 import { reportMeal } from './reportMeal'
 import { useCardBasics } from './useCardBasics'
 import { useCardDelivery } from './useCardDelivery'
@@ -67,8 +67,7 @@ export function useOrderItemActions(card: OrderCard) {
     print() {
       const order = card.item
       click(above0(order.print_num) ? 'CardBtnAgainPrintTicket' : 'CardBtnPrintTicket')
-      // Locks only the printing, not the order: staff often accept it before the printers have answered.
-      return holdOrder(`ticket ${order.id}`, () => printerPrint(order))
+      return printerPrint(order)
     },
     printRemark() {
       click('CardBtnPrintCard')

@@ -1,4 +1,5 @@
 import { useRouter } from 'vue-router'
+import { showFailure } from '@/api'
 import { useClaim } from '@/components/claim/useClaim'
 import { acceptedFor, agreeToCancel, latestOf } from '@/components/delivery/dispatch/lastLook'
 import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
@@ -143,13 +144,13 @@ export function useDetailActions({ order, shownId, page, entry, orderInfo, back 
     },
     orderCancelRefuse: () => requestAnswers().at(-1)?.run(),
     orderDeliveryTrack: () => openRecords('delivering'),
-    async orderPrintTicket() {
+    /** Doesn't wait for the printers: meanwhile a second tap is told so, which it wouldn't be if this were running. */
+    orderPrintTicket() {
       const item = order()
       click(above0(item.print_num) ? 'DetailAgainPrint' : 'DetailPrintTicket')
-      await isPrintConfirm(item)
-      await printerPrint(item)
+      const printing = printerPrint(item, () => isPrintConfirm(item))
       // The order's card shows how often the ticket was printed.
-      eventBus.$emit('refreshOrder', 'edit', item.status)
+      printing.then(() => eventBus.$emit('refreshOrder', 'edit', item.status)).catch(showFailure)
     },
     orderDining,
     orderPrintCard() {
