@@ -105,17 +105,44 @@ describe('refusing a request', () => {
   })
 })
 
-test('the answer to a reminder can’t be changed for another one while it is sent', async () => {
-  let reply!: (value: object) => void
-  call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
-  const root = document.createElement('div')
-  const data = [{ name: '订单已发出，请耐心等待', value: 'hasOut' }]
-  createApp(OrderRemind, { orderId: 'e1025', id: '7', data }).mount(root)
-  root.querySelector<HTMLElement>('.btn-primary')!.click()
-  expect([call.mock.lastCall?.[0], isLoading.value]).toEqual([`${API_ELEME}/remind/submit/`, true])
-  reply({})
-  await settle()
-  expect([said(), isLoading.value]).toEqual(['催单回复成功', false])
+describe('the answer to a reminder', () => {
+  const remind = ['e6', 'e7'].map((id) => ({ id, status: 0, content: '' }))
+  const order = { id: 'e1025', remind }
+
+  test('is the one that was typed last, and can’t be changed while it is sent', async () => {
+    let reply!: (value: object) => void
+    call.mockReturnValue(new Promise((resolve) => (reply = resolve)))
+    const answered = answers.answerReminder(order)
+    const { options, events } = sheet()!.options
+    const root = document.createElement('div')
+    createApp(OrderRemind, { data: options!.data, onChange: events!.change }).mount(root)
+    root.querySelectorAll<HTMLElement>('[role="radio"]')[1]!.click()
+    await settle()
+    const field = root.querySelector('input')!
+    field.value = '马上到'
+    field.dispatchEvent(new Event('input'))
+    await settle()
+    tapSheet('确认')
+    const fields = { id: '7', type: 'custom', content: '马上到' }
+    expect([call.mock.lastCall, isLoading.value]).toEqual([[`${API_ELEME}/remind/submit/`, fields], true])
+    reply({})
+    await answered
+    expect([said(), isLoading.value]).toEqual(['催单回复成功', false])
+  })
+
+  test('closes its sheet when it is lost, as it may have arrived; a refused one can be sent again', async () => {
+    call.mockRejectedValueOnce(refusal).mockRejectedValueOnce({ message: '网络开小差' })
+    const lost = answers.answerReminder({ ...order, id: 'e1026' })
+    tapSheet('确认')
+    await settle()
+    expect(said()).toBe('该申请已处理')
+    tapSheet('确认')
+    const fields = { id: '7', type: 'hasOut', content: '订单已发出，请耐心等待' }
+    expect(call).toHaveBeenLastCalledWith(`${API_ELEME}/remind/submit/`, fields)
+    await expect(lost).rejects.toBe('close')
+    expect([sheet(), dialogs.at(-1)?.title]).toEqual([undefined, '操作可能已生效'])
+    tapDialog('我知道了')
+  })
 })
 
 describe('a tip', () => {

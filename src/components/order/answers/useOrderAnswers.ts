@@ -161,16 +161,28 @@ const remindAnswers = [
   { name: '自定义回复', value: 'custom' },
 ]
 
-/** Opens the sheet in which staff answer a customer's reminder (催单). */
+/** Asks for the answer to a customer's reminder (催单), then sends it. Resolves once that is done. */
 const answerReminder = ({ id: orderId, remind }: Pick<Order, 'id' | 'remind'>) =>
-  openSheet<void>((sheet) => ({
-    title: '回复催单',
-    component: () => import('./OrderRemind.vue'),
-    // Ids from the second back end begin with "e" in the client; requests leave it out.
-    options: { orderId, id: orderRoot(remind?.at(-1)?.id ?? '').orderId, data: remindAnswers },
-    events: { close: () => sheet.close(), success: () => sheet.answer() },
-    zIndex: level.drawer,
-  }))
+  openSheet<void>((sheet) => {
+    let [{ value: type, name: content }] = remindAnswers
+    async function send() {
+      // Ids from the second back end begin with "e" in the client; requests leave it out.
+      const { orderId: id } = orderRoot(remind?.at(-1)?.id ?? '')
+      const path = `${orderRoot(orderId).baseUrl}/remind/submit/`
+      await submitChange(orderId, () => $api.call(path, { id, type, content }))
+      $toast('催单回复成功')
+    }
+    const { buttons, beforeClose } = sendButtons(sheet, send)
+    return {
+      title: '回复催单',
+      component: () => import('./OrderRemind.vue'),
+      options: { data: remindAnswers, buttons },
+      events: { change: (...chosen: [string, string]) => void ([type, content] = chosen) },
+      showFooter: true,
+      beforeClose,
+      zIndex: level.drawer,
+    }
+  })
 
 interface Agreement {
   /** Order id, with the "e" of the second back end. */
