@@ -1,7 +1,9 @@
 import { expect } from 'vitest'
+import { IM_MSG_TYPE_IMAGE } from '@/lib/const/im'
 import { chatsOf, customerWrites } from '../demo/chats'
+import { seedChats } from '../demo/seed/chats'
 import { seedMessages } from '../demo/seed/messages'
-import { centre, fill, pause, tapButton } from './finger'
+import { centre, comesToRest, fill, pause, tapButton } from './finger'
 import { flow, goTo, listens, superAdmin } from './harness'
 
 flow('a question is answered from the card that announces it', async ({ open, service }) => {
@@ -22,6 +24,56 @@ flow('a question is answered from the card that announces it', async ({ open, se
   await page.getByText('好的，谢谢').waitFor()
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
+
+flow(
+  'chats opened from cards take each other’s place, over the chat that was open before',
+  async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    merchant.part(seedChats).areSilent = true
+    const write = (content: string, userId?: number) => customerWrites(merchant, { content, userId }).user_id
+    const [own, second, third] = ['蛋糕好了吗', '在吗', '几点关门'].map((text) => write(text))
+    const page = await open({ as: superAdmin, path: '/message', storage: { notifyConfig: { im: 1 } } })
+    await listens(page)
+    await goTo(page, `/message/im?user_id=${own}`)
+    const chat = (text: string) => page.locator('.msg-item', { hasText: text })
+    const answerFromCard = async (text: string, userId?: number) => {
+      write(text, userId)
+      const card = page.getByRole('dialog').filter({ hasText: text })
+      await card.waitFor()
+      await comesToRest(page)
+      const icon = (await page.getByRole('button', { name: '返回' }).boundingBox())!
+      expect((await card.boundingBox())!.y).toBeGreaterThanOrEqual(icon.y + icon.height)
+      await pause(page)
+      await card.tap()
+      await chat(text).waitFor()
+      await comesToRest(page)
+    }
+    const goBack = async () => {
+      await pause(page)
+      await tapButton(page, '返回')
+    }
+
+    await answerFromCard('还有草莓的吗', second)
+    customerWrites(merchant, {
+      userId: second,
+      type: IM_MSG_TYPE_IMAGE,
+      content: `${service.url}/favicon.svg`,
+    })
+    await pause(page)
+    await tapButton(page, '查看图片')
+    await page.locator('.image-preview').waitFor()
+    await answerFromCard('明天开门吗', third)
+    // What lay over the former chat has gone with it.
+    expect(await page.locator('.image-preview').count()).toBe(0)
+    await goBack()
+    await chat('蛋糕好了吗').waitFor()
+
+    await answerFromCard('可以送货吗', second)
+    await answerFromCard('我到门口了', own)
+    await goBack()
+    await page.waitForURL(/#\/message$/)
+  },
+)
 
 flow('a tap for the former card opens neither the next nor what lies beneath', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
