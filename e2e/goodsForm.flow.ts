@@ -140,6 +140,7 @@ flow(
     await page.locator('.goods-card').first().waitFor()
     const goods = goodsIn(service).find(({ skus }) => skus.length === 3)!
     const { name } = goods
+    for (const way of ['/goods/copyBuild', '/goods/search?iscopy=true']) await goTo(page, way)
     await openGoods(page, goods.id, '&iscopy=1')
     expect(await page.getByPlaceholder(NAME).inputValue()).toBe('')
     await fill(page, NAME, '另一款')
@@ -153,6 +154,8 @@ flow(
     await pause(page)
     await tapButton(page, '保存')
     await page.locator('.goods-card').filter({ hasText: '另一款' }).waitFor()
+    // The client has gone back to the catalogue, past the pages on which the goods was chosen.
+    expect(await page.evaluate(() => history.state.position)).toBe(0)
     expect(goods.name).toBe(name)
     expect(goodsIn(service)[0]).toMatchObject({ name: '另一款', skus: [{}, {}, {}] })
 

@@ -10,7 +10,7 @@ import {
 import { addLayer, changePage } from '@/utils/layers'
 import { wait } from '@/utils/timing'
 import { $toast, toast } from '@/utils/toast'
-import { holdBackWhile, useBack, useBackTo, usePageEnd } from './useBack'
+import { holdBackWhile, useBack, usePageEnd } from './useBack'
 import { useSubmit } from './useSubmit'
 
 /** A form that stays alive behind other pages. The code of these comes, or fails to, when the test says so. */
@@ -343,23 +343,6 @@ test.each([
   vi.spyOn(router, 'replace').mockImplementation(async () => void taken.push('main page'))
   history.replaceState({ position: pages, back: pages ? '/before' : null }, '')
   createApp({ setup: () => void useBack(steps)() })
-    .use(router)
-    .mount(document.createElement('div'))
-  expect(taken).toEqual([way])
-})
-
-test.each([
-  ['/list?tab=2', 'back'],
-  ['/', 'list'],
-  [null, 'list'],
-])('to the list from a form opened on %s: %s', async (before, way) => {
-  const routes = ['/', '/list'].map((path) => ({ path, name: path.slice(1) || 'main', component: {} }))
-  const router = createRouter({ history: createWebHashHistory(), routes })
-  const taken: unknown[] = []
-  vi.spyOn(router, 'go').mockImplementation(() => void taken.push('back'))
-  vi.spyOn(router, 'replace').mockImplementation(async (to) => void taken.push((to as { name: string }).name))
-  history.replaceState({ back: before }, '')
-  createApp({ setup: () => void useBackTo('list')() })
     .use(router)
     .mount(document.createElement('div'))
   expect(taken).toEqual([way])

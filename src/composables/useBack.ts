@@ -135,14 +135,16 @@ export function useBack(steps = 1) {
 }
 
 /**
- * Opens the list that shows what was saved. Usually that is the previous page: then this goes back, so that
- * the list isn't in the history twice.
+ * Opens the list that shows what was saved. Usually the user has come from there: then this goes back, also past a
+ * search, so that the list isn't in the history twice.
  */
 export function useBackTo(name: string) {
   const router = useRouter()
   return usePageEnd(() => {
-    const { back } = window.history.state ?? {}
-    return back && router.resolve(back).name === name ? goBack(router) : router.replace({ name })
+    const { position, way } = window.history.state ?? {}
+    // NaN if the user hasn't come from there.
+    const steps = position - way?.[router.resolve({ name }).path]
+    return steps ? goBack(router, steps) : router.replace({ name })
   })
 }
 

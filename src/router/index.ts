@@ -9,6 +9,7 @@ import { scrollBack } from '@/utils/scrollBack'
 import { service } from '@/utils/service'
 import { $toast, endLoading } from '@/utils/toast'
 import { wait } from '@/utils/timing'
+import { noteWay } from './way'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -29,6 +30,7 @@ const RETRY = 1000
 // Pages are counted from the client's first one: whatever the tab showed before is not a page to go back to.
 if (!window.history.state) window.history.replaceState({ back: null, position: 0 }, '')
 const history = createWebHashHistory()
+noteWay(history)
 const { go } = history
 let isOwnStep = false
 history.go = (delta, triggerListeners) => {
@@ -82,8 +84,8 @@ router.afterEach((to, from, failure) => {
   if (to.fullPath === from.fullPath) wanted = to
   if (failure) return
   // The key tells when another page opens, which closes what lay over the former one. The history's position is part of
-  // it, because the same path can be open twice in a row.
-  const key = `${window.history.state?.position} ${to.path}`
+  // it, because the same path can be open twice in a row, and so is the customer, because one chat can replace another.
+  const key = `${window.history.state?.position} ${to.path} ${to.query.user_id}`
   const isSamePage = onThisPage()
   changePage({ key, isBrowser: to.name === 'webview' })
   // The loading mask closes with its page: on a bad line its request may take long.
