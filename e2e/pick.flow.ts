@@ -5,7 +5,7 @@ import { claim, pickId, start } from '../demo/pick'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { seedPick } from '../demo/seed/pick'
-import { pause, tapButton, tapText } from './finger'
+import { centre, drag, pause, tapButton, tapText } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 
 const colleague = { username: 'dianzhang', password: 'demo123' }
@@ -131,4 +131,28 @@ flow('a colleague who was faster keeps an order, and picks nothing twice', async
   await pause(page)
   await tapButton(page, '确认')
   await says(page, '商品有变动，请核对后再确认')
+})
+
+flow('swipes between the orders of a round stay within it', async ({ open, service }) => {
+  const { merchant, account, orders } = threeOrders(service)
+  for (const order of orders) claim(merchant, account, pickId(order))
+  start(merchant, account)
+  const page = await open({ as: superAdmin })
+  await openList(page)
+  await tab(page, '拣货中').tap()
+  await goods(page, tea.goods_name).waitFor()
+
+  const round = page.getByRole('tabpanel', { name: '拣货中' })
+  const numbers = await round.getByRole('tab', { name: '#' }).allInnerTexts()
+  const bar = await centre(tab(page, '全部订单'))
+  async function swipe(from: { x: number; y: number }, x: number, shown?: string) {
+    await drag(page, from, { x })
+    await page.waitForTimeout(600)
+    const chosen = await page.getByRole('tab', { selected: true }).allInnerTexts()
+    expect(chosen).toEqual([expect.stringContaining('拣货中'), shown])
+  }
+  for (const y of [500, bar.y]) await swipe({ x: 40, y }, 330, '全部订单')
+  expect(numbers).toHaveLength(orders.length)
+  for (const number of numbers) await swipe({ x: 350, y: 500 }, -250, number)
+  for (const y of [500, bar.y]) await swipe({ x: 350, y }, -330, numbers.at(-1))
 })
