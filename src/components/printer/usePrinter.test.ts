@@ -93,7 +93,7 @@ test('a ticket whose answer was lost may have come out: a second one is asked fo
   const order = { id: '7', print_num: 0 }
   call.mockResolvedValueOnce(targets).mockRejectedValueOnce({ message: '网络开小差', isUnsent: true })
   await printerPrint(order)
-  expect(order.print_num).toBe(0)
+  expect([order.print_num, toast.value?.text]).toEqual([0, '网络开小差'])
   call.mockResolvedValueOnce(targets).mockRejectedValueOnce({ message: '网络开小差' })
   await printerPrint(order)
   call.mockResolvedValueOnce(targets)

@@ -81,33 +81,31 @@ export function usePrinter() {
       else await $confirmNew({ title: '该订单已打印，是否重复打印？', titleAlign: 'center' })
       begin()
     }
-    const jobs = chosen.flatMap((target) => {
-      const job = send[target.module]?.({ id: order.id, printer_id: target.id })
-      return (
-        job?.then(
-          () => ({ target, failure: undefined }),
-          (failure: Failure) => ({ target, failure }),
-        ) ?? []
-      )
-    })
-    const results = await Promise.all(jobs)
+    const printers = chosen.filter(({ module }) => send[module])
+    const results = await Promise.allSettled(
+      printers.map(({ id, module }) => send[module]!({ id: order.id, printer_id: id })),
+    )
+    const failures = results.flatMap((result, at) =>
+      result.status === 'rejected' ? { target: printers[at]!, failure: result.reason as Failure } : [],
+    )
     // The copies are counted here too, so that the user must confirm a second one even before the list reloads.
     // Without an answer a copy may have been printed as well.
-    if (results.some(({ failure }) => !failure || isUnanswered(failure)))
+    if (failures.length < results.length || failures.some(({ failure }) => isUnanswered(failure)))
       order.print_num = Number(order.print_num ?? 0) + 1
-    tellFailures(order.id, results)
+    tellFailures(order.id, failures)
   }
 
   /** Names the printers that have failed, and has the next try begin with them. */
-  function tellFailures(order: string, results: { target: PrintTarget; failure?: Failure }[]) {
-    const missing = results.filter(({ failure }) => failure)
+  function tellFailures(order: string, failures: { target: PrintTarget; failure: Failure }[]) {
     failed.set(
       order,
-      missing.map(({ target }) => keyOf(target)),
+      failures.map(({ target }) => keyOf(target)),
     )
     // A line that fails isn't the printer's fault.
-    const texts = missing.map(({ target, failure }) =>
-      isUnanswered(failure) ? failure?.message : `${target.title}：${failure?.message ?? '打印失败'}`,
+    const texts = failures.map(({ target, failure }) =>
+      failure.isUnsent || isUnanswered(failure)
+        ? failure.message
+        : `${target.title}：${failure.message ?? '打印失败'}`,
     )
     showFailure({ message: [...new Set(texts)].filter(Boolean).join('\n') })
   }
@@ -142,7 +140,7 @@ export function usePrinter() {
 
   /** Opens the order's greeting card, to be arranged and printed. */
   async function printerCard({ id, shop_id }: Pick<Order, 'id' | 'shop_id'>) {
-    if (isPrinting(id, '贺卡')) return $toast('贺卡正在打印，请稍候')
+    if (isPrinting(id, '贺卡')) return
     const { baseUrl, orderId } = orderRoot(id)
     const ask = () => $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
     try {
