@@ -27,7 +27,10 @@ flow('an order from a pasted text goes to the door', async ({ open, service }) =
   await tapButton(page, '智能识别')
   await page.getByRole('dialog').getByRole('button', { name: '文华苑' }).tap()
   await page.getByRole('button', { name: '地址 文华苑' }).waitFor()
+  const saved = page.waitForRequest(/\/order\/edit\//)
   await tapButton(page, '保存并发单')
+  // The first online shop is on show, and untouched.
+  expect((await saved).postData()).toMatch(/&channel_id=[1-9]/)
   await page.getByText('已选择').waitFor()
   await pause(page)
   await tapButton(page, '立即配送')

@@ -1,4 +1,4 @@
-import { computed, shallowRef, watchEffect } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { showFailure } from '@/api'
 import { useAppStore } from '@/store/modules/app'
 import { useChannelStore } from '@/store/modules/channel'
@@ -18,16 +18,18 @@ export function useOnlineShop() {
     .channelNameList()
     .then((list) => (choices.value = list), showFailure)
 
-  const isChosen = () => !['', '0'].includes(String(form.getForm.channel_id ?? ''))
-  // A loaded order may come after the list, and empty the field again.
-  watchEffect(() => {
-    const [first] = choices.value
-    if (first && !isChosen()) form.getForm.channel_id = first.value
+  const shown = computed(() => {
+    const { channel_id } = form.getForm
+    const isChosen = !['', '0'].includes(String(channel_id ?? ''))
+    return isChosen ? channel_id : (choices.value[0]?.value ?? 0)
   })
+  const name = computed(() => choices.value.find(({ value }) => String(value) === String(shown.value))?.name)
 
-  const name = computed(
-    () => choices.value.find(({ value }) => String(value) === String(form.getForm.channel_id))?.name,
-  )
+  /**
+   * Puts the shop on show into the order, directly before that is sent. Earlier, the default would count as a change of
+   * the user's, and undo a colleague's choice.
+   */
+  const settle = () => void (form.getForm.channel_id = shown.value)
 
   async function choose() {
     const chosen = await openSheet<ChannelName>((sheet) => ({
@@ -36,7 +38,7 @@ export function useOnlineShop() {
       options: {
         selectList: app.orderConfig.source,
         itemData: choices.value,
-        value: form.getForm.channel_id,
+        value: shown.value,
       },
       events: { confirm: sheet.answer },
       zIndex: level.drawer,
@@ -44,5 +46,5 @@ export function useOnlineShop() {
     form.getForm.channel_id = chosen.value
   }
 
-  return { choices, name, choose }
+  return { choices, name, choose, settle }
 }
