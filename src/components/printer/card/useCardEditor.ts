@@ -111,11 +111,13 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
    * shop comes into the form only with its layout: a save would otherwise replace that by the former one.
    */
   async function chooseShop(sheet: Sheet<void>, shop_id: number | string) {
-    const { settings = {} } = (await underMask(() => printer.getCardSettings(shop_id || ''))) ?? {}
+    const reply = await underMask(() => printer.getCardSettings(shop_id || ''))
     // The user may have closed the sheet while the layout was loading.
     const attr = sheet.content<{ show: (settings: Settings) => void }>()
     if (!attr) return
-    const next = { ...settings, content: contentOf(settings), shop_id }
+    // A shop for which the service has no layout begins with the one on show.
+    const layout = { ...draft.stored, ...reply?.settings, shop_id }
+    const next = { ...layout, content: contentOf(layout) }
     form.value = withChanges(next, form.value, draft.stored)
     draft.stored = next
     attr.show(form.value)
