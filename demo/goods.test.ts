@@ -38,6 +38,16 @@ test('a new price holds in every online shop, unless the head office has locked 
   await expect(change('21')).rejects.toMatchObject({ message: expect.stringContaining('锁定') })
 })
 
+test('a rule or lock whose shops are deleted is not listed as one for all', async () => {
+  const [merchant] = world.merchants
+  const rows = async (path: string) => JSON.stringify(await post(path, { page: 1 }))
+  expect((await rows('/set/priceList/')) + (await rows('/set/lockList/'))).not.toContain('已删除')
+  merchant!.channels = merchant!.channels.filter(({ id }) => id !== 30300)
+  merchant!.accounts = merchant!.accounts.filter(({ id }) => String(id) !== '2003')
+  expect(await rows('/set/priceList/')).toContain('"content":"已删除，')
+  expect(await rows('/set/lockList/')).toContain('"account_names":"已删除"')
+})
+
 test('goods and products share no id, and similar goods become one', async () => {
   const found = await post<{ data: GoodsItem[] }>('/import/list/', { goods_id: 5007, page: 1 })
   expect(found.data.length).toBeGreaterThan(0)

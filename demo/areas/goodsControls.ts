@@ -29,10 +29,12 @@ const shopsOn = ({ channels }: Merchant, tags: string[]) =>
 const namedStores = (merchant: Merchant) =>
   storesOf(merchant).map(({ id, account_name }) => ({ id, account_name: String(account_name) }))
 
+const allCategories = (merchant: Merchant) =>
+  catalogueOf(merchant).categories.flatMap((each) => [each, ...each.child])
+
 function categoriesOf(merchant: Merchant, goods: DemoGoods[]) {
   const used = new Set(goods.flatMap(categoryIds))
-  return catalogueOf(merchant)
-    .categories.flatMap((each) => [each, ...each.child])
+  return allCategories(merchant)
     .filter(({ id }) => used.has(String(id)))
     .map(({ id, name }) => ({ id, name }))
 }
@@ -54,10 +56,7 @@ function goodsOfStores({ merchant, fields }: Call) {
 }
 
 const namesOf = (rows: { id?: unknown; name: string }[], chosen: string[]) =>
-  rows
-    .filter(({ id }) => chosen.includes(String(id)))
-    .map(({ name }) => name)
-    .join('、')
+  chosen.map((one) => rows.find(({ id }) => String(id) === one)?.name ?? '已删除').join('、')
 
 const hasRange = ({ from_price, to_price }: DemoRule) => !!(Number(from_price) || Number(to_price))
 
@@ -74,7 +73,7 @@ function showRule(merchant: Merchant, rule: DemoRule) {
   const shops = merchant.channels.map((shop) => ({ id: shop.id, name: onlineName(merchant, shop) }))
   const parts = [
     namesOf(shops, channel_ids) || '全部门店',
-    goods_ids.length ? namesOf(goods, goods_ids) : namesOf(categoriesOf(merchant, goods), category_ids),
+    goods_ids.length ? namesOf(goods, goods_ids) : namesOf(allCategories(merchant), category_ids),
     hasRange(rule) && `${from_price || 0}至${to_price || '不限'}元`,
     `提价${Number(rate || 0)}%${Number(price) ? `再加${price}元` : ''}`,
   ]
@@ -198,8 +197,7 @@ export default area(({ goods }) => {
       data: data.map(({ id, account_ids, category_ids, start_time, end_time }) => ({
         id,
         account_names: namesOf(stores, account_ids),
-        category_names:
-          namesOf(categoriesOf(merchant, catalogueOf(merchant).goods), category_ids) || '全部分类',
+        category_names: namesOf(allCategories(merchant), category_ids) || '全部分类',
         start_date: start_time,
         end_date: end_time,
       })),
