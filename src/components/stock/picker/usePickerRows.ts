@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { $api } from '@/api'
 import { useGoodsBrowser } from '@/components/goods/browser/useGoodsBrowser'
 import { usePagedList } from '@/composables/usePagedList'
@@ -82,18 +82,21 @@ export function usePickerRows({ source, input, channel, related, clear }: Given)
       categoryName = name?.replace('└ ', '') ?? ''
     },
     async getPage(page, { id }) {
-      if (id === RELATED.id) return { rows: related(), isLast: true }
+      if (id === RELATED.id) return { rows: [], isLast: true }
       return getRows(path, { page, category: id || '', categoryName, keyword: '' })
     },
   })
+  const isRelatedShown = () => browser.category.value.id === RELATED.id
   const byCategory = {
     ...browser,
+    // A related row can be taken off elsewhere, as among the search results, while its category is open.
+    rows: computed(() => (isRelatedShown() ? related() : browser.rows.value)),
+    isEmpty: computed(() => (isRelatedShown() ? !related().length : browser.isEmpty.value)),
     chooseParent(entry: GoodsCategory) {
       clear()
       return browser.chooseParent(entry)
     },
   }
-  const isRelatedShown = () => browser.category.value.id === RELATED.id
   if (hadRelated) void browser.chooseParent({ parent: RELATED })
   else void browser.reload()
 
@@ -109,7 +112,7 @@ export function usePickerRows({ source, input, channel, related, clear }: Given)
   async function renew() {
     void browser.categories.load()
     await Promise.all([browser.renew(), isAsked.value && found.renew()])
-    return isAsked.value ? found.rows.value : browser.rows.value
+    return isAsked.value ? found.rows.value : byCategory.rows.value
   }
 
   return { byCategory, isRelatedShown, keyword, isAsked, found, find, renew }
