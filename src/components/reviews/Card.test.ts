@@ -9,6 +9,7 @@ import { dialogs, endDialogs } from '@/utils/dialog'
 import { service } from '@/utils/service'
 import { toast } from '@/utils/toast'
 import Card from './Card.vue'
+import { unheardReplies } from './replies'
 
 const review: Review = {
   id: 7,
@@ -45,6 +46,11 @@ async function open(props: object) {
   app = createApp(() => h(RouterView)).use(router)
   app.use(createPinia()).mount(document.body)
 }
+const field = () => document.querySelector('textarea')!
+function type(text: string) {
+  field().value = text
+  field().dispatchEvent(new Event('input'))
+}
 const tap = (name: string) =>
   [...document.querySelectorAll('button')].find((each) => each.textContent?.trim() === name)!.click()
 const isAt = (name: string) => vi.waitFor(() => expect(router.currentRoute.value.name).toBe(name))
@@ -54,6 +60,7 @@ beforeEach(() => {
   rowTapped.mockClear()
   toast.value = undefined
   service.setReviewReplyCard(review)
+  unheardReplies.forget(review)
 })
 afterEach(() => {
   endDialogs()
@@ -95,14 +102,12 @@ test('no reply goes out empty, and a refused one can be changed', async () => {
   await open({ item: review, status: '提交' })
   tap('提交')
   expect([toast.value?.text, call.mock.calls.length]).toEqual(['请输入回复内容', 0])
-  const field = document.querySelector('textarea')!
-  field.value = '谢谢'
-  field.dispatchEvent(new Event('input'))
+  type('谢谢')
   await vi.waitFor(() => {
     tap('提交')
     expect(toast.value?.text).toBe('含有敏感词')
   })
-  expect([field.value, service.getReviewReplyCard().is_reply]).toEqual(['谢谢', '2'])
+  expect([field().value, service.getReviewReplyCard().is_reply]).toEqual(['谢谢', '2'])
 })
 
 test('without an answer the user is sent to look', async () => {
@@ -112,6 +117,27 @@ test('without an answer the user is sent to look', async () => {
   await vi.waitFor(() => expect(dialogs).toHaveLength(1))
   dialogs[0]!.buttons.at(-1)!.tap()
   await isAt('reviewsList')
+})
+
+test('what was written is still there after a reply without an answer, until it has arrived', async () => {
+  const openForm = async (item = review) => {
+    app.unmount()
+    await open({ item: { ...item }, status: '提交' })
+    return field().value
+  }
+  await open({ item: review, status: '提交' })
+  type('谢谢')
+  answer = () => Promise.reject({ message: '网络开小差' })
+  tap('提交')
+  await vi.waitFor(() => expect(dialogs).toHaveLength(1))
+  dialogs[0]!.buttons[0]!.tap()
+  type('谢谢光临')
+  expect([await openForm({ ...review, id: 8 }), await openForm()]).toEqual(['', '谢谢光临'])
+
+  answer = () => Promise.resolve({ errno: 1 })
+  tap('提交')
+  await isAt('reviewsList')
+  expect(await openForm()).toBe('')
 })
 
 test('in a list it leads to the reply, and its row hears nothing of that', async () => {

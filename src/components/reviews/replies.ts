@@ -1,3 +1,5 @@
+import type { Ref } from 'vue'
+import { onMerchantEnd } from '@/store/merchant'
 import type { Review } from '@/types/reviews'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
@@ -5,7 +7,7 @@ import { $toast } from '@/utils/toast'
 /** Reviews whose reply is being sent. */
 const underWay = new Set<string>()
 /** Includes the platform, because reviews of the two back ends can have the same id. */
-const keyOf = ({ channel_tag, id }: Partial<Review>) => `${channel_tag} ${id}`
+export const keyOf = ({ channel_tag, id }: Partial<Review>) => `${channel_tag} ${id}`
 export const isSame = (one: Partial<Review>, other: Partial<Review>) => keyOf(one) === keyOf(other)
 
 /** Whether no reply to these reviews is being sent. A user who left before the answer came could else reply twice. */
@@ -14,6 +16,21 @@ export function canReply(reviews: Review[]) {
   if (!isFree) $toast('回复正在提交，请稍候')
   return isFree
 }
+
+/**
+ * Keeps what was written about reviews, from the moment it is sent until it is known to have arrived: if no answer
+ * comes, the form has it again when it is next opened.
+ */
+export function unheard<Form>() {
+  const forms = new Map<string, Form>()
+  onMerchantEnd(() => forms.clear())
+  return {
+    of: (review: Partial<Review>) => forms.get(keyOf(review)),
+    keep: (review: Review, form: Form) => void forms.set(keyOf(review), form),
+    forget: (review: Review) => void forms.delete(keyOf(review)),
+  }
+}
+export const unheardReplies = unheard<Ref<string>>()
 
 /** Adds the reply sent last, if it belongs to this review: the service may list it much later, once it is published. */
 export function withReply(review: Review): Review {
@@ -27,7 +44,9 @@ export async function publish<T>(reviews: Review[], send: () => Promise<T>) {
   const keys = reviews.map(keyOf)
   for (const key of keys) underWay.add(key)
   try {
-    return await send()
+    const answer = await send()
+    reviews.forEach(unheardReplies.forget)
+    return answer
   } finally {
     for (const key of keys) underWay.delete(key)
   }

@@ -1,11 +1,12 @@
 import { createPinia } from 'pinia'
 import { createApp, h, type App } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { useAppStore } from '@/store/modules/app'
 import type { Picture } from '@/types/picture'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { toast } from '@/utils/toast'
 import Appeal from './index.vue'
 
@@ -21,10 +22,11 @@ vi.mock('@/components/kit/Upload.vue', () => ({
 }))
 vi.mock('@/composables/pickers', () => ({ pickOne: async () => ({ key: 1 }) }))
 
-const call = vi.spyOn($api, 'call').mockImplementation(async (path) => ({
-  data:
-    path === '/reviews/filterConf/' ? { appeal_reason_type: [{ value: '恶意差评' }, { value: '其他' }] } : {},
-}))
+let answer: () => Promise<object>
+const call = vi.spyOn($api, 'call').mockImplementation(async (path) => {
+  if (path === '/reviews/reviewAppealSubmit/') return answer()
+  return { data: { appeal_reason_type: [{ value: '恶意差评' }, { value: '其他' }] } }
+})
 const sent = () => call.mock.calls.filter(([path]) => path === '/reviews/reviewAppealSubmit/')
 
 let app: App
@@ -44,7 +46,14 @@ async function open(item: object) {
   app.use(createPinia()).mount(document.body)
   await vi.waitFor(() => expect(button('提交申诉')).toBeDefined())
 }
-afterEach(() => app.unmount())
+beforeEach(() => {
+  call.mockClear()
+  answer = async () => ({})
+})
+afterEach(() => {
+  endDialogs()
+  app.unmount()
+})
 
 const button = (name: string) =>
   [...document.querySelectorAll('button')].find((each) => each.textContent?.trim() === name)
@@ -93,4 +102,29 @@ test('an appeal goes out whole: with its reasons, and with every picture uploade
   }
   expect(sent()).toEqual([['/reviews/reviewAppealSubmit/', fields]])
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))
+})
+
+test('who finds that an appeal without an answer hasn’t arrived needn’t write it anew', async () => {
+  await open({ id: 8 })
+  write('字'.repeat(20))
+  button('请选择申诉类型')!.click()
+  await vi.waitFor(() => expect(button('其他')).toBeDefined())
+  answer = () => Promise.reject({ message: '网络开小差' })
+  await vi.waitFor(() => {
+    button('提交申诉')!.click()
+    expect(dialogs).toHaveLength(1)
+  })
+  dialogs[0]!.buttons.find(({ text }) => text === '去核对')!.tap()
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))
+  app.unmount()
+
+  answer = async () => ({})
+  await open({ id: 8 })
+  expect(await submit()).toBe('申诉已提交')
+  expect(sent()).toHaveLength(2)
+  expect(sent()[1]).toEqual(sent()[0])
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))
+  app.unmount()
+  await open({ id: 8 })
+  expect(await submit()).toBe('请输入申诉内容')
 })

@@ -3,6 +3,7 @@ import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { reviewPieces } from '@/components/reviews/card/reviewText'
+import { unheardReplies } from '@/components/reviews/replies'
 import { API_ELEME } from '@/config/settings'
 import type { Review } from '@/types/reviews'
 import { endPopups, popups } from '@/utils/popup'
@@ -70,6 +71,12 @@ test('who writes only digits has written a text', async () => {
   pages = [[{ ...review(1), content: 666 as never }]]
   const { rows } = await open()
   expect(reviewPieces(rows.value[0]!.content)).toEqual([{ isPhrase: false, text: '666' }])
+})
+
+test('the text of a reply that may not have arrived is kept until its review turns out to be answered', async () => {
+  for (const id of [1, 2]) unheardReplies.keep(review(id), ref('谢谢'))
+  await open()
+  expect([1, 2].map((id) => unheardReplies.of(review(id))?.value)).toEqual([undefined, '谢谢'])
 })
 
 test('only what is on show can be ticked: not the answered, nor what comes later or instead', async () => {
@@ -147,12 +154,23 @@ test('a review answered on its own page shows so and is no longer ticked; anothe
   expect(ids()).toEqual([2, 4, 5, 6, 7, 8, 9, 10])
 })
 
-test('who comes back with nothing ticked finds what the service knows by now, by the same question', async () => {
-  const { rows, choosePeriod } = await open()
+test('who comes back finds what the service knows by now, by the same question, and the ticks', async () => {
+  const { rows, ids, toggle, choosePeriod } = await open()
   choosePeriod('60')
   await vi.waitFor(() => expect(rows.value).toHaveLength(10))
-  pages = [[review(3, '1')]]
+  for (const at of [5, 2, 3, 1]) toggle(rows.value[at]!)
+  const appeal = { appeal_id: 8 }
+  pages = [[{ ...review(1, '1'), appeal }, review(2), review(3, '1'), review(6)]]
   await comeBack(() => {})
-  await vi.waitFor(() => expect(rows.value).toMatchObject([{ id: 3, is_reply: '1' }]))
+  await vi.waitFor(() => expect(rows.value).toHaveLength(4))
+  expect(rows.value).toMatchObject([{ appeal }, { id: 2 }, { id: 3, is_reply: '1' }, { id: 6 }])
+  expect(ids()).toEqual([6, 2])
   expect(call.mock.lastCall![1]).toMatchObject({ filter_time: '60', page: 1 })
+  // What was off the list for a while comes back without its tick.
+  for (const listed of [[2], [2, 6]]) {
+    pages = [listed.map((id) => review(id))]
+    await comeBack(() => {})
+    await vi.waitFor(() => expect(rows.value).toHaveLength(listed.length))
+    expect(ids()).toEqual([2])
+  }
 })

@@ -1,7 +1,7 @@
-import { computed, ref, shallowRef, type Ref } from 'vue'
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { $api } from '@/api'
 import QvrTextarea from '@/components/kit/QvrTextarea.vue'
-import { canReply, publish, withReply } from '@/components/reviews/replies'
+import { canReply, keyOf, publish, withReply } from '@/components/reviews/replies'
 import { useFresh } from '@/composables/useFresh'
 import { sendButtons } from '@/composables/sendButtons'
 import type { Review } from '@/types/reviews'
@@ -18,25 +18,32 @@ interface Source {
 export function useBatchReply({ list, root }: Source) {
   const { rows } = list
   const isBatch = ref(false)
-  /** The ticked rows, in the order of the taps. A review that was loaded again or answered is a new, unticked row. */
-  const picked = shallowRef<Review[]>([])
-  const open = computed(() => rows.value.filter(({ is_reply }) => is_reply === '2'))
-  const ticked = computed(() => {
-    const known = new Set(open.value)
-    return picked.value.filter((row) => known.has(row))
-  })
-  const isAll = computed(() => !!open.value.length && ticked.value.length === open.value.length)
+  /** Keys of the ticked reviews, in the order of the taps. */
+  const picked = shallowRef<string[]>([])
+  /** The reviews that can be ticked, by their keys. */
+  const open = computed(
+    () => new Map(rows.value.filter(({ is_reply }) => is_reply === '2').map((row) => [keyOf(row), row])),
+  )
+  const isTicked = (row: Review) => picked.value.includes(keyOf(row))
+  const ticked = computed(() => picked.value.flatMap((key) => open.value.get(key) ?? []))
+  const isAll = computed(() => !!open.value.size && ticked.value.length === open.value.size)
+  // A review that leaves the list, or is answered, loses its tick for good.
+  watch(open, (now) => (picked.value = picked.value.filter((key) => now.has(key))), { flush: 'sync' })
 
-  // Loading the list again would remove the ticks: while there are any, only new replies are filled in.
-  useFresh(() => (ticked.value.length ? list.setRows(rows.value.map(withReply)) : list.renew()))
+  useFresh(() => {
+    // What was answered on its own page loses its tick, even if the list can't be read now.
+    if (ticked.value.length) list.setRows(rows.value.map(withReply))
+    return list.renew()
+  })
 
   function toggle(row: Review) {
-    const isTicked = ticked.value.includes(row)
-    picked.value = isTicked ? ticked.value.filter((each) => each !== row) : [...ticked.value, row]
+    const key = keyOf(row)
+    if (isTicked(row)) picked.value = picked.value.filter((each) => each !== key)
+    else if (open.value.has(key)) picked.value = [...picked.value, key]
   }
 
   function toggleAll() {
-    picked.value = isAll.value ? [] : [...new Set([...ticked.value, ...open.value])]
+    picked.value = isAll.value ? [] : [...new Set([...picked.value, ...open.value.keys()])]
   }
 
   function cancel() {
@@ -48,7 +55,7 @@ export function useBatchReply({ list, root }: Source) {
     const ids = reviews.map(({ id }) => id).join()
     const ask = () => $api.call(`${root()}/submitMulti/`, { ids, content })
     const { message } = await publish(reviews, ask).catch(() => ({ message: '部分评价回复失败' }))
-    // Even after a failure some reviews may be answered. Without ticks `useFresh` above loads the whole list again.
+    // Even after a failure some reviews may be answered: `useFresh` above loads the list again.
     picked.value = []
     if (message) $toast(message)
   }
@@ -83,5 +90,5 @@ export function useBatchReply({ list, root }: Source) {
     })
   }
 
-  return { isBatch, ticked, isAll, toggle, toggleAll, cancel, reply }
+  return { isBatch, ticked, isTicked, isAll, toggle, toggleAll, cancel, reply }
 }

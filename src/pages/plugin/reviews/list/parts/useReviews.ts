@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $api } from '@/api'
 import { goodsRoot } from '@/api/orderRoot'
-import { withReply } from '@/components/reviews/replies'
+import { unheardReplies, withReply } from '@/components/reviews/replies'
 import { ALL_SHOPS, useReviewShops } from '@/components/reviews/shops'
 import { getFilterConf } from '@/components/reviews/texts'
 import { useLoad } from '@/composables/useLoad'
@@ -48,6 +48,7 @@ export function useReviews() {
         is_reply: String(row.is_reply),
       }),
     )
+    rows.filter(({ is_reply }) => is_reply === '1').forEach(unheardReplies.forget)
     return { rows, isLast: rows.length < FULL_PAGE }
   }
 
