@@ -62,7 +62,8 @@ export async function whileHere<T>(answer: Promise<T>) {
   return given
 }
 
-const isOnShow = (layer: Layer) => !isBeneath(layer) && (layer.isOnShow?.() ?? true)
+/** Whether the user sees a layer, unless another one covers it. */
+export const isOnShow = (layer: Layer) => !isBeneath(layer) && (layer.isOnShow?.() ?? true)
 
 /** Handles the phone's back key: closes the top layer. Answers whether there was one; if so, the page stays. */
 export function leaveTop() {

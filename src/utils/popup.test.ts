@@ -77,8 +77,11 @@ test.each([
   { which: 'a sheet', given: {}, isUncovered: true },
   { which: 'a banner', given: { position: 'notify-top' }, isUncovered: false },
   { which: 'a notice of the service', given: { stays: true }, isUncovered: false },
+  { which: 'a sheet behind another page', given: { id: 'page-popup' as const }, isUncovered: false },
 ])('the loading mask ends with $which: $isUncovered', ({ given, isUncovered }) => {
+  document.body.innerHTML += '<div id="page-popup"></div>'
   const popup = open(given)
+  document.querySelector('#page-popup')!.remove()
   $loading.open()
   const waiting = waitingToast('数据提交...')
   popup.closed()

@@ -1,6 +1,6 @@
 import { shallowReactive, type Component } from 'vue'
 import { level } from '@/styles/tokens'
-import { addLayer, isStanding, type Layer } from './layers'
+import { addLayer, isOnShow, isStanding, type Layer } from './layers'
 import { $toast, endLoading } from './toast'
 
 type Loader = () => Component | Promise<Component | { default: Component }>
@@ -141,8 +141,9 @@ function create(options: PopupOptions): PopupRecord {
   }
 
   function disappear() {
-    // The popup's request may take long: its loading mask must not cover the page below.
-    if (popup.isShown && !isBanner && !options.stays) endLoading()
+    // The popup's request may take long: its loading mask must not cover the page below. If the popup waits behind
+    // another page, the mask is that page's.
+    if (popup.isShown && !isBanner && !options.stays && isOnShow(popup.layer)) endLoading()
     popup.isShown = false
   }
 
