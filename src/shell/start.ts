@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { useRouter } from 'vue-router'
+import { keepWaysOpen } from '@/components/hosts/waysOut'
 import { Config } from '@/config'
 import { loadIconScript } from '@/icons/serviceScript'
 import { platform } from '@/platform'
@@ -28,6 +29,7 @@ export function startShell() {
   const app = useAppStore()
 
   tapByKey()
+  keepWaysOpen()
   if (Config.device.isIOS) document.addEventListener('click', player.unlock, { once: true, capture: true })
   runtime.clearBadge()
   runtime.onPause(() => eventBus.$emit('appPause'))
