@@ -90,7 +90,7 @@ test.each(['回复', '提交'])(
     app.unmount()
     await open({ item: { ...review }, status, value: '谢谢' })
     tap(status)
-    expect([toast.value?.text, router.currentRoute.value.path]).toEqual(['回复正在提交，请稍候', '/'])
+    expect([toast.value?.text, router.currentRoute.value.path]).toEqual(['正在提交，请稍候', '/'])
     expect(call).toHaveBeenCalledOnce()
     reply({ errno: 1 })
     await vi.waitFor(() => expect(service.getReviewReplyCard().is_reply).toBe('1'))

@@ -4,16 +4,19 @@ import type { Review } from '@/types/reviews'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
 
-/** Reviews whose reply is being sent. */
+/** Reviews whose reply or appeal is being sent. */
 const underWay = new Set<string>()
 /** Includes the platform, because reviews of the two back ends can have the same id. */
 export const keyOf = ({ channel_tag, id }: Partial<Review>) => `${channel_tag} ${id}`
 export const isSame = (one: Partial<Review>, other: Partial<Review>) => keyOf(one) === keyOf(other)
 
-/** Whether no reply to these reviews is being sent. A user who left before the answer came could else reply twice. */
-export function canReply(reviews: Review[]) {
+/**
+ * Whether nothing about these reviews is being sent. A user who left before the answer came could else reply or appeal
+ * twice.
+ */
+export function canSend(reviews: Review[]) {
   const isFree = !reviews.some((review) => underWay.has(keyOf(review)))
-  if (!isFree) $toast('回复正在提交，请稍候')
+  if (!isFree) $toast('正在提交，请稍候')
   return isFree
 }
 
@@ -39,8 +42,8 @@ export function withReply(review: Review): Review {
   return { ...review, is_reply, reply_content, reply_time }
 }
 
-/** Sends a public reply. Until that has ended, `canReply` refuses further replies to the same reviews. */
-export async function publish<T>(reviews: Review[], send: () => Promise<T>) {
+/** Sends a reply or an appeal. Until that has ended, `canSend` refuses to send more about the same reviews. */
+export async function sendOnce<T>(reviews: Review[], send: () => Promise<T>) {
   const keys = reviews.map(keyOf)
   for (const key of keys) underWay.add(key)
   try {

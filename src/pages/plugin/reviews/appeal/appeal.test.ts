@@ -3,9 +3,11 @@ import { createApp, h, type App } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import Card from '@/components/reviews/Card.vue'
 import { pageInput } from '@/composables/pageInput'
 import { useAppStore } from '@/store/modules/app'
 import type { Picture } from '@/types/picture'
+import type { Review } from '@/types/reviews'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { toast } from '@/utils/toast'
 import Appeal from './index.vue'
@@ -35,7 +37,7 @@ async function open(item: object) {
   router = createRouter({
     history: createMemoryHistory(),
     routes: [
-      { path: '/', component: { render: () => null } },
+      { path: '/', component: { render: () => h(Card, { item: item as Review, status: '回复' }) } },
       { path: '/appeal', name: 'appeal', component: Appeal },
     ],
   })
@@ -127,4 +129,22 @@ test('who finds that an appeal without an answer hasn’t arrived needn’t writ
   app.unmount()
   await open({ id: 8 })
   expect(await submit()).toBe('请输入申诉内容')
+})
+
+test('who has left an appeal on its way can’t send it once more', async () => {
+  await open({ id: 9, is_reply: '1' })
+  write('字'.repeat(20))
+  button('请选择申诉类型')!.click()
+  await vi.waitFor(() => expect(button('其他')).toBeDefined())
+  let arrive = () => {}
+  answer = () => new Promise((resolve) => (arrive = () => resolve({})))
+  await vi.waitFor(() => {
+    button('提交申诉')!.click()
+    expect(sent()).toHaveLength(1)
+  })
+  await router.push('/')
+  button('评价申诉')!.click()
+  expect(toast.value?.text).toBe('正在提交，请稍候')
+  arrive()
+  await vi.waitFor(() => expect(toast.value?.text).toBe('申诉已提交'))
 })

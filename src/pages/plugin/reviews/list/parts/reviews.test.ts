@@ -128,11 +128,12 @@ test('a refusal, also one that nobody has waited for, has the list read again: s
   sheet()!.closed()
   expect(ids()).toEqual([2])
   await reply()
-  expect([sheet(), said()]).toEqual([undefined, '回复正在提交，请稍候'])
+  expect([sheet(), said()]).toEqual([undefined, '正在提交，请稍候'])
+  pages = [[review(2, '1')]]
   refuse()
   await expect(done).rejects.toBe('close')
   expect([said(), ids()]).toEqual(['部分评价回复失败', []])
-  await vi.waitFor(() => expect(rows.value).toHaveLength(10))
+  await vi.waitFor(() => expect(rows.value).toMatchObject([{ id: 2, is_reply: '1' }]))
 })
 
 async function comeBack(whatHappened: () => void) {
@@ -144,7 +145,7 @@ async function comeBack(whatHappened: () => void) {
 }
 
 test('a review answered on its own page shows so and is no longer ticked; another with its id is left alone', async () => {
-  const { rows, ids, toggleAll } = await open()
+  const { rows, ids, toggleAll, cancel } = await open()
   toggleAll()
   const answered = { reply_content: '谢谢', reply_time: 1 }
   await comeBack(() => service.setReviewReplyCard({ ...review(3, '1', 'eleme'), ...answered }))
@@ -152,6 +153,11 @@ test('a review answered on its own page shows so and is no longer ticked; anothe
   await comeBack(() => service.setReviewReplyCard({ ...review(3, '1'), ...answered }))
   expect(rows.value[2]).toMatchObject({ id: 3, is_reply: '1', reply_content: '谢谢' })
   expect(ids()).toEqual([2, 4, 5, 6, 7, 8, 9, 10])
+
+  cancel()
+  pages = [{ message: '系统繁忙' }]
+  await comeBack(() => service.setReviewReplyCard({ ...review(4, '1'), ...answered }))
+  expect(rows.value[3]).toMatchObject({ id: 4, is_reply: '1' })
 })
 
 test('who comes back finds what the service knows by now, by the same question, and the ticks', async () => {

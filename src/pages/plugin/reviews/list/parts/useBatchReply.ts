@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { $api } from '@/api'
 import QvrTextarea from '@/components/kit/QvrTextarea.vue'
-import { canReply, keyOf, publish, withReply } from '@/components/reviews/replies'
+import { canSend, keyOf, sendOnce, withReply } from '@/components/reviews/replies'
 import { useFresh } from '@/composables/useFresh'
 import { sendButtons } from '@/composables/sendButtons'
 import type { Review } from '@/types/reviews'
@@ -31,8 +31,8 @@ export function useBatchReply({ list, root }: Source) {
   watch(open, (now) => (picked.value = picked.value.filter((key) => now.has(key))), { flush: 'sync' })
 
   useFresh(() => {
-    // What was answered on its own page loses its tick, even if the list can't be read now.
-    if (ticked.value.length) list.setRows(rows.value.map(withReply))
+    // What was answered on its own page shows so at once, even if the list can't be read now.
+    if (rows.value.length) list.setRows(rows.value.map(withReply))
     return list.renew()
   })
 
@@ -54,7 +54,7 @@ export function useBatchReply({ list, root }: Source) {
   async function send(reviews: Review[], content: string) {
     const ids = reviews.map(({ id }) => id).join()
     const ask = () => $api.call(`${root()}/submitMulti/`, { ids, content })
-    const { message } = await publish(reviews, ask).catch(() => ({ message: '部分评价回复失败' }))
+    const { message } = await sendOnce(reviews, ask).catch(() => ({ message: '部分评价回复失败' }))
     // Even after a failure some reviews may be answered: `useFresh` above loads the list again.
     picked.value = []
     if (message) $toast(message)
@@ -63,7 +63,7 @@ export function useBatchReply({ list, root }: Source) {
   async function reply() {
     // Stored now, because the list may load again while the user writes.
     const reviews = ticked.value
-    if (!canReply(reviews)) return
+    if (!canSend(reviews)) return
     isBatch.value = false
     await openSheet<void>((sheet) => {
       let text = ''
