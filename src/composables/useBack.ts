@@ -135,8 +135,8 @@ export function useBack(steps = 1) {
 }
 
 /**
- * Opens the list that shows what was saved. Usually the user has come from there: then this goes back, also past a
- * search, so that the list isn't in the history twice.
+ * Opens the list that shows what was saved. Usually the user has come from there: then this goes back, also past the
+ * pages on which the source of a new goods was chosen, so that the list isn't in the history twice.
  */
 export function useBackTo(name: string) {
   const router = useRouter()

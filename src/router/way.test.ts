@@ -6,10 +6,10 @@ import { noteWay } from './way'
 
 test.each([
   ['/goods/list?tab=2 /goods/form', 'go -1'],
-  ['/ /goods/list /goods/copy /goods/search?id=1 /goods/form', 'go -3'],
-  ['/goods/list /goods/copy /goods/list /goods/form', 'go -1'],
-  // A form with unsaved entries may wait on the way.
-  ['/goods/list /stock/form /order /goods/form', 'list'],
+  ['/ /goods/list /goods/copyBuild /goods/search?keyword=1&iscopy=true /goods/form', 'go -3'],
+  ['/goods/list /goods/standardShop /goods/list /goods/form', 'go -1'],
+  // The user may want to change the next goods that was found.
+  ['/goods/list /goods/search?keyword=1 /goods/form', 'list'],
   ['/goods/form', 'list'],
 ])('to the list after %s: %s', async (way, end) => {
   history.replaceState({ back: null, position: 0 }, '')

@@ -1,16 +1,19 @@
 import type { RouterHistory } from 'vue-router'
 
+/** Pages on which only the source of a new goods is chosen: once that is saved, nobody goes back to them. */
+const sources = /^\/goods\/(copyBuild|standardShop|shopsearch)|[?&]iscopy=/
+
 /**
  * Notes in each new history entry at which positions the pages before it lie, for `useBackTo`: the browser only tells
- * the previous page. The notes begin anew when the user comes from another area, because a form with unsaved entries
- * may wait there, which a longer step back would pass.
+ * the previous page. The notes begin anew behind all other pages, because a longer step back would lose what the user
+ * has there, such as the results of a search or a form with unsaved entries.
  */
 export function noteWay(history: RouterHistory) {
   const { push } = history
   history.push = (to, data) => {
-    const [path = ''] = history.location.split('?')
+    const { location } = history
+    const [path = ''] = location.split('?')
     const { position, way } = window.history.state ?? {}
-    const isSameArea = path.split('/')[1] === to.split('/')[1]
-    push(to, { ...data, way: { ...(isSameArea && way), [path]: position } })
+    push(to, { ...data, way: { ...(sources.test(location) && way), [path]: position } })
   }
 }
