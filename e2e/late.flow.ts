@@ -19,6 +19,8 @@ flow('who steps back before an answer finds the list as it has become', async ({
   slowDown(service, '/account/submit/')
   await tapButton(page, '保存')
   await page.goBack()
+  await page.getByText('正在提交，再按一次返回').waitFor()
+  await page.goBack()
   await page.getByText('周若谷').waitFor()
   await page.getByText('周小谷').waitFor()
 

@@ -3,7 +3,7 @@ import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
-import { useBack, useBackTo } from '@/composables/useBack'
+import { holdBackWhile, useBack, useBackTo } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
@@ -54,6 +54,7 @@ export function useControlForm<T extends object>({
   const cancel = useBack()
   const showList = useBackTo(list)
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
   const save = () =>
     submit(async () => {
       const send = () => underMask(() => $api.call(API_GOODS + savePath, formFields(record.data!)))

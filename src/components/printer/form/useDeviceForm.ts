@@ -5,7 +5,7 @@ import type { Fields } from '@/api/HttpRequest'
 import type { Key } from '@/components/kit/choices'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useKeep } from '@/composables/useKeep'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -50,6 +50,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
   const isKnown = Number(input.id) > 0
   const back = useBack()
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
 
   const given = Object.fromEntries(Object.entries(input).filter(([field]) => field in form.blank))
   const device = ref({ ...form.blank, ...given }) as Ref<Own>

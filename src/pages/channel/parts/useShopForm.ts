@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { pageInput, usePageInput } from '@/composables/pageInput'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useChannelStore } from '@/store/modules/channel'
@@ -21,6 +21,7 @@ export function useShopForm() {
   const back = useBack()
   const store = useChannelStore()
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
 
   const shop = ref({} as OnlineShop)
   const loaded = useLoad(async () => {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { $api, showFailure } from '@/api'
 import { usePageInput } from '@/composables/pageInput'
 import { openSelector, pickMany } from '@/composables/pickers'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { ACCOUNT_TYPE_MAP } from '@/lib/const/account'
@@ -93,6 +93,7 @@ export function useAccountForm() {
   }
 
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
 
   function save() {
     // Keyboards add a space after a suggested word.

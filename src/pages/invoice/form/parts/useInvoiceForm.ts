@@ -3,6 +3,7 @@ import { $api } from '@/api'
 import { invoicePickers } from '@/components/invoice/invoicePickers'
 import { useInvoiceService } from '@/components/invoice/useInvoiceService'
 import { useLoad } from '@/composables/useLoad'
+import { holdBackWhile } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import type { InvoiceConfig, InvoiceRecord } from '@/types/invoice'
 import type { Failure } from '@/types/reply'
@@ -141,6 +142,7 @@ export function useInvoiceForm({ type: operation = 'open', invoice_id = 0 }: Par
 
   const { repeal, apply } = useInvoiceRequests(customerService)
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
   const send = () => (isReadonly ? repeal(invoice_id, form.value) : apply(form.value, updateTotal))
 
   return {

@@ -1,7 +1,7 @@
 import { computed, h, ref, watch } from 'vue'
 import { $api } from '@/api'
 import { useInvoice } from '@/components/invoice/useInvoice'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import type { InvoiceRecord } from '@/types/invoice'
 import { $confirmNew } from '@/utils/dialog'
@@ -33,6 +33,7 @@ export function useResend() {
     )
 
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
   async function send() {
     const { id: invoice_id = '', email = '', phone, reason = '', reason_code = '' } = form.value
     await underMask(() => $api.call('/fapiao/resend/', { invoice_id, email, reason, reason_code }))

@@ -5,7 +5,7 @@ import { useMap } from '@/composables/map/useMap'
 import { ownChanges } from '@/composables/ownChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { judgeBrand, usePermission } from '@/composables/usePermission'
 import { useStatistic } from '@/composables/useStatistic'
@@ -46,6 +46,7 @@ export function useShopForm() {
   const { moduleClick, moduleView } = useStatistic(parentName)
   const { isSending, submit } = useSubmit()
   const back = useBack()
+  holdBackWhile(isSending)
 
   const form = ref({ ...newShop })
   const changes = ownChanges(() => form.value, [place])

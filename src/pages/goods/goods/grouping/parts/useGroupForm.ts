@@ -3,7 +3,7 @@ import { $api } from '@/api'
 import type { Key } from '@/components/kit/choices'
 import { pickMany, pickOne } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
@@ -73,8 +73,9 @@ export function useGroupForm(id: OwnShopGroup['id']) {
     form.channels = await choose('门店', form.channels, options)
   }
 
-  const { submit } = useSubmit()
+  const { isSending, submit } = useSubmit()
   const back = useBack()
+  holdBackWhile(isSending)
   const save = () =>
     submit(async () => {
       // Phone keyboards add a blank after suggested words.

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useFirstEntry } from '@/composables/useFirstEntry'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -88,6 +88,7 @@ export function useItemForm() {
 
   const back = useBack()
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
 
   async function saveItem() {
     // `goodsSync` sends the warehouses.

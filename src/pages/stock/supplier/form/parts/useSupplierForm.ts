@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { openSelector } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
@@ -90,6 +90,7 @@ export function useSupplierForm() {
 
   const back = useBack()
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
 
   async function saveSupplier() {
     const amounts = { limit_amount: toFen(form.limit_amount), send_amount: toFen(form.send_amount) }

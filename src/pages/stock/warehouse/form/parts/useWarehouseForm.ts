@@ -3,7 +3,7 @@ import type { Key } from '@/components/kit/choices'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
@@ -45,6 +45,7 @@ export function useWarehouseForm() {
 
   const back = useBack()
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
   const save = () =>
     submit(async () => {
       if (!form.name) throw { message: '仓库名称不能为空' }

@@ -5,7 +5,7 @@ import { useLevelForm } from './useLevelForm'
 
 const back = vi.hoisted(() => vi.fn())
 vi.mock('vue-router')
-vi.mock('@/composables/useBack', () => ({ useBack: () => back }))
+vi.mock('@/composables/useBack', () => ({ useBack: () => back, holdBackWhile: () => {} }))
 vi.mock('@/composables/pageInput', () => ({
   usePageInput: () => ({ value: { level_id: '3', level_name: '金牌' } }),
 }))

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { $api } from '@/api'
 import { lostChanges } from '@/composables/lostChanges'
 import { usePageInput } from '@/composables/pageInput'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { Failure } from '@/types/reply'
@@ -29,6 +29,7 @@ export function useLevelForm() {
   const { level_name = '', level_id = '' } = usePageInput<Record<'level_name' | 'level_id', string>>().value
   const { isSending, submit } = useSubmit()
   const back = useBack()
+  holdBackWhile(isSending)
 
   const form = ref<Record<string, string | number>>({})
   const lost = lostChanges()
