@@ -123,6 +123,11 @@ flow('a shop’s own layout is not overwritten by that of all shops', async ({ o
   await isChosen('90 × 140')
   await isChosen('宋体')
   expect(await shopField.textContent()).toBe(other!.title)
+
+  // What was changed for one shop is not for the next.
+  await tapButton(page, '黑体')
+  await choose({ title: '全部门店' })
+  await isChosen('宋体')
 })
 
 flow('a hasty finger prints an order’s card once, as it was arranged', async ({ open, service }) => {

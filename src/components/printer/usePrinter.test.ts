@@ -6,6 +6,7 @@ import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import type { PrintTarget } from '@/types/printer'
 import { dialogs, endDialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { printOnce } from './printOnce'
@@ -74,6 +75,14 @@ test('a printer without paper is named, and the next try is for it alone', async
   expect(await print()).toEqual([1])
   call.mockClear()
   expect(await print()).toEqual([0, 1])
+})
+
+test('who leaves before the printers are known hears that nothing was printed', async () => {
+  const targets = [1, 2].map((id) => ({ id, module: 'wifi', title: '前台' }))
+  call.mockResolvedValueOnce({ data: targets })
+  const printing = printerPrint({ id: '8', print_num: 0 })
+  changePage({ key: 'next', isBrowser: false })
+  await expect(printing).rejects.toMatchObject({ message: expect.stringContaining('小票未打印') })
 })
 
 test('a second tap is told that the ticket is being printed', async () => {

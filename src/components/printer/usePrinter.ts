@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { $api, isUnanswered, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
+import { nameOrders } from '@/components/order/changeOrder'
 import { usePrinterStore } from '@/store/modules/printer'
 import { useAppStore } from '@/store/modules/app'
 import { onMerchantEnd } from '@/store/merchant'
@@ -75,7 +76,7 @@ export function usePrinter() {
     if (!targets.length) return $toast('尚未绑定打印机')
     let chosen = targets
     if (targets.length > 1 || isRepeated) {
-      if (!isHere()) throw 'close'
+      if (!isHere()) throw { message: `${nameOrders([order.id])}小票未打印` } satisfies Failure
       $toast.close()
       if (targets.length > 1) chosen = await choosePrintMode(targets, order.id)
       else await $confirmNew({ title: '该订单已打印，是否重复打印？', titleAlign: 'center' })

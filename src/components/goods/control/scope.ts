@@ -76,7 +76,10 @@ export const scopeCells = <T extends object>(record: T, steps: ScopeStep<T>[]) =
           },
           record,
         )
-        for (const narrower of steps.slice(at + 1)) ids[narrower.field] = []
+        const emptied = steps.slice(at + 1).filter((narrower) => ids[narrower.field]!.length)
+        for (const narrower of emptied) ids[narrower.field] = []
+        // Saved without them, the record would hold for all goods.
+        if (emptied.length) $toast(`请重新选择${emptied.map((narrower) => narrower.name).join('、')}`)
       },
     }
   })

@@ -152,6 +152,12 @@ test('the orders in view follow their couriers: news during a reading lead to on
   isHere.value = true
   await vi.waitFor(() => expect(shown()).toBe('delivering done created'))
   expect(orders.rows[0], 'an order without news keeps its card').toBe(first)
+
+  // What was out of view at the time of the news is read once it comes into view.
+  read = []
+  orders.look('5', '4')
+  await vi.waitFor(() => expect(shown()).toBe('delivering done delivering'))
+  expect(read).toEqual(['4'])
 })
 
 test('a slow reading of others’ news neither holds up nor undoes an own change', async () => {

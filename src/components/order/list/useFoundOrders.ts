@@ -25,18 +25,23 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
   const untold: (() => void)[] = []
   let sight = { first: '', last: '' }
   /**
-   * Numbers of the newest request, of the one that loaded the list, and by order of the latest one since: no older
-   * answer replaces a newer one.
+   * Numbers of the newest request or news, of the request that loaded the list, and by order of the latest answered one
+   * since: no older answer replaces a newer one.
    */
   let newest = 0
   let listed = 0
   const answered = new Map<string, number>()
+  /** Numbers of the latest news, and by order of the latest request. */
+  let heard = 0
+  const requested = new Map<string, number>()
+  const isOld = ({ id }: Order) => Math.max(listed, requested.get(id) ?? 0) < heard
   /** Fields of the latest request. */
   let params: Query = {}
 
   async function getPage(page: number) {
     const { is_eleme } = await settings.getSetting()
     asked = backEndsOf('', is_eleme)
+    const turn = ++newest
     const query = (params = { ...question(), count: PAGE_SIZE, page })
     const tell = page === 1 ? [ordersAsked(false), ordersAsked(true)] : []
     const came = await Promise.all(
@@ -46,9 +51,12 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
       }),
     )
     untold.push(...tell)
-    if (page === 1) listed = ++newest
+    const rows = came.length > 1 ? inOrder(came.flat()) : came[0]!
+    if (page === 1) listed = turn
+    const known = new Set(list.rows.value.map(({ id }) => id))
+    for (const { id } of rows) if (!known.has(id)) requested.set(id, turn)
     return {
-      rows: came.length > 1 ? inOrder(came.flat()) : came[0]!,
+      rows,
       isLast: came.every((orders) => orders.length < PAGE_SIZE),
     }
   }
@@ -72,6 +80,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
 
   async function renew({ id }: Order) {
     const turn = ++newest
+    requested.set(id, turn)
     const tell = orderAsked(id)
     const detail = await loadOrderDetail({ orderId: id })
     if (turn < Math.max(listed, answered.get(id) ?? 0)) return
@@ -94,17 +103,20 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
   }
 
   let isFollowing = false
-  let isBehind = false
-  /** Reads the orders in view; failures stay silent. News meanwhile lead to one more reading, not one each. */
+  /**
+   * Reads the orders in view that weren't asked for since the latest news; failures stay silent. News meanwhile lead to
+   * one more reading, not one each.
+   */
   async function follow() {
-    isBehind = true
     if (isFollowing) return
     isFollowing = true
-    while (isBehind) {
-      isBehind = false
-      await renewAll(inSight, () => {})
-    }
+    const old = () => inSight().filter(isOld)
+    while (old().length) await renewAll(old, () => {})
     isFollowing = false
+  }
+  function hear() {
+    heard = ++newest
+    void follow()
   }
 
   const changed = () => list.rows.value.filter(({ id }) => isChanging(id))
@@ -113,9 +125,9 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     debounce(() => renewAll(changed, showFailure), 20),
   )
   // This event doesn't name the order. "created" is always about another one.
-  useBusEvent('refreshOrder', (status) => void (status !== 'created' && follow()))
-  useBusEvent('appResume', follow)
-  onActivated(follow)
+  useBusEvent('refreshOrder', (status) => void (status !== 'created' && hear()))
+  useBusEvent('appResume', hear)
+  onActivated(hear)
 
   return proxyRefs({
     ...list,
@@ -125,6 +137,9 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     shown() {
       for (const tell of untold.splice(0)) tell()
     },
-    look: (first: string, last: string) => (sight = { first, last }),
+    look(first: string, last: string) {
+      sight = { first, last }
+      void follow()
+    },
   })
 }

@@ -107,8 +107,8 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     })
 
   /**
-   * Shows the layout of a shop, or of all shops (0), in the sheet. What the user has changed and not saved stays. The
-   * shop comes into the form only with its layout: a save would otherwise replace that by the former one.
+   * Shows the layout of a shop, or of all shops (0), in the sheet. What the user has changed before he chose a shop
+   * stays. The shop comes into the form only with its layout: a save would otherwise replace that by the former one.
    */
   async function chooseShop(sheet: Sheet<void>, shop_id: number | string) {
     const reply = await underMask(() => printer.getCardSettings(shop_id || ''))
@@ -118,7 +118,8 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     // A shop for which the service has no layout begins with the one on show.
     const layout = { ...draft.stored, ...reply?.settings, shop_id }
     const next = { ...layout, content: contentOf(layout) }
-    form.value = withChanges(next, form.value, draft.stored)
+    const isForFormer = Number(form.value.shop_id) > 0
+    form.value = isForFormer ? next : withChanges(next, form.value, draft.stored)
     draft.stored = next
     attr.show(form.value)
   }
