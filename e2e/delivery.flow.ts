@@ -163,6 +163,23 @@ for (const [view, setting] of [
   })
 }
 
+flow(
+  'who closes the dispatch page while couriers are being called hears of it first',
+  async ({ open, service }) => {
+    const { order } = onlyOrder(service, {})
+    const page = await openDispatch(open)
+    await says(page, '已选择 达达秒送')
+    service.world.faults.push({ path: '/delivery/getSendInfo/', delay: 1500, times: 1 })
+    await tap(page, '立即配送')
+    await page.getByRole('status', { name: '加载中' }).waitFor()
+    await tap(page, '关闭')
+    await says(page, '正在提交，再按一次返回')
+    await says(page, '配送下单成功')
+    await page.getByText('暂无订单').waitFor()
+    expect(order.deliveries).toHaveLength(1)
+  },
+)
+
 flow('a double tap that closes a sheet of the dispatch page calls nobody', async ({ open, service }) => {
   const { order } = onlyOrder(service, {})
   const page = await openDispatch(open)
@@ -253,6 +270,8 @@ async function sendAndClose(page: Page) {
   const popup = page.getByRole('dialog')
   await popup.getByRole('button', { name: '配送下单' }).tap()
   await page.getByRole('status', { name: '加载中' }).waitFor()
+  await page.goBack()
+  await says(page, '正在提交，再按一次返回')
   await page.goBack()
   await popup.waitFor({ state: 'detached' })
   return popup

@@ -53,6 +53,7 @@ export function useSubmission(inputs: Inputs) {
   const router = useRouter()
   const { riderSelector, deliveryErrno } = useDeliveryPickers()
   const isSending = ref(false)
+  const isDone = ref(false)
   const hasTried = ref(false)
   /** True from the tap until all questions and requests have ended; stays true once couriers were called. */
   let isTaken = false
@@ -197,8 +198,8 @@ export function useSubmission(inputs: Inputs) {
     const entries = deepClone(chosen())
     if (entries.length) pausePrices()
     try {
-      const isDone = await dispatch(entries, rider)
-      if (isDone) {
+      isDone.value = await dispatch(entries, rider)
+      if (isDone.value) {
         $toast('配送下单成功')
         return onSent()
       }
@@ -217,5 +218,8 @@ export function useSubmission(inputs: Inputs) {
     return hasTried.value ? '发起配送' : style.submitText
   })
 
-  return { isSending, submitStr, doSubmit }
+  /** Couriers are being called. Who closes the view now could believe that none will come. */
+  const isCalling = computed(() => isSending.value && !isDone.value)
+
+  return { isSending, isCalling, submitStr, doSubmit }
 }

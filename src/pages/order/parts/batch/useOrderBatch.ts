@@ -12,7 +12,7 @@ import { listOf } from '@/utils/data'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { escapeText } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
-import { $loading, $toast, needTicked } from '@/utils/toast'
+import { $loading, $toast, needTicked, underMask } from '@/utils/toast'
 import { orderLabel } from '@/components/order/card/orderFacts'
 import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
@@ -48,9 +48,12 @@ export function useOrderBatch({ rows, reload }: Host) {
   async function send(path: string, fields: Record<string, string | number | boolean>, done: string) {
     const ids = orderIds()
     if (!ids.length) return $toast(GONE)
-    await submitChange(ids, () => $api.call(path, { ids, ...fields }))
-    $toast(done)
-    await reload()
+    // Orders that were ticked meanwhile would seem to be among those that were sent.
+    await underMask(async () => {
+      await submitChange(ids, () => $api.call(path, { ids, ...fields }))
+      $toast(done)
+      await reload()
+    })
   }
 
   /** Sends one request per order. Failures don't stop the other requests; they are returned. */
