@@ -158,6 +158,15 @@ test('the orders in view follow their couriers: news during a reading lead to on
   orders.look('5', '4')
   await vi.waitFor(() => expect(shown()).toBe('delivering done delivering'))
   expect(read).toEqual(['4'])
+
+  // Without news, coming back is no reason to read what is out of view.
+  isHere.value = false
+  await nextTick()
+  isHere.value = true
+  await vi.waitFor(() => expect(read.join(' ')).toBe('4 5 4'))
+  orders.look('6', '6')
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(read.join(' ')).toBe('4 5 4')
 })
 
 test('a slow reading of others’ news neither holds up nor undoes an own change', async () => {

@@ -127,7 +127,8 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
   // This event doesn't name the order. "created" is always about another one.
   useBusEvent('refreshOrder', (status) => void (status !== 'created' && hear()))
   useBusEvent('appResume', hear)
-  onActivated(hear)
+  // News were heard behind the other page, too: the orders out of view are only old if there were some.
+  onActivated(() => renewAll(inSight, () => {}))
 
   return proxyRefs({
     ...list,

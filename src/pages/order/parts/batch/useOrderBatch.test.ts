@@ -7,7 +7,7 @@ import { getOptions } from '@/lib/const/orderBatch'
 import type { Order } from '@/types/order'
 import { dialogs } from '@/utils/dialog'
 import { popups } from '@/utils/popup'
-import { toast } from '@/utils/toast'
+import { isCovered, toast } from '@/utils/toast'
 import { useOrderBatch } from './useOrderBatch'
 
 const calls: [string, object][] = []
@@ -91,6 +91,23 @@ test('the whole selection goes to the main back end with full ids, and once for 
   expect(calls).toEqual([['/order/works/', { ids: ['1', 'e1'], status: 'confirm' }]])
   expect(reload).toHaveBeenCalledOnce()
 })
+
+test.each(['batchConfirm', 'printTicket', 'cancelDelivery'] as const)(
+  '%s covers the list until it is answered: what was ticked meanwhile would seem to be done',
+  async (callback) => {
+    tick('1')
+    let reply!: (reply: object) => void
+    answer = () => new Promise((resolve) => (reply = resolve))
+    reload.mockReturnValueOnce(new Promise(() => {}))
+    await run(callback)
+    dialogs[0]?.buttons.at(-1)!.tap()
+    await settle()
+    expect([calls.length, isCovered.value]).toEqual([1, true])
+    reply({})
+    await settle()
+    expect([reload.mock.calls.length, isCovered.value]).toEqual([1, false])
+  },
+)
 
 test('without an answer the orders may be confirmed: they wait for a list, and staff are told', async () => {
   tick('1', 'e1')

@@ -48,17 +48,15 @@ export function useOrderBatch({ rows, reload }: Host) {
   async function send(path: string, fields: Record<string, string | number | boolean>, done: string) {
     const ids = orderIds()
     if (!ids.length) return $toast(GONE)
-    // Orders that were ticked meanwhile would seem to be among those that were sent.
-    await underMask(async () => {
-      await submitChange(ids, () => $api.call(path, { ids, ...fields }))
-      $toast(done)
-      await reload()
-    })
+    // Orders ticked meanwhile would lose their tick with the others, and seem to be among those that were sent.
+    await underMask(() => submitChange(ids, () => $api.call(path, { ids, ...fields })))
+    $toast(done)
+    await reload()
   }
 
-  /** Sends one request per order. Failures don't stop the other requests; they are returned. */
+  /** Sends one request per order, also under the mask. Failures don't stop the other requests; they are returned. */
   async function sendEach(orders: Order[], ask: (order: Order) => Promise<unknown>) {
-    const results = await Promise.allSettled(orders.map(ask))
+    const results = await underMask(() => Promise.allSettled(orders.map(ask)))
     return results.flatMap((result, at) => {
       if (result.status === 'fulfilled') return []
       return nameFailure(result.reason, orderLabel(orders[at]!))
