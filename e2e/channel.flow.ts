@@ -97,6 +97,8 @@ flow('whoever did not wait for a shop to be unbound sees it go from the list', a
   await tapButton(page, '删除')
   await tapButton(page, '确定')
   await page.goBack()
+  await page.getByText('正在提交，再按一次返回').waitFor()
+  await page.goBack()
   await tab(page, '京东秒送 (1)').waitFor()
   await page.getByText('解绑成功').waitFor()
   await tab(page, '京东秒送').waitFor()

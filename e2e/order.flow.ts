@@ -252,6 +252,30 @@ flow('ten orders of both back ends are confirmed at once', async ({ open, servic
   await expect.poll(() => serials(page, '待配送')).toHaveLength(10)
 })
 
+flow(
+  'who closes a batch while its couriers are being called hears of it first',
+  async ({ open, service }) => {
+    empty(service)
+    const orders = [arrive(service, { status: 'confirm' }), arrive(service, { status: 'confirm' })]
+    const page = await open({ as: superAdmin, path: '/?status=confirm' })
+    await list(page, '待配送').locator('article').first().waitFor()
+    await chooseFilter(page, '批量模式')
+    for (const { sn } of orders) await page.getByRole('checkbox', { name: `选择 ${sn} 号订单` }).tap()
+    await tap(page, '批量发单')
+    const sheet = page.getByRole('dialog', { name: '已选择2单' })
+    await pause(page)
+    for (const offer of await sheet.getByRole('radio', { name: '顺丰同城' }).all()) await offer.tap()
+    service.world.faults.push({ path: '/delivery/getSendInfo/', delay: 1500, times: 2 })
+    await tap(page, '配送下单')
+    await page.getByRole('status', { name: '加载中' }).waitFor()
+    await sheet.getByRole('button', { name: '关闭' }).tap()
+    await page.getByText('正在提交，再按一次返回').waitFor()
+    await page.getByText('配送下单成功').waitFor()
+    await sheet.waitFor({ state: 'detached' })
+    expect(orders.map(({ deliveries }) => deliveries.length)).toEqual([1, 1])
+  },
+)
+
 flow('a staff member sees only what they may do', async ({ open }) => {
   const page = await open({ as: clerk, path: '/?status=confirm' })
   await list(page, '待配送').locator('article').first().waitFor()

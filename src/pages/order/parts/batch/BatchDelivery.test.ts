@@ -43,7 +43,7 @@ async function open({ shops = 2 } = {}) {
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
   for (const [id, name] of Object.entries({ 1: '#1', 2: '#2', e3: '饿了么#3' })) orderNames.set(id, name)
   const app = createApp(BatchDelivery, { options, onClose }).use(createPinia()).use(router)
-  app.mount(root)
+  const sheet = app.mount(root) as unknown as { holds(): boolean }
   const submit = () => root.querySelector<HTMLElement>('footer .btn-primary')!.click()
   submit()
   expect(toast.value?.text).toBe('请选择配送')
@@ -54,14 +54,14 @@ async function open({ shops = 2 } = {}) {
   submit()
   submit()
   await settle()
-  return { app, onClose }
+  return { app, sheet, onClose }
 }
 /** Opens the sheet as `open` does, with a dispatch request on its way for each of the three orders. */
 async function send() {
-  const sheet = await open()
+  const opened = await open()
   expect(answers).toHaveLength(3)
   expect(isLoading.value, 'another courier company can’t be chosen any more').toBe(true)
-  return sheet
+  return opened
 }
 const refusal = { data: { code: 1, message: '暂无骑手', error_tips: '附近骑手较少' } }
 
@@ -91,6 +91,14 @@ test('it stays when all were refused, and says why once', async () => {
   expect(onClose).not.toHaveBeenCalled()
   expect(dialogs.map(({ message }) => message)).toEqual(['#1、#2、饿了么#3：附近骑手较少'])
   expect(isLoading.value).toBe(false)
+})
+
+test('who closes it while couriers are being called is told so first', async () => {
+  const { sheet } = await send()
+  expect([sheet.holds(), toast.value?.text, sheet.holds()]).toEqual([true, '正在提交，再按一次返回', false])
+  for (const answer of answers) answer(refusal)
+  await settle()
+  expect(sheet.holds()).toBe(false)
 })
 
 test('orders that are taken after it was closed are still news to the page', async () => {
