@@ -62,10 +62,10 @@ const messages = [
   oneFile('messages', './src/pages/message/index.vue'),
 ]
 /**
- * Modules that seven or more files use go into one file. This shortens the list of files that each page needs, which is
+ * Modules that five or more files use go into one file. This shortens the list of files that each page needs, which is
  * loaded before the page.
  */
-const shared = { name: 'shared', minShareCount: 7 }
+const shared = { name: 'shared', minShareCount: 5 }
 /** Files that are loaded ahead, right after the first page. What several of them use goes into the first. */
 const ahead = [
   // In a file of its own, because questions and sheets need this too and must not wait for the shell.
