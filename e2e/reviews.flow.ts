@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { seedReviewWork } from '../demo/seed/reviews'
-import { pause, tapButton, tapText } from './finger'
+import { comesToRest, pause, tapButton, tapText } from './finger'
 import { flow, lookAtOrder, superAdmin } from './harness'
 
 flow(
@@ -74,6 +74,8 @@ flow('a reply waits while an order is looked at, and goes out once', async ({ op
   const sent = () => reviews.filter(({ reply }) => reply?.content === '谢谢您写了这么多').length
   await expect.poll(sent, { timeout: 5000 }).toBe(1)
   await page.goBack()
+  await page.waitForURL(/reviews\/list$/)
+  // Until the reply's page has moved out, it shows the reply as well.
+  await comesToRest(page)
   await page.locator('.review-card').getByText('谢谢您写了这么多').waitFor()
-  expect(page.url()).toMatch(/reviews\/list$/)
 })
