@@ -57,7 +57,8 @@ export interface PopupOptions {
 export interface PopupObject<Content = Record<string, unknown>> {
   /**
    * What the content component exposes, while it is on the screen. If it has `stepBack`, the phone's back key
-   * calls that first, and closes the popup only once it answers false.
+   * calls that first, and closes the popup only once it answers false. If it has `holds`, that is asked whenever the
+   * user closes the popup, and true keeps it open.
    */
   content: Content | null
   show(): void
@@ -82,9 +83,12 @@ export interface PopupRecord extends PopupObject {
   footer?: Component
 }
 
-interface StepBack {
+interface Guards {
+  holds?(): boolean
   stepBack?(): boolean
 }
+/** Whether the popup's content wants it to stay open, such as while it sends something. */
+export const isHeld = ({ content }: PopupObject) => !!(content as Guards | null)?.holds?.()
 
 /** Milliseconds of the slide with which a popup opens and closes. */
 export const SLIDE_MS = 300
@@ -127,7 +131,8 @@ function create(options: PopupOptions): PopupRecord {
   }
 
   function onBack() {
-    if (options.closeOnBack === false || (popup.content as StepBack | null)?.stepBack?.()) return
+    if (options.closeOnBack === false || isHeld(popup)) return
+    if ((popup.content as Guards | null)?.stepBack?.()) return
     if (options.beforeClose) void options.beforeClose().then(popup.closed, () => {})
     else popup.closed()
   }

@@ -3,7 +3,8 @@ import { createPinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $confirmNew, $createDialog, dialogs } from '@/utils/dialog'
-import { endPopups, Popup } from '@/utils/popup'
+import { leaveTop } from '@/utils/layers'
+import { endPopups, Popup, popups } from '@/utils/popup'
 import { endLoading, underMask } from '@/utils/toast'
 import ShellHosts from './ShellHosts.vue'
 // Imported here because loading these on a busy machine takes longer than the tests wait.
@@ -75,6 +76,30 @@ test.each([
   tapped!.click()
   await new Promise((done) => setTimeout(done))
   expect(onClosed).toHaveBeenCalledTimes(closes)
+})
+
+test.each(['.mask', '.close', 'the back key'])('what is being sent holds its popup once: %s', async (way) => {
+  let isHeld = true
+  const Sending = defineComponent({
+    setup: (_props, { expose }) => {
+      expose({ holds: () => isHeld && !(isHeld = false) })
+      return () => h('p', { class: 'sending' })
+    },
+  })
+  const popup = Popup.new({
+    component: Sending,
+    showHeader: true,
+    showClose: true,
+    closeOnClickOverlay: true,
+  })
+  popup.show()
+  await appears('.sending')
+  const leave = () => (way.startsWith('.') ? seen(`.popup ${way}`).at(-1)!.click() : leaveTop())
+  leave()
+  await new Promise((done) => setTimeout(done))
+  expect(popups.at(-1)!.isEnded).toBe(false)
+  leave()
+  await isGone('.popup')
 })
 
 test('a question that opens under the loading mask lies above it', async () => {

@@ -141,7 +141,7 @@ test('who has an account already leaves the form; any other refusal can be mende
   expect(shown()).toEqual([])
 })
 
-test('the form can’t be left while it is on its way, and stays when it is refused', async () => {
+test('who leaves the form while it is on its way waits for the answer once; it stays when refused', async () => {
   let answer = (_reply?: unknown) => {}
   const refusal = new Promise((_resolve, reject) => (answer = reject))
   await fillIn(0, { registerSubmit: [refusal] })
@@ -151,6 +151,7 @@ test('the form can’t be left while it is on its way, and stays when it is refu
   void beforeClose().then(leave, stay)
   await vi.advanceTimersByTimeAsync(5000)
   expect([leave, stay].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
+  await expect(beforeClose(), 'in case no answer comes').resolves.toBeUndefined()
   answer({ errno: 0, message: '格式不正确' })
   await vi.advanceTimersByTimeAsync(0)
   expect([leave, stay].map(({ mock }) => mock.calls.length)).toEqual([0, 1])

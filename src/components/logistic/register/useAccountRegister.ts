@@ -1,10 +1,11 @@
-import { onScopeDispose, reactive } from 'vue'
+import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import RechargeGuide from '@/components/wallet/recharge/RechargeGuide.vue'
 import { useMap } from '@/composables/map/useMap'
 import { followed } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
+import { holdOnce } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { LOGISTIC_TAG_DADA, LOGISTIC_TAG_SHUNFENG } from '@/lib/const/logistic'
 import { level } from '@/styles/tokens'
@@ -154,8 +155,9 @@ export function useAccountRegister(host: LogisticHost) {
     // Without agreements there is no checkbox: the merchant needn't agree to anything.
     const form = reactive({ ...info.data, is_agree: !agreements.length })
     const { submit } = useSubmit()
-    /** The running request. The form can't be closed until it is answered; after a refusal the form stays open. */
-    let sending: Promise<unknown> | undefined
+    /** The running request. Closing the form waits for the answer once, and after a refusal the form stays open. */
+    const sending = shallowRef<Promise<unknown>>()
+    const holds = holdOnce(sending)
 
     async function send() {
       const message = findFault(form, template)
@@ -168,15 +170,14 @@ export function useAccountRegister(host: LogisticHost) {
       }
       try {
         const request = ['registerSubmit', 'logistic_register_submit', 'click']
-        sending = followed(() => ask(provider, request, fields))
-        await sending
+        await (sending.value = followed(() => ask(provider, request, fields)))
       } catch (error) {
         const { errno, message: reason } = error as Failure
         if (Number(errno) !== HAS_ACCOUNT || !reason) throw error
         await tell(reason)
         return popup.destroy()
       } finally {
-        sending = undefined
+        sending.value = undefined
       }
       if (Number(info.need_audit) > 0) await followAudit()
       else {
@@ -221,7 +222,7 @@ export function useAccountRegister(host: LogisticHost) {
       showClose: true,
       showFooter: true,
       closeOnClickOverlay: true,
-      beforeClose: async () => sending,
+      beforeClose: async () => (holds() ? sending.value : undefined),
       title: `注册${escapeText(name)}`,
       zIndex: level.sheet,
     })

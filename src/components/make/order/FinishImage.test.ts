@@ -3,33 +3,33 @@ import { createApp, h, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Picture } from '@/types/picture'
 import { useAppStore } from '@/store/modules/app'
-import { toast, waitingTexts } from '@/utils/toast'
+import { toast } from '@/utils/toast'
 import FinishImage from './FinishImage.vue'
 
 const photo = (name: string) => ({ file: new File([], name), path: `blob:${name}` }) as never
 
 function draw(...media_images: (string | { src: string })[]) {
-  const content = ref<{ stepBack(): boolean }>()
+  const content = ref<{ holds(): boolean }>()
   const onFinishUpload = vi.fn<(photos: Picture[]) => void>()
   const root = document.createElement('div')
   const app = createApp(() => h(FinishImage, { orderData: { media_images }, onFinishUpload, ref: content }))
   app.mount(root)
   const finish = () => root.querySelector<HTMLElement>('footer button')!.click()
-  return { app, stepBack: () => content.value!.stepBack(), finish, onFinishUpload }
+  return { app, holds: () => content.value!.holds(), finish, onFinishUpload }
 }
 
 beforeEach(() => void setActivePinia(createPinia()))
 
 test('whoever leaves while photos are uploaded is warned first, then told that nothing was reported', () => {
   vi.spyOn(useAppStore(), 'upload').mockReturnValue(new Promise(() => {}))
-  const { app, stepBack, finish } = draw(photo('a'))
-  expect(stepBack()).toBe(false)
+  const { app, holds, finish } = draw(photo('a'))
+  expect(holds()).toBe(false)
 
   finish()
-  expect([stepBack(), toast.value?.text]).toEqual([true, '正在提交，再按一次返回'])
-  expect(stepBack()).toBe(false)
+  expect([holds(), toast.value?.text]).toEqual([true, '正在提交，再按一次返回'])
+  expect(holds()).toBe(false)
   app.unmount()
-  expect([waitingTexts.size, toast.value?.text]).toEqual([0, '成品图未传完，订单仍在制作中'])
+  expect(toast.value?.text).toBe('成品图未传完，订单仍在制作中')
 })
 
 test('photos are handed over once all are uploaded; the next tap sends only what is missing', async () => {

@@ -23,7 +23,7 @@ interface PhotoButton {
 
 /** Photos of the goods that go to the customer before a courier takes them. */
 export function useGoodsPhotos(order: Order, close: () => void) {
-  const { isSending: requesting, submit } = useSubmit()
+  const { isSending, submit } = useSubmit()
   const photos = ref<Picture[]>(deepClone(order.media_images) as Picture[])
   const lost = lostChanges()
 
@@ -98,7 +98,7 @@ export function useGoodsPhotos(order: Order, close: () => void) {
       return [{ text: '上传次数已达上限', isDim: true, run: () => $toast('上传图片次数已上限') }]
     }
     if (!order.media_btn_show) return []
-    const isDim = requesting.value
+    const isDim = isSending.value
     if (!order.meal_btn_show) return [{ text: '保存发送', isPrimary: true, isDim, run: doSaveOrderImage }]
     const isReported = Number(order.meal_status) > 0
     const report = isReported ? '已拣货' : '返图并上报拣货'
@@ -108,5 +108,5 @@ export function useGoodsPhotos(order: Order, close: () => void) {
     ]
   })
 
-  return { photos, isExtraOrder, isFixed, times, buttons, lookHistoryImg }
+  return { photos, isExtraOrder, isFixed, times, buttons, isSending, lookHistoryImg }
 }

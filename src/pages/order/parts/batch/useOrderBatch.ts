@@ -135,7 +135,7 @@ export function useOrderBatch({ rows, reload }: Host) {
   }
 
   function openBatchDelivery(options: object[], orders: Order[]) {
-    const popup = Popup.new<{ holds(): boolean }>({
+    const popup = Popup.new({
       component: () => import('./BatchDelivery.vue'),
       options: { options, orders },
       events: {
@@ -149,10 +149,6 @@ export function useOrderBatch({ rows, reload }: Host) {
       title: `已选择${orders.length}单`,
       showClose: true,
       closeOnClickOverlay: true,
-      // Who closes it while couriers are being called could believe that none will come.
-      beforeClose: async () => {
-        if (popup.content?.holds()) throw 'close'
-      },
       zIndex: level.sheet,
     })
     popup.show()
