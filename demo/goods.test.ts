@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
+import { unbindShop } from './channelBinding'
 import { lockGoods } from './goods'
 import { signIn, startDemo } from './testing'
 
@@ -38,14 +39,18 @@ test('a new price holds in every online shop, unless the head office has locked 
   await expect(change('21')).rejects.toMatchObject({ message: expect.stringContaining('锁定') })
 })
 
-test('a rule or lock whose shops are deleted is not listed as one for all', async () => {
-  const [merchant] = world.merchants
+test('what a rule, lock or exemption was for is not listed as everything or nothing once it is gone', async () => {
+  const merchant = world.merchants[0]!
   const rows = async (path: string) => JSON.stringify(await post(path, { page: 1 }))
   expect((await rows('/set/priceList/')) + (await rows('/set/lockList/'))).not.toContain('已删除')
-  merchant!.channels = merchant!.channels.filter(({ id }) => id !== 30300)
-  merchant!.accounts = merchant!.accounts.filter(({ id }) => String(id) !== '2003')
-  expect(await rows('/set/priceList/')).toContain('"content":"已删除，')
+  unbindShop(
+    merchant,
+    merchant.channels.find(({ id }) => id === 30300)!,
+  )
+  merchant.accounts = merchant.accounts.filter(({ id }) => String(id) !== '2003')
+  expect(await rows('/set/priceList/')).toContain('"content":"已解绑店铺，')
   expect(await rows('/set/lockList/')).toContain('"account_names":"已删除"')
+  expect(await rows('/set/accountList/')).toContain('"account_name":"已删除"')
 })
 
 test('goods and products share no id, and similar goods become one', async () => {

@@ -1,4 +1,4 @@
-import type { GoodsForm, GoodsItem, QuotePower, StoreAuth, StoreRight } from '@/types/goods'
+import type { GoodsForm, GoodsItem, GoodsSku, QuotePower, StoreAuth, StoreRight } from '@/types/goods'
 import { logos } from '@/icons/logos'
 import { isSuperAdmin } from '@/utils/access'
 import { toFen } from '@/utils/money'
@@ -140,11 +140,18 @@ export function note({ merchant, account }: Caller, { id }: DemoGoods, status_na
   log.set(id, [entry, ...(log.get(id) ?? [])])
 }
 
+/** A SKU as it is stored. Each platform on which it has an activity price runs an activity, which can be ended by its id. */
+export function storedSku(sku: GoodsSku, id: number, known: GoodsSku['act_source_id'] = {}) {
+  const running = Object.entries(sku.act_price).filter(([, each]) => Number(each?.price) > 0)
+  const act_source_id = Object.fromEntries(running.map(([tag]) => [tag, known[tag] ?? [`55${id}`]]))
+  return { ...sku, id, act_source_id }
+}
+
 /** Adds a goods to the catalogue. Its SKUs get ids and `origin_price`, which the form for price changes begins with. */
 export function addGoods(merchant: Merchant, own: Partial<DemoGoods> & Pick<GoodsForm, 'name' | 'skus'>) {
   const state = catalogueOf(merchant)
   const id = state.nextId++
-  const skus = own.skus.map((sku, at) => ({ ...sku, origin_price: sku.price, id: firstSku(id) + at }))
+  const skus = own.skus.map((sku, at) => storedSku({ ...sku, origin_price: sku.price }, firstSku(id) + at))
   const goods = newGoods({ ...own, id, skus })
   state.goods.unshift(goods)
   return goods
@@ -313,7 +320,7 @@ export interface DemoQuote {
   prices: Map<number, string>
   /** Only for prices in single online shops: yuan by shop id. The catalogue then keeps its prices. */
   shops?: Map<number, string>
-  /** "0": waits for approval; "1": approved; "2": refused. */
+  /** "0": waits for approval; "1": approved; "2": refused; empty: the store keeps it back for now. */
   is_check: string
 }
 
@@ -490,23 +497,42 @@ function handToOffice(merchant: Merchant, quote: DemoQuote) {
   quote.goods.price_status = '1'
 }
 
-const waitingQuote = (merchant: Merchant, goods: DemoGoods) =>
-  controlsOf(merchant).quotes.find((each) => each.goods === goods && each.is_check === '0')
+/** The newest request for a goods, unless it was approved. */
+const openQuote = (merchant: Merchant, goods: DemoGoods) =>
+  controlsOf(merchant).quotes.find((each) => each.goods === goods && each.is_check !== '1')
+
+/** Sends a store's prices to the head office, after the store kept them back or they were refused. */
+export function handIn(caller: Caller, goods: DemoGoods) {
+  const quote = openQuote(caller.merchant, goods)
+  if (!quote) return
+  quote.is_check = '0'
+  goods.price_status = '1'
+  note(caller, goods, '提交审核')
+}
+
+/** A store will hand in its prices later. Until then the head office doesn't see new ones. */
+export function keepBack({ merchant }: Caller, goods: DemoGoods) {
+  const quote = openQuote(merchant, goods)
+  if (!quote) return
+  if (quote.is_check === '0') quote.is_check = ''
+  goods.price_status = '4'
+}
 
 /**
- * A goods' SKUs as an account may change their prices: to a store, `origin_price` is the price that waits for the head
- * office's approval, so that a change of another SKU doesn't withdraw it.
+ * A goods' SKUs as an account may change their prices: to a store, `origin_price` is the price that it has asked for,
+ * so that a change of another SKU doesn't withdraw it.
  */
 export function skusFor(caller: Caller, goods: DemoGoods) {
-  const asked = mustAsk(caller) ? waitingQuote(caller.merchant, goods)?.prices : undefined
+  const quote = mustAsk(caller) ? openQuote(caller.merchant, goods) : undefined
+  const asked = quote?.is_check === '2' ? undefined : quote?.prices
   return goods.skus.map((sku) => ({ ...sku, origin_price: asked?.get(sku.id) ?? sku.origin_price }))
 }
 
 /** A store asks for a new price in one online shop. A price that waits for approval can't be changed. */
 export function askForShopPrice(caller: Caller, goods: DemoGoods, shop: number, price: string) {
   const { merchant, account } = caller
-  const waiting = waitingQuote(merchant, goods)
-  if (!waiting) {
+  const waiting = openQuote(merchant, goods)
+  if (waiting?.is_check !== '0') {
     note(caller, goods, '改价')
     const shops = new Map([[shop, price]])
     return handToOffice(merchant, { goods, account, prices: new Map(), shops, is_check: '0' })

@@ -8,12 +8,14 @@ import { fieldsToSend } from '@/pages/goods/goods/form/parts/goodsRecord'
 import { useGoodsForm, type GoodsFormInput } from '@/pages/goods/goods/form/parts/useGoodsForm'
 import { useGoodsSave } from '@/pages/goods/goods/form/parts/useGoodsSave'
 import { usePlatform, usePlatforms } from '@/pages/goods/goods/form/parts/usePlatforms'
+import { $api } from '@/api'
+import { API_GOODS } from '@/config/settings'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { wait } from '@/utils/timing'
-import { catalogueOf, controlsOf } from './goods'
+import { catalogueOf, controlsOf, reviewQuote } from './goods'
 import { newSku } from './seed/goodsCatalogue'
 import { loseAnswer, signIn, startDemo } from './testing'
 
@@ -24,11 +26,11 @@ const pages = ['goodsProperty', 'goodsList'].map((name) => ({ path: `/${name}`, 
 const router = createRouter({ history: createMemoryHistory(), routes: pages })
 
 async function open(input: Partial<GoodsFormInput>) {
-  let goods!: ReturnType<typeof useGoodsForm> & Pick<ReturnType<typeof useGoodsSave>, 'publish' | 'save'>
+  let goods!: ReturnType<typeof useGoodsForm> & Omit<ReturnType<typeof useGoodsSave>, 'isSending'>
   const setup = () => {
     const form = useGoodsForm(input)
-    const { publish, save } = useGoodsSave(form)
-    goods = { ...form, publish, save }
+    const { publish, save, handIn } = useGoodsSave(form)
+    goods = { ...form, publish, save, handIn }
     return () => null
   }
   const app = createApp({ setup }).use(pinia).use(router)
@@ -214,4 +216,50 @@ test('a platform without shops in the account’s group is no want of shops; who
   choosePlatforms().catch(() => {})
   await vi.waitFor(() => expect(dialogs[0]?.buttons.map(({ text }) => text)).toContain('去绑定'))
   endDialogs()
+})
+
+test('refused prices are handed in from the form as they were, or kept back where only the store sees them', async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  const { quotes } = controlsOf(merchant)
+  const { goods, prices } = quotes.find(({ is_check }) => is_check === '2')!
+  const quote = () => quotes.find((each) => each.goods === goods)!
+  async function isListed() {
+    await signIn()
+    const { data } = await $api.call<{ data: { id: number }[] }>(`${API_GOODS}/quote/list/`, { count: 99 })
+    await signIn('dianzhang')
+    return data!.data.some(({ id }) => id === goods.id)
+  }
+  await signIn('dianzhang')
+  await (await open({ id: goods.id })).handIn()
+  expect(quote()).toMatchObject({ is_check: '0', prices })
+  expect(goods.price_status).toBe('1')
+
+  reviewQuote(merchant, quote(), false)
+  const { form, save } = await open({ id: goods.id })
+  form.skus[0]!.price = '77'
+  await save(true)
+  expect(goods.price_status).toBe('4')
+  expect(await isListed()).toBe(false)
+  await (await open({ id: goods.id })).handIn()
+  expect(await isListed()).toBe(true)
+  expect(quote().prices.get(goods.skus[0]!.id)).toBe('77')
+})
+
+test('an activity price that was set in the form can be ended, and stays ended', async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  const goods = catalogueOf(merchant).goods.find(({ skus }) => !skus[0]!.act_source_id.ebai)!
+  const [sku] = goods.skus
+  const { form, save } = await open({ id: goods.id })
+  form.skus[0]!.act_price.ebai = { price: '9.9' }
+  await save()
+  const stop = () => $api.call(`${API_GOODS}/goods/stopAct/`, { skusId: sku!.id, channel: 'ebai' })
+  await stop()
+  const running = () => goods.skus[0]!.act_source_id.ebai
+  expect(running()).toBeDefined()
+  await vi.waitFor(() => expect(running()).toBeUndefined(), 3000)
+  const next = await open({ id: goods.id })
+  next.form.name += '（新）'
+  await next.save()
+  expect(goods.name).toContain('（新）')
+  expect(running()).toBeUndefined()
 })

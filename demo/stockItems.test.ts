@@ -3,6 +3,7 @@ import { createApp } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { API_STOCK } from '@/config/settings'
 import { usePicker } from '@/components/stock/picker/usePicker'
 import { useItemCategories } from '@/pages/stock/ItemCategory/parts/useItemCategories'
 import { editUnits } from '@/pages/stock/substance/form/parts/editors'
@@ -69,6 +70,8 @@ test('an item is made once, though its warehouses were refused at first', async 
   expect(await save()).toBe('物品添加成功')
   expect(stock.items).toHaveLength(length + 1)
   expect(stock.items[0]).toMatchObject({ name: '海盐', buy_number: '12', warehouses: new Set([11, 12]) })
+  // It was saved twice.
+  expect(stock.items[0]!.code).toMatch(/^WP\d+$/)
 })
 
 test('nothing covers the warning that a new item may be there already', async () => {
@@ -132,4 +135,14 @@ test('an item category that moves up keeps the name that a colleague has given i
   wanted = '设为一级分类'
   await page.openChild(shown)
   expect(stored).toMatchObject({ name: '新名称', parent: 0 })
+})
+
+test('a category of goods counts what is listed under it', async () => {
+  await startDemo()
+  const ask = async <T>(path: string, fields = {}) =>
+    (await $api.call<T>(API_STOCK + path, fields, 'get')).data!
+  const categories = await ask<{ name: string; value: number; number: number }[]>('/consume/category/')
+  expect(categories.filter(({ number }) => number).length).toBeGreaterThan(5)
+  for (const { value: category, number } of categories)
+    expect(await ask('/consume/list/', { category })).toMatchObject({ total: number })
 })

@@ -7,9 +7,11 @@ import {
   categoryIds,
   controlsOf,
   goodsWith,
+  handIn,
   isHeadOffice,
   isIn,
   isLocked,
+  keepBack,
   needRight,
   needUnlocked,
   note,
@@ -22,6 +24,7 @@ import {
   shopWithId,
   showGoods,
   skusFor,
+  storedSku,
 } from '../goods'
 import { found, pageOf, refuse } from '../reply'
 import { UNFILED, type DemoCategory, type DemoGoods } from '../seed/goodsCatalogue'
@@ -155,14 +158,15 @@ function saveGoods(call: Call) {
   let next = Math.max(...goods.skus.map((sku) => sku.id))
   const kept = meant.map((sku) => {
     const stored = known.get(String(sku.id))
-    if (!stored) return { ...sku, id: ++next, origin_price: sku.price }
+    if (!stored) return storedSku({ ...sku, origin_price: sku.price }, ++next)
     // Keeps the prices that are valid now: a store's new prices may have to wait for approval.
     const { id, price, origin_price, act_source_id } = stored
-    return { ...sku, id, price, origin_price, act_source_id }
+    return storedSku({ ...sku, price, origin_price }, id, act_source_id)
   })
   Object.assign(goods, record, { thumb, skus: [...kept, ...others] })
-  if (['1', '4'].includes(fields.price_status ?? '')) goods.price_status = fields.price_status!
   note(call, goods, '编辑')
+  if (fields.price_status === '1') handIn(call, goods)
+  if (fields.price_status === '4') keepBack(call, goods)
   return goods
 }
 
@@ -343,18 +347,14 @@ export default area(({ goods: service }, world) => {
     ({ merchant, fields }) => catalogueOf(merchant).log.get(Number(fields.saasSkusId)) ?? [],
   )
 
-  /** A store sends prices to the head office for approval, after it kept them back or they were refused. */
-  const handIn = (status: string) => (call: Call) => {
+  const handInFrom = (status: string) => (call: Call) => {
     for (const goods of goodsWith(call, call.fields.ids)) {
       if (goods.price_status !== status) throw refuse('该商品无需提交')
-      goods.price_status = '1'
-      const quote = controlsOf(call.merchant).quotes.find((each) => each.goods === goods)
-      if (quote) quote.is_check = '0'
-      note(call, goods, '提交审核')
+      handIn(call, goods)
     }
   }
-  service.post('/goods/goodsConfirm/', handIn('4'))
-  service.post('/goods/subQuote/', handIn('3'))
+  service.post('/goods/goodsConfirm/', handInFrom('4'))
+  service.post('/goods/subQuote/', handInFrom('3'))
 
   // Calls of the goods form
 

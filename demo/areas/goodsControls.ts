@@ -15,7 +15,7 @@ import { found, pageOf, refuse } from '../reply'
 import { accessShops } from '../rights'
 import type { DemoGoods } from '../seed/goodsCatalogue'
 import { area, recordOf, type Call, type Fields } from '../service'
-import { onlineName } from '../shops'
+import { onlineName, unboundOf } from '../shops'
 import { seconds, stamp } from '../time'
 import type { Merchant } from '../world'
 
@@ -70,7 +70,10 @@ function kindOf(rule: DemoRule) {
 function showRule(merchant: Merchant, rule: DemoRule) {
   const { tags, channel_ids, category_ids, goods_ids, from_price, to_price, rate, price } = rule
   const { goods } = catalogueOf(merchant)
-  const shops = merchant.channels.map((shop) => ({ id: shop.id, name: onlineName(merchant, shop) }))
+  const shops = [
+    ...merchant.channels.map((shop) => ({ id: shop.id, name: onlineName(merchant, shop) })),
+    ...unboundOf(merchant).map(({ id }) => ({ id, name: '已解绑店铺' })),
+  ]
   const parts = [
     namesOf(shops, channel_ids) || '全部门店',
     goods_ids.length ? namesOf(goods, goods_ids) : namesOf(allCategories(merchant), category_ids),
@@ -221,7 +224,7 @@ export default area(({ goods }) => {
     const { data, ...page } = pageOf(exempt, { ...fields, page_size: fields.pagesize })
     return {
       ...page,
-      data: data.map((row) => ({ ...row, account_name: nameOf(merchant, row.account_id) })),
+      data: data.map((row) => ({ ...row, account_name: nameOf(merchant, row.account_id) || '已删除' })),
     }
   })
   set('accountInfo', ({ merchant, fields }, { exempt }) => {

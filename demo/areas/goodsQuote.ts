@@ -52,7 +52,7 @@ export default area(({ goods }) => {
     needHeadOffice(call)
     const { filter = '0', accountId } = call.fields
     const quotes = controlsOf(call.merchant).quotes.filter(
-      ({ account }) => !accountId || String(account.id) === accountId,
+      ({ account, is_check }) => is_check && (!accountId || String(account.id) === accountId),
     )
     const { has } = found(states.find((state) => String(state.filter) === filter))
     const num: GoodsTab[] = states.map((state) => ({

@@ -1,3 +1,4 @@
+import { _skuTpl } from '@/lib/const/goodsTemplate'
 import type { GoodsSku } from '@/types/goods'
 import { catalogueOf, needPresent, needRight, needUnlocked, note, powerOf } from '../goods'
 import { startTask } from '../goodsTasks'
@@ -28,7 +29,12 @@ export default area(({ goods: service }) => {
       pieces: () => [
         () => {
           needPresent(call, goods)
-          delete running().act_source_id[channel]
+          const { act_source_id, act_price, act_quota } = running()
+          const none = _skuTpl()
+          delete act_source_id[channel]
+          // Left there, the price would begin a new activity when the goods is saved next time.
+          act_price[channel] = none.act_price[channel]!
+          act_quota[channel] = none.act_quota[channel]!
           note(call, goods, '结束活动')
         },
       ],

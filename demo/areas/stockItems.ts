@@ -3,6 +3,7 @@ import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { CostCardGoods, CostCardSku } from '@/types/stock'
 import { withOrigin } from '../files'
 import { found, pageOf, refuse } from '../reply'
+import type { DemoCategory } from '../seed/goodsCatalogue'
 import { stockOf } from '../seed/stock'
 import { area, recordOf, type Call } from '../service'
 import { onlineName } from '../shops'
@@ -54,7 +55,11 @@ function saveItem(call: Call) {
   if (!name.trim()) throw refuse('请填写物品名称')
   if (!state.categories.some((each) => String(each.id) === category_id)) throw refuse('请选择物品类别')
   const own = { ...given, name, category_id: Number(category_id) }
-  if (id) return { data: { id: Object.assign(itemWith(state, id), own).id } }
+  if (id) {
+    const item = itemWith(state, id)
+    // The form of a new item, saved a second time, doesn't know the code yet.
+    return { data: { id: Object.assign(item, own, { code: given.code || item.code }).id } }
+  }
   const next = state.nextId++
   const code = given.code || `WP${next}`
   const item = { ...own, id: next, code, warehouses: new Set(), cost: 0, price: 0 }
@@ -181,18 +186,14 @@ export default area(({ stock }) => {
 
   stock.get('/consume/category/', (call) => {
     const { categories, goods } = catalogueOf(call.merchant)
-    const countIn = (id: number) => goods.filter((each) => categoryIds(each).includes(String(id))).length
+    const show = ({ id, name, child }: DemoCategory, parent_id: number | '' = '') => {
+      const ids = [id, ...child.map((each) => each.id)].map(String)
+      const number = goods.filter((each) => categoryIds(each).some((own) => ids.includes(own))).length
+      return { name, value: id, parent_id, number }
+    }
     return [
       { name: '全部', value: 0, parent_id: '', number: goods.length },
-      ...categories.flatMap((parent) => [
-        { name: parent.name, value: parent.id, parent_id: '', number: countIn(parent.id) },
-        ...parent.child.map(({ id, name }) => ({
-          name,
-          value: id,
-          parent_id: parent.id,
-          number: countIn(id),
-        })),
-      ]),
+      ...categories.flatMap((parent) => [show(parent), ...parent.child.map((each) => show(each, parent.id))]),
     ]
   })
   stock.get('/consume/list/', (call) => {
