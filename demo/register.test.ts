@@ -126,11 +126,13 @@ test('customers write to an online shop that no dispatch shop serves yet', async
   expect(await call(`${API_IM}/App/GetUserList/`)).toMatchObject([{ id: user_id, is_reply: 0 }])
 })
 
-test.each(['kafei', 'kuaican', 'chaoshi'])(
-  'a new merchant of the kind %s sells no cakes',
+test.each(['kafei', 'kuaican', 'chaoshi', ''])(
+  'a new merchant of the kind "%s" sells no cakes',
   async (category) => {
     const merchant = await signUp()
-    await call('/register/completeShop/', { ...place, category })
+    // Who leaves the sign-up and adds the shop later doesn't tell the kind.
+    if (category) await call('/register/completeShop/', { ...place, category })
+    else await call('/shop/submit/', { ...place, title: '小满茶铺' })
     const { id } = bindShop(world, merchant, { tag: 'velmora', name: '小满茶铺', source_id: '9101' })
     const menu = shopGroups({ merchant, root: 'main' }, String(id)).flatMap(({ goods }) => goods)
     const sold = new Set(menu.map(({ name }) => name))

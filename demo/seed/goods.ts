@@ -42,6 +42,14 @@ const floristGoods = list(6001, [
   ['居家鲜花周套餐（4次）', 199, 'bouquet'],
 ])
 
+const generalGoods = list(7201, [
+  ['卷纸（10卷装）', 29, 'roll'],
+  ['矿泉水（12瓶装）', 24, 'cup'],
+  ['鲜牛奶', 15, 'cup'],
+  ['切片吐司', 12, 'bread'],
+  ['桶装牛肉面', 6, 'bowl'],
+])
+
 /** By kind of business. Those that only new merchants have are short. */
 const menus: Record<string, GoodsSeed[]> = {
   dangao: bakeryGoods,
@@ -60,16 +68,11 @@ const menus: Record<string, GoodsSeed[]> = {
     ['鲜虾小馄饨', 18, 'bowl'],
     ['现磨豆浆', 6, 'cup', '热 冰'],
   ]),
-  chaoshi: list(7201, [
-    ['卷纸（10卷装）', 29, 'roll'],
-    ['矿泉水（12瓶装）', 24, 'cup'],
-    ['鲜牛奶', 15, 'cup'],
-    ['切片吐司', 12, 'bread'],
-    ['桶装牛肉面', 6, 'bowl'],
-  ]),
+  chaoshi: generalGoods,
 }
 
-export const goodsOf = ({ info }: Merchant) => menus[info.category ?? ''] ?? bakeryGoods
+/** Who has left the sign-up early hasn't told the kind of business. */
+export const goodsOf = ({ info }: Merchant) => menus[info.category ?? ''] ?? generalGoods
 
 function list(firstId: number, rows: Row[]): GoodsSeed[] {
   return rows.map(([name, yuan, drawing, sku], index) => ({
