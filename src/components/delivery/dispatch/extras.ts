@@ -35,6 +35,10 @@ export function presetPackages(entry: DispatchEntry) {
   }
 }
 
+export function dropPackages({ service_pkg_list = [] }: DispatchEntry) {
+  for (const each of service_pkg_list) each.is_checked = false
+}
+
 export type ChosenExtras = Record<Extra, 0 | 1>
 
 /** The extras that a dispatch includes. For a ticked entry, its service packages overrule the switches. */

@@ -7,6 +7,8 @@ import { goOnWith } from '@/components/order/changeOrder'
 import { useAccountStore } from '@/store/modules/account'
 import { dialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
+import { Statistic } from '@/utils/statistic'
+import { wait } from '@/utils/timing'
 import { isLoading, toast } from '@/utils/toast'
 import { prepareContext } from './context'
 import { columnStyle, rowStyle, type DispatchStyle } from './style'
@@ -64,14 +66,16 @@ beforeEach(() => {
 afterAll(() => vi.dynamicImportSettled())
 
 const entry = (tag: string, at: number) => ({ tag, id: at + 1, name: tag, type: 1 })
+/** A way to deliver without a courier company. */
+const picker = { tag: 'picker', id: 0, name: '顾客自提', type: 0 }
 
-async function open(style: DispatchStyle, tags: string[], own: object = {}) {
-  const items = tags.map(entry)
+async function open(style: DispatchStyle, tags: string[], own: object = {}, page = '') {
+  const items = tags.map((tag, at) => (tag === picker.tag ? picker : entry(tag, at)))
   context = { ...own, logistic: style.mode ? [{ name: '', value: 'normal', items }] : items }
   let dispatch: Dispatch
   const setup = () => {
     useAccountStore().setAccountDetail({ id: 1, type: 1 } as never)
-    dispatch = useDispatch(style, { orderId: '42', onSent() {} })
+    dispatch = useDispatch(style, { orderId: '42', page, onSent() {} })
     return () => null
   }
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
@@ -167,3 +171,41 @@ test('prices end with the dispatch that has asked for them, also if it never ope
   vi.useRealTimers()
   expect(waiting()).toEqual([])
 })
+
+test.each([
+  ['the page', rowStyle, {}, [1, 1]],
+  ['the popup', columnStyle, {}, [1, 2]],
+  ['an intermediary', rowStyle, { agent_delivery: 1 }, [0, 0]],
+])('statistics: %s has all prices, at first and after a new tip', async (page, style, own, times) => {
+  const views = vi.spyOn(Statistic, 'MV')
+  async function counted() {
+    const quote = { logistic: 'dada', amount: 8 }
+    for (const call of calls.filter(({ isOver }) => !isOver)) {
+      await call.answer(call.path === 'amount' ? [quote] : quote)
+    }
+    // Reports are sent after the next paint.
+    await wait(100)
+    return views.mock.calls.filter(([view]) => view.page === page && view.module === 'DeliverySendInfo')
+      .length
+  }
+  const { dispatch, close } = await open(style, ['dada', 'uupt'], own, page)
+  const atFirst = await counted()
+  dispatch.openTip()
+  popups.at(-1)!.options.events!.selected!({ amount: 2 } as never)
+  await settled()
+  expect([atFirst, await counted()]).toEqual(times)
+  close()
+})
+
+test.each([rowStyle, columnStyle])(
+  'after a no to the question about a way without an account, the button of $name calls couriers again',
+  async (style) => {
+    const { dispatch } = await open(style, [picker.tag])
+    dispatch.tapProvider(dispatch.entries[0]!)
+    void dispatch.doSubmit()
+    await settled()
+    dialogs[0]!.buttons[0]!.tap()
+    await settled()
+    expect(dispatch.submitStr).toBe('发起配送')
+  },
+)

@@ -6,6 +6,7 @@ import type { DispatchContext } from '@/types/delivery'
 import { getContext, takePrepared } from './context'
 import { knownSince } from './knownCouriers'
 import { createOffer, isAgent as isAgentOrder } from './offers'
+import { isQuoted } from './selection'
 import type { DispatchStyle } from './style'
 import { useAppointedCourier } from './useAppointedCourier'
 import { useDispatchExtras } from './useDispatchExtras'
@@ -56,7 +57,22 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   const notices = useDispatchNotice({ style, context, click, view, onModeChanged, reload: () => load() })
   const notice = () => notices.notice.value
   const taps = useProviderTap({ style, providers, accounts, openAppoint, notice, click })
-  const requote: typeof providers.requote = (kind) => isAgent.value || providers.requote(kind)
+
+  /** All prices were requested, and statistics must be told once they are there. */
+  let isUntold = false
+  const { isPricing } = providers
+  function tellPriced() {
+    if (!isUntold || isPricing.value) return
+    isUntold = false
+    view('DeliverySendInfo')
+  }
+  watch(isPricing, tellPriced)
+
+  function requote(kind: Parameters<typeof providers.requote>[0]) {
+    if (isAgent.value) return
+    providers.requote(kind)
+    isUntold ||= style.choosesAnew && isPricing.value
+  }
   const extras = useDispatchExtras({ context, form, style, requote, click })
 
   const account = useAccountStore()
@@ -92,6 +108,8 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     const opening = detail === early.answer ? early.opened : offer.open(detail)
     if (opening) await opening
     hasRequest.value = true
+    isUntold = !isAgent.value && providers.entries.value.some(isQuoted)
+    tellPriced()
   }
 
   async function loading(done: Promise<unknown>) {
@@ -108,11 +126,6 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
 
   // If `prepareContext` already has the answer, it is shown at once.
   void (early.answer ? loading(take(early.answer)) : load(early.asked))
-
-  const isPriced = computed(() => hasRequest.value && !providers.isPricing.value)
-  const tellPriced = () => view('DeliverySendInfo')
-  if (isPriced.value) tellPriced()
-  else watch(isPriced, tellPriced, { once: true })
 
   return reactive({
     style,

@@ -190,6 +190,24 @@ test('a package counts once its price is known', async () => {
   expect(questions).toHaveLength(3)
 })
 
+test('a package that the user had booked goes with its company, which returns without it', async () => {
+  const { providers } = open(columnStyle, { multi_delivery: 1 }, { tag: 'dada', is_insure: 2 })
+  const packages = [
+    { type: 'is_cake' as const, title: '蛋糕' },
+    { type: 'is_insure' as const, title: '保价' },
+  ]
+  await ask('dada').answer({ amount: 8, service_pkg_list: packages })
+  const entry = providers.entries.value[0]!
+  const booked = () => entry.service_pkg_list!.map(({ is_checked }) => is_checked)
+  void providers.togglePackage(entry, entry.service_pkg_list![0]!)
+  await ask('dada').answer({ amount: 9 })
+  expect(booked()).toEqual([true, true])
+  providers.tick(entry)
+  expect(booked()).toEqual([false, false])
+  providers.tick(entry)
+  expect(booked()).toEqual([false, true])
+})
+
 test('a late price for the former packages changes nothing once others are confirmed', async () => {
   const { providers } = open(columnStyle, {}, { tag: 'dada' })
   const packages = [{ type: 'is_insure' as const, title: '保价' }]

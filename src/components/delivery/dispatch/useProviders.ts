@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { DispatchEntry, DispatchGroup, DispatchSetting, Extra, ServicePackage } from '@/types/delivery'
 import { withLists } from '@/utils/data'
-import { extrasKey, presetExtras, presetPackages } from './extras'
+import { dropPackages, extrasKey, presetExtras, presetPackages } from './extras'
 import type { DispatchForm } from './quotes'
 import { isGrabbing, isMulti, isQuoted, preselect, toggle, toggleGroup } from './selection'
 import type { DispatchStyle } from './style'
@@ -117,11 +117,12 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     tickedForNow = []
   }
 
-  /** A tap of the user on courier companies. New ticks start with the preset packages. */
+  /** A tap of the user on courier companies. Their packages go with their ticks; new ticks start with the preset ones. */
   function changeTicks(change: () => void) {
     const former = chosen.value
     keepChoice()
     change()
+    for (const entry of former) if (!entry.is_checked) dropPackages(entry)
     for (const entry of chosen.value) if (!former.includes(entry)) presetPackages(entry)
     renewOutdatedPrices()
   }

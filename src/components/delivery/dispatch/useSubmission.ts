@@ -91,7 +91,11 @@ export function useSubmission(inputs: Inputs) {
       }
       if (isTaken !== undefined) return true
     }
-    if (!Number(id)) await agree(`确定使用${escapeText(name)}方式？`)
+    if (!Number(id)) {
+      // A no counts as a failed try.
+      hasTried.value = true
+      await agree(`确定使用${escapeText(name)}方式？`)
+    }
     return true
   }
 
