@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DAL } from '@/api/DAL'
 import PopupHost from '@/components/hosts/PopupHost.vue'
 import type { ChannelAuthInfo } from '@/types/channel'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { endPopups } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
 import { toast } from '@/utils/toast'
@@ -26,7 +27,7 @@ const refuse = () => {
 
 let app: App
 let router: Router
-let bind: (tag: string, info?: ChannelAuthInfo) => void
+let bind: (tag: string, info?: ChannelAuthInfo, type?: string) => void
 const refreshData = vi.fn()
 
 beforeEach(async () => {
@@ -42,9 +43,9 @@ beforeEach(async () => {
   app = createApp({
     setup() {
       const { onClickChannel } = useChannelBinding('channel', refreshData)
-      bind = (tag, info = {}) => {
+      bind = (tag, info = {}, type = '') => {
         answers = { '/channel/authInfo/': info }
-        void onClickChannel({ tag, name: '' }).catch(() => {})
+        void onClickChannel({ tag, name: '', type }).catch(() => {})
       }
       return () => h(PopupHost)
     },
@@ -52,6 +53,7 @@ beforeEach(async () => {
   app.use(router).mount('#app')
 })
 afterEach(() => {
+  endDialogs()
   endPopups()
   app.unmount()
 })
@@ -98,6 +100,16 @@ test.each(['constructor', 'contact', ''])(
   },
 )
 
+test.each(['', {}, undefined])('of a platform without ways (%j) the text shows', async (none) => {
+  bind('velmora', { desc: '暂不支持绑定', auth_modes: none as never })
+  await shows('暂不支持绑定')
+})
+
+test('a platform whose shops staff bind explains that first, also with a single way', async () => {
+  bind('ebai', { desc: '请联系客服绑定', auth_modes: [mode('contact')] }, 'waiter')
+  await shows('请联系客服绑定')
+})
+
 test('a shop that is bound while its dialog is closed shows in the list', async () => {
   let finish = () => {}
   bind('daojia')
@@ -139,4 +151,18 @@ test('an account without shops leaves nothing of the former one', async () => {
   tap('获取列表')
   await settled()
   expect(field('输入抖店小时达门店ID').value).toBe('72')
+})
+
+test.each([
+  [{}, '授权成功'],
+  [[], '授权成功'],
+  [{ merchant_id: '1002', name: '对面' }, '该门店ID已授权 1002对面'],
+])('a shop whose present binding is %j: %s', async (channel, words) => {
+  bind('doudian')
+  answers['/channel/checkChannelExist/'] = { channel }
+  await shows('获取列表')
+  type('输入抖店小时达账户ID', '8')
+  type('输入抖店小时达门店ID', '71')
+  tap('开始绑定')
+  await vi.waitFor(() => expect([toast.value?.text, dialogs[0]?.message].join()).toContain(words))
 })

@@ -34,7 +34,7 @@ const chooseMode =
       return steps[mode.callback]!(binding, mode)
     }
 
-    if (tag === CHANNEL_EBAI && info.auth_modes && info.auth_modes.length < 2) {
+    if (steps === modeSteps[CHANNEL_EBAI] && info.auth_modes && info.auth_modes.length < 2) {
       const [only] = info.auth_modes
       return only && hasStep(only) && run(only)
     }
