@@ -121,6 +121,25 @@ describe('the providers of a shop', () => {
     await shows('bound-1')
   })
 
+  test('the tick under the agreement lasts while the page shows another shop', async () => {
+    answers.list = ({ id }: Fields) => {
+      const shops = [1, 2].map((each) => ({ id: each, title: `${each}店` }))
+      return id === undefined ? shops : { bind: [entry(`bound-${id}`)], juhe_multi_open_enable: true }
+    }
+    answers.getJuheMultiOpenList = [{ tag: 'dada', name: '达达秒送' }]
+    const agreement = () => document.querySelector<HTMLElement>('.agreement-line [role=checkbox]')!
+    await open('logistic')
+    for (const shop of [1, 2]) {
+      await router.replace(pageInput('logistic', { shop_id: shop }))
+      await shows(`bound-${shop}`)
+      tap('一键开通聚合送')
+      await vi.waitFor(() => expect(agreement()?.getAttribute('aria-checked')).toBe(String(shop > 1)))
+      if (shop === 1) agreement().click()
+      tap('不需要')
+      await vi.waitFor(() => expect(agreement()).toBeNull())
+    }
+  })
+
   test('who has no shop is asked to add one', async () => {
     answers.list = []
     await open('logistic')
