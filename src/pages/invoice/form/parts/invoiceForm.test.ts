@@ -81,6 +81,10 @@ test('what is empty goes back as an empty text, all else as it came and in its o
   ])
 })
 
+test.each([0, '0', '0.00', '', null, undefined])('an amount of %j leaves the field empty', (amount) => {
+  expect(form.fillForm({ amount: amount as never }).amount).toBe('')
+})
+
 test.each([
   ['2026-5-1', '2026-05-31', '05/01 - 05/31'],
   ['2026-05-31', '2026-05-31', '05/31'],

@@ -77,7 +77,9 @@ export function isAsked(field: string, { type, title_type }: InvoiceRecord) {
 /** The record as the form edits and returns it: with all its fields, and an empty text for missing values. */
 export function fillForm(loaded: InvoiceRecord): InvoiceRecord {
   const form: InvoiceRecord = { ...loaded, module: 'juhe' }
-  for (const field of ['receiver_name', 'phone', 'receiver_address', 'amount', 'title']) form[field] ??= ''
+  // What is typed would stand behind a 0.
+  if (!Number(form.amount)) form.amount = ''
+  for (const field of ['receiver_name', 'phone', 'receiver_address', 'title']) form[field] ??= ''
   return Object.fromEntries(Object.entries(form).map(([field, value]) => [field, value ?? '']))
 }
 
