@@ -14,6 +14,9 @@ export function goodsOfShop({ merchant, root }: Pick<Call, 'merchant' | 'root'>,
   return found(isHere ? sortingOf(merchant).shops.get(shop.id) : undefined, '店铺不存在')
 }
 
+/** The name that goods have in common if they differ only in their kind. */
+export const commonName = ({ name, kind }: ChannelGoods) => (kind ? name.slice(0, -kind.length - 1) : name)
+
 export const isInCategory = ({ category: own }: ChannelGoods, category = '') =>
   !category || category === '0' || category === own
 

@@ -2,8 +2,8 @@ import type { GoodsForm, GoodsItem, GoodsSku, QuotePower, StoreAuth, StoreRight 
 import { logos } from '@/icons/logos'
 import { isSuperAdmin } from '@/utils/access'
 import { toFen } from '@/utils/money'
+import { commonName, sortingOf } from './channelGoods'
 import { withOrigin } from './files'
-import { pictureOf } from './orderGoods'
 import { found, refuse } from './reply'
 import {
   firstSku,
@@ -15,6 +15,7 @@ import {
   type DemoProduct,
 } from './seed/goodsCatalogue'
 import { shopGoods } from './seed/channelGoods'
+import { goodsOf } from './seed/goods'
 import { seedSetUp } from './seed/goodsControls'
 import type { Call } from './service'
 import { onlineName } from './shops'
@@ -212,7 +213,7 @@ export function productsOf(merchant: Merchant, shop: number) {
       id: each.id,
       source_id: each.source_id,
       name: each.name,
-      thumb: pictureOf(merchant, each),
+      thumb: each.thumb,
       price: (each.price / 100).toFixed(2),
       stock: 20,
       sale_status: 1,
@@ -288,14 +289,33 @@ function changeProducts(
   }
 }
 
+/** Renames a goods in the catalogue and wherever online shops sell it. */
+export function rename(merchant: Merchant, goods: DemoGoods, name: string) {
+  const isUsual = goodsOf(merchant).some(({ id }) => id === goods.id)
+  for (const shop of goods.shops) {
+    const product = productIn(merchant, goods, shop)
+    for (const row of sortingOf(merchant).shops.get(shop) ?? []) {
+      if (row.id === product?.id) Object.assign(row, { name, kind: '' })
+      else if (isUsual && goods.name.startsWith(commonName(row))) row.name = `${name} ${row.kind}`
+    }
+    if (product) product.name = name
+  }
+  goods.name = name
+}
+
 export function setShelf(merchant: Merchant, goods: DemoGoods, sale_status: number) {
   goods.sale_status = sale_status
   changeProducts(merchant, goods, () => ({ sale_status }))
 }
 
-/** Sets a SKU's stock to none, in the online shops too. */
-export function sellOut(merchant: Merchant, goods: DemoGoods, sku: DemoGoods['skus'][number]) {
-  sku.stock = 0
+/** Sets a SKU's stock, in the online shops too. */
+export function setStock(
+  merchant: Merchant,
+  goods: DemoGoods,
+  sku: DemoGoods['skus'][number],
+  stock: DemoGoods['skus'][number]['stock'],
+) {
+  sku.stock = stock
   changeProducts(merchant, goods, () => ({ stock: stockOf(goods) }))
 }
 

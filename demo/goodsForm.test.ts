@@ -15,7 +15,8 @@ import { dialogs, endDialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { wait } from '@/utils/timing'
-import { catalogueOf, controlsOf, reviewQuote } from './goods'
+import { catalogueOf, controlsOf, productsOf, reviewQuote, takeOver } from './goods'
+import { shopGroups } from './orderGoods'
 import { newSku } from './seed/goodsCatalogue'
 import { loseAnswer, signIn, startDemo } from './testing'
 
@@ -262,4 +263,25 @@ test('an activity price that was set in the form can be ended, and stays ended',
   await next.save()
   expect(goods.name).toContain('（新）')
   expect(running()).toBeUndefined()
+})
+
+test('renamed goods have their new name in the order form and the online shops, also imported ones', async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  const shop = merchant.channels[0]!.id
+  const products = () => productsOf(merchant, shop).map(({ name }) => name)
+  const ordered = () =>
+    shopGroups({ merchant, root: 'main' }, String(shop)).flatMap(({ goods }) => goods.map(({ name }) => name))
+  const product = productsOf(merchant, shop).find(({ relate_id }) => !relate_id)!
+  const cake = catalogueOf(merchant).goods.find(({ name }) => name === '巴斯克芝士蛋糕')!
+  for (const [{ id }, name] of [
+    [takeOver(merchant, shop, product), '周年蛋糕'],
+    [cake, '榴莲芝士蛋糕'],
+  ] as const) {
+    const { form, save } = await open({ id })
+    form.name = name
+    await save()
+    expect(products()).toContain(name)
+    expect(ordered()).toContain(name)
+  }
+  expect([...products(), ...ordered()]).not.toContain('巴斯克芝士蛋糕')
 })

@@ -1,9 +1,8 @@
 import type { CatalogGoods } from '@/types/orderForm'
 import { toFen } from '@/utils/money'
-import { goodsOfShop } from './channelGoods'
+import { commonName, goodsOfShop } from './channelGoods'
 import { pageOf } from './reply'
-import type { ChannelGoods } from './seed/channelGoods'
-import { goodsOf, goodsPicture, type GoodsSeed } from './seed/goods'
+import { goodsOf, type GoodsSeed } from './seed/goods'
 import { FIRST_PRODUCT_ID, seedCatalogue, type DemoGoods } from './seed/goodsCatalogue'
 import type { Call } from './service'
 import type { Merchant } from './world'
@@ -62,21 +61,6 @@ export const ownGoods = (merchant: Merchant, group = 0) =>
     .filter(({ drawing }) => !group || drawings[group - 1] === drawing)
     .map(({ goods }) => showOwn(goods))
 
-/** The picture of an online shop's goods: that of a goods with the same name, else a drawing; none for accessories. */
-export function pictureOf(merchant: Merchant, { name, category, id }: ChannelGoods) {
-  const own = goodsOf(merchant).find((goods) => goods.name.startsWith(name.replace(/ .*?$/, '')))
-  if (own) return goodsPicture(own)
-  if (/配件|餐具/.test(category)) return ''
-  const drawing = /饮/.test(category)
-    ? 'cup'
-    : /包/.test(category)
-      ? 'bread'
-      : /花|玫瑰|绿植/.test(category)
-        ? 'bouquet'
-        : 'cake'
-  return goodsPicture({ id, drawing })
-}
-
 /** What staff have created and published to an online shop. The shop's own products have lower ids. */
 function publishedIn(merchant: Merchant, channel?: string) {
   const { goods, firstMade, products } = merchant.part(seedCatalogue)
@@ -87,24 +71,23 @@ function publishedIn(merchant: Merchant, channel?: string) {
   })
 }
 
-/** The goods of an online shop, by category. Names that differ only in the last word become the SKUs of one goods. */
+/** The goods of an online shop, by category. Those that differ only in their kind become the SKUs of one goods. */
 export function shopGroups(call: Pick<Call, 'merchant' | 'root'>, channel?: string) {
   const groups = new Map<string, Map<string, CatalogGoods>>()
   for (const row of goodsOfShop(call, channel)) {
-    const { id, source_id, category, price } = row
-    const [, name, kind] = /^(.*) (.*?)$/.exec(row.name)!
+    const { id, source_id, category, price, kind, thumb } = row
+    const name = commonName(row)
     const group = groups.get(category) ?? new Map<string, CatalogGoods>()
     groups.set(category, group)
-    const picture = pictureOf(call.merchant, row)
-    const goods = group.get(name!) ?? {
+    const goods = group.get(name) ?? {
       id,
-      name: name!,
-      ...(picture && pictures(picture)),
+      name,
+      ...(thumb && pictures(thumb)),
       goods_channel_id: channel,
       skus: [],
     }
-    group.set(name!, goods)
-    goods.skus!.push({ id, name: kind!, price, code: `QH${id}`, source_id })
+    group.set(name, goods)
+    goods.skus!.push({ id, name: kind, price, code: `QH${id}`, source_id })
   }
   // By id, because the shop may sell goods of its own under the same name.
   for (const { category, goods } of publishedIn(call.merchant, channel))

@@ -19,6 +19,7 @@ import {
   productsOf,
   publish,
   removeGoods,
+  rename,
   setShelf,
   shopsInGroup,
   shopWithId,
@@ -163,6 +164,7 @@ function saveGoods(call: Call) {
     const { id, price, origin_price, act_source_id } = stored
     return storedSku({ ...sku, price, origin_price }, id, act_source_id)
   })
+  if (record.name !== goods.name) rename(merchant, goods, record.name)
   Object.assign(goods, record, { thumb, skus: [...kept, ...others] })
   note(call, goods, '编辑')
   if (fields.price_status === '1') handIn(call, goods)

@@ -1,12 +1,16 @@
 import type { Merchant } from '../world'
-import { goodsOf, priceOf } from './goods'
+import { goodsOf, goodsPicture, priceOf } from './goods'
 
 /** A goods of an online shop, with its print zone and print plan. */
 export interface ChannelGoods {
   id: number
   /** The platform's own id. */
   source_id: string
+  /** Ends with its `kind`, if it has one. */
   name: string
+  /** Tells it from the goods that are otherwise called the same. */
+  kind: string
+  thumb: string
   category: string
   /** Fen. */
   price: number
@@ -86,6 +90,7 @@ const rowsOf = (menu: Menu) =>
     Object.entries(goods).flatMap(([name, yuan]) =>
       kinds.map((kind, size) => ({
         name: `${name} ${kind}`,
+        kind,
         category,
         price: priceOf(yuan * 100, size),
         at,
@@ -98,23 +103,45 @@ const shortRows = (merchant: Merchant) =>
   goodsOf(merchant).flatMap(({ name, price, sku = ['标准'] }) =>
     sku.map((kind, size) => ({
       name: `${name} ${kind}`,
+      kind,
       category: '热销',
       price: priceOf(price, size),
       at: 0,
     })),
   )
 
+/** The picture of the merchant's goods with the same name, else a drawing; none for accessories. */
+function pictureOf(
+  merchant: Merchant,
+  { name, category, id }: Pick<ChannelGoods, 'name' | 'category' | 'id'>,
+) {
+  const own = goodsOf(merchant).find((goods) => goods.name.startsWith(name.replace(/ .*?$/, '')))
+  if (own) return goodsPicture(own)
+  if (/配件|餐具/.test(category)) return ''
+  const drawing = /饮/.test(category)
+    ? 'cup'
+    : /包/.test(category)
+      ? 'bread'
+      : /花|玫瑰|绿植/.test(category)
+        ? 'bouquet'
+        : 'cake'
+  return goodsPicture({ id, drawing })
+}
+
 /** What an online shop sells, in the order in which its goods are printed. */
 export function shopGoods(merchant: Merchant, id: number) {
   const menu = menus[merchant.info.category ?? '']
   const rows = menu ? rowsOf(menu) : shortRows(merchant)
-  return rows.map(({ at, ...goods }, index): ChannelGoods => ({
-    id: id * 100 + index,
-    source_id: `7${id}${String(index).padStart(3, '0')}`,
-    ...goods,
-    zone: at < 2 && index % 3 ? at + 1 : 0,
-    plan: at === 3 ? 12 : at === 0 && index % 2 ? 11 : 0,
-  }))
+  return rows.map(({ at, ...own }, index): ChannelGoods => {
+    const goods = { ...own, id: id * 100 + index }
+    return {
+      ...goods,
+      source_id: `7${id}${String(index).padStart(3, '0')}`,
+      thumb: pictureOf(merchant, goods),
+      zone: at < 2 && index % 3 ? at + 1 : 0,
+      plan: at === 3 ? 12 : at === 0 && index % 2 ? 11 : 0,
+    }
+  })
 }
 
 /** The goods of all online shops, and the zones and plans into which the merchant sorts them for printing. */
