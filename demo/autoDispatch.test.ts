@@ -94,6 +94,24 @@ test('one-click dispatch calls whom the merchant has chosen, as its send mode sa
   await expect(send()).rejects.toMatchObject({ message: '没有可呼叫的配送，请先在配送设置中选择' })
 })
 
+test('the default remark goes with every dispatch, but for those by hand, which bring their own', async () => {
+  await $api.call('/delivery/saveDefRemark/', { remark: '易碎，轻放' })
+  await choose('is_quick', 'dada')
+  await choose('is_default', 'shunfeng')
+  const remarkOf = async (send: (order: life.DemoOrder) => unknown) => {
+    const order = receive()
+    life.confirmOrder(merchant, order)
+    await send(order)
+    await vi.waitFor(() => expect(order.deliveries).toHaveLength(1))
+    return order.deliveries[0]!.wishes.remark
+  }
+  expect(await remarkOf(({ id }) => $api.call('/delivery/quickSend/', { id }))).toBe('易碎，轻放')
+  const byHand = { logisticTag: 'dada', remark: '' }
+  expect(await remarkOf(({ id }) => $api.call('/delivery/submit/', { id, ...byHand }))).toBe('')
+  set({ auto_delivery: 1, auto_delivery_time: 0 })
+  expect(await remarkOf(() => {})).toBe('易碎，轻放')
+})
+
 test('when nobody takes an order, others are called and a tip is added', async () => {
   set({ auto_other_time: 2, auto_delivery_tips: 1, auto_tips_time: 6, auto_tips_amount: 3 })
   await choose('is_erp', 'shunfeng')

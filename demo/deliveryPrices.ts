@@ -6,6 +6,7 @@ import { refuse } from './reply'
 import { providers, seedWallets } from './seed/logistics'
 import { fullName, mobile } from './seed/people'
 import { riderPay } from './riderPrices'
+import { seedRemarks } from './seed/remarks'
 import { seedRiderWork } from './seed/riders'
 import type { Fields } from './service'
 import { seconds, wait } from './time'
@@ -160,9 +161,10 @@ export function quote(merchant: Merchant, order: life.DemoOrder, fields: Fields)
 
 /**
  * Calls a courier company. If it refuses, the reason is returned and goes to the client as a successful reply. `fields`
- * are those of a dispatch, with `tip` in yuan. A promised price holds, and the client can't name one itself.
+ * are those of a dispatch, with `tip` in yuan. A promised price holds, and the client can't name one itself. All orders
+ * with the same `trip` have the same courier.
  */
-export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: Fields) {
+export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: Fields, trip?: string) {
   const tag = fields.logisticTag ?? ''
   const tip = Number(fields.tip || 0) * 100
   const terms = merchant.part(seedTerms)[tag]
@@ -178,7 +180,8 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   const price = promise?.price ?? priceOf(terms, order, fields)
   if (moneyFor(merchant, order.shop_id, tag) < price) throw refuse('账号余额不足', ACCOUNT_EMPTY)
   needNotices(merchant)
-  const { remark, weight, deliveryTime } = fields
+  // Only who calls by hand can change the usual remark, or leave it out.
+  const { remark = merchant.part(seedRemarks).usual, weight, deliveryTime } = fields
   const wishes = {
     remark,
     weight: Number(weight || 1),
@@ -188,7 +191,7 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   const wallet = accountOf(merchant, order.shop_id, tag)?.wallet.key
   const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes, wallet })
   sendNotice(merchant, `发单通知 ${order.sn}号订单`)
-  void deliver(merchant, order, delivery)
+  void deliver(merchant, order, delivery, trip)
 }
 
 /** Refuses if the account that pays a delivery can't pay so much more. In fen. */
@@ -198,8 +201,13 @@ export function needMoney(merchant: Merchant, delivery: life.DemoDelivery | unde
 }
 
 /** A courier accepts, collects and delivers the order, unless another one does or it is called off. */
-async function deliver(merchant: Merchant, order: life.DemoOrder, delivery: life.DemoDelivery) {
-  const random = createRandom(delivery.id)
+async function deliver(
+  merchant: Merchant,
+  order: life.DemoOrder,
+  delivery: life.DemoDelivery,
+  trip = delivery.id,
+) {
+  const random = createRandom(trip)
   const pass = (minutes: number) => wait(merchant, minutes)
   const { comesFor = 0 } = merchant.part(seedTerms)[delivery.logistic_tag] ?? {}
   try {

@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { alertMerchant } from './alerts'
 import { automate } from './autoDispatch'
+import { printNew } from './autoPrint'
 import { followChat } from './chatFollowUp'
 import { chatFollowers } from './chats'
 import { disturb } from './faults'
@@ -11,7 +12,7 @@ import { createWorld } from './world'
 
 const areas = import.meta.glob<Area>(['./areas/*.ts', '!**/*.test.ts'], { eager: true, import: 'default' })
 
-followers.add(automate).add(alertMerchant).add(tellPickers)
+followers.add(printNew).add(automate).add(alertMerchant).add(tellPickers)
 chatFollowers.add(followChat)
 
 /** Creates the demo service. `world` holds all its state; a test may pass its own, to look into it and change it. */

@@ -190,9 +190,10 @@ function needModestFee(merchant: Merchant, order: life.DemoOrder, fields: Fields
 export function send({ merchant }: Call, order: life.DemoOrder, fields: Fields) {
   const { logisticTag: tag = '', appointName: name = '', appointPhone: phone = '' } = fields
   if (tag === 'picker') return life.collectOrder(merchant, order, fields.pickupCode)
-  if (tag === 'rider') return sendRider(merchant, [order], fields.dispatcherId, fields.weight)
+  if (tag === 'rider') return sendRider(merchant, [order], fields.dispatcherId, fields)
   if (tag === 'oneself' || tag === 'other') {
-    return void life.dispatchOrder(merchant, order, { tag, courier: { name, phone } })
+    const wishes = { remark: fields.remark }
+    return void life.dispatchOrder(merchant, order, { tag, courier: { name, phone }, wishes })
   }
   const account = accountOf(merchant, order.shop_id, tag)
   if (!account) throw refuse('门店未开通该配送，请先开通')

@@ -1,6 +1,6 @@
 import { orderState } from '@/lib/const/order'
 import type { OrderDetail } from '@/types/orderDetail'
-import { confirmOrder, currentDelivery, expiredDays, receiveOrder, type DemoOrder } from './orders'
+import { confirmOrder, currentDelivery, expiredDays, receiveOrder, wholeOf, type DemoOrder } from './orders'
 import { showOrder } from './orderList'
 import { createRandom } from './random'
 import { refuse } from './reply'
@@ -13,8 +13,15 @@ import type { Merchant } from './world'
 export const sourceId = ({ channel_tag, ctime, id }: DemoOrder) =>
   `${channel_tag.slice(0, 2).toUpperCase()}${ctime}${id.replace('e', '')}`
 
+/** An order with the state that it shares with the others of its merged order, if it belongs to one. */
+function withState(merchant: Merchant, order: DemoOrder): DemoOrder {
+  const { status, deliveries, media_images, log } = wholeOf(merchant, order)
+  return { ...order, status, deliveries, media_images, log }
+}
+
 /** The order with all that its page shows. */
-export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
+export function showDetail(merchant: Merchant, single: DemoOrder): OrderDetail {
+  const order = withState(merchant, single)
   const shop = merchant.shops.find(({ id }) => id === order.shop_id)!
   const [tablet = '', card = '', candle = '', parts = ''] = order.extra
   const delivery = currentDelivery(order)
@@ -72,7 +79,7 @@ export function showDetail(merchant: Merchant, order: DemoOrder): OrderDetail {
       unencrypted_address: order.address,
     }),
     ...(order.parts && {
-      group_list: Object.fromEntries(order.parts.map((part) => [part.id, showPart(merchant, order, part)])),
+      group_list: Object.fromEntries(order.parts.map((part) => [part.id, showDetail(merchant, part)])),
     }),
   }
 }
@@ -117,10 +124,4 @@ export function copyOrder(merchant: Merchant, original: DemoOrder, sent: Fields)
   receiveOrder(merchant, copy)
   if (copy.status === 'created') confirmOrder(merchant, copy)
   return copy
-}
-
-/** One of the orders in a merged order. They come from the same shop and are delivered together. */
-function showPart(merchant: Merchant, merged: DemoOrder, part: DemoOrder) {
-  const { shop_id, status, deliveries, media_images, log } = merged
-  return showDetail(merchant, { ...part, shop_id, status, deliveries, media_images, log })
 }

@@ -1,7 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
+import type { Order } from '@/types/order'
 import type { OrderDetail } from '@/types/orderDetail'
+import { listOf } from '@/utils/data'
+import { sourceId } from './orderDetail'
+import { dispatchOrder, EDITED } from './orders'
 import { places } from './seed/places'
 import { startDemo } from './testing'
 import type { Merchant } from './world'
@@ -112,6 +116,27 @@ test('what a merged order bundles moves together, whichever of them is changed',
   expect(whole.goods.filter(({ order_id }) => order_id === one!.id)).toMatchObject([
     { goods_name: cake.name },
   ])
+})
+
+test('a merged order is found by what is known of any order in it, and its state is theirs', async () => {
+  const whole = merchant.orders.find(({ parts }) => parts)!
+  const [, part] = whole.parts!
+  Object.assign(part!, { real_name: '欧阳小鹿', phone: '13912345678' })
+  const root = whole.id.startsWith('e') ? API_ELEME : ''
+  for (const keyword of [part!.id, sourceId(part!), '13912345678', '5678', '欧阳小鹿']) {
+    const { data } = await $api.call<Order[]>(`${root}/order/search/`, { keyword, page: 1 }, 'get')
+    expect(
+      listOf(data).map(({ id }) => id),
+      keyword,
+    ).toContain(whole.id)
+  }
+  expect(whole.parts!.map(({ shop_id, address }) => [shop_id, address])).toEqual(
+    whole.parts!.map(() => [whole.shop_id, whole.address]),
+  )
+  dispatchOrder(merchant, whole, { tag: 'dada' })
+  expect((await forForm(part!.id)).status).toBe('delivery')
+  await save(typed({ id: part!.id }))
+  expect(whole.log.at(-1)!.text).toBe(EDITED)
 })
 
 test('without a named shop the nearest one sends the order', async () => {

@@ -1,8 +1,9 @@
 import type { OrderGoods } from '@/types/order'
 import { SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/orderForm'
+import { printMoved } from './autoPrint'
 import { readExtra, showDetail } from './orderDetail'
-import { orderOf } from './orderList'
-import { bundledGoods, confirmOrder, editOrder, receiveOrder, type DemoOrder } from './orders'
+import { singleOrderOf } from './orderList'
+import { confirmOrder, editOrder, receiveOrder, wholeOf, type DemoOrder } from './orders'
 import { createRandom } from './random'
 import { found, refuse } from './reply'
 import { accessShops } from './rights'
@@ -19,10 +20,6 @@ const HOUR = 3600
 /** A line of an order, with what the order form knows of the goods. */
 type Line = OrderGoods & Partial<GoodsLine>
 
-/** The merged order that an order belongs to. */
-const bundleOf = ({ orders }: Merchant, order: DemoOrder) =>
-  orders.find(({ parts }) => parts?.includes(order))
-
 /** An order as the order form takes it. */
 export function editDetail(merchant: Merchant, order: DemoOrder) {
   const shown = showDetail(merchant, order)
@@ -35,7 +32,7 @@ export function editDetail(merchant: Merchant, order: DemoOrder) {
     phone: shown.phone && shown.phone.replace('_', ','),
     delivery_type: delivery_type === TAKE_GOODS ? TAKE_GOODS : is_picker ? SELF_PICKUP : 0,
     delivery_end,
-    is_group: bundleOf(merchant, order) ? 1 : order.is_group,
+    is_group: wholeOf(merchant, order).is_group,
     shop: { ...shop, name: shop.title },
     goods: goods.map((line) => ({ sku_id: 0, source_id: 0, goods_id: 0, sku_code: '', ...line })),
   }
@@ -164,34 +161,19 @@ function createOrder(merchant: Merchant, changes: Partial<DemoOrder>) {
   return order
 }
 
-/** What the orders in a merged order have in common: they go to one place at one time. */
-const together = [
-  'map_address',
-  'address',
-  'delivery_time',
-  'longitude',
-  'latitude',
-  'gcj02_longitude',
-  'gcj02_latitude',
-] as const
-
 /** Changes an order, or creates one. New orders always begin on the main back end. */
 export function saveOrder(call: Call) {
   const { fields, merchant, root } = call
   const { id = '' } = fields
   if (!/^\d+$/.test(id)) throw refuse('订单不存在')
   const isNew = root === 'main' && id === '0'
-  const former = isNew ? undefined : orderOf(call, id)
+  const former = isNew ? undefined : singleOrderOf(call, id)
   const changes = changesOf(call, former)
-  if (former) {
-    const moved = together.filter((field) => changes[field] !== undefined && changes[field] !== former[field])
-    editOrder(merchant, former, changes)
-    const whole = bundleOf(merchant, former) ?? former
-    const common = Object.fromEntries(moved.map((field) => [field, former[field]]))
-    for (const each of [whole, ...(whole.parts ?? [])]) Object.assign(each, common)
-    if (whole !== former) whole.goods = bundledGoods(whole.parts!)
-  }
+  const shop = former?.shop_id
+  if (former) editOrder(merchant, former, changes)
   const order = former ?? createOrder(merchant, changes)
-  if (fields.auto_confirm === '1' && order.status === 'created') confirmOrder(merchant, order)
+  const whole = wholeOf(merchant, order)
+  if (fields.auto_confirm === '1' && whole.status === 'created') confirmOrder(merchant, whole)
+  if (former && former.shop_id !== shop) printMoved(merchant, whole)
   return editDetail(merchant, order)
 }

@@ -9,6 +9,7 @@ import {
   isOwnDelivery,
   serialOf,
   UNDERWAY,
+  wholeOf,
   type DemoOrder,
 } from './orders'
 import { found, orNone } from './reply'
@@ -20,16 +21,23 @@ import type { Merchant } from './world'
 const isSecond = ({ id }: DemoOrder) => id.startsWith('e')
 
 /**
- * The order that a call is about. Calls to the second back end leave out the "e" of its ids. Calls to the main one keep
- * it, since some go there for the orders of both.
+ * The order with this id, which may be one of a merged order's. Calls to the second back end leave out the "e" of its
+ * ids. Calls to the main one keep it, since some go there for the orders of both.
  */
-export function orderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
+export function singleOrderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
   const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
   return found(
     everyOrder(merchant).find((order) => order.id === full),
     '订单不存在',
   )
 }
+
+/**
+ * The order that a call is about. One of a merged order's stands for the merged order: they share their state and their
+ * couriers. Only what each of them has for itself, such as its customer, is asked of `singleOrderOf`.
+ */
+export const orderOf = (call: Pick<Call, 'merchant' | 'root'>, id?: string) =>
+  wholeOf(call.merchant, singleOrderOf(call, id))
 
 /** A delivery with its order. On the second back end the delivery's id may come without its "e". */
 export function deliveryOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {

@@ -138,6 +138,10 @@ export const orderTitle = (merchant: Merchant, order: DemoOrder) =>
 /** These functions are called for every event of an order, except for past events that the seed makes. */
 export const followers = new Set<(merchant: Merchant, order: DemoOrder, event: string) => void>()
 
+function follow(merchant: Merchant, order: DemoOrder, event: string, at: number) {
+  if (seconds() - at < 5) for (const react of followers) react(merchant, order, event)
+}
+
 /** Sends a push to the phones of staff who work for the order's shop. */
 const push = (merchant: Merchant, order: DemoOrder, payload: PushPayload) =>
   merchant.push({ ...payload, id: order.id }, ({ account }) =>
@@ -155,7 +159,7 @@ function tell(
 ) {
   order.log.push({ time: at, text })
   push(merchant, order, { type: 'notify', event, msg: spoken || '' })
-  if (seconds() - at < 5) for (const follow of followers) follow(merchant, order, event)
+  follow(merchant, order, event, at)
 }
 
 function track(delivery: DemoDelivery, status: number, title: string, at: number) {
@@ -208,8 +212,10 @@ export function receiveOrder(merchant: Merchant, order: DemoOrder, at = seconds(
   merchant.orders.unshift(order)
   order.log.push({ time: at, text: '顾客下单' })
   const msg = `您有新的${orderTitle(merchant, order)}，请及时处理`
+  follow(merchant, order, 'created', at)
+  const { auto_order, auto_confirm } = merchant.setting
   // One push only: a phone drops what comes while it speaks.
-  if (Number(merchant.setting.auto_confirm) > 0) confirmOrder(merchant, order, at, msg)
+  if (Number(auto_order) > 0 || Number(auto_confirm) > 0) confirmOrder(merchant, order, at, msg)
   else push(merchant, order, { type: 'notify', event: 'created', msg })
 }
 
@@ -470,17 +476,45 @@ export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boo
 export const everyOrder = ({ orders }: Pick<Merchant, 'orders'>) =>
   orders.flatMap((order) => [order, ...(order.parts ?? [])])
 
+/** The merged order that an order belongs to, else the order itself. */
+export const wholeOf = ({ orders }: Pick<Merchant, 'orders'>, order: DemoOrder) =>
+  orders.find(({ parts }) => parts?.includes(order)) ?? order
+
 /** The goods of the orders in a merged order, each with the id of its own order. */
 export const bundledGoods = (parts: DemoOrder[]) =>
   parts.flatMap(({ id, goods }) => goods.map((line) => ({ ...line, order_id: id })))
 
+/** What the orders in a merged order have in common: they go from one shop to one place at one time. */
+const together = [
+  'shop_id',
+  'delivery_distance',
+  'map_address',
+  'address',
+  'longitude',
+  'latitude',
+  'gcj02_longitude',
+  'gcj02_latitude',
+  'send_time',
+  'delivery_time',
+  'delivery_end',
+] as const
+
+export const commonOf = (order: Partial<DemoOrder>): Partial<DemoOrder> =>
+  Object.fromEntries(together.filter((field) => field in order).map((field) => [field, order[field]]))
+
 /** Stands in the log of an order that staff have changed by hand. */
 export const EDITED = '订单信息已修改'
 
+/** Changes an order. If it belongs to a merged order, the others move with it. */
 export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial<DemoOrder>, at = seconds()) {
-  allow(order, '修改', [...open, 'done'])
+  const whole = wholeOf(merchant, order)
+  allow(whole, '修改', [...open, 'done'])
   Object.assign(order, changes)
-  tell(merchant, order, 'edit', EDITED, at, false)
+  if (whole.parts) {
+    for (const each of [whole, ...whole.parts]) Object.assign(each, commonOf(changes))
+    whole.goods = bundledGoods(whole.parts)
+  }
+  tell(merchant, whole, 'edit', EDITED, at, false)
 }
 
 /** Sends an order back to wait for a courier. If it already waits for one, it must be confirmed again. */

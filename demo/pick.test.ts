@@ -51,6 +51,9 @@ const lines = async (pick_sn: string, order_str = '') => {
 const confirm = (pick_sn: string, goods: PickGoods[], order_str = '0') =>
   pick.pickPickSubmit({ order_str, pick_sn, goods_arr: JSON.stringify(goods), pick_status: '2' })
 
+const report = (pick_sn: string, line: PickGoods, out_number: number) =>
+  pick.pickOutSubmit({ pick_sn, goods_arr: JSON.stringify([{ ...line, out_number }]) })
+
 const claimAndStart = async (order: DemoOrder) => {
   await claim(order)
   return start(order)
@@ -71,10 +74,9 @@ test('two orders are picked in one round, with a piece missing that shops then n
 
   const croissant = (await lines(number)).find(({ name }) => name === '海盐可颂')!
   expect(croissant).toMatchObject({ number: 4, is_pick: 0 })
-  const report = () =>
-    pick.pickOutSubmit({ pick_sn: number, goods_arr: JSON.stringify([{ ...croissant, out_number: 1 }]) })
-  await report()
-  await expect(report()).rejects.toMatchObject({ message: '“海盐可颂”有变动，请刷新后查看' })
+  // After a lost answer, the same report comes once more.
+  await report(number, croissant, 1)
+  await report(number, croissant, 1)
   expect(Object.values((await pick.pickOutList({ pick_sn: number })).data!)).toEqual([{ out_number: 1 }])
   expect(catalogueOf(merchant).goods.find(({ name }) => name === '海盐可颂')!.skus[0]!.stock).toBe(0)
 
@@ -86,6 +88,27 @@ test('two orders are picked in one round, with a piece missing that shops then n
   await confirm(number, left)
   expect(await ids(3, number)).toHaveLength(2)
   expect((await pick.pickGet({ pick_sn: number })).data).toBeUndefined()
+})
+
+test('an order of which nothing was found is not ready, until the report is taken back', async () => {
+  const order = arrive({ 海盐可颂: 2 })
+  const { stock } = catalogueOf(merchant).goods.find(({ name }) => name === '海盐可颂')!.skus[0]!
+  const number = await claimAndStart(order)
+  const line = async () => (await lines(number))[0]!
+  const inShops = () => catalogueOf(merchant).goods.find(({ name }) => name === '海盐可颂')!.skus[0]!.stock
+  for (const missing of [1, 2]) {
+    await report(number, await line(), missing)
+    expect(await line()).toMatchObject({ out_goods_num: missing, is_pick: 0 })
+  }
+  await expect(confirm(number, [await line()])).rejects.toMatchObject({
+    message: '所选商品全部缺货，无法拣货',
+  })
+  expect([order.meal_status, await ids(3, number), inShops()]).toEqual([0, [], 0])
+
+  await report(number, await line(), 0)
+  expect(inShops()).toBe(stock)
+  await confirm(number, [await line()])
+  expect([order.meal_status, await ids(3, number)]).toEqual([1, [pickId(order)]])
 })
 
 test('what a colleague has claimed or picked is refused, and what is cancelled leaves the round', async () => {

@@ -9,7 +9,7 @@ import type {
   PickStatistics,
   PickStatus,
 } from '@/types/pick'
-import { catalogueOf, categoryNames, sellOut } from './goods'
+import { catalogueOf, categoryNames, setStock } from './goods'
 import { realCustomer, showOrder } from './orderList'
 import { currentDelivery, reportMeal, serialOf, type DemoOrder } from './orders'
 import { refuse } from './reply'
@@ -183,7 +183,7 @@ function showLines(merchant: Merchant, orders: DemoOrder[]) {
       pick_id: own.map((each) => pickId(each.order)).join(','),
       number,
       out_goods_num,
-      is_pick: isPicked || out_goods_num >= number ? 1 : 0,
+      is_pick: isPicked ? 1 : 0,
       orderArr: own.map((each) => ({
         sn: serialOf(merchant, each.order),
         num: each.num,
@@ -218,7 +218,7 @@ export const showMissing = (merchant: Merchant, orders: DemoOrder[]): PickOutMap
       ]),
   )
 
-/** The orders that a line of the client stands for. Refuses if the line has changed meanwhile. */
+/** The orders that a line of the client stands for. Refuses if their goods have changed meanwhile. */
 function ordersOf(merchant: Merchant, among: DemoOrder[], line: PickGoods) {
   const title = String(line.goods_id)
   const ids = String(line.pick_id).split(',')
@@ -227,20 +227,27 @@ function ordersOf(merchant: Merchant, among: DemoOrder[], line: PickGoods) {
   }
   const orders = among.filter((order) => ids.includes(pickId(order)))
   const known = showLines(merchant, orders).find(({ goods_id }) => goods_id === title)
-  if (known?.number !== Number(line.number) || known.out_goods_num !== Number(line.out_goods_num)) {
-    throw refuse(`“${title}”有变动，请刷新后查看`)
-  }
-  return { title, orders: orders.filter((order) => piecesOf(order).has(title)) }
+  if (!known || known.number !== Number(line.number)) throw changed(title)
+  return { title, known, orders: orders.filter((order) => piecesOf(order).has(title)) }
 }
 
-/** Orders with nothing left to pick are done, and are reported as ready in the order list too. */
+const changed = (title: string) => refuse(`“${title}”有变动，请刷新后查看`)
+
+/** Whether the shop has nothing at all of a goods that the order needs. */
+const isMissing = (merchant: Merchant, order: DemoOrder, title: string) =>
+  (jobOf(merchant, order)!.missing.get(title) ?? 0) >= piecesOf(order).get(title)!
+
+/**
+ * Orders with nothing left to pick are done, and are reported as ready in the order list too. An order of which nothing
+ * was found isn't ready: staff must call it off, or find the goods after all.
+ */
 function settle(merchant: Merchant, orders: DemoOrder[]) {
   for (const order of orders) {
     const job = jobOf(merchant, order)!
-    const isSettled = [...piecesOf(order)].every(
-      ([title, number]) => job.picked.has(title) || (job.missing.get(title) ?? 0) >= number,
-    )
-    if (!isSettled) continue
+    const titles = [...piecesOf(order).keys()]
+    const isFound = (title: string) => job.picked.has(title)
+    if (!titles.some(isFound)) continue
+    if (!titles.every((title) => isFound(title) || isMissing(merchant, order, title))) continue
     job.done = seconds()
     if (Number(order.meal_status) || !open.includes(order.status)) continue
     // The countdown is for meals: picked goods can be reported at once.
@@ -251,12 +258,19 @@ function settle(merchant: Merchant, orders: DemoOrder[]) {
 
 export function pick(merchant: Merchant, orders: DemoOrder[], lines: PickGoods[]) {
   if (!lines.length) throw refuse('请选择捡货商品')
-  for (const { title, orders: own } of lines.map((line) => ordersOf(merchant, orders, line)))
-    for (const order of own) jobOf(merchant, order)!.picked.add(title)
+  const picked = lines.flatMap((line) => {
+    const { title, known, orders: own } = ordersOf(merchant, orders, line)
+    if (known.out_goods_num !== Number(line.out_goods_num)) throw changed(title)
+    return own.filter((order) => !isMissing(merchant, order, title)).map((order) => ({ order, title }))
+  })
+  if (!picked.length) throw refuse('所选商品全部缺货，无法拣货')
+  for (const { order, title } of picked) jobOf(merchant, order)!.picked.add(title)
   settle(merchant, orders)
 }
 
-/** Each line says how many more pieces are missing. The newest orders have to do without them. */
+/**
+ * Each line says how many pieces are missing, whatever was reported before. The newest orders have to do without them.
+ */
 export function reportMissing(merchant: Merchant, orders: DemoOrder[], lines: PickGoods[]) {
   if (!lines.length) throw refuse('请选择缺货商品')
   const reports = lines.map((line) => {
@@ -267,16 +281,26 @@ export function reportMissing(merchant: Merchant, orders: DemoOrder[], lines: Pi
   for (const { title, orders: own, number } of reports) {
     let left = number
     for (const order of own) {
-      const { missing } = jobOf(merchant, order)!
-      const former = missing.get(title) ?? 0
-      const more = Math.min(left, piecesOf(order).get(title)! - former)
-      missing.set(title, former + more)
-      left -= more
+      const missing = Math.min(left, piecesOf(order).get(title)!)
+      jobOf(merchant, order)!.missing.set(title, missing)
+      left -= missing
     }
-    const known = number ? catalogued(merchant, title) : undefined
-    if (known) sellOut(merchant, known.goods, known.sku)
+    sell(merchant, title, !number)
   }
   settle(merchant, orders)
+}
+
+/** Takes a goods off sale because the shop has none left, or puts it on sale again as it was. */
+function sell(merchant: Merchant, title: string, isThere: boolean) {
+  const known = catalogued(merchant, title)
+  if (!known) return
+  const { goods, sku } = known
+  const { soldOut } = state(merchant)
+  const former = soldOut.get(title)
+  if (isThere && former === undefined) return
+  if (isThere) soldOut.delete(title)
+  else soldOut.set(title, former ?? sku.stock)
+  setStock(merchant, goods, sku, isThere ? former! : 0)
 }
 
 /** An order as the picking service sends it to the client. */

@@ -7,7 +7,9 @@ import { found, refuse } from './reply'
 import { accessShops, seesAll } from './rights'
 import { riderPay } from './riderPrices'
 import { distance, position } from './seed/places'
+import { seedRemarks } from './seed/remarks'
 import { seedRiders, seedRiderWork, type DemoRider, type Trip } from './seed/riders'
+import type { Fields } from './service'
 import { seconds } from './time'
 import type { Merchant } from './world'
 
@@ -140,7 +142,12 @@ export function takerOf(merchant: Merchant, shopId: number, count = 1) {
 }
 
 /** Gives a shop's orders, all or none, to one of the merchant's own riders, who comes at once. */
-export function sendRider(merchant: Merchant, orders: life.DemoOrder[], riderId = '', kilograms?: string) {
+export function sendRider(
+  merchant: Merchant,
+  orders: life.DemoOrder[],
+  riderId = '',
+  { weight, remark = merchant.part(seedRemarks).usual }: Fields = {},
+) {
   const isNamed = Number(riderId) > 0
   if (!isNamed && !isOn(merchant, 'dispatch_type')) throw refuse('请选择配送员')
   const rider = isNamed ? riderWith(merchant, riderId) : takerOf(merchant, orders[0]!.shop_id, orders.length)
@@ -149,9 +156,10 @@ export function sendRider(merchant: Merchant, orders: life.DemoOrder[], riderId 
   if (!room) throw refuse('该骑手持单已满')
   if (room < orders.length) throw refuse(`该骑手还可派${room}单`)
   const { name, phone } = rider
+  const wishes = { remark, weight: Number(weight || 1) }
   for (const order of orders) {
-    const pay = riderPay(merchant, order, kilograms)
-    const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: pay })
+    const pay = riderPay(merchant, order, weight)
+    const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: pay, wishes })
     life.acceptDelivery(merchant, order, { name, phone }, delivery)
     merchant.part(seedJobs).push({ rider: rider.id, order, delivery, pay })
     void bring(merchant, order, delivery)

@@ -40,9 +40,14 @@ export default area(({ orders }) => {
 
   orders.post('/agent/submit/', (call) => {
     needAccess(call.account, 4)
-    const { id, logistic_tag, tip = '0' } = call.fields
+    const { id, logistic_tag, tip = '0', remark = '', delivery_time = '' } = call.fields
     const [tag] = (logistic_tag || agentTags[0]!).split(',')
     const { merchant } = call
-    return callProvider(merchant, orderOf(call, id), { logisticTag: tag!, tip })
+    return callProvider(merchant, orderOf(call, id), {
+      logisticTag: tag!,
+      tip,
+      remark,
+      deliveryTime: delivery_time,
+    })
   })
 })

@@ -10,28 +10,15 @@ import { refuse } from '../reply'
 import { ridersOf } from '../riders'
 import { needAccess } from '../rights'
 import { ownDelivery } from '../seed/logistics'
+import { seedRemarks } from '../seed/remarks'
 import { seedFrequentRiders } from '../seed/riders'
 import { area, type Call } from '../service'
 import { accountsOf, yuan } from '../wallets'
-import type { Merchant } from '../world'
 
 const ordersOf = (call: Call) => (call.fields.ids ?? '').split(',').map((id) => orderOf(call, id))
 
 /** With this courier company a delivery can't be cancelled once the courier has the goods. */
 const KEEPS_GOODS = 'bingex'
-
-const seedRemarks = ({ shops }: Merchant) => ({
-  saved: !shops.length
-    ? []
-    : [
-        '易碎品，请轻拿轻放',
-        '蛋糕请平放',
-        '请联系门店取货',
-        '到店报尾号',
-        '蛋糕易碎，全程平放不要倾斜，到楼下后先联系顾客，联系不上请打门店电话，不要放在快递柜',
-      ],
-  usual: '',
-})
 
 /** The price in yuan for `weight` extra kilograms. */
 function weightFee(weight = '') {

@@ -107,18 +107,15 @@ export default area(({ orders }) => {
     const { merchant, fields } = call
     const { shopId = '', logistic_tag: logisticTag = '', rider_id = '', remark } = fields
     const group = ordersOf(call, shopId)
-    if (logisticTag === 'rider') return sendRider(merchant, group, rider_id)
+    if (logisticTag === 'rider') return sendRider(merchant, group, rider_id, { remark })
     // All prices are asked for first: a courier is called for all orders or for none.
     const { code, message = '' } = quoteAll(merchant, group, logisticTag)
     if (code) throw refuse(message, Number(code))
     needNotices(merchant, group.length)
     const promises = fields.preId?.split('-') ?? []
     for (const [at, order] of group.entries()) {
-      const refusal = callProvider(merchant, order, {
-        logisticTag,
-        preId: promises[at] ?? '',
-        remark: remark ?? '',
-      })
+      const wishes = { logisticTag, preId: promises[at] ?? '', remark: remark ?? '' }
+      const refusal = callProvider(merchant, order, wishes, `${seconds()} ${fields.ids}`)
       if (refusal) return refusal
     }
   })

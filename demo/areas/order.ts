@@ -1,9 +1,10 @@
 import type { OrderEvent } from '@/types/delivery'
+import { printTicket } from '../autoPrint'
 import { each } from '../orderBatch'
 import { copyOrder, showDetail } from '../orderDetail'
-import { orderOf, realCustomer, showOrder, tabOrders, visibleOrders } from '../orderList'
+import { orderOf, realCustomer, showOrder, singleOrderOf, tabOrders, visibleOrders } from '../orderList'
 import * as life from '../orders'
-import { confirmOrder, ignoreOrder, reportMeal } from '../orders'
+import { confirmOrder, ignoreOrder, reportMeal, serialOf } from '../orders'
 import { pageOf, refuse } from '../reply'
 import { needAccess } from '../rights'
 import { area, type Call } from '../service'
@@ -66,18 +67,14 @@ export default area(({ main, orders, eleme }) => {
 
   orders.post('/order/mealComplete/', (call) => reportMeal(call.merchant, orderOf(call, call.fields.id)))
 
-  orders.get('/order/getRealUserInfo/', (call) => realCustomer(orderOf(call, call.fields.id)))
+  orders.get('/order/getRealUserInfo/', (call) => realCustomer(singleOrderOf(call, call.fields.id)))
 
   orders.get('/order/getOrderGoods/', (call) => {
-    const { goods, extra, is_group, sn, id } = orderOf(call, call.fields.id)
-    if (is_group === 1) {
-      const ids = [...new Set(goods.map((line) => line.order_id ?? id))]
-      const part = (order: number | string, index: number) => [
-        order,
-        { sn: `${sn}-${index + 1}`, goods: goods.filter((line) => (line.order_id ?? id) === order) },
-      ]
-      return Object.fromEntries(ids.map(part))
-    }
+    const { goods, extra, parts } = orderOf(call, call.fields.id)
+    if (parts)
+      return Object.fromEntries(
+        parts.map((part) => [part.id, { sn: serialOf(call.merchant, part), goods: part.goods }]),
+      )
     const goods_copy = goods.map((line) => `${line.goods_name} x${line.number}`).join('\n')
     return { goods, goods_copy, gift: extra.slice(2).filter(Boolean) }
   })
@@ -96,7 +93,7 @@ export default area(({ main, orders, eleme }) => {
 
   orders.post('/order/printer/', (call) => {
     const order = orderOf(call, call.fields.id)
-    order.print_num = Number(order.print_num) + 1
+    if (!printTicket(call.merchant, order)) throw refuse(`${order.sn}号订单的门店没有可用的打印机`)
   })
 
   orders.get('/order/groupDeliveryList/', (call) => {

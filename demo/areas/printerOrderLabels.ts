@@ -1,4 +1,4 @@
-import { orderOf } from '../orderList'
+import { singleOrderOf } from '../orderList'
 import { print, printingOf, serves } from '../printers'
 import { refuse } from '../reply'
 import { area } from '../service'
@@ -6,7 +6,7 @@ import { area } from '../service'
 /** Labels for an order's goods, from every label printer of its shop. */
 export default area(({ orders }) => {
   orders.post('/printer/shoplabelList/', (call) => {
-    const order = orderOf(call, call.fields.id)
+    const order = singleOrderOf(call, call.fields.id)
     const printers = printingOf(call.merchant).labels.filter((device) => serves(device, order.shop_id))
     if (!printers.length) throw refuse('尚未绑定标签打印机')
     // A printer that can't print doesn't stop the others.

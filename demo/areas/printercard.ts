@@ -1,6 +1,6 @@
 import type { GreetingCardItem, GreetingCardSettings } from '@/types/printer'
 import { COULD_TYPE_CARD } from '@/lib/const/printer'
-import { orderOf } from '../orderList'
+import { singleOrderOf } from '../orderList'
 import { print, printingOf, serves } from '../printers'
 import { refuse } from '../reply'
 import { cardChoices, seedCardLayouts } from '../seed/greetingCards'
@@ -23,7 +23,7 @@ function cardBox(merchant: Merchant, shop: number | string) {
 /** Greeting cards: an order's words, the layout, and printing. */
 export default area(({ main, orders }) => {
   orders.post('/order/printcard/', (call): GreetingCardItem[] => {
-    const { extra, user_remark, shop_id } = orderOf(call, call.fields.id)
+    const { extra, user_remark, shop_id } = singleOrderOf(call, call.fields.id)
     cardBox(call.merchant, shop_id)
     const [words, from] = (extra[1] || extra[0] || user_remark || '').split(/(?=——)/)
     const items = words ? [{ text: words, font_size: 26 }] : []
@@ -53,7 +53,7 @@ export default area(({ main, orders }) => {
     const box = cardBox(merchant, shop_id)
     if (!content) return print(merchant, box, { kind: 'test', order: '' })
     if (!/^[1-5]$/.test(number)) throw refuse('打印数量有误')
-    const order = orderOf(call, order_id).id
+    const order = singleOrderOf(call, order_id).id
     const card = { kind: 'card', order, content: JSON.parse(content) } as const
     return print(merchant, { ...box, number: Number(number) }, card)
   })

@@ -21,6 +21,7 @@ const finds: Record<string, Find> = {
   phone: ({ phone, phone_extend, backup_phone }, keyword) =>
     keyword.length >= 4 && [phone, phone_extend, backup_phone].some((each) => isPhone(each, keyword)),
   courier: ({ deliveries }, keyword) => deliveries.some(({ delivery_phone }) => delivery_phone === keyword),
+  name: ({ real_name }, keyword) => !!real_name && real_name.includes(keyword),
   goods: ({ goods }, keyword) => goods.some(({ goods_name }) => goods_name.includes(keyword)),
   address: ({ address, map_address }, keyword) => (address + map_address).includes(keyword),
 }
@@ -31,7 +32,9 @@ export default area(({ orders }) => {
     const { keyword = '', type = '' } = fields
     const ways = type ? [finds[type]!] : Object.values(finds)
     const found = visibleOrders(merchant, account, root === 'eleme', {}).filter(
-      (order) => order.ctime > seconds() - MONTHS && ways.some((isFound) => isFound(order, keyword)),
+      (order) =>
+        order.ctime > seconds() - MONTHS &&
+        [order, ...(order.parts ?? [])].some((each) => ways.some((isFound) => isFound(each, keyword))),
     )
     return pageOf(sortOrders(found), fields).data.map((order) => showOrder(merchant, order))
   })

@@ -67,7 +67,8 @@ export const seedMerchants = (): MerchantSeed[] => [
     accounts: [staff({ ...admin, id: '2011', merchant_id: '1002', account_name: 'demo2' })],
     shops: structuredClone(floristShops),
     channels: structuredClone(merchantShops['1002']!),
-    setting: seedSetting({ is_eleme: 0, simple_show: 1, show_meal_type: 2 }),
+    // New orders are confirmed and printed by themselves here, and by hand in the first merchant.
+    setting: seedSetting({ is_eleme: 0, simple_show: 1, show_meal_type: 2, auto_order: 1, auto_print: 1 }),
     makeToken: 'make-1002',
   },
 ]

@@ -282,9 +282,12 @@ function play(merchant: Merchant, random: Random, target: Target, channel_tag: s
   const next = () => Math.floor(placed + wait * ++step)
 
   life.receiveOrder(merchant, order, placed)
-  if (target === 'created') return
-  life.confirmOrder(merchant, order, next())
+  if (order.status === 'created') {
+    if (target === 'created') return
+    life.confirmOrder(merchant, order, next())
+  }
   order.print_num = 1
+  if (target === 'created') return
   if (target === 'delete') return life.deleteOrder(merchant, order, next())
   if (target === 'cancel') {
     const type = random.pick([0, 0, 1, 2])
@@ -330,7 +333,7 @@ function addRareOrders(merchant: Merchant, random: Random) {
   }
   const confirmed = (own: Partial<DemoOrder>, minutes: number) => {
     const order = add(own, minutes)
-    life.confirmOrder(merchant, order, order.ctime + MINUTE)
+    if (order.status === 'created') life.confirmOrder(merchant, order, order.ctime + MINUTE)
     return order
   }
   const transfer = { confirm_time: seconds() - MINUTE, is_order_media: 1, media_confirm_status: 0 }
@@ -348,7 +351,11 @@ function addRareOrders(merchant: Merchant, random: Random) {
     newOrder(merchant, random, { status: 'confirm', is_picker: 0 }, seconds() - minutes * MINUTE),
   )
   const balance_price = parts.reduce((sum, part) => sum + part.balance_price, 0)
-  confirmed({ is_group: 1, goods: life.bundledGoods(parts), parts, balance_price, extra: [] }, 26)
+  const merged = confirmed(
+    { is_group: 1, goods: life.bundledGoods(parts), parts, balance_price, extra: [] },
+    26,
+  )
+  for (const part of parts) Object.assign(part, life.commonOf(merged))
   for (const order of merchant.orders.filter(({ status }) => status === 'delivering').slice(0, 4)) {
     life.remindOrder(merchant, order, seconds() - random.int(1, 9) * MINUTE)
   }

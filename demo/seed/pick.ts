@@ -1,4 +1,5 @@
 import type { AccountInfo } from '@/types/account'
+import type { GoodsSku } from '@/types/goods'
 import type { OrderGoods } from '@/types/order'
 import type { DemoOrder } from '../orders'
 import type { PickJob } from '../pick'
@@ -52,5 +53,7 @@ export function seedPick(merchant: Merchant, random: Random) {
     /** Orders that were claimed or picked, by their id. */
     jobs,
     nextBatch: 101,
+    /** The former stock of goods that were reported missing, by their titles. */
+    soldOut: new Map<string, GoodsSku['stock']>(),
   }
 }

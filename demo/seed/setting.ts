@@ -1,6 +1,6 @@
 import type { SettingConfig } from '@/types/setting'
 
-/** The settings of a merchant who cooks, confirms by hand and wants to hear of every new order. */
+/** The settings of a merchant who cooks, confirms and prints by hand and wants to hear of every new order. */
 export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   is_eleme: 1,
   // basic settings
@@ -97,7 +97,7 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   print_label: 1,
   print_plan: 1,
   print_barcode_own: 0,
-  print_cloud: 1,
+  print_cloud: 0,
   print_tpl: 2,
   print_cluster: 0,
   is_goods_group: 1,
@@ -107,7 +107,7 @@ export const seedSetting = (own: SettingConfig = {}): SettingConfig => ({
   auto_subscribe_print: 0,
   auto_subscribe_print_time: 0,
   auto_subscribe_print_time_type: 1,
-  auto_print_label: 1,
+  auto_print_label: 0,
   auto_subscribe_label_print: 0,
   auto_subscribe_label_print_time: 10,
   ...own,
