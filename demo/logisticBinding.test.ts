@@ -1,6 +1,8 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { $api } from '@/api'
 import type { AuthInfo, LogisticDetail, MainShop } from '@/types/logistic'
+import type { RechargeAccount } from '@/types/wallet'
+import { listOf } from '@/utils/data'
 import { seedWallets } from './seed/logistics'
 import { startDemo } from './testing'
 import { accountOf, balanceOf } from './wallets'
@@ -52,6 +54,41 @@ test('an account of another shop is shared, with its money', async () => {
   await expect(post('openSubAccount', { main_id: SHOP, channel: 'dada' })).rejects.toMatchObject({ errno: 0 })
   await post('openSubAccount', { main_id: 301, channel: 'dada' })
   expect(accountOf(merchant, SHOP, 'dada')).toMatchObject({ id: accountOf(merchant, 301, 'dada')!.id })
+})
+
+test('a shop that wants to share an account isn’t offered its own', async () => {
+  const offered = async (shop_id: number, tag: string) => {
+    const { is_share } = await post<AuthInfo>('authInfo', { tag, shop_id })
+    const { data } = await $api.call<MainShop[]>('/logistic/mainShops/', { channel: tag }, 'get')
+    expect(listOf(data)).toHaveLength(Number(is_share))
+    return listOf(data).map(({ id }) => id)
+  }
+  const others = await offered(302, 'shunfeng')
+  expect(others).toContain(301)
+  expect(others).not.toContain(302)
+  // All shops that have an account with Dada share the same one.
+  expect(await offered(302, 'dada')).toEqual([])
+  expect(await offered(SHOP, 'dada')).toContain(302)
+})
+
+test.each([
+  [
+    'registerSubmit',
+    'dada',
+    { is_agree: 'true', contact_phone: '13712345678' },
+    { account_mobile: '137****5678' },
+  ],
+  ['check', 'keloop', { username: '13900001111', password: 'test' }, { account_mobile: '139****1111' }],
+  ['check', 'wukong', { username: 'qinghe' }, { account_name: 'qinghe' }],
+  ['open', 'fuwu', {}, { account_mobile: '138****0001' }],
+])('after %s the account with %s shows with what it was opened', async (path, tag, fields, shown) => {
+  await post(path, { tag, ...fields })
+  const { data } = await $api.call<{ data: RechargeAccount[] }>('/logisticService/getRechargeList/', {
+    page: 1,
+    logistic_tag: tag,
+    shop_id: SHOP,
+  })
+  expect(data!.data).toMatchObject([shown])
 })
 
 test.each([

@@ -27,21 +27,20 @@ export const bindingId = ({ shop_id, tag, former = 0 }: ProviderAccount) =>
 export const firstBinding = (id: number) => id % ACCOUNT
 
 /** An account with a courier company. Several shops can share one. */
-type Account = Pick<ProviderAccount, 'id' | 'wallet'>
+type Account = Pick<ProviderAccount, 'id' | 'wallet' | 'login'>
 
 export const nextAccountId = (merchant: Merchant) =>
   Math.max(90_000, ...merchant.part(seedWallets).providers.map(({ id }) => id)) + 1
 
-function newAccount(merchant: Merchant, { tag, name }: ProviderSeed): Account {
-  const id = nextAccountId(merchant)
-  return { id, wallet: emptyWallet(`${tag}-${id}`, name) }
-}
-
-/** Binds a courier company to a shop. The new account replaces one that the shop already has with it. */
-export function bindProvider(merchant: Merchant, shop_id: number, tag: string, own?: Account) {
+/**
+ * Binds a courier company to a shop. The account replaces one that the shop already has with it. What `own` doesn't name
+ * is that of a new account, opened with the merchant's own phone number.
+ */
+export function bindProvider(merchant: Merchant, shop_id: number, tag: string, own: Partial<Account> = {}) {
   const provider = providerOf(tag)
-  const { id, wallet } = own ?? newAccount(merchant, provider)
-  const account: ProviderAccount = { ...provider, id, shop_id, status: 1, wallet }
+  const { id = nextAccountId(merchant), login = String(merchant.accounts[0]!.mobile) } = own
+  const { wallet = emptyWallet(`${tag}-${id}`, provider.name) } = own
+  const account: ProviderAccount = { ...provider, id, shop_id, status: 1, wallet, login }
   const former = accountOf(merchant, shop_id, tag)
   if (former) return Object.assign(former, account, { former: (former.former ?? 0) + 1 })
   const count = merchant.part(seedWallets).providers.push(account)
@@ -50,8 +49,8 @@ export function bindProvider(merchant: Merchant, shop_id: number, tag: string, o
 }
 
 /** Binds a company with an account that the merchant has had for a long time, and in which some money is left. */
-export function bindOldAccount(merchant: Merchant, shop_id: number, tag: string) {
-  const { wallet } = bindProvider(merchant, shop_id, tag)
+export function bindOldAccount(merchant: Merchant, shop_id: number, tag: string, login?: string) {
+  const { wallet } = bindProvider(merchant, shop_id, tag, { login })
   wallet.recharges.push({ time: 0, amount: providerOf(tag).fee * 25, platform: '', no: '' })
 }
 

@@ -4,7 +4,14 @@ import { $api } from '@/api'
 import { changedSince, select, selectedIds } from '@/pages/setting/logistic/default/parts/selection'
 import { useLogisticStore } from '@/store/modules/logistic'
 import type { DispatchContext } from '@/types/delivery'
-import type { ProviderSetting, SortMode } from '@/types/logisticSetting'
+import { listOf } from '@/utils/data'
+import type {
+  ProviderSetting,
+  SettingGroup,
+  SettingItem,
+  SettingOption,
+  SortMode,
+} from '@/types/logisticSetting'
 import { bindProvider } from './logisticBinding'
 import { confirmOrder, receiveOrder } from './orders'
 import { createRandom } from './random'
@@ -48,6 +55,19 @@ test('a service that is booked for every order is ticked in the next dispatch', 
   // A new account doesn't have the settings of the old one.
   bindProvider(merchant, SHOP, tag)
   expect(await direct()).toEqual([1])
+})
+
+test.each([
+  ['dangao', '蛋糕甜品'],
+  ['xianhua', '鲜花绿植'],
+  ['kafei', '餐饮美食'],
+  ['chaoshi', '超市百货'],
+])('the couriers of a merchant of the kind %s expect %s', async (category, name) => {
+  merchant.info.category = category
+  const groups = await post<SettingGroup[]>('settingTpl', { tag: 'shunfeng' })
+  const items = groups.flatMap(({ item }) => item as SettingItem[])
+  const { options, value } = items.find(({ field }) => field === 'goods_type')!
+  expect(listOf<SettingOption>(options).find((option) => option.value === value)).toMatchObject({ name })
 })
 
 test('an order of providers that no longer holds them all is refused', async () => {

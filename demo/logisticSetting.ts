@@ -71,6 +71,7 @@ const extrasOf = (merchant: Merchant, tag: string) =>
 
 export const templateOf = (merchant: Merchant, { tag, name }: ProviderAccount) =>
   settingTemplate({
+    business: merchant.info.category,
     extras: extrasOf(merchant, tag),
     form: authModes(tag, name).find((mode) => mode.tag === 'auth_with_params')?.auth_tpl as TemplateField[],
   })

@@ -74,6 +74,15 @@ test('饿了么自动打印 is switched only with the right to 打印设置', as
   expect(printingOf(merchant).eleme_printer).toBe(0)
 })
 
+test('a new order of the tabs reaches the merchant’s other phones', async () => {
+  const heard: unknown[] = []
+  const world = await startDemo()
+  world.signIn(world.merchants[0]!.accounts[1]!, { cid: 'other' })
+  onTestFinished(world.listen('other', ({ type }) => heard.push(type)))
+  await $api.call('/setting/setOrderTabsSort/', { tabs: 'confirm,created' })
+  expect(heard).toEqual(['update_setting'])
+})
+
 test('every dispatch starts with the default remark', async () => {
   await $api.call('/delivery/saveDefRemark/', { remark: '易碎，轻放' })
   const { data } = await $api.call('/delivery/getSendInfo/', { order_id: receive({ status: 'confirm' }).id })

@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { $api } from '@/api'
+import type { AppMessage } from '@/types/app'
+import type { Balance, DeliveryAccounts } from '@/types/my'
 import type {
   DeliveryWallet,
   ProductWallet,
@@ -100,6 +102,42 @@ describe('every journal adds up', () => {
   })
 })
 
+describe('accounts that are nearly empty', () => {
+  const told = async () => {
+    const messages = listOf((await post<AppMessage[]>('/message/index/')) ?? [])
+    return messages.find(({ event }) => event === 'recharge')
+  }
+
+  test('are named for as long as they are, and only to who wants to know', async () => {
+    expect(await told()).toMatchObject({ description: '京东配送余额低于 20 元，请及时充值' })
+    await post('/setting/submit/', { type: 'notify_setting', field: 'balance_lack_delivery', val: 0 })
+    expect(await told()).toBeUndefined()
+    await post('/setting/submit/', { type: 'notify_setting', field: 'balance_lack_delivery', val: 1 })
+    for (const { tag, wallet } of wallets.providers) {
+      if (tag === 'jdps') setBalance(merchant, wallet, 2000)
+    }
+    expect(await told()).toBeUndefined()
+  })
+
+  test('are told of again once dismissed only if another one runs low', async () => {
+    await post('/message/ignore/', { id: (await told())!.id! })
+    expect(await told()).toBeUndefined()
+    setBalance(merchant, accountOf(merchant, 301, 'dada')!.wallet, 1999)
+    expect(await told()).toMatchObject({ description: expect.stringContaining('达达秒送') })
+  })
+})
+
+test('the tile of a courier company keeps to the merchant’s own account, if a shop has one', async () => {
+  await post('/logistic/juhe/', { channel: 'dada', shop_id: 301, agree_juhe_protocol: 1 })
+  const { balance: tiles } = await post<DeliveryAccounts>('/merchant/getLogisticAccount/')
+  const { id, shop_id } = tiles!.find(({ tag }) => tag === 'dada')!
+  const { balance: shown } = await post<Balance>('/logisticService/getBalance/', {
+    logistic_id: id!,
+    shop_id: shop_id!,
+  })
+  expect(shown).toBe('195.00')
+})
+
 test('no account starts with less than nothing', () => {
   for (const { wallet } of wallets.providers) expect(balanceOf(merchant, wallet)).toBeGreaterThan(0)
 })
@@ -144,12 +182,13 @@ describe('dispatch', () => {
     expect(before - balanceOf(merchant, wallets.juhe)).toBe(order.deliveries[0]!.send_fee)
   })
 
-  test('an order inside a merged one is paid too', async () => {
-    const part = merchant.orders.find(({ parts }) => parts)!.parts!.find(({ id }) => !id.startsWith('e'))!
-    Object.assign(part, { shop_id: 301, delivery_distance: 2000 })
+  test('a courier who is called for an order inside a merged one brings and costs the whole', async () => {
+    const whole = merchant.orders.find(({ parts }) => parts)!
+    Object.assign(whole, { shop_id: 301, delivery_distance: 2000 })
     const before = dada()
-    await dispatch(part)
-    expect(before - dada()).toBe(part.deliveries[0]!.send_fee)
+    await dispatch(whole.parts!.find(({ id }) => !id.startsWith('e'))!)
+    expect(whole).toMatchObject({ status: 'delivery', deliveries: { length: 1 } })
+    expect(before - dada()).toBe(whole.deliveries[0]!.send_fee)
   })
 
   test('nothing goes beyond what the account holds', async () => {

@@ -10,6 +10,7 @@ import { area, type Call } from '../service'
 import { smsCode } from '../session'
 import { shopWith } from '../shops'
 import { accountOf } from '../wallets'
+import type { Session } from '../world'
 
 /** The page that binds this courier company shows its advert, an offer for new merchants. */
 const ADVERTISED = 'haoji'
@@ -25,12 +26,16 @@ export default area(({ main }, world) => {
     return shopWith(merchant, fields.shop_id)
   }
 
-  /** The merchant's other shops that have their own account with the courier company. */
+  /** The shop for which a phone has last asked how to bind a courier company: its next question doesn't name it. */
+  const asking = new WeakMap<Session, number>()
+
+  /** The merchant's shops that have another account of their own with the courier company than this shop. */
   function mainShops({ merchant }: Call, tag: string, shop_id = 0): MainShop[] {
     const { providers } = merchant.part(seedWallets)
-    const holders = providers.filter((each) => each.tag === tag && !isJuhe(each))
+    const own = accountOf(merchant, shop_id, tag)?.id
+    const holders = providers.filter((each) => each.tag === tag && !isJuhe(each) && each.id !== own)
     return merchant.shops
-      .filter(({ id }) => id !== shop_id && holders.some((each) => each.shop_id === id))
+      .filter(({ id }) => holders.some((each) => each.shop_id === id))
       .map(({ id, title, address, address_detail }) => ({
         id,
         name: title,
@@ -47,6 +52,7 @@ export default area(({ main }, world) => {
     const shop = shopOf(call)
     const provider = providerOf(call.fields.tag)
     const { tag, name } = provider
+    asking.set(call.session, shop.id)
     const modes = authModes(tag, name).filter(
       (mode) => mode.tag !== 'auth_with_juhe' || isAggregated(provider),
     )
@@ -101,11 +107,13 @@ export default area(({ main }, world) => {
     const form = authModes(tag, name).find((mode) => mode.tag === 'auth_with_params')
     if (!form) throw refuse(`${name}不支持账号绑定`)
     checkCode(mobile, code)
-    bindOldAccount(call.merchant, shopOf(call).id, tag)
+    bindOldAccount(call.merchant, shopOf(call).id, tag, mobile)
     return {}
   })
 
-  main.get('/logistic/mainShops/', (call) => mainShops(call, providerOf(call.fields.channel).tag))
+  main.get('/logistic/mainShops/', (call) =>
+    mainShops(call, providerOf(call.fields.channel).tag, asking.get(call.session)),
+  )
 
   main.post('/logistic/openSubAccount/', (call) => {
     const { main_id, channel = '' } = call.fields
@@ -124,7 +132,7 @@ export default area(({ main }, world) => {
       const { tag, name, auth_type = '' } = providerOf(call.fields.tag)
       if (!ways.includes(auth_type)) throw refuse(`${name}不支持该绑定方式`)
       check(call, auth_type)
-      bindOldAccount(call.merchant, shopOf(call).id, tag)
+      bindOldAccount(call.merchant, shopOf(call).id, tag, call.fields.username)
       return { tag }
     })
 

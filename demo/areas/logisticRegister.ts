@@ -66,7 +66,7 @@ export default area(({ main }) => {
       throw refuse(`该手机号已注册${name}，请返回选择授权绑定`, HAS_ACCOUNT)
     }
     if (tag !== AUDITING) {
-      bindProvider(merchant, shop.id, tag)
+      bindProvider(merchant, shop.id, tag, { login: fields.contact_phone })
       return {}
     }
     const { is_agree: _is_agree, categorys: _categorys, attachments, ...record } = fields
@@ -81,7 +81,7 @@ export default area(({ main }) => {
       attempt.status = attempt.reason ? 'fail' : 'success'
       // Meanwhile the shop may have been deleted, or bound to an account in another way.
       const isFree = merchant.shops.includes(shop) && !accountOf(merchant, shop.id, tag)
-      if (!attempt.reason && isFree) bindProvider(merchant, shop.id, tag)
+      if (!attempt.reason && isFree) bindProvider(merchant, shop.id, tag, { login: fields.contact_phone })
     }, registrations.seconds * 1000)
     // This timer doesn't keep the process running when the service ends.
     ;(timer as { unref?: () => void }).unref?.()

@@ -3,7 +3,7 @@ import { isOnTarget } from '../monitor'
 import { picture } from '../picture'
 import { pageOf } from '../reply'
 import { accessShops, maySeeBills } from '../rights'
-import { seedWallets } from '../seed/logistics'
+import { isJuhe, providers, seedWallets } from '../seed/logistics'
 import { seedMake } from '../seed/make'
 import { cities } from '../seed/places'
 import { area } from '../service'
@@ -86,14 +86,17 @@ export default area(({ main, static: files }, world) => {
   /** Staff who may not see the merchant's balances get an empty record. */
   main.post('/merchant/getLogisticAccount/', ({ merchant, account }): DeliveryAccounts => {
     if (!maySeeBills(account)) return {}
-    const [shop] = accessShops(merchant, account)
-    const providers = shop ? accountsOf(merchant, shop.id) : []
+    const accounts = accessShops(merchant, account).flatMap(({ id }) => accountsOf(merchant, id))
+    // Each company once. Where Quelvor books the couriers (聚合送), the company has no balance of its own.
+    const shown = providers.flatMap(
+      ({ tag }) => accounts.find((each) => each.tag === tag && !isJuhe(each)) ?? [],
+    )
     return {
       recharge_guide: 1,
       balance: [
         { tag: 'juhe', tag_name: '聚合送', badge: '推荐' },
         { tag: 'pps', tag_name: '品牌配送' },
-        ...providers.slice(0, 4).map(({ id, shop_id, tag, name }) => ({ id, shop_id, tag, tag_name: name })),
+        ...shown.slice(0, 4).map(({ id, shop_id, tag, name }) => ({ id, shop_id, tag, tag_name: name })),
       ],
     }
   })

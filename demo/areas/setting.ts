@@ -4,7 +4,7 @@ import { refuse } from '../reply'
 import { needAccess } from '../rights'
 import { seedTabs } from '../seed/tabs'
 import { area } from '../service'
-import { saveSetting, settingOf } from '../setting'
+import { saveSetting, settingOf, tellOfSettings } from '../setting'
 import type { Merchant } from '../world'
 
 /**
@@ -57,11 +57,12 @@ export default area(({ main }) => {
 
   main.post('/setting/getOrderTabs/', ({ merchant }) => shownTabs(merchant))
 
-  main.post('/setting/setOrderTabsSort/', ({ account, fields, merchant }) => {
+  main.post('/setting/setOrderTabsSort/', ({ account, fields, merchant, session }) => {
     needAccess(account, 15)
     const wanted = (fields.tabs ?? '').split(',')
     const place = ({ value }: OrderTab) => (wanted.includes(value) ? wanted.indexOf(value) : wanted.length)
     merchant.part(seedTabs).sort((a, b) => place(a) - place(b))
+    tellOfSettings(merchant, session)
     return {}
   })
 

@@ -36,9 +36,14 @@ const goodsTypes: SettingOption[] = [
   },
   { name: '餐饮美食', value: 2, tips: '使用保温箱配送' },
   { name: '鲜花绿植', value: 3, tips: '骑手会直立放置' },
+  { name: '超市百货', value: 4, tips: '较重的商品放在下层' },
 ]
+/** What each kind of business sends, if it isn't food. */
+const goodsTypeOf: Record<string, number> = { dangao: 1, xianhua: 3, chaoshi: 4 }
 
 interface Provider {
+  /** The merchant's kind of business. */
+  business?: string
   /** The extra services of its couriers. */
   extras: Extra[]
   /** The form that binds another account, if its number can be typed. */
@@ -46,7 +51,7 @@ interface Provider {
 }
 
 /** The settings that the client shows for a courier company. */
-export function settingTemplate({ extras, form }: Provider): SettingGroup[] {
+export function settingTemplate({ business = '', extras, form }: Provider): SettingGroup[] {
   const booked = services.filter(({ extra }) => extras.includes(extra))
   const service: SettingItem = {
     type: 'checkbox',
@@ -95,7 +100,7 @@ export function settingTemplate({ extras, form }: Provider): SettingGroup[] {
           type: 'select',
           field: 'goods_type',
           label: '物品类型',
-          value: 1,
+          value: goodsTypeOf[business] ?? 2,
           options: goodsTypes,
           service_pkg: 'normal',
         },

@@ -98,6 +98,8 @@ export interface ProviderAccount extends ProviderSeed {
   id: number
   shop_id: number
   wallet: Wallet
+  /** The phone number or name with which the merchant signs in to the courier company. */
+  login: string
   /** How many accounts the shop had with this company before this one. Each gives the binding a new id. */
   former?: number
   /** 0: switched off, so that no order goes to it. */
@@ -168,9 +170,11 @@ const pastDeliveries = (name: string, fee: number) =>
 const SHARED = 'dada'
 /** Quelvor books this company's couriers (聚合送). */
 const AGGREGATED = 'vmzb'
+/** The merchant's accounts with this company have a name, not a phone number. */
+const NAMED = 'shunfeng'
 
 /** The accounts that pay for deliveries and services. */
-export const seedWallets = ({ name: merchant, shops }: Merchant) => {
+export const seedWallets = ({ name: merchant, shops, accounts }: Merchant) => {
   // A merchant who has just signed up gets some money to try the services with.
   if (!shops.length) {
     return {
@@ -210,6 +214,7 @@ export const seedWallets = ({ name: merchant, shops }: Merchant) => {
             id,
             shop_id: shop.id,
             status: 1,
+            login: tag === NAMED ? 'qinghe_sf' : String(accounts[0]!.mobile),
             wallet: common[tag] ?? emptyWallet(`${tag}-${shop.id}`, name),
           }
         })

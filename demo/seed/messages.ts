@@ -1,9 +1,12 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { AppMessage } from '@/types/app'
 import type { DemoOrder } from '../orders'
-import { accountsOf } from '../wallets'
+import { accountsOf, balanceOf } from '../wallets'
 import type { Merchant } from '../world'
-import { providerName } from './logistics'
+import { providerName, seedWallets, type Wallet } from './logistics'
+
+/** The event of the message about accounts that are nearly empty. */
+const LACK = 'recharge'
 
 /** A message that stands above the order list until somebody handles it. */
 export interface PendingMessage extends AppMessage {
@@ -43,14 +46,6 @@ export function seedMessages(merchant: Merchant): PendingMessage[] {
     )
   const [main, eleme] = [waiting(false), waiting(true)]
   return [
-    {
-      id: '31',
-      type: '1',
-      title: '配送余额不足',
-      description: '达达秒送余额低于 20 元，请及时充值',
-      extras: [{ label: '门店', value: shops[0]!.title }],
-      event: 'recharge',
-    },
     ...(eleme ? askToDispatch(merchant, eleme, '32') : []),
     ...(main ? askToDispatch(merchant, main, '33') : []),
     {
@@ -70,12 +65,47 @@ export function seedMessages(merchant: Merchant): PendingMessage[] {
   ]
 }
 
+/** Below so many fen an account can pay for hardly another delivery. */
+const LOW = 2000
+
+/** The wallets about which the merchant has been told that they are nearly empty. */
+const seedTold = () => new Set<Wallet>()
+
+/** The message about accounts that are nearly empty. Who has dismissed it gets it again when another one runs low. */
+function lowBalances(merchant: Merchant, isShown: boolean): PendingMessage[] {
+  const { providers } = merchant.part(seedWallets)
+  const isWarned = Number(merchant.setting.balance_lack_delivery) > 0
+  const wallets = new Set(isWarned ? providers.map(({ wallet }) => wallet) : [])
+  const low = new Set([...wallets].filter((wallet) => balanceOf(merchant, wallet) < LOW))
+  const told = merchant.part(seedTold)
+  const isNews = [...low].some((wallet) => !told.has(wallet))
+  told.clear()
+  for (const wallet of low) told.add(wallet)
+  if (!low.size || !(isShown || isNews)) return []
+
+  const names = new Set([...low].map(({ name }) => name))
+  const users = providers.filter(({ wallet }) => low.has(wallet))
+  const shops = merchant.shops.filter(({ id }) => users.some(({ shop_id }) => shop_id === id))
+  return [
+    {
+      id: '31',
+      type: '1',
+      title: '配送余额不足',
+      description: `${[...names].join('、')}余额低于 ${LOW / 100} 元，请及时充值`,
+      extras: [{ label: '门店', value: shops.map(({ title }) => title).join('、') }],
+      event: LACK,
+    },
+  ]
+}
+
 /** The messages that still matter: a question about a dispatch ends once its order has moved on. */
 export function pendingMessages(merchant: Merchant) {
   const messages = merchant.part(seedMessages)
   const waits = ({ event, object_id }: PendingMessage) =>
     event !== 'dispatchConfirm' ||
     merchant.orders.some(({ id, status }) => id === object_id && status === 'confirm')
-  messages.splice(0, messages.length, ...messages.filter(waits))
+  const others = messages.filter((message) => message.event !== LACK && waits(message))
+  const isShown = messages.some(({ event }) => event === LACK)
+  messages.splice(0, messages.length, ...lowBalances(merchant, isShown), ...others)
   return messages
 }

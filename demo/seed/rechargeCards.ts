@@ -16,7 +16,6 @@ export const priceList: GridEntry[] = [
 
 const usual: RechargeAccount = {
   recharge_mode: 'url',
-  account_mobile: '138****0001',
   refund_tip: { ...refund, button: { title: '联系客服', type: 'call' }, customer_phone: phone },
 }
 
@@ -36,8 +35,6 @@ const aggregated: RechargeAccount = {
 const special = (site: string): Record<string, RechargeAccount> => ({
   dada: { recharge_mode: 'url_with_params' },
   shunfeng: {
-    account_mobile: '',
-    account_name: 'qinghe_sf',
     refund_tip: {
       ...refund,
       button: { title: '去退款', type: 'url' },
@@ -57,12 +54,20 @@ const special = (site: string): Record<string, RechargeAccount> => ({
   },
   uupt: { level: '黄金会员', level_points: 1280, link: `${site}/help/topic/`, link_text: '会员权益' },
   // This account can only be filled by transfer.
-  ddks: { account_mobile: '', rechargeable: 0 },
+  ddks: { rechargeable: 0 },
 })
+
+/** With what the merchant signs in to the courier company. The middle of a phone number is hidden. */
+const loginOf = ({ login }: ProviderAccount): RechargeAccount =>
+  /^1\d{10}$/.test(login)
+    ? { account_mobile: login.replace(/^(\d{3})\d{4}/, '$1****') }
+    : { account_name: login }
 
 /** What a courier company tells about an account, and how the account is recharged. */
 export const rechargeCard = (account: ProviderAccount, origin: string): RechargeAccount =>
-  isJuhe(account) ? aggregated : { ...usual, ...special(`${origin}/demo/site`)[account.tag] }
+  isJuhe(account)
+    ? aggregated
+    : { ...usual, ...loginOf(account), ...special(`${origin}/demo/site`)[account.tag] }
 
 /** How an account is recharged in the courier company's own app. */
 export const rechargeGuide = (name: string) => [
