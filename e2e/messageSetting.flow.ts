@@ -83,4 +83,7 @@ flow('the chat report follows the shop and the period', async ({ open }) => {
   await calendar.getByRole('button', { name: '2', exact: true }).tap()
   await page.getByRole('button', { name: /^\d\d\/02-\d\d\/09$/ }).waitFor()
   await expect.poll(() => asked.at(-1)).toMatch(/start_date=\d{4}-\d\d-02&end_date=\d{4}-\d\d-09/)
+  await pause(page)
+  await tapText(page, '昨日')
+  await page.getByRole('button', { name: /^\d\d\/02-\d\d\/09$/, pressed: false }).waitFor()
 })

@@ -18,6 +18,10 @@ export const dayOf = (parts: DayParts) => parts.map((part) => String(part).padSt
 export const partsOf = (day: string, zero: boolean): DayParts =>
   day.split('-').map((part) => (zero ? part : String(Number(part))))
 
+/** A range without its years, such as "03/05-03/20". */
+export const daysText = ({ start_time, end_time }: DateRange) =>
+  [start_time, end_time].map((day) => day.slice(5).replace('-', '/')).join('-')
+
 /** Six weeks from the one with the first of the month. They start on Sunday; other months' days are empty. */
 export function weeksOf(month: string): string[][] {
   const first = dayjs(`${month}-01`)
