@@ -108,15 +108,16 @@ export function useMessageCentre() {
     })
   }
 
-  // A user who comes back to the app wants to see which customers have written.
-  useBusEvent('appResume', () => flag.value === 'system' && onChangeTab({ flag: 'im' }))
+  /** Loads the online shops that can be chosen. */
+  const loadShops = () => im.init().then(forgetLostShops, () => {})
+  useBusEvent('appResume', () => {
+    void loadShops()
+    // A user who comes back to the app wants to see which customers have written.
+    if (flag.value === 'system') onChangeTab({ flag: 'im' })
+  })
 
   void list.restart()
-  // Loads the online shops that can be chosen.
-  void afterPaint()
-    .then(im.init)
-    .then(forgetLostShops)
-    .catch(() => {})
+  void afterPaint().then(loadShops)
 
   return {
     tabs,
