@@ -4,6 +4,7 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { getMsg } from '@/components/message/data/msgCenter'
 import type { ConversationFilter } from '@/components/message/data/UserModel'
 import { useConversations } from '@/components/message/list/useConversations'
+import { setMsgTop } from '@/components/message/setMsgTop'
 import type { ChatMessage } from '@/types/im'
 import { dialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
@@ -11,6 +12,7 @@ import { toast } from '@/utils/toast'
 import { isByCustomer, isSystem } from './chatRecords'
 import { memory, signInToChats, startChats } from './chatTesting'
 import { chatsOf, customerWrites, type Writing } from './chats'
+import { loseAnswer } from './testing'
 import type { Merchant, World } from './world'
 
 let world: World
@@ -108,6 +110,21 @@ test('a message changes its card in place; somebody new stands behind the pinned
   const pinned = rows.value.filter(({ is_top }) => is_top).length
   await vi.waitFor(() => expect(ids()[pinned]).toBe(user_id))
   expect(pinned).toBeGreaterThan(0)
+})
+
+test.each([
+  ['has done it, but the answer is lost', () => loseAnswer('/im/setTop/'), true],
+  ['has never heard of it', () => world.faults.push({ path: '/im/setTop/', lost: true, times: 1 }), false],
+])('a chat is shown as pinned or not as the service has it, which %s', async (_case, disturb, isTop) => {
+  const { rows } = await openList()
+  const { id } = rows.value.at(-1)!
+  disturb()
+  const pinned = await setMsgTop(id, 1).then(
+    () => true,
+    () => false,
+  )
+  expect(pinned).toBe(isTop)
+  await vi.waitFor(() => expect(!!rows.value.find((row) => row.id === id)?.is_top).toBe(isTop))
 })
 
 test('all pages together have everybody once, whoever writes meanwhile', async () => {

@@ -6,7 +6,7 @@ import { createRandom } from '../demo/random'
 import { seedChats } from '../demo/seed/chats'
 import { newOrder } from '../demo/seed/orders'
 import { drag, fill, pause, tapButton, tapText } from './finger'
-import { flow, goTo, listens, lookAtOrder, superAdmin, type Service } from './harness'
+import { flow, goTo, listens, lookAtOrder, loseAnswer, superAdmin, type Service } from './harness'
 
 const merchantOf = ({ world }: Service) => world.merchants[0]!
 
@@ -61,7 +61,9 @@ flow('two phones of one shop are in step', async ({ open, service }) => {
   await (await choose()).setFiles('src/assets/emoji/emoji_0.png')
   for (const phone of phones) await phone.locator('.msg-item').last().locator('img').waitFor()
 
+  await loseAnswer(one, '/im/setTop/')
   await tapButton(one, '置顶')
+  await one.getByText('已设置会话置顶').waitFor()
   await one.getByRole('button', { name: '取消置顶' }).waitFor()
   await two.goto(`${service.url}/#/message`)
   await two.reload()
@@ -85,6 +87,19 @@ flow('what the service refuses goes back into the field, and out once', async ({
   await item(page, '您好，我在').waitFor()
   await page.waitForTimeout(500)
   expect(customer.messages().map(({ msg_content }) => msg_content)).toEqual(['你好，在吗', '您好，我在'])
+})
+
+flow('back in the app, the staff write under their new name', async ({ open, service }) => {
+  const customer = meet(service)
+  const page = await open({ as: superAdmin, path: customer.path })
+  await item(page, '你好，在吗').waitFor()
+  await page.waitForLoadState('networkidle')
+  merchantOf(service).part(seedChats).setting.account_nickname = '青禾小林'
+  const loaded = page.waitForResponse('**/im/getSetting/')
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await loaded
+  await send(page, '您好，我在')
+  await expect.poll(() => customer.messages().at(-1)!.real_name).toBe('青禾小林')
 })
 
 flow('words that the keyboard is still composing go out too', async ({ open, service }) => {

@@ -175,8 +175,15 @@ export class ImMessage {
 
   /** Pins a conversation, or unpins it. */
   async setTop(userId: number, isTop: 0 | 1) {
-    await $api.call(`${API_IM}/im/setTop/`, { user_id: userId, is_top: isTop })
-    await this.users.updateTop(userId, isTop)
+    try {
+      await $api.call(`${API_IM}/im/setTop/`, { user_id: userId, is_top: isTop })
+      await this.users.updateTop(userId, isTop)
+    } catch (error) {
+      // Perhaps only the answer was lost: the service's list tells.
+      this.fallBehind()
+      await this.syncUserList()
+      if ((await this.getUser(userId))?.is_top !== isTop) throw error
+    }
     eventBus.$emit('setTop', userId, isTop)
   }
 
