@@ -62,7 +62,10 @@ export function useOrderItemActions(card: OrderCard) {
       return confirmOrder(card.item.id)
     },
 
-    callCustomer: () => basics.callCustomer('order_list'),
+    callCustomer() {
+      click('CardBtnCallPhone')
+      return basics.callCustomer('order_list')
+    },
 
     print() {
       const order = card.item
