@@ -117,9 +117,9 @@ flow('an import starts once, however late the next page comes', async ({ open, s
   expect(tasksOf(merchant)).toHaveLength(1)
 })
 
-flow(
-  'who has saved is told so while the next page still loads, and can step back',
-  async ({ open, service }) => {
+flow.for(['key', 'icon'])(
+  'who has saved is told so while the next page still loads, and can step back by the %s',
+  async (way, { open, service }) => {
     const [rule] = controlsOf(service.world.merchants[0]!).rules
     const page = await open({ as: superAdmin, path: '/' })
     const order = page.getByRole('article').first()
@@ -134,7 +134,7 @@ flow(
     await tapButton(page, '保存')
     const sign = page.getByText('已提交，页面加载中')
     await sign.waitFor()
-    await page.goBack()
+    await (way === 'key' ? page.goBack() : tapButton(page, '返回'))
     await order.waitFor()
     await sign.waitFor({ state: 'detached' })
   },

@@ -331,6 +331,32 @@ test.each([
   },
 )
 
+test('the back icon works while the next page is still loading, but takes one step only', async () => {
+  let back = () => {}
+  const form = { setup: () => ((back = useBack(1, true)), () => h('form')) }
+  const loads = vi.fn<() => Promise<void> | void>()
+  const routes = [
+    { path: '/', component: { render: () => h('ul') }, beforeEnter: () => loads() },
+    { path: '/form', component: form },
+    { path: '/chat', component: () => new Promise<never>(() => {}) },
+  ]
+  const router = createRouter({ history: createWebHashHistory(), routes })
+  createApp(RouterView).use(router).mount(document.createElement('div'))
+  await router.push('/')
+  await router.push('/form')
+  const step = vi.spyOn(router, 'go')
+  void router.push('/chat')
+  await nextTick()
+  let comes = () => {}
+  loads.mockReturnValue(new Promise((resolve) => (comes = resolve)))
+  back()
+  await vi.waitFor(() => expect(loads).toHaveBeenCalledTimes(2))
+  back()
+  comes()
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))
+  expect(step).toHaveBeenCalledOnce()
+})
+
 test.each([
   [1, 1, 'go -1'],
   [2, 2, 'go -2'],

@@ -60,8 +60,10 @@ function tellSent() {
  *
  * Until the page has been left, its buttons send nothing more (`useSubmit`). For this, `end` returns the promise of its
  * question or navigation.
+ *
+ * With `isTapped`, only a tap of the user calls the function: then the page is still open, though another may be loading.
  */
-export function usePageEnd(end: () => unknown) {
+export function usePageEnd(end: () => unknown, isTapped = false) {
   let isLeft = false
   let isOver = false
   let endWait = () => {}
@@ -110,6 +112,7 @@ export function usePageEnd(end: () => unknown) {
   onDeactivated(go)
   onUnmounted(go)
   return () => {
+    if (isTapped && !isRunning()) isLeft = false
     if (isLeft) isOver = true
     else void run()
     return !isLeft
@@ -124,14 +127,14 @@ function goBack(router: Router, steps = 1) {
 
 /**
  * Goes back one page, or `steps` pages after a task that took several. If the history has fewer, as on a page that was
- * opened by a link, the main page opens instead.
+ * opened by a link, the main page opens instead. `isTapped`: see `usePageEnd`.
  */
-export function useBack(steps = 1) {
+export function useBack(steps = 1, isTapped = false) {
   const router = useRouter()
   return usePageEnd(() => {
     const { back, position = 0 } = window.history.state ?? {}
     return back && (steps === 1 || position >= steps) ? goBack(router, steps) : router.replace('/')
-  })
+  }, isTapped)
 }
 
 /**
