@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { fontsOf, getTextAlign, layCard, marginsOf, printedTexts, sizeOf, withChanges } from './cardLayout'
+import {
+  addedSize,
+  fontsOf,
+  getTextAlign,
+  layCard,
+  marginsOf,
+  printedTexts,
+  sizeOf,
+  withChanges,
+} from './cardLayout'
 
 const margins = { margin_top: '10', margin_right: 10, margin_bottom: 10, margin_left: 10 }
 const card = { width: '90', height: 140, style: 1, ...margins }
@@ -39,6 +48,14 @@ test.each([
   const items = texts.map((own) => ({ text: '', font_size: 20, ...own }))
   expect(items.map((item, index) => getTextAlign(item, index, items.length))).toEqual(expected)
 })
+
+test.each([
+  [{ font_size: '7', min_font_size: 14 }, 48],
+  [{ font_size: 1, min_font_size: '14' }, 14],
+  [{ font_size: 26 }, 26],
+])('with the settings %j an added text is %s pixels high', (settings, size) =>
+  expect(addedSize(settings)).toBe(size),
+)
 
 test('texts are printed from top to bottom, in the card’s own pixels', () => {
   const own = { font_size: 20, from: 'the service' }

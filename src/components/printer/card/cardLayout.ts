@@ -48,6 +48,15 @@ export function getTextAlign({ text_align, is_right }: GreetingCardItem, index: 
   return count > 2 && index === count - 1 ? 'right' : 'justify'
 }
 
+/** The sizes 1 to 7 of texts in HTML, in pixels. */
+const htmlSizes = [10, 13, 16, 18, 24, 32, 48]
+
+/** The size of a text that staff add to a card. The chosen one can be a size of HTML, as the sample text needs it. */
+export function addedSize({ font_size, min_font_size }: Settings) {
+  const size = Number(font_size) || 0
+  return Math.max(htmlSizes[size - 1] ?? size, Number(min_font_size) || 0)
+}
+
 /** The texts as the service wants them for printing, from top to bottom. */
 export const printedTexts = (texts: PlacedText[], scale: number): GreetingCardItem[] =>
   texts

@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { askText } from '@/composables/pickers'
 import type { GreetingCardItem } from '@/types/printer'
 import { onThisPage } from '@/utils/layers'
-import { getTextAlign, type PlacedText } from './cardLayout'
+import { addedSize, getTextAlign, type PlacedText } from './cardLayout'
 import type { CardDraft } from './useCardDraft'
 
 /** For this many milliseconds after a text was selected, no other can be: a trembling finger can touch two. */
@@ -95,10 +95,7 @@ export function useCardTexts(
 
   async function addText() {
     const text = await askCardText('添加文字')
-    const { font_size, min_font_size } = settings.value
-    // `font_size` can be on the sample text's scale from 1 to 7. As a size for this text that would be too small.
-    const size = Math.max(Number(font_size) || 0, Number(min_font_size) || 0)
-    const added = { text, font_size: size, text_align: 'center' }
+    const added = { text, font_size: addedSize(settings.value), text_align: 'center' }
     const items = texts.value.map(({ item }) => item)
     renderCardContent(items.length === 1 ? [added, ...items] : [...items, added])
   }
