@@ -206,6 +206,12 @@ flow('fields keep what is typed, pasted and cleared', async ({ open, service }) 
 
   const amount = page.locator('.stepper input').first()
   await amount.tap()
+  // A tap left of a number puts nothing before it: what is typed replaces it.
+  await price.tap({ position: { x: 4, y: 10 } })
+  await page.keyboard.type('12')
+  expect(await price.inputValue()).toBe('12')
+
+  await amount.tap()
   await amount.fill('')
   await amount.pressSequentially('12')
   await page.getByText('长文本').tap()
