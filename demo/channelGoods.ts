@@ -1,9 +1,72 @@
+import { toFen } from '@/utils/money'
+import { catalogueOf, onlinePrice, productsOf } from './goods'
 import { found, refuse } from './reply'
 import { seedChannelGoods, type ChannelGoods } from './seed/channelGoods'
+import type { DemoGoods, DemoProduct } from './seed/goodsCatalogue'
 import type { Call } from './service'
 import type { Merchant } from './world'
 
 export const sortingOf = (merchant: Merchant) => merchant.part(seedChannelGoods)
+
+const fullName = (name: string, kind: string) => (kind ? `${name} ${kind}` : name)
+
+/** Puts goods that staff have made into a shop's list, each SKU as goods of its own. */
+function showMade(rows: ChannelGoods[], goods: DemoGoods, product: DemoProduct) {
+  const { id, source_id, name, thumb, category } = product
+  const known = rows.filter(({ own }) => own?.goods === goods.id)
+  /** Imported from the shop: the first SKU takes its place. */
+  const imported = rows.find((row) => row.id === id && !known.includes(row))
+  const added: ChannelGoods[] = []
+  for (const [at, sku] of goods.skus.entries()) {
+    const row = known.find(({ own }) => own!.sku === sku.id) ?? (at ? undefined : imported)
+    const place = { id: sku.id, source_id: `${source_id}${at}`, category: category[0]!, zone: 0, plan: 0 }
+    const next = {
+      ...(row ?? place),
+      name: fullName(name, sku.name),
+      kind: sku.name,
+      code: String(sku.code || `QH${goods.id}`),
+      thumb,
+      price: onlinePrice(goods, product, sku),
+      own: { goods: goods.id, sku: sku.id, extra: 0, name },
+    }
+    if (row) Object.assign(row, next)
+    else added.push(next)
+  }
+  for (const row of known)
+    if (!goods.skus.some(({ id: sku }) => sku === row.own!.sku)) rows.splice(rows.indexOf(row), 1)
+  rows.unshift(...added)
+}
+
+/** Brings a shop's goods up to date: staff rename goods, publish new ones and change prices. */
+function renew(merchant: Merchant, shop: number, rows: ChannelGoods[]) {
+  const { goods: all, firstMade } = catalogueOf(merchant)
+  const catalogue = new Map(all.map((goods) => [goods.id, goods]))
+  for (const product of productsOf(merchant, shop)) {
+    const goods = catalogue.get(product.relate_id)
+    if (goods && goods.id >= firstMade) showMade(rows, goods, product)
+    else
+      for (const row of rows) {
+        const { own } = row
+        if (row.id === product.id) row.price = toFen(product.price)
+        if (!goods || own?.goods !== goods.id) continue
+        const sku = goods.skus.find(({ id }) => id === own.sku)
+        row.price = sku ? onlinePrice(goods, product, sku) : toFen(product.price) + own.extra
+        if (own.name !== product.name) row.name = fullName(product.name, row.kind)
+        own.name = product.name
+      }
+  }
+}
+
+/** Takes products that were deleted in an online shop off its list. */
+export function takeOff(merchant: Merchant, shop: number, gone: DemoProduct[]) {
+  const { shops } = sortingOf(merchant)
+  const isGone = ({ id, own }: ChannelGoods) =>
+    gone.some((product) => product.id === id || (!!own && product.relate_id === own.goods))
+  shops.set(
+    shop,
+    (shops.get(shop) ?? []).filter((row) => !isGone(row)),
+  )
+}
 
 /** The goods of an online shop. Those of one platform are only on the second back end. */
 export function goodsOfShop({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
@@ -11,7 +74,9 @@ export function goodsOfShop({ merchant, root }: Pick<Call, 'merchant' | 'root'>,
   if (id === '0') return []
   const shop = merchant.channels.find((each) => String(each.id) === id)
   const isHere = shop && (shop.tag === 'eleme') === (root === 'eleme')
-  return found(isHere ? sortingOf(merchant).shops.get(shop.id) : undefined, '店铺不存在')
+  const goods = found(isHere ? sortingOf(merchant).shops.get(shop.id) : undefined, '店铺不存在')
+  renew(merchant, shop!.id, goods)
+  return goods
 }
 
 /** The name that goods have in common if they differ only in their kind. */

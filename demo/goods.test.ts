@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import type { GoodsItem } from '@/types/goods'
+import type { CatalogGoods } from '@/types/orderForm'
 import { unbindShop } from './channelBinding'
 import { lockGoods } from './goods'
 import { signIn, startDemo } from './testing'
@@ -37,6 +38,25 @@ test('a new price holds in every online shop, unless the head office has locked 
   expect(await priceIn(30100, goods!.id)).toBe('18.50')
   lockGoods(world.merchants[0]!, '2002', goods!)
   await expect(change('21')).rejects.toMatchObject({ message: expect.stringContaining('锁定') })
+})
+
+test("an online shop's menu for orders has the prices of the catalogue, and nothing that was deleted there", async () => {
+  const find = async (keyword: string) =>
+    (
+      await $api.call<{ data: CatalogGoods[] }>('/product/search/', { channel: 30100, keyword })
+    ).data!.data.map(({ skus }) => skus!.map(({ price }) => price / 100))
+  const change = (id: number, price: string) =>
+    post('/goods/price/', { id, prices: JSON.stringify([{ id: id * 1000, price }]) })
+  expect(await find('草莓云朵奶油蛋糕')).toEqual([[168, 208, 248]])
+  await change(5001, '178')
+  expect(await find('草莓云朵奶油蛋糕')).toEqual([[178, 208, 258]])
+  // The shop sells three kinds of what is one in the catalogue.
+  await change(5003, '108')
+  expect(await find('巴斯克芝士蛋糕')).toEqual([[108, 148, 188]])
+
+  const products = await post<GoodsItem[]>('/product/list/', { channel: 30100, page: 1, limit: 400 })
+  await post('/goods/deletes/', { ids: products.find(({ relate_id }) => relate_id === 5003)!.id })
+  expect(await find('巴斯克芝士蛋糕')).toEqual([])
 })
 
 test('what a rule, lock or exemption was for is not listed as everything or nothing once it is gone', async () => {

@@ -2,7 +2,6 @@ import type { GoodsForm, GoodsItem, GoodsSku, QuotePower, StoreAuth, StoreRight 
 import { logos } from '@/icons/logos'
 import { isSuperAdmin } from '@/utils/access'
 import { toFen } from '@/utils/money'
-import { commonName, sortingOf } from './channelGoods'
 import { withOrigin } from './files'
 import { found, refuse } from './reply'
 import {
@@ -15,7 +14,6 @@ import {
   type DemoProduct,
 } from './seed/goodsCatalogue'
 import { shopGoods } from './seed/channelGoods'
-import { goodsOf } from './seed/goods'
 import { seedSetUp } from './seed/goodsControls'
 import type { Call } from './service'
 import { onlineName } from './shops'
@@ -204,11 +202,14 @@ const productFrom = (merchant: Merchant, goods: DemoGoods, shop: number): DemoPr
 
 /** What an online shop sells: goods of the catalogue, and some that only the platform knows. */
 export function productsOf(merchant: Merchant, shop: number) {
-  const { products, goods } = catalogueOf(merchant)
+  const { products, goods, firstMade } = catalogueOf(merchant)
   const known = products.get(shop)
   if (known) return known
+  // The catalogue of a new merchant is empty at first, so the shop's goods are still to be imported.
+  const isNew = goods.every(({ id }) => id >= firstMade)
   const ownOnly = shopGoods(merchant, shop)
-    .slice(0, goods.length ? 12 : undefined)
+    .filter(({ own }) => isNew || !own)
+    .slice(0, isNew ? undefined : 12)
     .map((each) => ({
       id: each.id,
       source_id: each.source_id,
@@ -218,7 +219,7 @@ export function productsOf(merchant: Merchant, shop: number) {
       stock: 20,
       sale_status: 1,
       relate_id: 0,
-      category: goods.length ? ['平台自建商品'] : [each.category],
+      category: [isNew ? each.category : '平台自建商品'],
     }))
   const list = [
     ...goods.filter(({ shops }) => shops.has(shop)).map((each) => productFrom(merchant, each, shop)),
@@ -289,18 +290,9 @@ function changeProducts(
   }
 }
 
-/** Renames a goods in the catalogue and wherever online shops sell it. */
 export function rename(merchant: Merchant, goods: DemoGoods, name: string) {
-  const isUsual = goodsOf(merchant).some(({ id }) => id === goods.id)
-  for (const shop of goods.shops) {
-    const product = productIn(merchant, goods, shop)
-    for (const row of sortingOf(merchant).shops.get(shop) ?? []) {
-      if (row.id === product?.id) Object.assign(row, { name, kind: '' })
-      else if (isUsual && goods.name.startsWith(commonName(row))) row.name = `${name} ${row.kind}`
-    }
-    if (product) product.name = name
-  }
   goods.name = name
+  changeProducts(merchant, goods, () => ({ name }))
 }
 
 export function setShelf(merchant: Merchant, goods: DemoGoods, sale_status: number) {
@@ -484,6 +476,10 @@ export function reprice(merchant: Merchant, change: () => void) {
     if (product) product.price = price
   }
 }
+
+/** What a SKU costs in an online shop, in fen. Lists of products only have the price of the cheapest. */
+export const onlinePrice = (goods: DemoGoods, product: DemoProduct, { price }: GoodsSku) =>
+  toFen(product.price) + toFen(price) - toFen(lowestPrice(goods))
 
 /** What a goods costs in an online shop at present. */
 export const priceIn = (merchant: Merchant, goods: DemoGoods, shop: number) =>

@@ -3,7 +3,7 @@ import { toFen } from '@/utils/money'
 import { commonName, goodsOfShop } from './channelGoods'
 import { pageOf } from './reply'
 import { goodsOf, type GoodsSeed } from './seed/goods'
-import { FIRST_PRODUCT_ID, seedCatalogue, type DemoGoods } from './seed/goodsCatalogue'
+import { seedCatalogue, type DemoGoods } from './seed/goodsCatalogue'
 import type { Call } from './service'
 import type { Merchant } from './world'
 
@@ -61,37 +61,26 @@ export const ownGoods = (merchant: Merchant, group = 0) =>
     .filter(({ drawing }) => !group || drawings[group - 1] === drawing)
     .map(({ goods }) => showOwn(goods))
 
-/** What staff have created and published to an online shop. The shop's own products have lower ids. */
-function publishedIn(merchant: Merchant, channel?: string) {
-  const { goods, firstMade, products } = merchant.part(seedCatalogue)
-  return (products.get(Number(channel)) ?? []).flatMap(({ id, relate_id, category }) => {
-    const made =
-      id >= FIRST_PRODUCT_ID && relate_id >= firstMade && goods.find((each) => each.id === relate_id)
-    return made ? [{ category: category[0]!, goods: { ...showOwn(made), goods_channel_id: channel } }] : []
-  })
-}
-
 /** The goods of an online shop, by category. Those that differ only in their kind become the SKUs of one goods. */
 export function shopGroups(call: Pick<Call, 'merchant' | 'root'>, channel?: string) {
   const groups = new Map<string, Map<string, CatalogGoods>>()
   for (const row of goodsOfShop(call, channel)) {
-    const { id, source_id, category, price, kind, thumb } = row
+    const { id, source_id, category, price, kind, code, thumb, own } = row
     const name = commonName(row)
+    // The shop may sell several goods under one name.
+    const key = `${own?.goods} ${name}`
     const group = groups.get(category) ?? new Map<string, CatalogGoods>()
     groups.set(category, group)
-    const goods = group.get(name) ?? {
-      id,
+    const goods = group.get(key) ?? {
+      id: own?.goods ?? id,
       name,
       ...(thumb && pictures(thumb)),
       goods_channel_id: channel,
       skus: [],
     }
-    group.set(name, goods)
-    goods.skus!.push({ id, name: kind, price, code: `QH${id}`, source_id })
+    group.set(key, goods)
+    goods.skus!.push({ id, name: kind, price, code, source_id })
   }
-  // By id, because the shop may sell goods of its own under the same name.
-  for (const { category, goods } of publishedIn(call.merchant, channel))
-    groups.set(category, new Map([[String(goods.id), goods], ...(groups.get(category) ?? [])]))
   return [...groups].map(([name, goods]) => ({ name, goods: [...goods.values()] }))
 }
 

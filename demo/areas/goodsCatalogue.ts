@@ -1,4 +1,5 @@
 import type { GoodsCategory, GoodsForm, GoodsSku } from '@/types/goods'
+import { takeOff } from '../channelGoods'
 import { keepFile, withOrigin } from '../files'
 import {
   addGoods,
@@ -283,7 +284,11 @@ export default area(({ goods: service }, world) => {
         if (shops[at]!.some((each) => isGone(each) && each.relate_id === relate_id))
           own?.shops.delete(shop.id)
     }
-    for (const list of shops) list.splice(0, list.length, ...list.filter((each) => !isGone(each)))
+    for (const [at, { id }] of merchant.channels.entries()) {
+      const list = shops[at]!
+      takeOff(merchant, id, list.filter(isGone))
+      list.splice(0, list.length, ...list.filter((each) => !isGone(each)))
+    }
   })
 
   // Calls that find and merge goods that are alike

@@ -1,5 +1,6 @@
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture, priceOf } from './goods'
+import { firstSku } from './goodsCatalogue'
 
 /** A goods of an online shop, with its print zone and print plan. */
 export interface ChannelGoods {
@@ -10,7 +11,17 @@ export interface ChannelGoods {
   name: string
   /** Tells it from the goods that are otherwise called the same. */
   kind: string
+  code: string
   thumb: string
+  /** What it is in the merchant's catalogue. */
+  own?: {
+    goods: number
+    /** 0: the catalogue doesn't have this kind, which costs `extra` fen more than the cheapest. */
+    sku: number
+    extra: number
+    /** The goods' name there, after which it is called here. */
+    name: string
+  }
   category: string
   /** Fen. */
   price: number
@@ -91,6 +102,7 @@ const rowsOf = (menu: Menu) =>
       kinds.map((kind, size) => ({
         name: `${name} ${kind}`,
         kind,
+        size,
         category,
         price: priceOf(yuan * 100, size),
         at,
@@ -104,19 +116,15 @@ const shortRows = (merchant: Merchant) =>
     sku.map((kind, size) => ({
       name: `${name} ${kind}`,
       kind,
+      size,
       category: '热销',
       price: priceOf(price, size),
       at: 0,
     })),
   )
 
-/** The picture of the merchant's goods with the same name, else a drawing; none for accessories. */
-function pictureOf(
-  merchant: Merchant,
-  { name, category, id }: Pick<ChannelGoods, 'name' | 'category' | 'id'>,
-) {
-  const own = goodsOf(merchant).find((goods) => goods.name.startsWith(name.replace(/ .*?$/, '')))
-  if (own) return goodsPicture(own)
+/** A drawing for goods that aren't in the catalogue; none for accessories. */
+function drawingOf({ category, id }: Pick<ChannelGoods, 'category' | 'id'>) {
   if (/配件|餐具/.test(category)) return ''
   const drawing = /饮/.test(category)
     ? 'cup'
@@ -128,16 +136,31 @@ function pictureOf(
   return goodsPicture({ id, drawing })
 }
 
+/** Finds goods of the shop among those that the merchant's catalogue has from the beginning. */
+function ownIn(merchant: Merchant, { name, kind }: Pick<ChannelGoods, 'name' | 'kind'>, size: number) {
+  const goods = goodsOf(merchant).find((each) => each.name.startsWith(name.replace(/ .*?$/, '')))
+  if (!goods) return
+  const { id, price, sku = [] } = goods
+  const at = sku.indexOf(kind)
+  const extra = priceOf(price, size) - price
+  return {
+    thumb: goodsPicture(goods),
+    own: { goods: id, sku: at < 0 ? 0 : firstSku(id) + at, extra, name: goods.name },
+  }
+}
+
 /** What an online shop sells, in the order in which its goods are printed. */
 export function shopGoods(merchant: Merchant, id: number) {
   const menu = menus[merchant.info.category ?? '']
   const rows = menu ? rowsOf(menu) : shortRows(merchant)
-  return rows.map(({ at, ...own }, index): ChannelGoods => {
+  return rows.map(({ at, size, ...own }, index): ChannelGoods => {
     const goods = { ...own, id: id * 100 + index }
     return {
       ...goods,
+      code: `QH${goods.id}`,
       source_id: `7${id}${String(index).padStart(3, '0')}`,
-      thumb: pictureOf(merchant, goods),
+      thumb: drawingOf(goods),
+      ...ownIn(merchant, goods, size),
       zone: at < 2 && index % 3 ? at + 1 : 0,
       plan: at === 3 ? 12 : at === 0 && index % 2 ? 11 : 0,
     }
