@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { OrderGoods, OrderTag } from '@/types/order'
 import type { ShopDetail } from '@/types/shop'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
@@ -29,7 +30,7 @@ const remarks = [
   '少冰，餐具两份',
   '送到前台，联系分机 8012',
   '孩子对坚果过敏，请务必分开包装',
-  '尽量 <b>12 点前</b> 送到，谢谢',
+  '请 <b>准时</b> 送到，谢谢',
   '麻烦多放一把小刀和五个盘子，我们一共七个人，蛋糕盒子请绑紧一点，上次送来的时候有点歪了',
 ]
 const greetings = ['生日快乐，天天开心', '祝外婆福如东海，寿比南山', '一周年快乐 ♥', '小橙子两岁啦']
@@ -102,7 +103,9 @@ export function newOrder(
   const isCake = goods.some(({ goods_name }) => goods_name.includes('蛋糕'))
   const isFlower = merchant.info.category === 'xianhua'
   const isSubscribe = random.chance(isCake || isFlower ? 0.3 : 0.08)
-  const deliveryTime = roundTime(at + (isSubscribe ? random.int(5, 40) * HOUR : random.int(45, 90) * MINUTE))
+  const deliveryTime = roundTime(
+    isSubscribe ? byDay(at + random.int(5, 40) * HOUR) : at + random.int(45, 90) * MINUTE,
+  )
   const room = `${random.int(1, 18)}幢${random.int(1, 4)}单元${random.int(2, 24)}0${random.int(1, 4)}`
   const isEleme = channel.tag === 'eleme' && !own.is_hand
   const isByDelivery = Number(merchant.setting.order_sn) === 2
@@ -198,6 +201,12 @@ function customerPlace(shop: ShopDetail, random: Random): Place {
   return { name: `${shop.address}旁`, address: '', city: '', province: '', ...position(lng, lat) }
 }
 
+/** Moves a time from the night into the same day: nobody buys a cake at three o'clock in the morning. */
+function byDay(time: number) {
+  const hour = dayjs.unix(time).hour()
+  return time + (hour < 9 ? 9 : hour > 20 ? -3 : 0) * HOUR
+}
+
 const roundTime = (time: number) => Math.ceil(time / (10 * MINUTE)) * 10 * MINUTE
 
 function pickGoods(merchant: Merchant, random: Random): OrderGoods[] {
@@ -251,13 +260,16 @@ const ages: Record<Target, [from: number, to: number]> = {
 export function seedOrders(merchant: Merchant, random: Random) {
   if (!merchant.channels.length) return
   const now = seconds()
+  const today = dayjs().startOf('day').unix()
   const share = merchant.shops.length / 5
   const platforms = usualPlatforms.filter((tag) => merchant.channels.some((shop) => shop.tag === tag))
   const plan = Object.entries(amounts).flatMap(([target, amount]) =>
     Array.from({ length: Math.ceil(amount * share) }, (_none, index) => {
       const [from, to] = ages[target as Target]
       const channel_tag = platforms[index % platforms.length]!
-      return { target: target as Target, channel_tag, at: now - random.int(from * MINUTE, to * MINUTE) }
+      const at = now - random.int(from * MINUTE, to * MINUTE)
+      const isPast = target === 'done' && at < today
+      return { target: target as Target, channel_tag, at: isPast ? byDay(at) : at }
     }),
   )
   // The oldest first, so that serial numbers rise with time.
@@ -266,7 +278,19 @@ export function seedOrders(merchant: Merchant, random: Random) {
   }
   addRareOrders(merchant, random)
   merchant.orders.sort((a, b) => b.ctime - a.ctime)
+  numberOrders(merchant)
   fillProviderAccounts(merchant)
+}
+
+/** Numbers the orders of each day again, in the order in which they came: rare ones were added last. */
+function numberOrders(merchant: Merchant) {
+  const serials = new Map<string, number>()
+  for (const order of life.everyOrder(merchant).sort((a, b) => a.ctime - b.ctime)) {
+    const day = stamp(order.ctime).slice(0, 10)
+    const serial = (serials.get(day) ?? 0) + 1
+    serials.set(day, serial)
+    order.sn = String(serial)
+  }
 }
 
 function play(merchant: Merchant, random: Random, target: Target, channel_tag: string, placed: number) {
@@ -347,15 +371,22 @@ function addRareOrders(merchant: Merchant, random: Random) {
   confirmed({ flower_cabinet: { storage_code: '6-1208' } }, 20)
   confirmed({ is_group: 2, pid: 0, order_group: { appointment_num: 3, total_num: 4 } }, 22)
   confirmed({ other_type: 'audit', is_audit: 0 }, 24)
+  // Only orders of one online shop are merged.
+  const channel_tag = merchant.channels[0]!.tag
   const parts = [26, 27, 28].map((minutes) =>
-    newOrder(merchant, random, { status: 'confirm', is_picker: 0 }, seconds() - minutes * MINUTE),
+    newOrder(merchant, random, { channel_tag, is_picker: 0 }, seconds() - minutes * MINUTE),
   )
   const balance_price = parts.reduce((sum, part) => sum + part.balance_price, 0)
   const merged = confirmed(
-    { is_group: 1, goods: life.bundledGoods(parts), parts, balance_price, extra: [] },
+    { channel_tag, is_group: 1, goods: life.bundledGoods(parts), parts, balance_price, extra: [] },
     26,
   )
-  for (const part of parts) Object.assign(part, life.commonOf(merged))
+  const { channel, channel_id, channel_name } = merged
+  for (const part of parts) {
+    Object.assign(part, life.commonOf(merged), { channel, channel_id, channel_name })
+  }
+  const { real_name, phone, backup_phone } = parts[0]!
+  Object.assign(merged, { real_name, phone, backup_phone })
   for (const order of merchant.orders.filter(({ status }) => status === 'delivering').slice(0, 4)) {
     life.remindOrder(merchant, order, seconds() - random.int(1, 9) * MINUTE)
   }

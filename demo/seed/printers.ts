@@ -53,7 +53,9 @@ const seedTickets = (merchant: Merchant): TicketPrinter[] =>
       id: shop.id * 10 + 1,
       machine_code: `9${shop.id}0011`,
       print_name:
-        index === 1 ? `${shop.title_simple}靠近后门的前台小票打印机（备用，勿拔电源）` : '前台小票机',
+        index === 1
+          ? `${shop.title_simple}靠近后门的前台小票打印机（备用，勿拔电源）`
+          : `${index ? shop.title_simple : ''}前台小票机`,
       shop_id: String(shop.id),
       number: index === 0 ? 2 : 1,
       printer_status: index === 3 ? 'paper' : 'online',
