@@ -25,13 +25,16 @@ let calls: Call[]
 let context: object
 /** Couriers whom a colleague has called meanwhile. */
 let called: object[]
+/** What the service's answers about the order wait for. */
+let isReady: Promise<unknown>
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 vi.spyOn($api, 'call').mockImplementation(
   (url, fields = {}, _method, controller) =>
     new Promise((resolve, reject) => {
       const path = url.split('/').at(-2)!
-      if (path === 'getSendInfo') return resolve({ data: { ...context, wait_take_logistic: called } })
+      const answerContext = () => resolve({ data: { ...context, wait_take_logistic: called } })
+      if (path === 'getSendInfo') return void isReady.then(answerContext)
       if (path === 'dispatch') return resolve({ data: [{ id: 5 }] })
       const { logisticTag: tag } = fields as { logisticTag?: unknown }
       const end = (settle: () => void) => {
@@ -61,6 +64,7 @@ beforeEach(() => {
   toast.value = undefined
   calls = []
   called = []
+  isReady = Promise.resolve()
   goOnWith('42')
 })
 afterAll(() => vi.dynamicImportSettled())
@@ -111,6 +115,17 @@ test.each([
 
   await last('submit').refuse({ errno: 8182, message: '请查看' })
   expect(isLoading.value).toBe(false)
+})
+
+test('while the companies are loaded anew, nobody can be ticked: the answer would undo it', async () => {
+  const { dispatch } = await open(columnStyle, ['dada', 'uupt'])
+  let answer = () => {}
+  isReady = new Promise<void>((resolve) => (answer = resolve))
+  void dispatch.load()
+  expect(isLoading.value).toBe(true)
+  answer()
+  await settled()
+  expect([isLoading.value, waiting()]).toEqual([false, ['dada', 'uupt']])
 })
 
 test('an impatient tap asks for no price anew', async () => {

@@ -3,6 +3,7 @@ import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchContext } from '@/types/delivery'
+import { underMask } from '@/utils/toast'
 import { getContext, takePrepared } from './context'
 import { knownSince } from './knownCouriers'
 import { createOffer, isAgent as isAgentOrder } from './offers'
@@ -54,7 +55,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   })
   const accounts = useProviderAccounts(context, style)
   const { openAppoint } = useAppointedCourier(context, click, providers)
-  const notices = useDispatchNotice({ style, context, click, view, onModeChanged, reload: () => load() })
+  const notices = useDispatchNotice({ style, context, click, view, onModeChanged, reload })
   const notice = () => notices.notice.value
   const taps = useProviderTap({ style, providers, accounts, openAppoint, notice, click })
 
@@ -124,6 +125,11 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   const load = (asked = getContext(orderId, style.mode)) =>
     loading(asked.then((detail) => detail && take(detail)))
 
+  /** The answer brings new entries without the user's ticks: under the mask, nobody can tick the old ones meanwhile. */
+  function reload() {
+    return underMask(() => load())
+  }
+
   // If `prepareContext` already has the answer, it is shown at once.
   void (early.answer ? loading(take(early.answer)) : load(early.asked))
 
@@ -136,7 +142,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     hasRequest,
     isFailed,
     isDisabled,
-    load: () => load(),
+    load: reload,
     click,
     openAppoint,
     ...providers,
