@@ -63,6 +63,20 @@ flow('a way back that is longer than the visit ends at the order list', async ({
   await page.waitForURL(/#\/$/)
 })
 
+flow('a tap on the back icon and an answer in the same moment lead back one page', async ({ open }) => {
+  const page = await open({ as: superAdmin, path: '/pc' })
+  const back = page.getByRole('button', { name: '返回' })
+  await back.waitFor()
+  for (const path of ['/about', '/setting/base']) await goTo(page, path)
+  await back.evaluate((icon: HTMLElement) => {
+    icon.click()
+    icon.click()
+  })
+  await page.waitForURL(/#\/about$/)
+  await tapButton(page, '返回')
+  await page.waitForURL(/#\/pc$/)
+})
+
 flow('on the first page, too, the back key closes what is open', async ({ open }) => {
   const page = await open({ as: superAdmin })
   const shops = page.getByPlaceholder('搜索门店名称')

@@ -33,8 +33,15 @@ const history = createWebHashHistory()
 noteWay(history)
 const { go } = history
 let isOwnStep = false
+let steppedAt = 0
 history.go = (delta, triggerListeners) => {
-  if (triggerListeners !== false) isOwnStep = true
+  if (triggerListeners !== false) {
+    // An answer may end the page just as the user taps "返回". The browser takes a moment for a step, and would add the
+    // second one. A step that leads nowhere never ends.
+    if (isOwnStep && Date.now() - steppedAt < 1000) return
+    isOwnStep = true
+    steppedAt = Date.now()
+  }
   go(delta, triggerListeners)
 }
 
