@@ -304,7 +304,7 @@ flow(
   async ({ open }) => {
     const page = await openStock(open, '/stock/setting')
     await tapText(page, '供应商管理')
-    await page.getByRole('button', { name: '杭州丰禾' }).tap()
+    await page.getByRole('button', { name: '沪上乳业' }).tap()
     await row(page, '关联物品').tap()
     await tapButton(page, '全部31')
     async function add(name: string) {
@@ -337,7 +337,7 @@ flow(
     await page.goBack()
     await page.getByRole('checkbox').first().waitFor()
     await page.goBack()
-    await says(page, '已关联5个物品')
+    await says(page, '已关联6个物品')
   },
 )
 

@@ -160,7 +160,9 @@ export default area(({ stock }) => {
     const state = stockOf(call)
     const head = readHead(state, read<Head>(call.fields.params, {}))
     const kept = state.items.filter(({ warehouses }) => warehouses.has(head.warehouse))
-    const chosen = head.type === 2 ? kept.filter((_, at) => at % 4 === 1) : kept
+    // A random count takes other items each time.
+    const turn = state.documents.length % 4
+    const chosen = head.type === 2 ? kept.filter((_, at) => at % 4 === turn) : kept
     return withOrigin({ showGoods: chosen.map((item) => showLine(state, item, head.warehouse)) }, call.origin)
   })
 

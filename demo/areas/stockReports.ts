@@ -85,12 +85,21 @@ function check(period: Period) {
   return rows
 }
 
+/** Sorts by the first figure, the highest first: the client numbers the rows. */
+function byFigures([, one]: [number, Figures], [, other]: [number, Figures]) {
+  const [first = 0, second = 0] = Object.values(one)
+  const [otherFirst = 0, otherSecond = 0] = Object.values(other)
+  return otherFirst - first || otherSecond - second
+}
+
 /** The rows of the page that the call asks for, and the sums of all rows. */
 function report(call: Call, rows: Rows, about: (id: number) => object) {
   const total: Figures = {}
   for (const figures of rows.values())
     for (const [field, value] of Object.entries(figures)) total[field] = round((total[field] ?? 0) + value)
-  const list = [...rows].map(([id, figures], at) => ({ id: at + 1, ...about(id), ...figures }))
+  const list = [...rows]
+    .sort(byFigures)
+    .map(([id, figures], at) => ({ id: at + 1, ...about(id), ...figures }))
   return { data: { data: pageOf(list, call.fields, PAGE_SIZE).data, total } }
 }
 

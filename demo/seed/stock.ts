@@ -78,19 +78,20 @@ const goods: Record<string, Record<string, Row[]>> = {
   },
 }
 
-const suppliers = [
-  ['杭州丰禾粮油贸易有限公司', '陈立群', '13700001101'],
-  ['沪上乳业杭州营业部', '周海燕', '13700001102'],
-  ['鲜蛋到家', '', ''],
-  ['南果坊冷链', '黎伟', '13700001104'],
-  ['臻味可可', '许诺', '13700001105'],
-  ['华彩纸品包装厂', '吴建国', '13700001106'],
-  ['山野咖啡烘焙', 'Mia', '13700001107'],
+/** Name, contact, phone, and the categories of the items on whose prices the merchant has agreed with them. */
+const suppliers: [name: string, contact: string, phone: string, sells?: string][] = [
+  ['杭州丰禾粮油贸易有限公司', '陈立群', '13700001101', '面粉 糖与膨发'],
+  ['沪上乳业杭州营业部', '周海燕', '13700001102', '黄油奶酪 鲜奶奶油'],
+  ['鲜蛋到家', '', '', '蛋类'],
+  ['南果坊冷链', '黎伟', '13700001104', '果料'],
+  ['臻味可可', '许诺', '13700001105', '巧克力'],
+  ['华彩纸品包装厂', '吴建国', '13700001106', '包装'],
+  ['山野咖啡烘焙', 'Mia', '13700001107', '饮品原料'],
   ['城北批发市场 12 号档口', '老徐', ''],
   ['甬江食品', '郑秀', '13700001109'],
   ['禾木烘焙设备', '何木', '13700001110'],
   ['速达劳保用品', '彭飞', '13700001111'],
-] as const
+]
 
 const DAYS = 32
 
@@ -131,11 +132,13 @@ export function seedStock(merchant: Merchant, random: Random): StockState {
       for (const row of rows) state.items.push(itemOf(state.nextId++, category, row, random))
     }
   }
-  state.suppliers = suppliers.map(([name, contact_name, contact_phone], at) => ({
+  const categoryOf = ({ category_id }: DemoItem) =>
+    state.categories.find(({ id }) => id === category_id)!.name
+  state.suppliers = suppliers.map(([name, contact_name, contact_phone, sells = ''], at) => ({
     id: 501 + at,
     name,
     code: `GYS${String(at + 1).padStart(3, '0')}`,
-    status: at === 7 ? 0 : 1,
+    status: 1,
     balance_type: (at % 3) + 1,
     limit_amount: at % 2 ? 20000 : 0,
     send_amount: at % 2 ? 50000 : 0,
@@ -143,7 +146,7 @@ export function seedStock(merchant: Merchant, random: Random): StockState {
     contact_phone,
     address_detail: at % 2 ? '杭州市余杭区良渚街道物流园' : '',
     agreed: state.items
-      .filter((_, place) => place % 7 === at)
+      .filter((item) => sells.split(' ').includes(categoryOf(item)))
       .map(({ id, cost }) => ({ item: id, number: 1, fee: cost / 100 })),
   }))
   state.shelves = shelvesOf(state)
@@ -262,8 +265,9 @@ function liveThrough(state: StockState, random: Random) {
         })
     }
     if (day % 6 === 2) {
-      const supplier = 501 + random.int(0, 6)
-      const lines = random.some(kept(11), 5).map((item) => line(item, random.int(1, 3), { supplier }))
+      const { id: supplier, agreed } = random.pick(state.suppliers.filter((each) => each.agreed.length))
+      const sold = kept(11).filter(({ id }) => agreed.some(({ item }) => item === id))
+      const lines = random.some(sold, 5).map((item) => line(item, random.int(1, 3), { supplier }))
       const purchase = addDocument(state, {
         ...head(day, 11),
         supplier,
@@ -293,13 +297,13 @@ function liveThrough(state: StockState, random: Random) {
         category: 'check',
         type: 1,
         lines,
-        remark: '月中抽盘',
+        remark: '例行抽盘',
         time: at(day, 21),
       })
     }
   }
 
-  const [flour, butter, box] = ['高筋面粉', '无盐黄油', '6寸蛋糕盒'].map((name) =>
+  const [flour, butter, milk] = ['高筋面粉', '无盐黄油', '纯牛奶'].map((name) =>
     state.items.find((item) => item.name === name)!,
   )
   addDocument(state, {
@@ -314,7 +318,7 @@ function liveThrough(state: StockState, random: Random) {
   const onItsWay = addDocument(state, {
     ...order,
     supplier: 502,
-    lines: [line(butter!, 2, { supplier: 502 }), line(box!, 4, { supplier: 502 })],
+    lines: [line(butter!, 2, { supplier: 502 }), line(milk!, 4, { supplier: 502 })],
   })
   confirmPurchase(state, onItsWay)
   addDocument(state, { ...order, supplier: 501, lines: [line(flour!, 10, { supplier: 501 })] })
