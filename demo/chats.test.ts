@@ -1,11 +1,16 @@
+import dayjs from 'dayjs'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME, API_IM } from '@/config/settings'
+import { records } from '@/router/tables'
 import type { AppMessage } from '@/types/app'
 import type { ChatMessage, ImCounters, ImSettingReply, ServiceConversation } from '@/types/im'
 import type { ImPush } from '@/types/push'
+import { isSystem } from './chatRecords'
 import { chatsOf, customerReads, customerWrites } from './chats'
+import type { deliveryStats } from './report'
 import { signIn, startDemo } from './testing'
+import { yuan } from './wallets'
 import type { Merchant, World } from './world'
 
 let world: World
@@ -189,4 +194,26 @@ test('each order back end answers for its own pending messages', async () => {
   await $api.call('/message/ignore/', { id: '34' })
   await $api.call('/message/clear/', {}, 'get')
   expect(await pending()).toEqual({})
+})
+
+test('notices lead to pages that exist, and a bill says what the report of its day does', async () => {
+  const notices = chatsOf(merchant)
+    .filter(isSystem)
+    .flatMap(({ messages }) => messages.map((each) => ({ ...each, ...JSON.parse(each.msg_content!) })))
+  const paths = records.flatMap(({ path, children = [] }) => [path, ...children.map((each) => each.path)])
+  const links = notices.flatMap(({ extra = [] }) =>
+    extra.map(({ event }: { event: { app_url: string } }) => event.app_url),
+  )
+  for (const link of links.filter((each) => !each.startsWith('/demo/'))) {
+    expect(paths).toContain(link)
+  }
+  const bill = notices.find(({ title }) => title === '昨日配送账单')
+  const day = dayjs.unix(bill.cts).subtract(1, 'day').format('YYYY-MM-DD')
+  const { data } = await $api.call<ReturnType<typeof deliveryStats>>(
+    '/analyze/deliveryAndTotal/',
+    { filter_time: '9999', start_time: day, end_time: day },
+    'get',
+  )
+  const { delivery_number, delivery_amount } = data!.total
+  expect(bill.payload).toEqual({ 配送单数: `${delivery_number} 单`, 配送费用: `￥${yuan(delivery_amount!)}` })
 })

@@ -80,7 +80,7 @@ test.each([
   ],
   ['check', 'keloop', { username: '13900001111', password: 'test' }, { account_mobile: '139****1111' }],
   ['check', 'wukong', { username: 'qinghe' }, { account_name: 'qinghe' }],
-  ['open', 'fuwu', {}, { account_mobile: '138****0001' }],
+  ['open', 'fuwu', {}, { account_mobile: '139****1648' }],
 ])('after %s the account with %s shows with what it was opened', async (path, tag, fields, shown) => {
   await post(path, { tag, ...fields })
   const { data } = await $api.call<{ data: RechargeAccount[] }>('/logisticService/getRechargeList/', {

@@ -34,11 +34,12 @@ export const nextAccountId = (merchant: Merchant) =>
 
 /**
  * Binds a courier company to a shop. The account replaces one that the shop already has with it. What `own` doesn't name
- * is that of a new account, opened with the merchant's own phone number.
+ * is that of a new account, opened with the shop's phone number.
  */
 export function bindProvider(merchant: Merchant, shop_id: number, tag: string, own: Partial<Account> = {}) {
   const provider = providerOf(tag)
-  const { id = nextAccountId(merchant), login = String(merchant.accounts[0]!.mobile) } = own
+  const { mobile = '' } = merchant.shops.find((shop) => shop.id === shop_id) ?? {}
+  const { id = nextAccountId(merchant), login = mobile } = own
   const { wallet = emptyWallet(`${tag}-${id}`, provider.name) } = own
   const account: ProviderAccount = { ...provider, id, shop_id, status: 1, wallet, login }
   const former = accountOf(merchant, shop_id, tag)

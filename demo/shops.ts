@@ -70,7 +70,8 @@ export function shopOf(fields: Fields): Omit<ShopDetail, 'id'> {
   if (!address || !(place.longitude > 1) || !(place.latitude > 1)) throw refuse('请选择门店地址')
   return {
     title,
-    title_simple: title,
+    // "青禾烘焙（武林店）" is "武林店" for short.
+    title_simple: /（(.+)）$/.exec(title)?.[1] ?? title,
     mobile,
     city: city || cityAt(place),
     address,

@@ -17,7 +17,7 @@ export default area(({ main, orders }, world) => {
         delivery_id: delivery.id,
         order_id: order.id,
         claim_type: isForm ? 'form' : 'url',
-        link: isForm ? '' : `${call.origin}/demo/site/help/page/?id=56`,
+        link: isForm ? '' : `${call.origin}/demo/site/help/page/?id=company`,
         logistic_name: delivery.logistic_name,
         ctime_fmt: stamp(delivery.ctime).slice(5, 16),
         source_no: rules.deliveryNo(delivery),

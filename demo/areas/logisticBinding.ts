@@ -53,9 +53,9 @@ export default area(({ main }, world) => {
     const provider = providerOf(call.fields.tag)
     const { tag, name } = provider
     asking.set(call.session, shop.id)
-    const modes = authModes(tag, name).filter(
-      (mode) => mode.tag !== 'auth_with_juhe' || isAggregated(provider),
-    )
+    const isBound = !!accountOf(call.merchant, shop.id, tag)
+    const hidden = [!isAggregated(provider) && 'auth_with_juhe', isBound && 'auth_with_register']
+    const modes = authModes(tag, name).filter((mode) => !hidden.includes(mode.tag))
     return {
       auth_mode: modes.map((mode) => {
         if (mode.tag === 'auth_with_url')

@@ -97,7 +97,7 @@ export default area(({ main }, world) => {
       url: openPayPage(world, call, account.wallet, { amount: amountOf(card, call.fields) }),
       app_pname: `cn.${tag}.merchant`,
       app_scheme: `${tag}merchant://`,
-      app_open_url: `${call.origin}/demo/site/help/page/?id=56`,
+      app_open_url: `${call.origin}/demo/site/help/page/?id=company`,
       recharge_guide: rechargeGuide(account.name),
     }
   })

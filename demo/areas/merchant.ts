@@ -28,7 +28,7 @@ const others = [
 
 /** The merchants of the chain, and what a merchant sees on the page "我的". */
 export default area(({ main, static: files }, world) => {
-  main.post('/merchant/getChainBrandNames/', () => brands)
+  main.post('/merchant/getChainBrandNames/', ({ account }) => (account.is_chain ? brands : []))
 
   main.post('/merchant/getChainMerchantList/', ({ fields, account }) => {
     const { keyword = '', brand_id } = fields
@@ -69,9 +69,9 @@ export default area(({ main, static: files }, world) => {
       ],
       customer_type: merchant.info.customer_type,
       task_center: [{ flag: 'monitor', link: '/monitor/channel', status: isOnTarget(call) ? 1 : 0 }],
-      invite_register: { show: 1, url: `${site}/help/page/?id=35` },
-      invite_active: { show: isFlorist ? 0 : 1, name: '', url: `${site}/help/page/?id=35` },
-      privacy_mobile_auth: { is_show: 1, path: `${site}/help/page/?id=57` },
+      invite_register: { show: 1, url: `${site}/help/page/?id=invite` },
+      invite_active: { show: isFlorist ? 0 : 1, name: '', url: `${site}/help/page/?id=invite` },
+      privacy_mobile_auth: { is_show: 1, path: `${site}/help/page/?id=number` },
       h5: { b2b_store_decorate: { is_open: isFlorist ? 1 : 0, url: `${site}/help/topic/` } },
       is_open_rider: 1,
       is_open_stock: isFlorist ? 0 : 1,

@@ -7,12 +7,15 @@ import {
   IM_MSG_TYPE_VOICE,
   IM_SOURCE_OWN,
 } from '@/lib/const/im'
+import dayjs from 'dayjs'
 import type { ImSetting, NoticeContent } from '@/types/im'
 import { addChat, addMessage, addNotices, orderCard, type Chat, type Chats } from '../chatRecords'
-import type { DemoOrder } from '../orders'
+import { everyOrder, type DemoOrder } from '../orders'
 import { createRandom, type Random } from '../random'
 import { accessShops } from '../rights'
+import { onlineName } from '../shops'
 import { seconds } from '../time'
+import { chargeOf, sumOf, yuan } from '../wallets'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture } from './goods'
 import { customerName } from './people'
@@ -106,39 +109,53 @@ const ownReplies = [
   '感谢您的支持，欢迎下次光临[玫瑰]',
 ]
 
-const notices: Record<string, NoticeContent[]> = {
+/** What couriers cost on the day before a notice. */
+function billOf({ orders }: Merchant, at: number) {
+  const day = dayjs.unix(at).subtract(1, 'day')
+  const placed = orders.filter(
+    ({ ctime, status }) => status !== 'delete' && dayjs.unix(ctime).isSame(day, 'day'),
+  )
+  const charges = everyOrder({ orders: placed }).flatMap(({ deliveries }) => deliveries.map(chargeOf))
+  return { 配送单数: `${charges.length} 单`, 配送费用: `￥${yuan(sumOf(charges))}` }
+}
+
+/** The service's notices of each kind, the newest first. `at`: when it was sent. */
+const notices: Record<string, ((merchant: Merchant, at: number) => NoticeContent)[]> = {
   配送通知: [
-    {
+    () => ({
       title: '雨天配送提醒',
       desc: '今日有<b>中到大雨</b>，骑手接单会变慢，建议提前 <span style="color:#ff7326">15 分钟</span>呼叫配送。',
-    },
-    {
+    }),
+    () => ({
       title: '夜间配送费调整',
       cover: '/demo/static/saas/image/juhe/bg-m.jpg',
       desc: '<p>22:00 至次日 6:00 的订单每单加收 2 元。</p>',
       payload: { 适用范围: '全部门店', 生效时间: '即日起' },
       extra: [{ text: '查看配送设置', event: { type: 'JUMP', app_url: '/setting/delivery' } }],
-    },
+    }),
   ],
   账单通知: [
-    {
+    (merchant, at) => ({
       title: '昨日配送账单',
-      payload: { 配送单数: '86 单', 配送费用: '￥512.40', 退款: '￥6.00' },
-      extra: [{ text: '查看钱包', event: { type: 'JUMP', app_url: '/my/wallet' } }],
-    },
+      payload: billOf(merchant, at),
+      extra: [{ text: '查看统计', event: { type: 'JUMP', app_url: '/report' } }],
+    }),
   ],
   系统通知: [
-    {
+    () => ({
       title: '新功能：多平台消息合并回复',
       desc: '各平台的顾客消息现在可以在<b>消息中心</b>统一回复，不再错过任何一位顾客。',
       extra: [
         {
           text: '了解更多',
-          event: { type: 'JUMP', app_url: '/demo/site/help/page/?id=56' },
+          event: { type: 'JUMP', app_url: '/demo/site/help/page/?id=35' },
         },
       ],
-    },
-    { title: '店铺授权即将到期', payload: { 店铺: '维墨·文三路店', 剩余: '3 天' } },
+    }),
+    (merchant) => ({
+      title: '店铺授权即将到期',
+      payload: { 店铺: onlineName(merchant, merchant.channels[0]!), 剩余: '30 天' },
+    }),
   ],
 }
 
@@ -218,7 +235,12 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
   for (const [name, list] of Object.entries(notices)) {
     const chat = addNotices(chats, name, now - 90 * DAY)
     for (const notice of list) {
-      drafts.push({ chat, at: now - age, ...noticeOf(notice, now - age), read_status: age < DAY ? 0 : 1 })
+      drafts.push({
+        chat,
+        at: now - age,
+        ...noticeOf(notice(merchant, now - age), now - age),
+        read_status: age < DAY ? 0 : 1,
+      })
       age += 0.8 * DAY
     }
   }

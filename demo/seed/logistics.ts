@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { JournalRecharge } from '@/types/wallet'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
@@ -138,13 +139,11 @@ const productWallet = (merchant: string): Wallet => ({
     paid(4, 10_000, '支付宝'),
     paid(9, 9_000, '微信支付', {
       title: '短信通知包（1000条）',
-      num: 3,
       type: 'purchase',
       type_str: '购买',
-      platform_sn: '2024060118350012',
+      platform_sn: `${dayjs().subtract(9, 'day').format('YYYYMMDD')}18350012`,
       merchant_name: `${merchant}（杭州）食品有限公司`,
     }),
-    paid(16, 0, '', { title: '电话提醒体验包', type: 'purchase', type_str: '购买' }),
     paid(30, 21_000),
     paid(45, 5_000, '', { title: '新商户体验金' }),
   ],
@@ -154,7 +153,7 @@ const productWallet = (merchant: string): Wallet => ({
       type: 'sms',
       text: `${notices[index % 3]!} ${tail(index)} 已送达`,
     })),
-    ...pastCharges(2, (index) => ({ amount: 30, type: 'vms', text: `配送异常 ${tail(index)}` })),
+    ...pastCharges(2, (index) => ({ amount: 20, type: 'vms', text: `配送异常 ${tail(index)}` })),
   ],
 })
 
@@ -174,7 +173,7 @@ const AGGREGATED = 'vmzb'
 const NAMED = 'shunfeng'
 
 /** The accounts that pay for deliveries and services. */
-export const seedWallets = ({ name: merchant, shops, accounts }: Merchant) => {
+export const seedWallets = ({ name: merchant, shops }: Merchant) => {
   // A merchant who has just signed up gets some money to try the services with.
   if (!shops.length) {
     return {
@@ -214,7 +213,7 @@ export const seedWallets = ({ name: merchant, shops, accounts }: Merchant) => {
             id,
             shop_id: shop.id,
             status: 1,
-            login: tag === NAMED ? 'qinghe_sf' : String(accounts[0]!.mobile),
+            login: tag === NAMED ? `qinghe_${shop.id}` : (common[tag] ? shops[0]! : shop).mobile,
             wallet: common[tag] ?? emptyWallet(`${tag}-${shop.id}`, name),
           }
         })

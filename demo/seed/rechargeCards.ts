@@ -38,7 +38,7 @@ const special = (site: string): Record<string, RechargeAccount> => ({
     refund_tip: {
       ...refund,
       button: { title: '去退款', type: 'url' },
-      refund_url: `${site}/help/page/?id=56`,
+      refund_url: `${site}/help/page/?id=company`,
     },
     recharge_price_list: {
       title: '顺丰同城',
@@ -48,7 +48,7 @@ const special = (site: string): Record<string, RechargeAccount> => ({
   },
   bingex: {
     recharge_mode: 'app',
-    link: `${site}/help/page/?id=56`,
+    link: `${site}/help/page/?id=company`,
     link_text: '查看账单',
     refund_tip: { instruction: ['请在闪送商家版中申请退款'] },
   },

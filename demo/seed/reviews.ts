@@ -21,8 +21,7 @@ export interface DemoReview {
   time: number
   content: string
   photos: string[]
-  /** Some platforms don't tell the time of a reply. */
-  reply?: { content: string; time?: number }
+  reply?: { content: string; time: number }
   appeal_id?: number
   /** The customer has deleted the review. The service only finds out when somebody replies. */
   isGone?: boolean
@@ -274,7 +273,10 @@ function writeReviews(merchant: Merchant, random: Random, autoReply: Set<number>
       content: text.replace('{}', shorten(goods[0]!.goods_name)),
       photos: text ? random.some(goodsOf(merchant), photos).map(goodsPicture) : [],
       ...(isAnswered && {
-        reply: { content: random.pick(templateTexts[bandOf(score)]), time: time + random.int(5, 600) * 60 },
+        reply: {
+          content: random.pick(templateTexts[bandOf(score)]),
+          time: Math.min(time + random.int(5, 600) * 60, seconds() - 60),
+        },
       }),
     }
   })
@@ -293,7 +295,6 @@ function addRareReviews(reviews: DemoReview[], isSecond: (review: DemoReview) =>
   if (open[11]) open[11].isGone = true
   const bad = answered.filter(({ score }) => score < 4)
   if (bad[1]) bad[1].appeal_id = 901
-  if (answered[1]) delete answered[1].reply!.time
 }
 
 export function seedReviewWork(merchant: Merchant, random: Random) {
