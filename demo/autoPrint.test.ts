@@ -39,6 +39,7 @@ test.each<[what: string, setting: SettingConfig, own: Partial<life.DemoOrder>, p
   printingOf(merchant).eleme_printer = 0
   const order = receive(own)
   expect([order.status, printed(order)]).toEqual(['created', kinds])
+  expect(order.log.some(({ text }) => text.startsWith('自动打印失败'))).toBe(own.shop_id === 304)
   expect([order.print_num, order.label_print_count ?? 0]).toEqual([
     kinds.filter((kind) => kind !== 'label').length,
     kinds.filter((kind) => kind === 'label').length,

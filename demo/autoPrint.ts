@@ -56,7 +56,9 @@ function printPages(merchant: Merchant, order: DemoOrder) {
   const { boxes, eleme_printer } = printingOf(merchant)
   // 饿了么 may print its orders itself, on the same printers.
   const isOwn = order.channel_tag !== 'eleme' || order.is_hand > 0 || eleme_printer > 0
-  if (ruleOf(merchant, 'auto_print') && isOwn) printTicket(merchant, order)
+  // No client waits for a reply, so a failure goes into the order's log.
+  if (ruleOf(merchant, 'auto_print') && isOwn && !printTicket(merchant, order))
+    order.log.push({ time: seconds(), text: '自动打印失败：门店没有可用的打印机' })
   const papers = boxes.filter(({ type }) => Number(type) === COULD_TYPE_A4)
   if (ruleOf(merchant, 'print_cloud') && printOn(merchant, order, 'a4', papers)) order.print_num += 1
 }

@@ -190,7 +190,7 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   }
   const wallet = accountOf(merchant, order.shop_id, tag)?.wallet.key
   const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes, wallet })
-  sendNotice(merchant, `发单通知 ${order.sn}号订单`)
+  sendNotice(merchant, `发单通知 ${life.serialOf(merchant, order)}号订单`)
   void deliver(merchant, order, delivery, trip)
 }
 

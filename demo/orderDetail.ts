@@ -19,6 +19,10 @@ function withState(merchant: Merchant, order: DemoOrder): DemoOrder {
   return { ...order, status, deliveries, media_images, log }
 }
 
+/** When a finished order was finished. It may have been changed since. */
+const finishedAt = ({ log, ctime }: DemoOrder) =>
+  log.findLast(({ text }) => ['已送达', '已自提', '已忽略配送'].includes(text))?.time ?? ctime
+
 /** The order with all that its page shows. */
 export function showDetail(merchant: Merchant, single: DemoOrder): OrderDetail {
   const order = withState(merchant, single)
@@ -60,7 +64,7 @@ export function showDetail(merchant: Merchant, single: DemoOrder): OrderDetail {
     bg_color: '#ffffff',
     order_time_format: stamp(order.order_time),
     delivery_time_format: `${dayName(order.delivery_time)} ${clock(order.delivery_time)}`,
-    finished_time: order.status === 'done' ? stamp(order.log.at(-1)?.time ?? order.ctime) : '',
+    finished_time: order.status === 'done' ? stamp(finishedAt(order)) : '',
     picker_time: isPicker ? order.delivery_time : 0,
     delivery: delivery
       ? { ...showOrder(merchant, order).delivery, send_fee: delivery.send_fee, tip: delivery.tip }

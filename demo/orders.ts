@@ -219,12 +219,13 @@ export function receiveOrder(merchant: Merchant, order: DemoOrder, at = seconds(
   else push(merchant, order, { type: 'notify', event: 'created', msg })
 }
 
+/** `spoken`: what phones say of a new order that is confirmed as it comes in. */
 export function confirmOrder(merchant: Merchant, order: DemoOrder, at = seconds(), spoken?: string) {
   allow(order, '确认', ['created'])
   order.status = 'confirm'
   order.confirm_timeout = 0
   order.meal_countdown_time = at + 600
-  tell(merchant, order, 'confirm', '已确认', at, spoken)
+  tell(merchant, order, 'confirm', spoken ? '已自动接单' : '已确认', at, spoken)
 }
 
 /** The meal is ready, or the goods are picked. */

@@ -60,7 +60,7 @@ export default area(({ main, orders }, world) => {
       const { amount, fee, coupon, preId, distance, distance_fmt, message } = quote(merchant, order, {
         logisticTag,
       })
-      if (amount === undefined) throw refuse(`${order.sn}号订单${message}`)
+      if (amount === undefined) throw refuse(`${life.serialOf(merchant, order)}号订单${message}`)
       return { order_id: order.id, amount, fee, coupon, preId, distance, distance_fmt }
     })
     const total = (field: 'fee' | 'coupon') => quotes.reduce((sum, each) => sum + Number(each[field] ?? 0), 0)

@@ -1,7 +1,7 @@
 import type { GroupQuote, MapOrder, OrderGroup } from '@/types/group'
 import { ACCOUNT_EMPTY, callProvider, moneyFor, quote, seedTerms } from '../deliveryPrices'
 import { orderOf, showOrder, visibleOrders } from '../orderList'
-import type { DemoOrder } from '../orders'
+import { serialOf, type DemoOrder } from '../orders'
 import { needNotices } from '../paidServices'
 import { refuse } from '../reply'
 import { needAccess } from '../rights'
@@ -33,7 +33,7 @@ function ordersOf({ merchant, fields }: Call, shopId = fields.shop_id) {
   if (ids.length > MOST) throw refuse('最多可拼十单')
   const orders = ids.map((id) => orderOf({ merchant, root: 'main' }, id))
   const gone = orders.find((order) => !waits(order))
-  if (gone) throw refuse(`${gone.sn}号订单已不在待配送，请刷新后重新选择`)
+  if (gone) throw refuse(`${serialOf(merchant, gone)}号订单已不在待配送，请刷新后重新选择`)
   if (orders.some(({ shop_id }) => String(shop_id) !== shopId)) throw refuse('只能拼同一门店的订单')
   return orders
 }
@@ -61,15 +61,15 @@ export default area(({ orders }) => {
     const span = Number(filter_interval) * 3600 || Infinity
     return visibleOrders(merchant, account, root === 'eleme', { shop_id })
       .filter((order) => waits(order) && times[filter_time]?.(order, span))
-      .map(({ id, sn, is_subscribe, order_tags, ...place }) => ({
-        id,
-        sn,
-        is_subscribe,
-        order_tags,
-        longitude: place.longitude,
-        latitude: place.latitude,
-        gcj02_longitude: place.gcj02_longitude,
-        gcj02_latitude: place.gcj02_latitude,
+      .map((order) => ({
+        id: order.id,
+        sn: serialOf(merchant, order),
+        is_subscribe: order.is_subscribe,
+        order_tags: order.order_tags,
+        longitude: order.longitude,
+        latitude: order.latitude,
+        gcj02_longitude: order.gcj02_longitude,
+        gcj02_latitude: order.gcj02_latitude,
       }))
   })
 

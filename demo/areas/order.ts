@@ -93,7 +93,8 @@ export default area(({ main, orders, eleme }) => {
 
   orders.post('/order/printer/', (call) => {
     const order = orderOf(call, call.fields.id)
-    if (!printTicket(call.merchant, order)) throw refuse(`${order.sn}号订单的门店没有可用的打印机`)
+    if (!printTicket(call.merchant, order))
+      throw refuse(`${serialOf(call.merchant, order)}号订单的门店没有可用的打印机`)
   })
 
   orders.get('/order/groupDeliveryList/', (call) => {

@@ -1,6 +1,6 @@
 import { callChosen, chosenFor } from '../autoDispatch'
 import { orderOf } from '../orderList'
-import type { DemoOrder } from '../orders'
+import { serialOf, type DemoOrder } from '../orders'
 import { envelope, Refusal, refuse } from '../reply'
 import { needAccess } from '../rights'
 import { area, type Call } from '../service'
@@ -46,7 +46,7 @@ function send(call: Call) {
   } catch (error) {
     throw error instanceof Refusal ? refuse(error.message, NOT_SENT) : error
   }
-  return envelope({ message: `${order.sn}号订单发单成功` })
+  return envelope({ message: `${serialOf(merchant, order)}号订单发单成功` })
 }
 
 /** Staff scan the codes on order tickets to call couriers. */

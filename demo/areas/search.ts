@@ -1,20 +1,21 @@
 import { sourceId } from '../orderDetail'
 import { showOrder, sortOrders, visibleOrders } from '../orderList'
-import type { DemoOrder } from '../orders'
+import { serialOf, type DemoOrder } from '../orders'
 import { pageOf } from '../reply'
 import { area, type Call } from '../service'
 import { seconds } from '../time'
+import type { Merchant } from '../world'
 
 /** The search leaves out orders that are older than this. In seconds. */
 const MONTHS = 3 * 30 * 24 * 3600
 
-type Find = (order: DemoOrder, keyword: string) => boolean
+type Find = (order: DemoOrder, keyword: string, merchant: Merchant) => boolean
 
 const isPhone = (phone = '', keyword: string) => phone === keyword || phone.slice(0, 11).endsWith(keyword)
 
 /** What a keyword is compared with, by the `type` of a search. */
 const finds: Record<string, Find> = {
-  sn: ({ sn }, keyword) => sn === keyword,
+  sn: (order, keyword, merchant) => serialOf(merchant, order) === keyword,
   order: (order, keyword) =>
     [order.id, order.id.replace('e', ''), sourceId(order)].includes(keyword.toLowerCase()) ||
     sourceId(order) === keyword.toUpperCase(),
@@ -34,7 +35,9 @@ export default area(({ orders }) => {
     const found = visibleOrders(merchant, account, root === 'eleme', {}).filter(
       (order) =>
         order.ctime > seconds() - MONTHS &&
-        [order, ...(order.parts ?? [])].some((each) => ways.some((isFound) => isFound(each, keyword))),
+        [order, ...(order.parts ?? [])].some((each) =>
+          ways.some((isFound) => isFound(each, keyword, merchant)),
+        ),
     )
     return pageOf(sortOrders(found), fields).data.map((order) => showOrder(merchant, order))
   })

@@ -102,7 +102,8 @@ export function newOrder(
   const total = (own.goods ?? goods).reduce((sum, line) => sum + line.goods_price! * Number(line.number), 0)
   const isCake = goods.some(({ goods_name }) => goods_name.includes('蛋糕'))
   const isFlower = merchant.info.category === 'xianhua'
-  const isSubscribe = random.chance(isCake || isFlower ? 0.3 : 0.08)
+  const mayBook = random.chance(isCake || isFlower ? 0.3 : 0.08)
+  const isSubscribe = own.is_subscribe === undefined ? mayBook : own.is_subscribe > 0
   const deliveryTime = roundTime(
     isSubscribe ? byDay(at + random.int(5, 40) * HOUR) : at + random.int(45, 90) * MINUTE,
   )
