@@ -50,6 +50,8 @@ test("an online shop's menu for orders has the prices of the catalogue, and noth
   expect(await find('草莓云朵奶油蛋糕')).toEqual([[168, 208, 248]])
   await change(5001, '178')
   expect(await find('草莓云朵奶油蛋糕')).toEqual([[178, 208, 258]])
+  const trend = await $api.call<[number[]]>(`${API_GOODS}/goods/priceTrend/`, { saasSkusId: 5001000 }, 'get')
+  expect(trend.data![0].slice(-3)).toEqual([168, 168, 178])
   // The shop sells three kinds of what is one in the catalogue.
   await change(5003, '108')
   expect(await find('巴斯克芝士蛋糕')).toEqual([[108, 148, 188]])

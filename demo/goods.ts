@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { GoodsForm, GoodsItem, GoodsSku, QuotePower, StoreAuth, StoreRight } from '@/types/goods'
 import { logos } from '@/icons/logos'
 import { isSuperAdmin } from '@/utils/access'
@@ -151,7 +152,7 @@ export function addGoods(merchant: Merchant, own: Partial<DemoGoods> & Pick<Good
   const state = catalogueOf(merchant)
   const id = state.nextId++
   const skus = own.skus.map((sku, at) => storedSku({ ...sku, origin_price: sku.price }, firstSku(id) + at))
-  const goods = newGoods({ ...own, id, skus })
+  const goods = newGoods({ ...own, id, skus, since: seconds() })
   state.goods.unshift(goods)
   return goods
 }
@@ -477,6 +478,30 @@ export function reprice(merchant: Merchant, change: () => void) {
   }
 }
 
+/** What a SKU has cost at the end of each of the last days, with the days. The first prices of seeded goods are made up. */
+export function priceTrend(merchant: Merchant, skuId: number) {
+  const { goods, formerPrices } = catalogueOf(merchant)
+  const own = found(
+    goods.find(({ skus }) => skus.some(({ id }) => id === skuId)),
+    '规格不存在',
+  )
+  const { price } = own.skus.find(({ id }) => id === skuId)!
+  const former = formerPrices.get(skuId) ?? []
+  const ends = Array.from({ length: 14 }, (_, at) =>
+    dayjs()
+      .subtract(13 - at, 'day')
+      .endOf('day')
+      .unix(),
+  )
+  const rows = ends.map((end, at) => {
+    const known = Number(former.find(({ until }) => until > end)?.price ?? price)
+    const extra = own.since || at > 7 ? 0 : ((skuId + (at >> 2)) % 3) * 2
+    return { end, day: stamp(end).slice(5, 10), price: known + extra }
+  })
+  const shown = rows.filter(({ end }) => end >= (own.since ?? 0))
+  return [shown.map((row) => row.price), shown.map(({ day }) => day)]
+}
+
 /** What a SKU costs in an online shop, in fen. Lists of products only have the price of the cheapest. */
 export const onlinePrice = (goods: DemoGoods, product: DemoProduct, { price }: GoodsSku) =>
   toFen(product.price) + toFen(price) - toFen(lowestPrice(goods))
@@ -486,9 +511,13 @@ export const priceIn = (merchant: Merchant, goods: DemoGoods, shop: number) =>
   productIn(merchant, goods, shop)?.price ?? platformPrice(merchant, goods, shop)
 
 function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, string>) {
+  const { formerPrices } = catalogueOf(merchant)
   for (const sku of goods.skus) {
     const price = prices.get(sku.id)
-    if (price) Object.assign(sku, { price, origin_price: price })
+    if (!price) continue
+    const former = { price: sku.price, until: seconds() }
+    formerPrices.set(sku.id, [...(formerPrices.get(sku.id) ?? []), former])
+    Object.assign(sku, { price, origin_price: price })
   }
   changeProducts(merchant, goods, (shop) => ({ price: platformPrice(merchant, goods, shop) }))
 }

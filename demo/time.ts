@@ -14,6 +14,9 @@ export function dayName(time: number) {
 
 export const stamp = (time: number) => dayjs.unix(time).format('YYYY-MM-DD HH:mm:ss')
 
+/** The day so many days from now, as "2026-03-01". */
+export const dayFromNow = (days: number) => dayjs().add(days, 'day').format('YYYY-MM-DD')
+
 /** Milliseconds of a minute for all that happens by itself, such as a courier's way. Short in tests. */
 export const seedPace = () => ({ minute: 60_000 })
 

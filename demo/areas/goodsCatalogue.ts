@@ -17,6 +17,7 @@ import {
   needUnlocked,
   note,
   powerOf,
+  priceTrend,
   productsOf,
   publish,
   removeGoods,
@@ -32,7 +33,6 @@ import { found, pageOf, refuse } from '../reply'
 import { UNFILED, type DemoCategory, type DemoGoods } from '../seed/goodsCatalogue'
 import { platformCategories } from '../seed/goodsProperty'
 import { area, recordOf, type Call } from '../service'
-import { seconds, stamp } from '../time'
 
 /** The tabs of the goods catalogue. `filter` is the code that the client sends. */
 const tabs: { title: string; filter: number; isPriced?: boolean; has: (goods: DemoGoods) => boolean }[] = [
@@ -337,18 +337,7 @@ export default area(({ goods: service }, world) => {
     if ([...prices.keys()].some((id) => !known.has(id))) throw refuse('规格不存在')
     askForPrices(call, goods, prices)
   })
-  service.get('/goods/priceTrend/', ({ merchant, fields }) => {
-    const id = Number(fields.saasSkusId)
-    const sku = found(
-      catalogueOf(merchant)
-        .goods.flatMap(({ skus }) => skus)
-        .find((each) => each.id === id),
-      '规格不存在',
-    )
-    const days = Array.from({ length: 14 }, (_, at) => stamp(seconds() - (13 - at) * 86_400).slice(5, 10))
-    const price = Number(sku.price)
-    return [days.map((_, at) => (at > 12 ? price : price + ((id + (at >> 2)) % 3) * 2)), days]
-  })
+  service.get('/goods/priceTrend/', ({ merchant, fields }) => priceTrend(merchant, Number(fields.saasSkusId)))
   service.get(
     '/goods/priceLog/',
     ({ merchant, fields }) => catalogueOf(merchant).log.get(Number(fields.saasSkusId)) ?? [],
@@ -367,7 +356,7 @@ export default area(({ goods: service }, world) => {
 
   service.get('/goods/detail/', (call) => {
     const [goods] = goodsWith(call, call.fields.goods_id) as [DemoGoods]
-    const { shops: _shops, isIgnored: _ignored, ...record } = goods
+    const { shops: _shops, isIgnored: _ignored, since: _since, ...record } = goods
     return withOrigin(
       {
         ...record,

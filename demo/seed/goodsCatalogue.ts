@@ -1,6 +1,7 @@
 import type { GoodsForm, GoodsSku } from '@/types/goods'
 import { _formTpl, _skuTpl } from '@/lib/const/goodsTemplate'
 import type { Random } from '../random'
+import { dayFromNow } from '../time'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture, priceOf, type GoodsSeed } from './goods'
 
@@ -17,6 +18,8 @@ export interface DemoGoods extends GoodsForm {
   price_status: string
   /** Online shops that sell it. */
   shops: Set<number>
+  /** When staff created it, in Unix seconds. */
+  since?: number
 }
 
 /** A goods as an online shop sells it. */
@@ -207,8 +210,8 @@ const activityOf = (id: number, yuan: number): Partial<GoodsSku> => ({
   act_price: { ..._skuTpl().act_price, swiftbuy: { price: (yuan * 0.8).toFixed(2), isPc: '' } },
   act_quota: { ..._skuTpl().act_quota, swiftbuy: { order: '2' } },
   act_source_id: { swiftbuy: [`55${id}`] },
-  act_stime: '2026-01-01 00:00:00',
-  act_etime: '2030-12-31 23:59:59',
+  act_stime: `${dayFromNow(-10)} 00:00:00`,
+  act_etime: `${dayFromNow(50)} 23:59:59`,
 })
 
 /** Ids of goods stay below those of the online shops' products: some calls take both. */
@@ -291,6 +294,8 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
     nextId,
     nextCategory,
     nextProduct: FIRST_PRODUCT_ID,
+    /** Former prices by SKU id, the oldest first, each with the time when it ended. */
+    formerPrices: new Map<number, { price: GoodsSku['price']; until: number }[]>(),
     /** What happened to each goods, by its id. */
     log: new Map<number, { account_mobile: string; status_name: string; time: string }[]>(),
     /** Groups of online shops; each account works in one of them. */

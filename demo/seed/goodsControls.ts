@@ -1,4 +1,5 @@
 import type { DemoExemption, DemoLock, DemoRule } from '../goods'
+import { dayFromNow } from '../time'
 import type { DemoGoods } from './goodsCatalogue'
 
 /** A head office's price rules, locks and exemptions, for its festive and its expensive goods only. */
@@ -12,19 +13,26 @@ export function seedSetUp(festive: DemoGoods[]) {
     { ...open, id: 2, tags: ['velmora'], channel_ids: ['30300'], category_ids, rate: '8', price: '1.5' },
   ]
   const locks: DemoLock[] = [
-    { ...open, id: 3, account_ids: ['2003'], category_ids, start_time: '2026-01-01', end_time: '2099-12-31' },
+    {
+      ...open,
+      id: 3,
+      account_ids: ['2003'],
+      category_ids,
+      start_time: dayFromNow(-20),
+      end_time: dayFromNow(40),
+    },
     {
       ...open,
       id: 4,
       account_ids: ['2002', '2003'],
       category_ids,
       goods_ids: [String(first.id)],
-      start_time: '2098-12-24',
-      end_time: '2099-01-02',
+      start_time: dayFromNow(60),
+      end_time: dayFromNow(75),
     },
   ]
   const exempt: DemoExemption[] = [
-    { id: 5, account_id: '2003', oper_account_name: 'demo1', update_date: '2026-03-02 09:30:00' },
+    { id: 5, account_id: '2003', oper_account_name: 'demo1', update_date: `${dayFromNow(-26)} 09:30:00` },
   ]
   return { rules, locks, exempt }
 }
