@@ -242,6 +242,7 @@ export function publish(merchant: Merchant, goods: DemoGoods[], shops: number[])
       if (known) Object.assign(known, fresh, { id: known.id, source_id: known.source_id })
       else productsOf(merchant, shop).unshift(fresh)
       each.shops.add(shop)
+      each.status = '1'
     }
   }
 }

@@ -284,4 +284,6 @@ test('renamed goods have their new name in the order form and the online shops, 
     expect(ordered()).toContain(name)
   }
   expect([...products(), ...ordered()]).not.toContain('巴斯克芝士蛋糕')
+  // The imported goods no longer waits to be confirmed.
+  expect(catalogueOf(merchant).goods.find(({ name }) => name === '周年蛋糕')!.status).toBe('1')
 })

@@ -166,7 +166,8 @@ function saveGoods(call: Call) {
     return storedSku({ ...sku, price, origin_price }, id, act_source_id)
   })
   if (record.name !== goods.name) rename(merchant, goods, record.name)
-  Object.assign(goods, record, { thumb, skus: [...kept, ...others] })
+  // Who saves imported goods has seen and completed them: they are confirmed.
+  Object.assign(goods, record, { thumb, skus: [...kept, ...others], status: '1' })
   note(call, goods, '编辑')
   if (fields.price_status === '1') handIn(call, goods)
   if (fields.price_status === '4') keepBack(call, goods)
