@@ -31,7 +31,7 @@ test.each<[what: string, setting: SettingConfig, own: Partial<life.DemoOrder>, p
   ['nothing is set', {}, {}, []],
   ['tickets', { auto_print: 1 }, {}, ['ticket']],
   ['饿了么 prints itself', { auto_print: 1 }, { channel_tag: 'eleme' }, []],
-  ['the printer has no paper', { auto_print: 1 }, { shop_id: 304 }, []],
+  ['the printer has no paper', { auto_print: 1 }, { shop_id: 305 }, []],
   ['pages', { print_cloud: 1 }, {}, ['a4']],
   ['labels', { auto_print_label: 1 }, { shop_id: 301 }, ['label']],
 ])('a new order is printed once: %s', (_what, setting, own, kinds) => {
@@ -39,7 +39,7 @@ test.each<[what: string, setting: SettingConfig, own: Partial<life.DemoOrder>, p
   printingOf(merchant).eleme_printer = 0
   const order = receive(own)
   expect([order.status, printed(order)]).toEqual(['created', kinds])
-  expect(order.log.some(({ text }) => text.startsWith('自动打印失败'))).toBe(own.shop_id === 304)
+  expect(order.log.some(({ text }) => text.startsWith('自动打印失败'))).toBe(own.shop_id === 305)
   expect([order.print_num, order.label_print_count ?? 0]).toEqual([
     kinds.filter((kind) => kind !== 'label').length,
     kinds.filter((kind) => kind === 'label').length,

@@ -323,7 +323,9 @@ function play(merchant: Merchant, random: Random, target: Target, channel_tag: s
   }
   if (target === 'confirm') return
 
-  const { tag, fee, wallet } = random.pick(accountsOf(merchant, order.shop_id))
+  // Nobody sends a cake by van.
+  const companies = accountsOf(merchant, order.shop_id).filter((account) => account.tag !== 'huolala')
+  const { tag, fee, wallet } = random.pick(companies)
   const courier = { name: fullName(random), phone: mobile(random) }
   if (target === 'delivering' && random.chance(0.2)) {
     life.dispatchOrder(merchant, order, { tag: 'oneself', courier }, next())

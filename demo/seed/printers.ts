@@ -58,7 +58,7 @@ const seedTickets = (merchant: Merchant): TicketPrinter[] =>
           : `${index ? shop.title_simple : ''}前台小票机`,
       shop_id: String(shop.id),
       number: index === 0 ? 2 : 1,
-      printer_status: index === 3 ? 'paper' : 'online',
+      printer_status: index === 4 ? 'paper' : 'online',
     }),
   )
 
