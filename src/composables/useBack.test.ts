@@ -256,13 +256,18 @@ test('a step back that is about to begin lets nothing more be sent until another
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-test.each([false, true])(
-  'a late answer does not leave the next page too (page cached: %s)',
-  async (isCached) => {
+test.each([
+  ['a late answer', false, false, 1],
+  ['a late answer', false, true, 2],
+  ['a second tap on the back icon', true, false, 1],
+  ['a second tap on the back icon', true, true, 1],
+])(
+  '%s does not leave the next page too (tapped: %s, page cached: %s)',
+  async (_what, isTapped, isCached, steps) => {
     let back = () => {}
     const form = defineComponent({
       setup() {
-        back = useBack()
+        back = useBack(1, isTapped)
         return () => h('form')
       },
     })
@@ -293,7 +298,7 @@ test.each([false, true])(
     history.back()
     await isBack
     await nextTick()
-    expect(step).toHaveBeenCalledTimes(isCached ? 2 : 1)
+    expect(step).toHaveBeenCalledTimes(steps)
   },
 )
 

@@ -61,10 +61,13 @@ function tellSent() {
  * Until the page has been left, its buttons send nothing more (`useSubmit`). For this, `end` returns the promise of its
  * question or navigation.
  *
- * With `isTapped`, only a tap of the user calls the function: then the page is still open, though another may be loading.
+ * With `isTapped`, only a tap of the user calls the function. It runs `end` also while another page is loading, and does
+ * nothing on a page that is moving out.
  */
 export function usePageEnd(end: () => unknown, isTapped = false) {
   let isLeft = false
+  /** Another page is on show. */
+  let isGone = false
   let isOver = false
   let endWait = () => {}
   const isRunning = () => pageEnd.running === run
@@ -86,7 +89,7 @@ export function usePageEnd(end: () => unknown, isTapped = false) {
   }
   function come() {
     const isDue = isOver
-    isLeft = isOver = false
+    isLeft = isGone = isOver = false
     if (isDue) void run()
   }
   function setOff() {
@@ -103,7 +106,7 @@ export function usePageEnd(end: () => unknown, isTapped = false) {
   }
   function go() {
     endWait()
-    isLeft = true
+    isLeft = isGone = true
     stop()
   }
   // First the guard: on return, `come` may leave the page at once.
@@ -112,8 +115,8 @@ export function usePageEnd(end: () => unknown, isTapped = false) {
   onDeactivated(go)
   onUnmounted(go)
   return () => {
-    if (isTapped && !isRunning()) isLeft = false
-    if (isLeft) isOver = true
+    if (isTapped && !isGone && !isRunning()) isLeft = false
+    if (isLeft) isOver = !isTapped
     else void run()
     return !isLeft
   }
