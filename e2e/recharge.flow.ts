@@ -115,7 +115,7 @@ flow('accounts are found by provider and shop, and tell how money comes back', a
 
   await tapButton(page, '退款说明')
   await tapButton(page, '去退款')
-  await page.frameLocator('iframe').getByText('客服热线').waitFor()
+  await page.frameLocator('iframe').getByText('商家端中办理').waitFor()
   await leaveBrowser(page)
   await card(page, shops[1]!).waitFor()
 })

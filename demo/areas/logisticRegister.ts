@@ -24,13 +24,14 @@ export default area(({ main }) => {
     const { tag } = providerOf(fields.tag)
     const shop = shopOf(call)
     const former = merchant.part(seedRegistrations).tries.get(`${shop.id}/${tag}`)
+    const { category = '' } = merchant.info
     const { address, address_detail, longitude, latitude, gcj02_longitude, gcj02_latitude } = shop
     const data: Registration = {
       shop_name: shop.title,
       contact_name: account.real_name,
       contact_phone: shop.mobile,
-      category: '',
-      category_name: '',
+      category,
+      category_name: businesses[category] ?? '',
       attachments: [],
       address,
       address_detail,

@@ -1,10 +1,13 @@
 import { agreements, policy } from '../agreements'
 import { page } from '../page'
+import { daojiaMerchant } from '../seed/accountShops'
 import { area } from '../service'
 
 const phone = import.meta.env.VITE_SERVICE_PHONE
-const binding =
-  '请用平台的商家账号订购并授权沃岚，再回到沃岚填写门店编号。门店编号可在平台商家后台的“门店信息”中查看。'
+const binding = (numbers: string) =>
+  `请用平台的商家账号订购并授权沃岚，再回到沃岚填写编号。编号可在平台商家后台的“门店信息”中查看，演示时可填写${numbers}。`
+const byShop = binding('门店ID 9101、9102 或 9103')
+const byAccount = binding('账户ID 70001 或 70002，再选择门店')
 
 /** The help pages, by the `id` in their address. */
 const helpPages: Record<string, [title: string, text: string]> = {
@@ -31,14 +34,14 @@ const helpPages: Record<string, [title: string, text: string]> = {
   '72': ['鲜花自提柜使用说明', '用取件码打开自提柜，把花放入对应的格口，关好柜门后顾客会收到通知。'],
   '81': ['云打印机添加教程', '打印机联网后，填写机身标签上的编号和密钥，再打印一张测试小票。'],
   '82': ['云盒打印机', '用数据线连接云盒和打印机，再扫描云盒上的二维码添加。'],
-  '110': ['饿了么零售绑定说明', binding],
-  '124': ['微盟绑定说明', binding],
+  '110': ['饿了么零售绑定说明', byShop],
+  '124': ['微盟绑定说明', byShop],
   '125': ['维墨帮送授权说明', '使用开通帮送的商家账号登录并同意授权，完成后会自动回到沃岚。'],
-  '131': ['维墨门店ID绑定说明', binding],
-  '137': ['抖音来客绑定说明', binding],
+  '131': ['维墨门店ID绑定说明', byShop],
+  '137': ['抖音来客绑定说明', byAccount],
   '162': ['地址填写说明', '搜索小区或大厦名称，并在地图上确认位置。楼层和门牌号请填写在详细地址中。'],
   '200': ['沃岚钱包充值协议', '钱包余额用于支付短信、电话等服务费。未使用的余额可以申请退款，原路退回。'],
-  '213': ['饿了么零售订阅说明', binding],
+  '213': ['饿了么零售订阅说明', byShop],
   '238': ['资质公示', '演示服务没有可以公示的资质。'],
   invite: ['邀请商家使用沃岚', '请对方打开沃岚，在登录页点击“注册商家”，填写手机号即可开通。'],
   number: ['隐私号认证', '认证后，可以直接拨打平台订单中的隐私号。认证由平台审核，通常需要 1 个工作日。'],
@@ -46,10 +49,10 @@ const helpPages: Record<string, [title: string, text: string]> = {
 }
 
 /** Topics of the page "/help/", which shows all of them. The key is what stands behind "#" in the address. */
-const helpTopics: Record<string, string> = {
-  'id=144': '抖店小时达绑定说明',
-  'id=145': '京东秒送绑定说明',
-  'id=209': '抖店到家外卖绑定说明',
+const helpTopics: Record<string, [title: string, text: string]> = {
+  'id=144': ['抖店小时达绑定说明', byAccount],
+  'id=145': ['京东秒送绑定说明', binding(`商家编号 ${daojiaMerchant}、门店编码 12852991`)],
+  'id=209': ['抖店到家外卖绑定说明', byAccount],
 }
 
 export default area(({ site }) => {
@@ -69,10 +72,7 @@ export default area(({ site }) => {
     page(
       '帮助中心',
       Object.entries(helpTopics)
-        .map(
-          ([id, title]) =>
-            `<section id="${id}"><h2>${title}</h2><p>在平台的商家后台订购并授权沃岚，再回到沃岚填写账户和门店编号。</p></section>`,
-        )
+        .map(([id, [title, text]]) => `<section id="${id}"><h2>${title}</h2><p>${text}</p></section>`)
         .join(''),
     ),
   )
