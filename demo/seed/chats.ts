@@ -51,6 +51,11 @@ const talks = [
     '两杯都要热的，其中一杯多放一份奶，另外一杯不要糖，麻烦分开装，上面写一下哪杯是哪杯，谢谢',
   ],
 ]
+/** A florist's customers don't ask for cake or coffee. */
+const talksWith = ({ info }: Merchant) =>
+  info.category === 'xianhua'
+    ? talks.filter((lines) => !/蛋糕|草莓|化了|坚果|餐具|太甜|好吃|咖啡/.test(lines.join()))
+    : talks
 const questions = [
   '你好，在吗',
   '还有多久能到？',
@@ -104,7 +109,7 @@ export const defaultReplies = {
 
 const ownReplies = [
   '您好，我们的营业时间是 9:00-21:30',
-  '蛋糕需要提前 3 小时预订，急单请电话联系门店，我们会尽量为您安排当天最早的一炉',
+  '定制商品需要提前 3 小时预订，急单请电话联系门店，我们会尽量为您安排当天最早的时间',
   '已经为您备注好了[OK]',
   '感谢您的支持，欢迎下次光临[玫瑰]',
 ]
@@ -176,6 +181,7 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
   if (!serving.length) return chats
 
   const now = seconds()
+  const usual = talksWith(merchant)
   const drafts: Draft[] = []
   const count = merchant.shops.length > 3 ? 42 : 8
   const orders = merchant.orders.filter(({ is_hand, status }) => !is_hand && status !== 'delete')
@@ -213,7 +219,7 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
       { name, shop, order, avatar, isUrgent: index % 9 === 2, interest: random.pick([0, 1, 2, 2, 2]) },
       end - DAY,
     )
-    const talk = talks[index % talks.length]!
+    const talk = usual[index % usual.length]!
     if (index % 9 === 8) {
       play(chat, [random.pick(questions)], end - 40)
       const machine = { msg_source: IM_SOURCE_OWN, is_auto_reply: 1 }
@@ -222,13 +228,13 @@ export function seedChats(merchant: Merchant, random: Random): Chats {
     else if (index < 10) play(chat, [random.pick(questions)], end, {}, order)
     else play(chat, talk, end, {}, order)
     // Every second chat also has an older conversation.
-    if (index % 2) play(chat, talks[(index + 5) % talks.length]!, end - random.int(1, 25) * DAY, {}, order)
+    if (index % 2) play(chat, usual[(index + 5) % usual.length]!, end - random.int(1, 25) * DAY, {}, order)
   }
 
   // A regular customer, who writes every day.
   const regular = chats.list[3]!
   for (let talk = 0; talk < (count > 8 ? 100 : 5); talk++) {
-    play(regular, random.pick(talks.slice(3)), now - DAY / 2 - talk * 0.4 * DAY)
+    play(regular, random.pick(usual.slice(3)), now - DAY / 2 - talk * 0.4 * DAY)
   }
 
   let age = 3 * HOUR

@@ -153,7 +153,8 @@ const productWallet = (merchant: string): Wallet => ({
       type: 'sms',
       text: `${notices[index % 3]!} ${tail(index)} 已送达`,
     })),
-    ...pastCharges(2, (index) => ({ amount: 20, type: 'vms', text: `配送异常 ${tail(index)}` })),
+    // The phone reminders have been off for ten days.
+    ...pastCharges(2, (index) => ({ amount: 20, type: 'vms', text: `配送异常 ${tail(index)}` })).slice(20),
   ],
 })
 

@@ -305,7 +305,9 @@ export function seedReviewWork(merchant: Merchant, random: Random) {
   const templates = bands
     .flatMap((type) => templateTexts[type].map((content) => ({ content, type })))
     .map((template, index): ReplyTemplate => ({ id: 320 - index, ...template }))
-  const tags = (isNewcomer ? [] : tagRows).map(([tag, type, isGood], index): DemoTag => ({
+  const isFlorist = merchant.info.category === 'xianhua'
+  const fitting = tagRows.filter(([tag]) => !isFlorist || !['好吃', '太甜', '洒了'].includes(tag))
+  const tags = (isNewcomer ? [] : fitting).map(([tag, type, isGood], index): DemoTag => ({
     id: 540 - index,
     tag,
     type,
