@@ -210,7 +210,6 @@ export function productsOf(merchant: Merchant, shop: number) {
   const isNew = goods.every(({ id }) => id >= firstMade)
   const ownOnly = shopGoods(merchant, shop)
     .filter(({ own }) => isNew || !own)
-    .slice(0, isNew ? undefined : 12)
     .map((each) => ({
       id: each.id,
       source_id: each.source_id,
