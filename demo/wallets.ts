@@ -46,9 +46,16 @@ export function chargesOf(merchant: Merchant, wallet: Wallet): Charge[] {
 export const sumOf = (entries: { amount: number }[]) =>
   entries.reduce((total, { amount }) => total + amount, 0)
 
-/** The balance of a wallet in fen: what was paid in, less what was taken. */
-export const balanceOf = (merchant: Merchant, wallet: Wallet) =>
-  sumOf(wallet.recharges) - sumOf(chargesOf(merchant, wallet))
+/** Tells the balance of each wallet in fen: what was paid in, less what was taken. */
+export function readBalances(merchant: Merchant) {
+  const fees = new Map<string, number>()
+  for (const delivery of everyOrder(merchant).flatMap(({ deliveries }) => deliveries)) {
+    const { wallet = '' } = delivery
+    fees.set(wallet, (fees.get(wallet) ?? 0) + chargeOf(delivery).amount)
+  }
+  return ({ key, recharges, charges }: Wallet) => sumOf(recharges) - sumOf(charges) - (fees.get(key) ?? 0)
+}
+export const balanceOf = (merchant: Merchant, wallet: Wallet) => readBalances(merchant)(wallet)
 
 /** A shop's accounts with courier companies. */
 export const accountsOf = (merchant: Merchant, shopId: number) =>

@@ -1,7 +1,7 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { AppMessage } from '@/types/app'
 import type { DemoOrder } from '../orders'
-import { accountsOf, balanceOf } from '../wallets'
+import { accountsOf, readBalances } from '../wallets'
 import type { Merchant } from '../world'
 import { providerName, seedWallets, type Wallet } from './logistics'
 
@@ -76,7 +76,8 @@ function lowBalances(merchant: Merchant, isShown: boolean): PendingMessage[] {
   const { providers } = merchant.part(seedWallets)
   const isWarned = Number(merchant.setting.balance_lack_delivery) > 0
   const wallets = new Set(isWarned ? providers.map(({ wallet }) => wallet) : [])
-  const low = new Set([...wallets].filter((wallet) => balanceOf(merchant, wallet) < LOW))
+  const balanceOf = readBalances(merchant)
+  const low = new Set([...wallets].filter((wallet) => balanceOf(wallet) < LOW))
   const told = merchant.part(seedTold)
   const isNews = [...low].some((wallet) => !told.has(wallet))
   told.clear()

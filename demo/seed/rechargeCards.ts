@@ -21,6 +21,7 @@ const usual: RechargeAccount = {
 
 /** For all accounts with courier companies that Quelvor books itself. */
 const aggregated: RechargeAccount = {
+  account_name: '沃岚聚合送',
   mode: 2,
   link: '/wallet/juhe',
   link_text: '聚合送钱包',
