@@ -1,10 +1,11 @@
-import { onActivated, onMounted, toValue, type MaybeRefOrGetter } from 'vue'
+import { onActivated, onBeforeMount, toValue, type MaybeRefOrGetter } from 'vue'
 import type { ModuleClick, ModuleEvent } from '@/utils/statistic'
+import { keepLoaded } from '@/utils/lazy'
 import { afterPaint } from '@/utils/timing'
 
-const load = () => Promise.all([import('@/utils/statistic'), import('@/store/modules/statistic')])
+/** Loaded once for all callers, so that reports go out in their sequence: the page's view before what is on the page. */
+const load = keepLoaded(() => Promise.all([import('@/utils/statistic'), import('@/store/modules/statistic')]))
 type Tools = Awaited<ReturnType<typeof load>>
-let loaded: Tools | undefined
 
 /**
  * Calls `run` after the page was drawn. Nothing waits for a report, and one that fails on a bad connection is dropped
@@ -14,7 +15,7 @@ async function withTools(
   run: (statistic: Tools[0]['Statistic'], views: ReturnType<Tools[1]['useStatisticStore']>) => void,
 ) {
   await afterPaint()
-  loaded ??= await load().catch(() => undefined)
+  const loaded = await load().catch(() => undefined)
   if (loaded) run(loaded[0].Statistic, loaded[1].useStatisticStore())
 }
 
@@ -51,8 +52,9 @@ export function usePageStatistic(page: string) {
     await withTools((_statistic, views) => views.viewPage(page))
     isEntered = false
   }
-  // A page that is kept alive (`KeepAlive`) is both mounted and activated when it first opens.
-  onMounted(enter)
+  // Before the components inside it, whose reports would otherwise count as views of their own. A page that is kept
+  // alive (`KeepAlive`) is both mounted and activated when it first opens.
+  onBeforeMount(enter)
   onActivated(enter)
   return useStatistic(page)
 }
