@@ -14,3 +14,14 @@ test('lists that the service sends as an empty text or record are empty', async 
   await im.init()
   expect([im.customReplySeq, im.channel.velmora?.data, im.sendMediaChannel.audio]).toEqual([[], [], []])
 })
+
+test('a chat and the message centre behind it ask for the shops once when the app comes back', async () => {
+  setActivePinia(createPinia())
+  const im = useImStore()
+  const call = vi.spyOn($api, 'call').mockResolvedValue({ data: {} })
+  call.mockClear()
+  await Promise.all([im.init(), im.init()])
+  expect(call).toHaveBeenCalledOnce()
+  await im.init()
+  expect(call).toHaveBeenCalledTimes(2)
+})

@@ -57,11 +57,16 @@ export const useImStore = defineStore('im', () => {
     setting.value = reply.setting ?? {}
   }
 
-  async function init() {
+  let starting: Promise<ImSetup> | undefined
+
+  async function start() {
     const { data } = await ask<ImSetup>('/app/init/')
     setInit(data)
     return data ?? {}
   }
+
+  /** Simultaneous calls, as of a chat and the message centre behind it, share one request. */
+  const init = () => (starting ??= start().finally(() => (starting = undefined)))
 
   /** Refreshes the counters; a burst of calls sends one request. */
   const notify = debounce(async () => {

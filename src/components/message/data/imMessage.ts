@@ -1,4 +1,4 @@
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { API_IM } from '@/config/settings'
 import { useImStore } from '@/store/modules/im'
 import type { AccountInfo } from '@/types/account'
@@ -179,7 +179,8 @@ export class ImMessage {
       await $api.call(`${API_IM}/im/setTop/`, { user_id: userId, is_top: isTop })
       await this.users.updateTop(userId, isTop)
     } catch (error) {
-      // Perhaps only the answer was lost: the service's list tells.
+      if (!isUnanswered(error)) throw error
+      // The service may have done it all the same: its list tells.
       this.fallBehind()
       await this.syncUserList()
       if ((await this.getUser(userId))?.is_top !== isTop) throw error

@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { eventBus } from '@/utils/eventBus'
 import { service } from '@/utils/service'
+import { wait } from '@/utils/timing'
 import { toast } from '@/utils/toast'
 import { useMessageCentre } from './useMessageCentre'
 
@@ -44,6 +45,7 @@ test('a shop that was unbound while the app slept hides no chats; a failure is n
   answer = () => Promise.reject({ message: '服务繁忙' })
   eventBus.$emit('appResume')
   await vi.waitFor(() => expect(count()).toBe(2))
+  await wait(0)
   answer = async () => ({ data: { channel: shop(8) } })
   eventBus.$emit('appResume')
   await vi.waitFor(() => expect(service.getMessageFilterParamsAction()).toEqual({}))
