@@ -51,6 +51,7 @@ test.each([
 
 test.each([
   [{ font_size: '7', min_font_size: 14 }, 48],
+  [{ font_size: 7, max_font_size: '40' }, 40],
   [{ font_size: 1, min_font_size: '14' }, 14],
   [{ font_size: 26 }, 26],
 ])('with the settings %j an added text is %s pixels high', (settings, size) =>

@@ -52,9 +52,10 @@ export function getTextAlign({ text_align, is_right }: GreetingCardItem, index: 
 const htmlSizes = [10, 13, 16, 18, 24, 32, 48]
 
 /** The size of a text that staff add to a card. The chosen one can be a size of HTML, as the sample text needs it. */
-export function addedSize({ font_size, min_font_size }: Settings) {
+export function addedSize({ font_size, min_font_size, max_font_size }: Settings) {
   const size = Number(font_size) || 0
-  return Math.max(htmlSizes[size - 1] ?? size, Number(min_font_size) || 0)
+  const allowed = Math.min(htmlSizes[size - 1] ?? size, Number(max_font_size) || Infinity)
+  return Math.max(allowed, Number(min_font_size) || 0)
 }
 
 /** The texts as the service wants them for printing, from top to bottom. */
