@@ -87,6 +87,8 @@ export interface StockState {
   /** Deleted items: documents may still name them. */
   deleted: DemoItem[]
   suppliers: (Supplier & { id: number; agreed: { item: number; number: number; fee: number }[] })[]
+  /** Deleted suppliers: documents still name them. */
+  formerSuppliers: StockState['suppliers']
   shelves: DemoShelf[]
   documents: DemoDocument[]
   moves: Move[]
@@ -211,6 +213,10 @@ const states: Record<StockCategoryKey, string[]> = {
 const nameIn = (list: { id: string | number; name: string }[], id: number) =>
   list.find((each) => each.id === id)?.name ?? ''
 
+/** A supplier that documents name. It may have been deleted since. */
+export const supplierOf = ({ suppliers, formerSuppliers }: StockState, id: number) =>
+  [...suppliers, ...formerSuppliers].find((supplier) => supplier.id === id)
+
 /** A document as lists show it. */
 export function showDocument(state: StockState, document: DemoDocument): StockOrder {
   const { id, code, category, type, status, supplier, warehouse, branch, lines } = document
@@ -225,7 +231,7 @@ export function showDocument(state: StockState, document: DemoDocument): StockOr
     status,
     status_str: states[category][status - 1] ?? '',
     supplier_id: supplier,
-    supplier_name: [...suppliers].map((each) => nameIn(state.suppliers, each)).join('、'),
+    supplier_name: [...suppliers].map((each) => supplierOf(state, each)?.name).join('、'),
     warehouse_id: warehouse,
     warehouse_name: nameIn(state.warehouses, warehouse),
     branch_id: branch,

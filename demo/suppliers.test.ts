@@ -3,10 +3,11 @@ import { createApp, h, KeepAlive, nextTick, ref, type Component } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { API_STOCK } from '@/config/settings'
 import { useSupplierForm } from '@/pages/stock/supplier/form/parts/useSupplierForm'
 import SupplierList from '@/pages/stock/supplier/list/index.vue'
 import { useStockStore } from '@/store/modules/stock'
-import type { StockOrderLine } from '@/types/stock'
+import type { StockOrder, StockOrderLine } from '@/types/stock'
 import { toast } from '@/utils/toast'
 import { seedStock } from './seed/stock'
 import { startDemo } from './testing'
@@ -83,4 +84,17 @@ test('who steps back while a supplier is being saved finds it in the list', asyn
   send()
   await saved
   await vi.waitFor(() => expect(list.textContent).toContain('山后面粉厂'))
+})
+
+test('purchases still name a supplier that was deleted', async () => {
+  const stock = (await startDemo()).merchants[0]!.part(seedStock)
+  const names = async () => {
+    const path = `${API_STOCK}/order/list/`
+    const { data } = await $api.call<{ data: StockOrder[] }>(path, { category: 'buy' }, 'get')
+    return data!.data.map(({ supplier_name }) => supplier_name)
+  }
+  const before = await names()
+  for (const { id } of stock.suppliers) await $api.call(`${API_STOCK}/supplier/delete/`, { id })
+  expect(stock.suppliers).toEqual([])
+  expect(await names()).toEqual(before)
 })

@@ -160,6 +160,7 @@ export default area(({ stock }) => {
     const state = stockOf(call)
     const gone = supplierWith(state, call.fields.id)
     state.suppliers = state.suppliers.filter((supplier) => supplier !== gone)
+    state.formerSuppliers.push(gone)
   })
   stock.get('/agreement/detail/', (call) => {
     const state = stockOf(call)

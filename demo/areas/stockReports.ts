@@ -3,7 +3,7 @@ import { toYuan } from '@/utils/money'
 import { pageOf } from '../reply'
 import { stockOf } from '../seed/stock'
 import { area, type Call } from '../service'
-import { itemWith, type DemoDocument, type DemoItem, type StockState } from '../stock'
+import { itemWith, supplierOf, type DemoDocument, type DemoItem, type StockState } from '../stock'
 
 type Figures = Record<string, number>
 /** The figures of each row, by the id of its item or supplier. */
@@ -131,7 +131,7 @@ export default area(({ stock }) => {
   stock.get('/report/Finance/', (call) => {
     const period = periodOf(call)
     return report(call, finance(period), (id) => {
-      const supplier = period.state.suppliers.find((each) => each.id === id)
+      const supplier = supplierOf(period.state, id)
       return { name: supplier?.name ?? '未指定供应商', code: supplier?.code ?? '' }
     })
   })

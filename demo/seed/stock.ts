@@ -107,6 +107,7 @@ export function seedStock(merchant: Merchant, random: Random): StockState {
     items: [],
     deleted: [],
     suppliers: [],
+    formerSuppliers: [],
     shelves: [],
     documents: [],
     moves: [],
