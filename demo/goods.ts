@@ -291,6 +291,7 @@ function changeProducts(
   }
 }
 
+/** Renames a goods everywhere: like a new price, a new name holds in all online shops at once. */
 export function rename(merchant: Merchant, goods: DemoGoods, name: string) {
   goods.name = name
   changeProducts(merchant, goods, () => ({ name }))
