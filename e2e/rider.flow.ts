@@ -40,6 +40,7 @@ flow(
     const page = await open({ as: superAdmin, path: '/my' })
     await follow(page, '骑手管理')
     await follow(page, '骑手管理')
+    await page.reload()
     await tapButton(page, '添加骑手')
     await pause(page)
     await fill(page, '输入骑手姓名', '钱多多')
