@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useJuheConsent } from '@/components/logistic/useJuheConsent'
 import { useCustomerService } from '@/components/service/useCustomerService'
+import RechargeGuide from '@/components/wallet/recharge/RechargeGuide.vue'
 import { renewLists } from '@/composables/listChanges'
 import { pageInput } from '@/composables/pageInput'
 import { sendFrom } from '@/composables/sendButtons'
@@ -92,7 +93,7 @@ export function useJuhe(page: string) {
   const juheRechargeGuide = ({ tag, name }: Pick<LogisticEntry, 'tag' | 'name'>) =>
     openSheet<void>((sheet) => ({
       title: `绑定${escapeText(name)}`,
-      component: () => import('@/components/wallet/recharge/RechargeGuide.vue'),
+      component: RechargeGuide,
       options: {
         logisticTag: tag,
         title: `【${name}】聚合送模式开通成功`,
