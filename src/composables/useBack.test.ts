@@ -10,7 +10,7 @@ import {
 import { addLayer, changePage } from '@/utils/layers'
 import { wait } from '@/utils/timing'
 import { $toast, toast } from '@/utils/toast'
-import { holdBackWhile, useBack, usePageEnd } from './useBack'
+import { holdBackWhile, useBack, useBackIcon, usePageEnd } from './useBack'
 import { useSubmit } from './useSubmit'
 
 /** A form that stays alive behind other pages. The code of these comes, or fails to, when the test says so. */
@@ -338,7 +338,7 @@ test.each([
 
 test('the back icon works while the next page is still loading, but takes one step only', async () => {
   let back = () => {}
-  const form = { setup: () => ((back = useBack(1, true)), () => h('form')) }
+  const form = { setup: () => ((back = useBackIcon()), () => h('form')) }
   const loads = vi.fn<() => Promise<void> | void>()
   const routes = [
     { path: '/', component: { render: () => h('ul') }, beforeEnter: () => loads() },

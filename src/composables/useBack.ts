@@ -130,7 +130,7 @@ function goBack(router: Router, steps = 1) {
 
 /**
  * Goes back one page, or `steps` pages after a task that took several. If the history has fewer, as on a page that was
- * opened by a link, the main page opens instead. `isTapped`: see `usePageEnd`.
+ * opened by a link, the main page opens instead.
  */
 export function useBack(steps = 1, isTapped = false) {
   const router = useRouter()
@@ -139,6 +139,9 @@ export function useBack(steps = 1, isTapped = false) {
     return back && (steps === 1 || position >= steps) ? goBack(router, steps) : router.replace('/')
   }, isTapped)
 }
+
+/** For a page's back or closing icon, which works also while another page is loading. */
+export const useBackIcon = () => useBack(1, true)
 
 /**
  * Opens the list that shows what was saved. Usually the user has come from there: then this goes back, also past the
