@@ -330,10 +330,8 @@ export default area(({ goods: service }, world) => {
   service.post('/goods/price/', (call) => {
     const [goods] = goodsWith(call, call.fields.id) as [DemoGoods]
     const entries = JSON.parse(call.fields.prices || '[]') as { id: string; price: string }[]
-    const prices = new Map(
-      entries.filter(({ price }) => price !== '').map(({ id, price }) => [Number(id), price]),
-    )
-    if (!prices.size) throw refuse('请填写改价后的价格')
+    if (!entries.length || entries.some(({ price }) => price === '')) throw refuse('请填写改价后的价格')
+    const prices = new Map(entries.map(({ id, price }) => [Number(id), price]))
     const known = new Set(goods.skus.map(({ id }) => id))
     if ([...prices.keys()].some((id) => !known.has(id))) throw refuse('规格不存在')
     askForPrices(call, goods, prices)
