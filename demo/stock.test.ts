@@ -111,6 +111,26 @@ test('what is less than a hundredth is neither in stock nor in its flow', async 
   expect(before - Number(flows![0]!.number)).toBe(await numberOf(flour, KITCHEN))
 })
 
+test('proposed purchases name the usual suppliers, and goods that were sent back are no usage', async () => {
+  const { goods } = await store.buyRestock({ warehouse_id: KITCHEN })
+  expect(goods!.length).toBeGreaterThan(0)
+  for (const { supplier_id } of goods!) expect(supplier_id).toBeGreaterThan(0)
+
+  const today = dayjs().format('YYYY-M-D')
+  const predict = () => store.buyPredict({ warehouse_id: KITCHEN, history_start: today, history_end: today })
+  await submit('refund', { number: 1, type: 1 })
+  expect(await predict()).toEqual([])
+  await submit('out', { number: 1, type: 99 })
+  expect(await predict()).toMatchObject([{ id: flour.id, supplier_id: 501 }])
+})
+
+test('former documents changed the stock on the day that they name', async () => {
+  const { documents } = (await startDemo()).merchants[0]!.part(seedStock)
+  // What was bought comes some days later.
+  for (const { code, category, cdate, time } of documents)
+    if (category !== 'in') expect([code, dayjs.unix(time).format('YYYY-MM-DD')]).toEqual([code, cdate])
+})
+
 test('a stock-take sets what there is and tells how far it missed', async () => {
   const before = Number(await numberOf(flour, KITCHEN))
   await submit('check', { number: before - 6, type: 1 })

@@ -16,6 +16,7 @@ import {
   showLine,
   warehouseChoices,
   warehouseWith,
+  type DemoItem,
   type DemoLine,
   type StockState,
 } from '../stock'
@@ -166,6 +167,12 @@ export default area(({ stock }) => {
     return withOrigin({ showGoods: chosen.map((item) => showLine(state, item, head.warehouse)) }, call.origin)
   })
 
+  /** An item as a line of a purchase: from the supplier with whom the merchant has agreed on its price. */
+  const proposed = (state: StockState, item: DemoItem, warehouse: number) => {
+    const usual = state.suppliers.find(({ agreed }) => agreed.some((each) => each.item === item.id))
+    return { ...showLine(state, item, warehouse), supplier_id: usual?.id ?? '' }
+  }
+
   stock.get('/buy/restock/', (call) => {
     const state = stockOf(call)
     const { id: warehouse } = warehouseWith(state, call.fields.warehouse_id)
@@ -176,13 +183,13 @@ export default area(({ stock }) => {
         total_number: kept.length,
         low_number: low.length,
         invalid_number: kept.filter(({ stock_min }) => !Number(stock_min)).length,
-        goods: low.map((item) => showLine(state, item, warehouse)),
+        goods: low.map((item) => proposed(state, item, warehouse)),
       },
       call.origin,
     )
   })
 
-  /** Proposes what to buy: items that were used in the reference period will be needed again. */
+  /** Proposes what to buy: items that were used or handed on in the reference period will be needed again. */
   stock.get('/buy/predict/', (call) => {
     const state = stockOf(call)
     const { history_start, history_end, warehouse_id } = call.fields
@@ -190,15 +197,14 @@ export default area(({ stock }) => {
     const from = dayjs(dayOf(history_start)).unix()
     const to = dayjs(dayOf(history_end)).endOf('day').unix()
     const used = new Set(
-      state.moves.flatMap((move) =>
-        move.warehouse === warehouse && move.number < 0 && move.time >= from && move.time <= to
-          ? move.item
-          : [],
-      ),
+      state.documents
+        .filter(({ category }) => category === 'out' || category === 'shift')
+        .filter((each) => each.warehouse === warehouse && each.time >= from && each.time <= to)
+        .flatMap(({ lines }) => lines.map(({ item }) => item)),
     )
     const items = state.items.filter(({ id }) => used.has(id))
     return withOrigin(
-      items.map((item) => showLine(state, item, warehouse)),
+      items.map((item) => proposed(state, item, warehouse)),
       call.origin,
     )
   })

@@ -314,6 +314,7 @@ function liveThrough(state: StockState, random: Random) {
     type: 1,
     lines: [line(flour!, 5, { supplier: 501, amount: 2760 })],
     remark: '外包装破损',
+    time: at(DAYS - 1, 16),
   })
   const order = { ...head(DAYS, 11), category: 'buy' as const, pdate: dayOf(DAYS + 2) }
   const onItsWay = addDocument(state, {
