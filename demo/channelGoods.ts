@@ -50,7 +50,8 @@ function renew(merchant: Merchant, shop: number, rows: ChannelGoods[]) {
         if (row.id === product.id) row.price = toFen(product.price)
         if (!goods || own?.goods !== goods.id) continue
         const sku = goods.skus.find(({ id }) => id === own.sku)
-        row.price = sku ? onlinePrice(goods, product, sku) : toFen(product.price) + own.extra
+        // A single piece of a pack can't cost less than a yuan, however cheap the pack becomes.
+        row.price = sku ? onlinePrice(goods, product, sku) : Math.max(toFen(product.price) + own.extra, 100)
         if (own.name !== product.name) row.name = fullName(product.name, row.kind)
         own.name = product.name
       }
@@ -106,6 +107,6 @@ export function named(goods: ChannelGoods[], ids: unknown[], key: 'id' | 'source
   )
 }
 
-/** How many goods of all shops, or of one, lie in each zone or plan. */
-export const countIn = (goods: Iterable<ChannelGoods>, key: 'zone' | 'plan', id: number) =>
-  [...goods].filter((each) => each[key] === id).length
+/** How many goods of a shop lie in a zone. */
+export const countIn = (goods: ChannelGoods[], zone: number) =>
+  goods.filter((each) => each.zone === zone).length

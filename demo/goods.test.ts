@@ -1,10 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
-import type { GoodsItem } from '@/types/goods'
+import type { GoodsCategory, GoodsItem } from '@/types/goods'
 import type { CatalogGoods } from '@/types/orderForm'
+import type { PrintPlan } from '@/types/printer'
 import { unbindShop } from './channelBinding'
-import { lockGoods } from './goods'
+import { sortingOf } from './channelGoods'
+import { catalogueOf, categoryNames, lockGoods, publish } from './goods'
+import { shopGoods } from './seed/channelGoods'
 import { signIn, startDemo } from './testing'
 
 let world: Awaited<ReturnType<typeof startDemo>>
@@ -59,6 +62,63 @@ test("an online shop's menu for orders has the prices of the catalogue, and noth
   const products = await post<GoodsItem[]>('/product/list/', { channel: 30100, page: 1, limit: 400 })
   await post('/goods/deletes/', { ids: products.find(({ relate_id }) => relate_id === 5003)!.id })
   expect(await find('巴斯克芝士蛋糕')).toEqual([])
+})
+
+test('an online shop has its categories in the order of the catalogue, and their ids stay', async () => {
+  const merchant = world.merchants[0]!
+  const { categories, goods } = catalogueOf(merchant)
+  const ask = () => post<GoodsCategory[]>('/product/category/', { channel: 30100 })
+  const before = await ask()
+  const own = categories.map(({ name }) => name)
+  const names = before.map(({ parent }) => parent.name)
+  expect(names.slice(0, 3)).toEqual(own.slice(0, 3))
+  expect(names.at(-1)).toBe('平台自建商品')
+  const drink = goods.findLast(({ name }) => name.endsWith('拿铁'))!
+  publish(merchant, [drink], [30100])
+  expect(await ask()).toEqual(before)
+
+  // Staff sort the categories: the open page still asks for the one that it shows.
+  const { parent } = before[0]!
+  categories.reverse()
+  const products = () => post<GoodsItem[]>('/product/list/', { channel: 30100, page: 1, category: parent.id })
+  expect((await products())[0]!.name).toContain('蛋糕')
+  expect((await ask()).findIndex((each) => each.parent.id === parent.id)).toBeGreaterThan(3)
+})
+
+test.each([
+  [0, '杨枝甘露', '饮品 果茶'],
+  [0, '芒果拿铁', '饮品 咖啡'],
+  [0, '蓝莓牛乳茶', '饮品 牛乳'],
+  [0, '巴斯克芝士蛋糕', '下午茶 切块蛋糕'],
+  [0, '草莓慕斯蛋糕', '生日蛋糕 慕斯蛋糕'],
+  [0, '海盐可颂', '面包与欧包（每日现烤）'],
+  [1, '香水百合 6枝', '鲜花花束 百合'],
+  [1, '红色玫瑰花束', '鲜花花束 玫瑰'],
+  [1, '开业大吉花篮（一对）', '花篮花盒 花篮'],
+  [1, '满天星小束', '鲜花花束 其他鲜花'],
+])('merchant %i: %s stands in %s', (at, name, place) => {
+  const merchant = world.merchants[at]!
+  const goods = catalogueOf(merchant).goods.find((each) => each.name === name)!
+  expect(categoryNames(merchant, goods).join(' ')).toBe(place)
+})
+
+test('what is sold by the piece costs more in larger packs, drinks the same in each kind', async () => {
+  const rows = shopGoods(world.merchants[0]!, 30100)
+  const prices = (name: string) => rows.filter((row) => row.name.startsWith(name)).map(({ price }) => price)
+  expect(prices('生日帽')).toEqual([200, 1000])
+  expect(prices('海盐可颂')).toEqual([1500, 6000, 9000])
+  expect(prices('桂花拿铁')).toEqual([1900, 1900, 1900])
+  expect(prices('芒果千层蛋糕')).toEqual([13800, 17800, 21800])
+})
+
+test('a print plan counts its goods once, though several shops sell them', async () => {
+  const plans = (await $api.call<PrintPlan[]>('/printer/plan/')).data!
+  for (const { id, num, goods_num } of plans) {
+    const own = sortingOf(world.merchants[0]!)
+      .shops.get(30100)!
+      .filter(({ plan }) => plan === id)
+    expect([num, goods_num]).toEqual([own.length, own.length])
+  }
 })
 
 test('what a rule, lock or exemption was for is not listed as everything or nothing once it is gone', async () => {

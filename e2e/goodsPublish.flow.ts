@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { catalogueOf, productsOf } from '../demo/goods'
+import { catalogueOf, categoryNames, productsOf } from '../demo/goods'
 import { tasksOf } from '../demo/goodsTasks'
 import { onlineName } from '../demo/shops'
 import { centre, comesToRest, drag, pause, tapAgain, tapButton } from './finger'
@@ -57,9 +57,10 @@ flow('a newcomer is led through the import to a filled catalogue', async ({ open
 })
 
 flow(
-  'an empty catalogue that is filled meanwhile comes whole once it is pulled down',
+  'what an import fills meanwhile comes whole once the catalogue is pulled down',
   async ({ open, service }) => {
-    const catalogue = catalogueOf(service.world.merchants[0]!)
+    const merchant = service.world.merchants[0]!
+    const catalogue = catalogueOf(merchant)
     Object.assign(catalogue, { goods: [], categories: [], groups: [] })
     const page = await open({ as: superAdmin, path: '/goods/list/import?isSuper=true' })
     await page.getByRole('checkbox').first().tap()
@@ -70,6 +71,12 @@ flow(
     await page.locator('.goods-card').first().waitFor()
     await page.getByRole('tab', { name: /^全部\([1-9]/ }).waitFor()
     await page.getByText(catalogue.categories[0]!.name, { exact: true }).waitFor()
+
+    await expect.poll(() => tasksOf(merchant)[0]!.progress).toBe(100)
+    catalogue.goods.length = 3
+    await pause(page)
+    await drag(page, { x: 250, y: 300 }, { y: 200 })
+    await page.getByRole('tab', { name: '全部(3)', exact: true }).waitFor()
   },
 )
 
@@ -92,6 +99,9 @@ flow(
 
     await tapButton(page, '线上商品')
     await page.locator('.shops-title', { hasText: names[0]! }).waitFor()
+    const [parent, child] = categoryNames(merchant, goods)
+    await tapButton(page, parent!)
+    await page.getByRole('tab', { name: child }).tap()
     await card(page, goods.name).waitFor()
   },
 )

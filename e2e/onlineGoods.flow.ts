@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { productsOf } from '../demo/goods'
+import { catalogueOf, productsOf } from '../demo/goods'
 import { centre, fill, pause, tapAgain, tapButton } from './finger'
 import { flow, lookAtOrder, superAdmin, type Service } from './harness'
 
@@ -23,6 +23,7 @@ function fillShop(service: Service, count: number) {
     category: ['每日新品'],
   }))
   goods.unshift(...more)
+  catalogueOf(service.world.merchants[0]!).categories.unshift({ id: 999, name: '每日新品', child: [] })
 }
 
 async function chooseShop(page: Page, name: string) {
@@ -51,7 +52,7 @@ flow(
 
     // The second page of the category's goods comes late.
     await tapButton(page, '生日蛋糕')
-    await card(page, '抹茶红豆瑞士卷').waitFor()
+    await card(page, '草莓云朵奶油蛋糕').waitFor()
     service.world.faults.push({ path: '/product/list/', delay: 1000, times: 2 })
     await tapButton(page, '每日新品')
     await card(page, '0号蛋糕').first().waitFor()
@@ -86,23 +87,24 @@ flow(
 
 flow('goods are taken off the shelf by search', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
-  await card(page, '杨枝甘露').waitFor()
+  await card(page, '草莓云朵奶油蛋糕').waitFor()
   await tapButton(page, '搜索')
   await page.getByText('请输入商品名称进行搜索').waitFor()
-  await fill(page, '搜索商品名称/编码', '杨枝甘露')
+  await fill(page, '搜索商品名称/编码', '草莓云朵奶油蛋糕')
   await page.getByRole('button', { name: '搜索', exact: true }).last().tap()
-  const found = card(page, '杨枝甘露').last()
+  const found = card(page, '草莓云朵奶油蛋糕').last()
   await found.getByRole('button', { name: '下架' }).tap()
   await tapButton(page, '确定')
   await says(page, '下架成功')
   await found.getByText('已下架').waitFor()
   await found.getByRole('button', { name: '上架' }).waitFor()
-  const isOff = (shop?: number) => goodsOf(service, shop).find(({ name }) => name === '杨枝甘露')!.sale_status
+  const isOff = (shop?: number) =>
+    goodsOf(service, shop).find(({ name }) => name === '草莓云朵奶油蛋糕')!.sale_status
   expect([isOff(), isOff(30101)]).toEqual([0, 1])
 
   await page.goBack()
   await page.getByPlaceholder('搜索商品名称/编码').waitFor({ state: 'detached' })
-  await card(page, '杨枝甘露').getByText('已下架').waitFor()
+  await card(page, '草莓云朵奶油蛋糕').getByText('已下架').waitFor()
 })
 
 flow('what was found goes on coming while one of the goods is open', async ({ open, service }) => {
@@ -123,7 +125,7 @@ flow(
   'several goods leave the shelf at once, and the platform only after a question',
   async ({ open, service }) => {
     const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
-    const names = ['杨枝甘露', '桂花拿铁']
+    const names = ['小熊数字蛋糕（可定制祝福语）', '草莓云朵奶油蛋糕']
     const states = () =>
       names.map((name) => goodsOf(service).find((each) => each.name === name)?.sale_status ?? 'gone')
     const tick = async () => {
@@ -151,10 +153,10 @@ flow(
 
 flow('a refused picture shows the old one again', async ({ open }) => {
   const page = await open({ as: { username: 'dianyuan', password: 'demo123' }, path: '/goods/onlineGoods' })
-  const picture = card(page, '杨枝甘露').locator('.goods-picture img')
+  const picture = card(page, '草莓云朵奶油蛋糕').locator('.goods-picture img')
   const before = await picture.getAttribute('src')
   const file = { name: 'new.png', mimeType: 'image/png', buffer: await page.screenshot() }
-  await card(page, '杨枝甘露').locator('input[type=file]').setInputFiles(file)
+  await card(page, '草莓云朵奶油蛋糕').locator('input[type=file]').setInputFiles(file)
   await says(page, '总部未开放该权限')
   expect(await picture.getAttribute('src')).toBe(before)
 })
@@ -163,7 +165,7 @@ flow(
   'hasty taps change each goods once, also on a slow line and by who goes on',
   async ({ open, service }) => {
     const page = await open({ as: superAdmin, path: '/goods/onlineGoods' })
-    const names = ['杨枝甘露', '冷萃咖啡', '桂花拿铁']
+    const names = ['小熊数字蛋糕（可定制祝福语）', '草莓云朵奶油蛋糕', '草莓云朵蛋糕']
     const [first, second, third] = names.map((name) => goodsOf(service).find((each) => each.name === name)!)
     const button = (name: string) => card(page, name).getByRole('button', { name: '下架' })
     await button(names[0]!).waitFor()

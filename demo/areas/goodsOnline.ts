@@ -2,29 +2,46 @@ import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { catalogueOf, download, needRight, productsOf, shopWithId, showProduct, showShop } from '../goods'
 import { startTask } from '../goodsTasks'
 import { found, pageOf, refuse } from '../reply'
-import type { DemoProduct } from '../seed/goodsCatalogue'
+import type { DemoCategory, DemoProduct } from '../seed/goodsCatalogue'
 import { area, type Call } from '../service'
+import type { Merchant } from '../world'
 
 /** The products of an online shop, as its platform lists them. */
 const productsIn = ({ merchant, fields }: Call) =>
   productsOf(merchant, shopWithId(merchant, fields.channel).id)
 
-/** A platform's category tree. The ids are made up: 100 for a category, 101 for its first subcategory. */
-function categoriesOf(products: DemoProduct[]) {
+/** The platforms' ids of categories, by the names on the way to them. */
+const seedIds = () => new Map<string, number>()
+
+function idOf(merchant: Merchant, ...path: string[]) {
+  const ids = merchant.part(seedIds)
+  const key = path.join('/')
+  if (!ids.has(key)) ids.set(key, 101 + ids.size)
+  return ids.get(key)!
+}
+
+/** Sorts names of categories as the merchant's own are sorted. Those that only the platform has come last. */
+function inOrder(names: Iterable<string>, own: DemoCategory[] = []) {
+  const placeOf = (name: string) => own.findIndex((each) => each.name === name) + 1 || own.length + 1
+  return [...names].sort((one, other) => placeOf(one) - placeOf(other))
+}
+
+/** A platform's category tree. */
+function categoriesOf(merchant: Merchant, products: DemoProduct[]) {
   const tree = new Map<string, Set<string>>()
   for (const { category } of products) {
     const [parent = '', child] = category
     tree.set(parent, tree.get(parent) ?? new Set())
     if (child) tree.get(parent)!.add(child)
   }
-  return [...tree].map(([name, children], at) => {
-    const id = (at + 1) * 100
-    return {
-      parent: { id, name },
-      ...(children.size && {
-        child: [...children].map((each, order) => ({ id: id + order + 1, name: each })),
-      }),
-    }
+  const { categories } = catalogueOf(merchant)
+  return inOrder(tree.keys(), categories).map((name) => {
+    const own = categories.find((each) => each.name === name)
+    const child = inOrder(tree.get(name)!, own?.child).map((each) => ({
+      id: idOf(merchant, name, each),
+      name: each,
+    }))
+    return { parent: { id: idOf(merchant, name), name }, ...(child.length && { child }) }
   })
 }
 
@@ -48,7 +65,7 @@ export default area(({ goods }) => {
     return Object.fromEntries(tags.map((tag) => [tag, { tag, name: CHANNEL_NAME_MAP[tag] ?? tag }]))
   })
 
-  goods.post('/product/category/', (call) => categoriesOf(productsIn(call)))
+  goods.post('/product/category/', (call) => categoriesOf(call.merchant, productsIn(call)))
   goods.post('/product/list/', (call) => {
     const { keyword = '', category, page, limit } = call.fields
     const products = productsIn(call)
@@ -56,7 +73,7 @@ export default area(({ goods }) => {
       skus.some(({ code }) => keyword && code === keyword),
     )
     const ids = new Set(coded.map(({ id }) => id))
-    const tree = categoriesOf(products)
+    const tree = categoriesOf(call.merchant, products)
     const place = tree
       .flatMap(({ parent, child = [] }) => [
         { id: parent.id, path: [parent.name] },

@@ -28,7 +28,7 @@ export default area(({ main, orders }) => {
     const goods = goodsOfShop(call, call.fields.channel_id)
     return sortingOf(call.merchant).zones.map((zone) => ({
       ...zone,
-      goods_num: countIn(goods, 'zone', zone.id),
+      goods_num: countIn(goods, zone.id),
     }))
   })
 
@@ -50,7 +50,7 @@ export default area(({ main, orders }) => {
       })),
       groups: [
         { id: 0, name: '全部', num: all.length },
-        ...zones.map((each) => ({ id: each.id, name: each.name, num: countIn(all, 'zone', each.id) })),
+        ...zones.map((each) => ({ id: each.id, name: each.name, num: countIn(all, each.id) })),
       ],
     }
   })

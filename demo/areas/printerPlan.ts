@@ -1,4 +1,4 @@
-import { countIn, sortingOf } from '../channelGoods'
+import { sortingOf } from '../channelGoods'
 import { deviceOf, printingOf } from '../printers'
 import { found, refuse } from '../reply'
 import { area } from '../service'
@@ -16,8 +16,9 @@ export default area(({ main }) => {
     const { plans, shops } = sortingOf(merchant)
     const goods = [...shops.values()].flat()
     return plans.map((plan) => {
-      const count = countIn(goods, 'plan', plan.id)
-      return { ...plan, num: count, goods_num: count }
+      // Most goods are sold by several shops. They count once, as the client lists one shop at a time.
+      const { size } = new Set(goods.filter((each) => each.plan === plan.id).map(({ name }) => name))
+      return { ...plan, num: size, goods_num: size }
     })
   })
   main.post('/printer/planInfo/', ({ fields, merchant }) => planOf(merchant, fields.id))

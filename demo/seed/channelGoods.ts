@@ -16,7 +16,7 @@ export interface ChannelGoods {
   /** What it is in the merchant's catalogue. */
   own?: {
     goods: number
-    /** 0: the catalogue doesn't have this kind, which costs `extra` fen more than the cheapest. */
+    /** 0: the catalogue doesn't have this kind, which costs `extra` fen more than the goods there. */
     sku: number
     extra: number
     /** The goods' name there, after which it is called here. */
@@ -49,7 +49,7 @@ const bakery: Menu = {
     kinds: ['单人份', '双人份', '四只礼盒'],
   },
   '面包与欧包（每日现烤）': {
-    goods: { 海盐可颂: 15, 全麦核桃欧包: 22, 蒜香法棍: 18, 肉松小贝: 26, 葡式蛋挞: 36 },
+    goods: { 海盐可颂: 15, 全麦核桃欧包: 22, 蒜香法棍: 18, 肉松小贝: 6.5, 葡式蛋挞: 6 },
     kinds: ['单只', '4只装', '6只装'],
   },
   饮品: {
@@ -85,7 +85,7 @@ const florist: Menu = {
     kinds: ['1.2米', '1.5米', '一对'],
   },
   居家鲜花: {
-    goods: { 香水百合: 88, 洋桔梗: 36, 银柳: 28, 居家鲜花周套餐: 199 },
+    goods: { 香水百合: 88, 洋桔梗: 36, 银柳: 30, 居家鲜花周套餐: 199 },
     kinds: ['3枝', '6枝', '10枝'],
   },
   绿植盆栽: { goods: { 多肉拼盘: 45, 龟背竹: 68, 蝴蝶兰: 128 }, kinds: ['小盆', '大盆'] },
@@ -96,15 +96,20 @@ const zones = ['冷藏柜', '常温架', '打包台', '二楼仓库最里面靠�
 
 const menus: Record<string, Menu> = { dangao: bakery, xianhua: florist }
 
+/** Packs cost by the piece. */
+function kindPrice(price: number, kind: string, size: number) {
+  const pieces = Number(/^(\d+)(份|只装)/.exec(kind)?.[1])
+  return pieces ? price * pieces : priceOf(price, size)
+}
+
 const rowsOf = (menu: Menu) =>
   Object.entries(menu).flatMap(([category, { goods, kinds }], at) =>
     Object.entries(goods).flatMap(([name, yuan]) =>
       kinds.map((kind, size) => ({
         name: `${name} ${kind}`,
         kind,
-        size,
         category,
-        price: priceOf(yuan * 100, size),
+        price: kindPrice(yuan * 100, kind, size),
         at,
       })),
     ),
@@ -116,7 +121,6 @@ const shortRows = (merchant: Merchant) =>
     sku.map((kind, size) => ({
       name: `${name} ${kind}`,
       kind,
-      size,
       category: '热销',
       price: priceOf(price, size),
       at: 0,
@@ -137,15 +141,17 @@ function drawingOf({ category, id }: Pick<ChannelGoods, 'category' | 'id'>) {
 }
 
 /** Finds goods of the shop among those that the merchant's catalogue has from the beginning. */
-function ownIn(merchant: Merchant, { name, kind }: Pick<ChannelGoods, 'name' | 'kind'>, size: number) {
+function ownIn(
+  merchant: Merchant,
+  { name, kind, price: cost }: Pick<ChannelGoods, 'name' | 'kind' | 'price'>,
+) {
   const goods = goodsOf(merchant).find((each) => each.name.startsWith(name.replace(/ .*?$/, '')))
   if (!goods) return
   const { id, price, sku = [] } = goods
   const at = sku.indexOf(kind)
-  const extra = priceOf(price, size) - price
   return {
     thumb: goodsPicture(goods),
-    own: { goods: id, sku: at < 0 ? 0 : firstSku(id) + at, extra, name: goods.name },
+    own: { goods: id, sku: at < 0 ? 0 : firstSku(id) + at, extra: cost - price, name: goods.name },
   }
 }
 
@@ -153,14 +159,14 @@ function ownIn(merchant: Merchant, { name, kind }: Pick<ChannelGoods, 'name' | '
 export function shopGoods(merchant: Merchant, id: number) {
   const menu = menus[merchant.info.category ?? '']
   const rows = menu ? rowsOf(menu) : shortRows(merchant)
-  return rows.map(({ at, size, ...own }, index): ChannelGoods => {
+  return rows.map(({ at, ...own }, index): ChannelGoods => {
     const goods = { ...own, id: id * 100 + index }
     return {
       ...goods,
       code: `QH${goods.id}`,
       source_id: `7${id}${String(index).padStart(3, '0')}`,
       thumb: drawingOf(goods),
-      ...ownIn(merchant, goods, size),
+      ...ownIn(merchant, goods),
       zone: at < 2 && index % 3 ? at + 1 : 0,
       plan: at === 3 ? 12 : at === 0 && index % 2 ? 11 : 0,
     }

@@ -65,15 +65,13 @@ export interface DemoShopGroup {
 
 interface Shelf {
   name: string
-  /** Its subcategories. */
-  child?: string[]
+  /** Its subcategories, each with words that the names of its goods contain. Other goods lie in the category itself. */
+  child?: Record<string, string>
   drawing: GoodsSeed['drawing']
   yuan: number
   tastes: string
   things: string
   kinds?: string
-  /** The category has goods of its own besides those of its subcategories. */
-  isMixed?: boolean
 }
 
 const fruits = '草莓 芒果 蓝莓 抹茶 巧克力 海盐焦糖 白桃 榛子 开心果 红丝绒'
@@ -81,7 +79,13 @@ const fruits = '草莓 芒果 蓝莓 抹茶 巧克力 海盐焦糖 白桃 榛子
 const bakery: Shelf[] = [
   {
     name: '生日蛋糕',
-    child: ['儿童蛋糕', '祝寿蛋糕', '情侣蛋糕', '卡通蛋糕', '慕斯蛋糕'],
+    child: {
+      儿童蛋糕: '云朵 千层 数字 城堡',
+      祝寿蛋糕: '双层 黑森林',
+      情侣蛋糕: '花环 星空 裸蛋糕',
+      卡通蛋糕: '小熊',
+      慕斯蛋糕: '慕斯',
+    },
     drawing: 'cake',
     yuan: 158,
     tastes: fruits,
@@ -90,13 +94,12 @@ const bakery: Shelf[] = [
   },
   {
     name: '下午茶',
-    child: ['切块蛋糕', '泡芙与挞', '曲奇饼干'],
+    child: { 切块蛋糕: '瑞士卷 布朗尼 提拉米苏 巴斯克', 泡芙与挞: '泡芙 挞', 曲奇饼干: '曲奇 马卡龙' },
     drawing: 'cake',
     yuan: 28,
     tastes: fruits,
     things: '瑞士卷 泡芙 蛋挞 玛德琳 费南雪 曲奇 布朗尼 提拉米苏杯 半熟芝士 可丽露 司康 马卡龙',
     kinds: '单只 四只装',
-    isMixed: true,
   },
   {
     name: '面包与欧包（每日现烤）',
@@ -110,7 +113,7 @@ const bakery: Shelf[] = [
   },
   {
     name: '饮品',
-    child: ['咖啡', '果茶', '牛乳'],
+    child: { 咖啡: '拿铁 冷萃', 果茶: '果茶 气泡水 冰沙 杨枝甘露', 牛乳: '牛乳 奶昔 可可' },
     drawing: 'cup',
     yuan: 19,
     tastes: fruits,
@@ -151,7 +154,13 @@ const colours = '粉色 红色 白色 香槟色 紫色 黄色 橙色 蓝色'
 const florist: Shelf[] = [
   {
     name: '鲜花花束',
-    child: ['玫瑰', '百合', '向日葵', '康乃馨'],
+    child: {
+      玫瑰: '玫瑰',
+      百合: '百合',
+      向日葵: '向日葵',
+      康乃馨: '康乃馨',
+      其他鲜花: '郁金香 桔梗 满天星 绣球花束 套餐',
+    },
     drawing: 'bouquet',
     yuan: 138,
     tastes: colours,
@@ -160,6 +169,7 @@ const florist: Shelf[] = [
   },
   {
     name: '花篮花盒',
+    child: { 花篮: '花篮', 花盒: '花盒 礼盒 抱抱桶', 场地用花: '桌花 胸花' },
     drawing: 'bouquet',
     yuan: 268,
     tastes: colours,
@@ -214,6 +224,10 @@ const activityOf = (id: number, yuan: number): Partial<GoodsSku> => ({
   act_etime: `${dayFromNow(50)} 23:59:59`,
 })
 
+/** The subcategory for a goods with this name; none if it lies in the category itself. */
+const childFor = (name: string, { child = {} }: Shelf, category: DemoCategory) =>
+  category.child[Object.values(child).findIndex((text) => words(text).some((word) => name.includes(word)))]
+
 /** Ids of goods stay below those of the online shops' products: some calls take both. */
 const FIRST_ID = 100_001
 export const FIRST_PRODUCT_ID = 9_000_001
@@ -226,15 +240,15 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
   let nextCategory = 1
   const shelves = !merchant.shops.length ? [] : merchant.info.category === 'xianhua' ? florist : bakery
 
-  for (const { name, child = [], isMixed, drawing, yuan, tastes, things, kinds = '' } of shelves) {
+  for (const shelf of shelves) {
+    const { name, child = {}, drawing, yuan, tastes, things, kinds = '' } = shelf
     const category = {
       id: nextCategory++,
       name,
-      child: child.map((each) => ({ id: nextCategory++, name: each, child: [] })),
+      child: Object.keys(child).map((each) => ({ id: nextCategory++, name: each, child: [] })),
       isOffice: name === '节日礼盒',
     }
     categories.push(category)
-    const places = [...category.child, ...(isMixed || !child.length ? [category] : [])]
     const names = words(things).flatMap((thing) => words(tastes).map((taste) => taste + thing))
     for (const [at, full] of names.entries()) {
       const id = nextId++
@@ -246,7 +260,7 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
           name: full,
           thumb: picture,
           photos: picture ? [{ url: picture }] : [],
-          category_id: String(places[at % places.length]!.id),
+          category_id: String((childFor(full, shelf, category) ?? category).id),
           sale_status: at % 17 === 5 ? 0 : 1,
           status: at % 41 === 7 ? '-5' : '1',
           sell_out: at % 29 === 3 ? 1 : 0,
@@ -264,15 +278,18 @@ export function seedCatalogue(merchant: Merchant, random: Random) {
 
   categories.push({ ...UNFILED })
 
-  /** The first category whose goods have this drawing. */
-  const placeOf = (drawing: GoodsSeed['drawing']) => {
-    const { child, id } = categories[shelves.findIndex((shelf) => shelf.drawing === drawing)]!
-    return String(child[0]?.id ?? id)
+  /** The subcategory for a goods among the categories whose goods have this drawing, otherwise the first of these. */
+  const placeOf = ({ name, drawing }: GoodsSeed) => {
+    const fitting = shelves.flatMap((shelf, at) =>
+      shelf.drawing === drawing ? { shelf, category: categories[at]! } : [],
+    )
+    const child = fitting.map(({ shelf, category }) => childFor(name, shelf, category)).find(Boolean)
+    return String((child ?? fitting[0]!.category).id)
   }
   // Goods that occur in orders stand at the top. Some are there once more, as imported from a platform.
   for (const own of shelves.length ? goodsOf(merchant) : []) {
     const thumb = goodsPicture(own)
-    const record = { thumb, photos: [{ url: thumb }], category_id: placeOf(own.drawing) }
+    const record = { thumb, photos: [{ url: thumb }], category_id: placeOf(own) }
     const skus = (id: number) =>
       (own.sku ?? ['']).map((kind, size) => newSku(firstSku(id) + size, kind, priceOf(own.price, size) / 100))
     goods.unshift(newGoods({ id: own.id, name: own.name, ...record, skus: skus(own.id) }))

@@ -32,12 +32,9 @@ export function useCatalogueGoods({ fields, onReload, ...options }: Goods = {}) 
     ...options,
   })
 
-  /**
-   * Also loads the categories if they failed to load or the list is empty: an import may have filled them
-   * since. So the user needn't leave the page to see them.
-   */
+  /** Also loads the categories: an import may have added some. So the user needn't leave the page to see them. */
   function reload() {
-    if (browser.categories.isFailed || browser.isEmpty.value) void browser.categories.load()
+    void browser.categories.load()
     onReload?.()
     return browser.reload()
   }
@@ -58,7 +55,7 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
     fields: () => ({ filter: filter.value, ...fields }),
     onChoose: () => void tabs.load(),
     onReload() {
-      if (tabs.isFailed || source.isEmpty.value) void tabs.load()
+      void tabs.load()
       onReload?.()
     },
     isUnmarked,
@@ -79,7 +76,8 @@ export function useCatalogue({ fields, onReload, isUnmarked }: Catalogue = {}) {
 
   /** Loads the tabs' numbers too: after a change a goods item may belong under another tab. */
   function refresh(how: 'restart' | 'reload' | 'renew') {
-    void tabs.load()
+    // `reload` does it itself.
+    if (how !== 'reload') void tabs.load()
     return source[how]()
   }
 
