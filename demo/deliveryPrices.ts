@@ -1,4 +1,5 @@
-import type { DeliveryQuote, DispatchEntry, Extra, ServicePackage } from '@/types/delivery'
+import { logisticService } from '@/lib/const/logistic'
+import type { DeliveryFeeDetail, DeliveryQuote, DispatchEntry, Extra, ServicePackage } from '@/types/delivery'
 import * as life from './orders'
 import { needNotices, sendNotice } from './paidServices'
 import { createRandom } from './random'
@@ -10,7 +11,7 @@ import { seedRemarks } from './seed/remarks'
 import { seedRiderWork } from './seed/riders'
 import type { Fields } from './service'
 import { seconds, wait } from './time'
-import { accountOf, balanceOf } from './wallets'
+import { accountOf, balanceOf, chargeOf } from './wallets'
 import type { Merchant } from './world'
 
 /** The error code for too little money in a shop's account with a courier company. */
@@ -72,7 +73,8 @@ export const seedTerms = (): Record<string, Terms> =>
 /** Prices that courier companies have promised, in fen, by the `preId` that the client sends when it calls one. */
 const seedPromises = () => new Map<string, { price: number; until: number }>()
 
-const extraFees: Partial<Record<string, number>> = { direct: 300, car: 0, cake: 200, priority: 150 }
+/** Yuan. */
+const extraFees = { direct: 3, car: 0, cake: 2, priority: 1.5 }
 const requestNames: Partial<Record<Extra, string>> = {
   from_door: 'fromDoor',
   to_door: 'toDoor',
@@ -85,19 +87,51 @@ export function moneyFor(merchant: Merchant, shopId: number, tag: string) {
   return account ? balanceOf(merchant, account.wallet) : Infinity
 }
 
-/** What a delivery costs in fen, with everything that was asked for and the tip. */
-function priceOf({ fee, coupon = 0, packages = [] }: Terms, order: life.DemoOrder, fields: Fields) {
-  const kilometres = Math.ceil(Math.max(order.delivery_distance / 1000 - 3, 0))
-  const kilograms = Math.max(Number(fields.weight || 1) - 5, 0)
+/** The extras and service packages that a call asks for, with their prices in yuan. */
+function servicesOf({ packages = [] }: Terms, fields: Fields): life.BookedService[] {
   const isOn = (name: string) => Number(fields[name]) > 0
-  const extras = Object.entries(extraFees).reduce((sum, [name, yuan = 0]) => sum + (isOn(name) ? yuan : 0), 0)
+  const extras = Object.entries(extraFees).filter(([name]) => isOn(name))
   const booked = packages.filter(({ type }) => {
     const extra = type.slice(3) as Extra
     return isOn(requestNames[extra] ?? extra)
   })
-  const services = booked.reduce((sum, each) => sum + Number(each.fee) * 100, 0)
+  return [
+    ...extras.map(([name, fee]) => ({
+      title: logisticService(name, fields.logisticTag ?? '').title ?? name,
+      fee,
+    })),
+    ...booked.map(({ title, fee }) => ({ title, fee: Number(fee) })),
+  ]
+}
+
+/** What services cost, in fen. */
+const costOf = (services: life.BookedService[]) => services.reduce((sum, { fee }) => sum + fee * 100, 0)
+
+/** What a delivery costs in fen, with everything that was asked for and the tip. */
+function priceOf(terms: Terms, order: life.DemoOrder, fields: Fields) {
+  const { fee, coupon = 0 } = terms
+  const kilometres = Math.ceil(Math.max(order.delivery_distance / 1000 - 3, 0))
+  const kilograms = Math.max(Number(fields.weight || 1) - 5, 0)
   const tip = Number(fields.tip || 0) * 100
-  return Math.round(fee + kilometres * 100 + kilograms * 50 + extras + services + tip - coupon)
+  const services = costOf(servicesOf(terms, fields))
+  return Math.round(fee + kilometres * 100 + kilograms * 50 + services + tip - coupon)
+}
+
+/** How the fee of a delivery is made up. */
+export function feeDetail(delivery: life.DemoDelivery): DeliveryFeeDetail {
+  const { send_fee, tip, wishes } = delivery
+  const { services = [], coupon = 0 } = wishes
+  const { amount, type } = chargeOf(delivery)
+  const line = (title: string, fen: number) => (fen ? [{ title, fee: fen / 100 }] : [])
+  if (type === 'penalty') {
+    return { origin_fee: 0, discount_fee: 0, service_pkg: line('取消违约金', amount), send_fee: amount }
+  }
+  return {
+    origin_fee: send_fee + coupon - costOf(services),
+    discount_fee: coupon,
+    service_pkg: [...services, ...line('小费', tip)],
+    send_fee: amount,
+  }
 }
 
 const failed = (code: number, message: string, error_tips = '') => ({ code, message, error_tips })
@@ -187,6 +221,8 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
     weight: Number(weight || 1),
     time: Number(deliveryTime || 0),
     insured: Number(fields.insure) > 0 ? INSURED : 0,
+    services: servicesOf(terms, fields),
+    coupon: terms.coupon,
   }
   const wallet = accountOf(merchant, order.shop_id, tag)?.wallet.key
   const delivery = life.dispatchOrder(merchant, order, { tag, fee: price - tip, tip, wishes, wallet })

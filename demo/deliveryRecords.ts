@@ -11,8 +11,6 @@ export const reasons: Record<string, string[]> = {
 /** Courier companies that let a merchant choose the courier. */
 export const appointing = ['dada', 'shunfeng', 'bingex']
 
-export const DISCOUNT = 150
-
 function actionsOf(delivery: life.DemoDelivery): DeliveryAction[] {
   const { status, logistic_tag } = delivery
   const cancel = { text: '取消配送', icon: 'order-delivery-cancel-all', callback: 'cancelDelivery' }

@@ -69,12 +69,15 @@ export function saveOrder(merchant: Merchant, shop_id: number, mode: number, ids
 const extrasOf = (merchant: Merchant, tag: string) =>
   Object.keys(merchant.part(seedTerms)[tag]?.offers ?? {}).map((name) => name.slice('is_'.length) as Extra)
 
-export const templateOf = (merchant: Merchant, { tag, name }: ProviderAccount) =>
-  settingTemplate({
+export const templateOf = (merchant: Merchant, account: ProviderAccount) => {
+  const { tag, name } = account
+  return settingTemplate({
+    isJuhe: isJuhe(account),
     business: merchant.info.category,
     extras: extrasOf(merchant, tag),
     form: authModes(tag, name).find((mode) => mode.tag === 'auth_with_params')?.auth_tpl as TemplateField[],
   })
+}
 
 const itemsOf = (merchant: Merchant, account: ProviderAccount) =>
   templateOf(merchant, account).flatMap(({ item }) => item as (SettingItem & { options?: SettingOption[] })[])
@@ -98,7 +101,6 @@ export function providerSettingOf(merchant: Merchant, account: ProviderAccount):
     id: bindingId(account),
     shop_id: account.shop_id,
     status: account.status,
-    wallet: isJuhe(account) ? 2 : 1,
     account_no: account.id,
   }
 }

@@ -69,8 +69,18 @@ export interface DemoDelivery {
   wishes: DeliveryWishes
   /** The key of the wallet that pays for the delivery. The merchant's own people cost nothing. */
   wallet?: string
+  /** The id of the merchant's own rider who takes the order. */
+  rider?: number
+  /** What staff were told that it costs to call the courier off, in fen. */
+  toldPenalty?: number
   /** What it cost to call the courier off, in fen. */
   penalty?: number
+}
+
+/** An extra or a service package of a delivery, with its price in yuan. */
+export interface BookedService {
+  title: string
+  fee: number
 }
 
 interface DeliveryWishes {
@@ -81,6 +91,9 @@ interface DeliveryWishes {
   time?: number
   /** Yuan for which the goods are insured. */
   insured?: number
+  services?: BookedService[]
+  /** Fen that the courier company took off the price. */
+  coupon?: number
 }
 
 /** States of a delivery. Below 50 its courier is still on the way. */
@@ -176,16 +189,19 @@ const PENALTY = 200
 
 export const isOnTheWay = ({ status }: DemoDelivery) => [ACCEPTED, UNDERWAY].includes(status)
 
-/** What it costs now to call the courier off, in fen. */
-export const penaltyOf = (delivery: DemoDelivery) =>
-  isOnTheWay(delivery) ? Math.min(PENALTY, delivery.send_fee + delivery.tip) : 0
+/** Tells staff what it costs now to call the courier off, in fen. Who hasn't been told pays nothing. */
+export function tellPenalty(delivery: DemoDelivery) {
+  delivery.toldPenalty = isOnTheWay(delivery) ? Math.min(PENALTY, delivery.send_fee + delivery.tip) : 0
+  return delivery.toldPenalty
+}
 
 /** Calls off a courier. One who already has the goods brings them back. */
-function callOff(delivery: DemoDelivery, at: number, penalty = penaltyOf(delivery)) {
+function callOff(delivery: DemoDelivery, at: number, penalty = 0) {
   delivery.penalty = penalty
+  const title = penalty ? `配送已取消，扣除违约金${penalty / 100}元` : '配送已取消'
   const hasGoods = delivery.status === UNDERWAY && !isOwnDelivery(delivery)
-  if (hasGoods) track(delivery, RETURNING, '配送已取消，骑手正将物品送回', at)
-  else track(delivery, CANCELLED, '配送已取消', at)
+  if (hasGoods) track(delivery, RETURNING, `${title}，骑手正将物品送回`, at)
+  else track(delivery, CANCELLED, title, at)
 }
 
 function endDeliveries(order: DemoOrder, at: number, keep?: DemoDelivery) {
@@ -344,7 +360,7 @@ export function finishOrder(merchant: Merchant, order: DemoOrder, at = seconds()
 export function failDelivery(merchant: Merchant, order: DemoOrder, reason: string, at = seconds()) {
   allow(order, '上报异常', sent)
   const delivery = order.deliveries.findLast(isOnTheWay) ?? currentDelivery(order)!
-  callOff(delivery, at, 0)
+  callOff(delivery, at)
   order.status = statusWithout(order, 'expect')
   if (order.status !== 'expect')
     return tell(merchant, order, 'edit', `${delivery.logistic_name}已取消：${reason}`, at, false)
@@ -357,7 +373,7 @@ export function failDelivery(merchant: Merchant, order: DemoOrder, reason: strin
 export function cancelDeliveries(merchant: Merchant, order: DemoOrder, only?: DemoDelivery, at = seconds()) {
   allow(order, '取消配送', sent)
   if (only && only.status >= ARRIVED) throw refuse('该配送已结束')
-  if (only) callOff(only, at)
+  if (only) callOff(only, at, only.toldPenalty)
   else endDeliveries(order, at)
   order.status = statusWithout(order, 'confirm')
   tell(merchant, order, order.status, '已取消配送', at, false)

@@ -1,8 +1,18 @@
+import dayjs from 'dayjs'
 import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME } from '@/config/settings'
 import type { OrderDetail } from '@/types/orderDetail'
-import type { ChannelStat, GoodsSalesSummary, ShopStat, SummaryFigure, SummaryKey } from '@/types/report'
+import type {
+  ChannelStat,
+  DeliveryStat,
+  GoodsSalesSummary,
+  ShopStat,
+  SummaryFigure,
+  SummaryKey,
+} from '@/types/report'
+import type { RiderReportRow } from '@/types/rider'
+import type { SettlementDetail } from '@/types/wallet'
 import { choose, logisticShops } from './autoDispatch'
 import * as life from './orders'
 import { createRandom } from './random'
@@ -56,6 +66,29 @@ test('what is sold shows at once, until it is cancelled, and all blocks agree', 
   life.requestCancel(merchant, order, { reason: '不想要了' })
   life.agreeCancel(merchant, order)
   expect((await summary()).balance.value).toBe(before.balance.value)
+})
+
+test('a day’s deliveries cost what the wallets and the riders’ report say', async () => {
+  const day = dayjs().subtract(2, 'day').format('YYYY-MM-DD')
+  const days = { start_time: day, end_time: day }
+  const { data } = await ask<{ data: DeliveryStat[] }>('/analyze/deliveryAndTotal/', {
+    ...days,
+    filter_time: '9999',
+  })
+  const costOf = (tag: string) => {
+    const row = data.find(({ icon_name }) => icon_name === tag)
+    return row ? [row.delivery_number, row.delivery_amount] : [0, 0]
+  }
+  const taken = async (path: string) => {
+    const { total, list } = await ask<SettlementDetail>(path, { date: day, type: 'delivery', page: 1 })
+    return [total, Math.round(list!.reduce((sum, line) => sum + Number(line[5]) * 100, 0))]
+  }
+  // At first, 维墨跑腿 is the only company that is paid from the first wallet.
+  expect(costOf('vmzb')).toEqual(await taken('/service/settleDetail/'))
+  expect(costOf('pps')).toEqual(await taken('/service/ppsSettleDetail/'))
+  const riders = (await $api.call<RiderReportRow[]>('/rider/report/', days)).data!
+  const total = (field: 'dispatch' | 'income') => riders.reduce((sum, row) => sum + Number(row[field]), 0)
+  expect(costOf('rider')).toEqual([total('dispatch'), total('income') * 100])
 })
 
 test('orders by hand, also copies of others, bear no platform’s share', async () => {

@@ -62,9 +62,10 @@ export function riderPay(
   merchant: Merchant,
   order: { shop_id: number; delivery_distance: number },
   kilograms: unknown = 1,
+  at = seconds(),
 ) {
   const { setting } = work(merchant)
-  const rule = ruleAt(merchant, order.shop_id, clock(seconds()))
+  const rule = ruleAt(merchant, order.shop_id, clock(at))
   if (!rule) return 0
   const metres = order.delivery_distance
   const ways = rule.out.map((step) => ({

@@ -3,14 +3,16 @@ import type { AccountInfo } from '@/types/account'
 import { bring } from './deliveryPrices'
 import { courierWay, isOnTheRoad } from './deliveryTrail'
 import * as life from './orders'
+import type { Random } from './random'
 import { found, refuse } from './reply'
 import { accessShops, seesAll } from './rights'
 import { riderPay } from './riderPrices'
 import { distance, position } from './seed/places'
 import { seedRemarks } from './seed/remarks'
-import { seedRiders, seedRiderWork, type DemoRider, type Trip } from './seed/riders'
+import { seedRiders, seedRiderWork, type DemoRider } from './seed/riders'
 import type { Fields } from './service'
 import { seconds } from './time'
+import { sumOf } from './wallets'
 import type { Merchant } from './world'
 
 const work = (merchant: Merchant) => merchant.part(seedRiderWork)
@@ -39,40 +41,46 @@ export const visibleRiders = (merchant: Merchant, account: AccountInfo) =>
         accessShops(merchant, account).map(({ id }) => id),
       )
 
-interface Job {
-  rider: number
-  order: life.DemoOrder
-  delivery: life.DemoDelivery
-  pay: number
-}
-const seedJobs = (): Job[] => []
-
-export const openJobs = (merchant: Merchant, { id }: DemoRider) =>
-  merchant.part(seedJobs).filter((job) => job.rider === id && isOnTheRoad(job.delivery))
-
 /** All orders that a rider has taken, finished or not. */
-export function tripsOf(merchant: Merchant, { id }: DemoRider): Trip[] {
-  const jobs = merchant.part(seedJobs).map(({ rider, order, delivery, pay }): Trip => {
-    const isDone = delivery.status === life.ARRIVED
-    const end = delivery.tracks.at(-1)!.time
+const jobsOf = (merchant: Merchant, { id }: DemoRider) =>
+  life
+    .everyOrder(merchant)
+    .flatMap((order) => order.deliveries.map((delivery) => ({ order, delivery })))
+    .filter(({ delivery }) => delivery.rider === id)
+
+export const openJobs = (merchant: Merchant, rider: DemoRider) =>
+  jobsOf(merchant, rider).filter(({ delivery }) => isOnTheRoad(delivery))
+
+/** What a rider did for one order. */
+export const tripsOf = (merchant: Merchant, rider: DemoRider) =>
+  jobsOf(merchant, rider).map(({ order, delivery }) => {
+    const done = delivery.status === life.ARRIVED ? delivery.tracks.at(-1)!.time : undefined
     return {
-      rider,
       taken: delivery.ctime,
-      done: isDone ? end : undefined,
+      done,
       isCancelled: delivery.status > life.ARRIVED,
-      isLate: isDone && end > order.delivery_time,
+      isLate: !!done && done > order.delivery_time,
       metres: order.delivery_distance,
-      pay: isDone ? pay : 0,
+      /** Fen. */
+      pay: done ? delivery.send_fee : 0,
     }
   })
-  return [...work(merchant).past, ...jobs].filter(({ rider }) => rider === id)
-}
+type Trip = ReturnType<typeof tripsOf>[number]
+
+const payFor = (trips: Trip[]) => trips.reduce((sum, { pay }) => sum + pay, 0)
+
+/** What riders were paid outside the app, in fen. */
+export const seedPayments = (merchant: Merchant, random: Random) =>
+  merchant.part(seedRiders).flatMap((rider) => {
+    const time = seconds() - random.int(2, 9) * 24 * 3600
+    const amount = payFor(tripsOf(merchant, rider).filter(({ done = time }) => done < time))
+    return amount ? [{ rider: rider.id, name: rider.name, time, amount }] : []
+  })
 
 /** What the merchant still owes a rider, in fen. */
 export function balanceOf(merchant: Merchant, rider: DemoRider) {
-  const paid = work(merchant).payments.filter((payment) => payment.rider === rider.id)
-  const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
-  return sum(tripsOf(merchant, rider).map(({ pay }) => pay)) - sum(paid.map(({ amount }) => amount))
+  const paid = merchant.part(seedPayments).filter((payment) => payment.rider === rider.id)
+  return payFor(tripsOf(merchant, rider)) - sumOf(paid)
 }
 
 const share = (part: number, all: number) => (all ? Math.round((part / all) * 100) : 0)
@@ -83,7 +91,7 @@ export function sumTrips(trips: Trip[]) {
   return {
     dispatch: trips.length,
     cancel: cancelled.length,
-    income: done.reduce((sum, { pay }) => sum + pay, 0) / 100,
+    income: payFor(done) / 100,
     time: new Set(trips.map(({ taken }) => dayjs.unix(taken).format('YYYYMMDD'))).size,
     ontime: share(done.filter(({ isLate }) => !isLate).length, done.length),
     total: done.length,
@@ -161,7 +169,7 @@ export function sendRider(
     const pay = riderPay(merchant, order, weight)
     const delivery = life.dispatchOrder(merchant, order, { tag: 'rider', fee: pay, wishes })
     life.acceptDelivery(merchant, order, { name, phone }, delivery)
-    merchant.part(seedJobs).push({ rider: rider.id, order, delivery, pay })
+    delivery.rider = rider.id
     void bring(merchant, order, delivery)
   }
 }

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { $api } from '@/api'
 import type { AppMessage } from '@/types/app'
+import type { DeliveryFeeDetail } from '@/types/delivery'
 import type { Balance, DeliveryAccounts } from '@/types/my'
 import type {
   DeliveryWallet,
@@ -159,18 +160,46 @@ describe('dispatch', () => {
 
     await dispatch(order)
     life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '' })
-    const notice = await post<{ title: string; content: { value: string } }[]>('/delivery/preCancel/', {
-      id: order.deliveries[1]!.id,
-    })
-    const paid = dada()
+    // Nobody was told of a penalty.
     await post('/delivery/cancel/', { order_id: order.id })
+    expect(dada()).toBe(before.dada)
+
+    await dispatch(order)
+    life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '' })
+    const called = { id: order.deliveries[2]!.id }
+    const notice = await post<{ title: string; content: { value: string } }[]>('/delivery/preCancel/', called)
+    const paid = dada()
+    await post('/delivery/cancel/', called)
     expect(dada() - paid).toBe(Math.round(Number(notice.at(-1)!.content.value) * 100))
     expect(before.dada - dada()).toBe(200)
+    expect(await get('/delivery/getOrderDeliveryFeeDetail/', called)).toMatchObject({
+      service_pkg: [{ title: '取消违约金', fee: 2 }],
+      send_fee: 200,
+    })
 
     await dispatch(order)
     life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '' })
     life.failDelivery(merchant, order, '车辆故障')
     expect(before.dada - dada()).toBe(200)
+  })
+
+  test.each<[string, Fields, string[], number]>([
+    ['dada', { tip: 3 }, ['小费'], 150],
+    ['shunfeng', { insure: 1, direct: 1 }, ['专人直送', '保价'], 0],
+    ['shunfeng', {}, [], 0],
+  ])('the fee of %s with %j is made up of what was ordered', async (tag, wishes, titles, discount) => {
+    const order = waiting()
+    const { wallet } = accountOf(merchant, 301, tag)!
+    const before = balanceOf(merchant, wallet)
+    await dispatch(order, tag, wishes)
+    const { id } = order.deliveries[0]!
+    const detail = await get<DeliveryFeeDetail>('/delivery/getOrderDeliveryFeeDetail/', { id })
+    const { origin_fee = 0, discount_fee = 0, service_pkg = [], send_fee } = detail
+    expect(service_pkg.map(({ title }) => title)).toEqual(titles)
+    expect(discount_fee).toBe(discount)
+    expect(send_fee).toBe(before - balanceOf(merchant, wallet))
+    const extras = service_pkg.reduce((total, { fee }) => total + Number(fee) * 100, 0)
+    expect(origin_fee - discount_fee + extras).toBe(send_fee)
   })
 
   test('a provider with which the shop has no account is called once one is open', async () => {

@@ -1,6 +1,6 @@
 import type { BatchQuote, BatchSendGroup, CancelNotice } from '@/types/delivery'
-import { dispatchTypeOf, needMoney, quote, seedTerms } from '../deliveryPrices'
-import { DISCOUNT, reasons, recordOf } from '../deliveryRecords'
+import { dispatchTypeOf, feeDetail, needMoney, quote, seedTerms } from '../deliveryPrices'
+import { reasons, recordOf } from '../deliveryRecords'
 import { callChosen } from '../autoDispatch'
 import { contextOf, send, sendSeveral } from '../dispatch'
 import { each } from '../orderBatch'
@@ -105,7 +105,7 @@ export default area(({ main, orders }, world) => {
 
   orders.post('/delivery/preCancel/', (call): CancelNotice[] => {
     const { delivery } = deliveryOf(call, call.fields.id)
-    const penalty = life.penaltyOf(delivery)
+    const penalty = life.tellPenalty(delivery)
     const line = (title: string, fen: number, color = '') => ({
       title,
       content: { value: yuan(fen), unit: '元', color },
@@ -123,24 +123,9 @@ export default area(({ main, orders }, world) => {
     life.returnGoods(call.merchant, order, delivery)
   })
 
-  orders.get('/delivery/getOrderDeliveryFeeDetail/', (call) => {
-    const { delivery } = deliveryOf(call, call.fields.id)
-    const { send_fee, logistic_tag } = delivery
-    if (!send_fee || life.isOwnDelivery(delivery)) {
-      return { origin_fee: send_fee, discount_fee: 0, service_pkg: [], send_fee }
-    }
-    const insured = logistic_tag === 'bingex' ? 1 : 0
-    return {
-      origin_fee: send_fee + DISCOUNT - insured * 100,
-      discount_fee: DISCOUNT,
-      service_pkg: [
-        ...(insured ? [{ title: '保价服务', fee: insured }] : []),
-        { title: '保温箱', fee: 0 },
-        { title: '送货上门', fee: 0 },
-      ],
-      send_fee,
-    }
-  })
+  orders.get('/delivery/getOrderDeliveryFeeDetail/', (call) =>
+    feeDetail(deliveryOf(call, call.fields.id).delivery),
+  )
 
   orders.post('/delivery/cancel/', (call) => {
     const { id, order_id } = call.fields
@@ -260,5 +245,6 @@ export default area(({ main, orders }, world) => {
     if (!life.isOnTheWay(delivery)) throw refuse('骑手未在配送中，不能加价')
     needMoney(call.merchant, delivery, amount * 100)
     delivery.send_fee += amount * 100
+    delivery.wishes.services = [...(delivery.wishes.services ?? []), { title: '续重加价', fee: amount }]
   })
 })

@@ -255,8 +255,9 @@ export default area(({ main }) => {
     if (!(amount > 0)) throw refuse('请输入提现金额')
     if (!Number.isInteger(amount)) throw refuse('金额最多两位小数')
     if (amount > riders.balanceOf(call.merchant, rider)) throw refuse('结算金额不能大于当前余额')
-    const { payments } = call.merchant.part(seedRiderWork)
-    payments.unshift({ rider: rider.id, name: rider.name, time: seconds(), amount })
+    call.merchant
+      .part(riders.seedPayments)
+      .unshift({ rider: rider.id, name: rider.name, time: seconds(), amount })
   })
   main.post('/rider/cash/', ({ merchant, account, fields }) => {
     const isWithin = periodOf(fields)
@@ -264,8 +265,8 @@ export default area(({ main }) => {
     // Payments to deleted riders are listed too, for staff who see all riders.
     const isSeen = (id: number) => seesAll(merchant, account) || seen.includes(id)
     const rows = merchant
-      .part(seedRiderWork)
-      .payments.filter(({ rider, time }) => isSeen(rider) && isWithin(time))
+      .part(riders.seedPayments)
+      .filter(({ rider, time }) => isSeen(rider) && isWithin(time))
       .sort((a, b) => b.time - a.time)
       .map(({ name, time, amount }) => ({
         name,

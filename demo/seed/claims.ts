@@ -16,6 +16,7 @@ import { ACCEPTED, isOwnDelivery, type DemoOrder } from '../orders'
 import type { Random } from '../random'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
+import { companyName } from './logistics'
 
 /** A claim for compensation for one delivery. A later claim for the same delivery replaces it. */
 export interface DemoClaim extends Record<ClaimProof, Picture[]> {
@@ -73,10 +74,10 @@ const alipay = { claim_pay_type: 'alipay', pay_account_name: '林青禾', pay_ac
 const bank = {
   claim_pay_type: 'bank',
   claim_pay_bank_account_type: 'public',
-  claim_pay_cardholder: '青禾（上海）食品科技发展有限公司',
+  claim_pay_cardholder: companyName('青禾烘焙'),
   claim_pay_card_no: '1001234509876543210',
   claim_pay_bank: '中国工商银行',
-  claim_pay_branch_bank: '上海市张江支行',
+  claim_pay_branch_bank: '杭州市高新技术开发区支行',
   pay_reserve_phone: '13800000001',
 }
 

@@ -16,6 +16,7 @@ import {
 import type { InvoiceChoice, InvoiceKind } from '@/types/invoice'
 import { seconds } from '../time'
 import type { Merchant } from '../world'
+import { companyName } from './logistics'
 
 /** What the merchant fills in. Fields that were left empty are null. */
 export interface InvoiceForm {
@@ -67,20 +68,20 @@ export const noDetails: InvoiceForm = {
 
 const company = (name: string): InvoiceForm => ({
   ...noDetails,
-  title: `${name}（上海）食品科技发展有限公司浦东新区第一分公司`,
-  company_tax_no: '91310115MA1K4Q7X3B',
+  title: `${companyName(name)}西湖区文三路第一分公司`,
+  company_tax_no: '91330106MA1K4Q7X3B',
   email: 'caiwu@qinghe.com.cn',
 })
 const bankDetails = {
-  bank: '中国工商银行股份有限公司上海市浦东新区张江高科技园区支行',
+  bank: '中国工商银行股份有限公司杭州市西湖区高新技术开发区支行',
   bank_no: '1001234509876543210',
-  company_address: '上海市浦东新区张江高科技园区博云路2号浦软大厦12层1203室',
-  company_tel: '021-50801234',
+  company_address: '浙江省杭州市西湖区文三路398号文三数码城4幢12层1203室',
+  company_tel: '0571-50801234',
 }
 const receiver = {
   receiver_name: '林青禾',
   phone: '13800000001',
-  receiver_address: '上海市浦东新区博云路2号12层',
+  receiver_address: '杭州市西湖区文三路398号4幢12层',
 }
 
 /** The merchant's invoices, the newest first, and the times at which it asked to void one. */

@@ -48,10 +48,12 @@ interface Provider {
   extras: Extra[]
   /** The form that binds another account, if its number can be typed. */
   form?: TemplateField[]
+  /** The 聚合送 wallet pays the couriers. */
+  isJuhe: boolean
 }
 
 /** The settings that the client shows for a courier company. */
-export function settingTemplate({ business = '', extras, form }: Provider): SettingGroup[] {
+export function settingTemplate({ business = '', extras, form, isJuhe }: Provider): SettingGroup[] {
   const booked = services.filter(({ extra }) => extras.includes(extra))
   const service: SettingItem = {
     type: 'checkbox',
@@ -80,16 +82,8 @@ export function settingTemplate({ business = '', extras, form }: Provider): Sett
             { name: '不联系门店', value: 3 },
           ],
         },
-        {
-          type: 'select',
-          field: 'wallet',
-          label: '结算方式',
-          disabled: 1,
-          options: [
-            { name: '配送账号余额', value: 1 },
-            { name: '聚合送钱包', value: 2 },
-          ],
-        },
+        // The account decides this, so it is no row to tap.
+        { type: 'text', field: '', content: `结算方式：${isJuhe ? '聚合送钱包' : '配送账号余额'}` },
       ],
     },
     {

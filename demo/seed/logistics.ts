@@ -48,8 +48,11 @@ export const isAggregated = ({ isLocal, isOwnOnly }: ProviderSeed) => !isLocal &
 /** Ways to deliver without a courier company: own riders, or somebody whom staff have called themselves. */
 export const ownDelivery: Record<string, string> = { rider: '自有骑手', oneself: '自配送', other: '其他配送' }
 
+/** Brand delivery (品牌送): couriers that the chain has ordered for all shops, with a wallet of their own. */
+export const brandDelivery = { tag: 'pps', name: '品牌配送', fee: 620 }
+
 export const providerName = (tag: string) =>
-  ownDelivery[tag] ?? providers.find((provider) => provider.tag === tag)?.name ?? tag
+  ownDelivery[tag] ?? [...providers, brandDelivery].find((provider) => provider.tag === tag)?.name ?? tag
 
 /** Money that was taken from a wallet. */
 export interface Charge {
@@ -131,6 +134,9 @@ const tail = (index: number) => `尾号${String(1000 + ((index * 373) % 9000))}`
 
 export const emptyWallet = (key: string, name: string): Wallet => ({ key, name, recharges: [], charges: [] })
 
+/** The company behind a merchant, as bills and invoices name it. */
+export const companyName = (merchant: string) => `${merchant}（杭州）食品有限公司`
+
 const productWallet = (merchant: string): Wallet => ({
   key: 'product',
   name: '沃岚钱包',
@@ -142,7 +148,7 @@ const productWallet = (merchant: string): Wallet => ({
       type: 'purchase',
       type_str: '购买',
       platform_sn: `${dayjs().subtract(9, 'day').format('YYYYMMDD')}18350012`,
-      merchant_name: `${merchant}（杭州）食品有限公司`,
+      merchant_name: companyName(merchant),
     }),
     paid(30, 21_000),
     paid(45, 5_000, '', { title: '新商户体验金' }),
@@ -158,18 +164,10 @@ const productWallet = (merchant: string): Wallet => ({
   ],
 })
 
-/** Delivery fees of the past weeks. */
-const pastDeliveries = (name: string, fee: number) =>
-  pastCharges(3, (index) => ({
-    amount: fee + (index % 7) * 50,
-    type: 'delivery',
-    text: `${name} 顾客${tail(index)}`,
-  }))
-
 /** All shops of the merchant share one account with this company. */
 const SHARED = 'dada'
 /** Quelvor books this company's couriers (聚合送). */
-const AGGREGATED = 'vmzb'
+export const AGGREGATED = 'vmzb'
 /** The merchant's accounts with this company have a name, not a phone number. */
 const NAMED = 'shunfeng'
 
@@ -188,16 +186,12 @@ export const seedWallets = ({ name: merchant, shops }: Merchant) => {
     }
   }
   const juhe: Wallet = {
-    key: 'juhe',
-    name: '聚合送钱包',
+    ...emptyWallet('juhe', '聚合送钱包'),
     recharges: [paid(2, 100_000), paid(12, 50_000, '支付宝'), paid(33, 100_000)],
-    charges: pastDeliveries('维墨跑腿', 780),
   }
   const pps: Wallet = {
-    key: 'pps',
-    name: '品牌送钱包',
+    ...emptyWallet(brandDelivery.tag, '品牌送钱包'),
     recharges: [paid(3, 50_000, '支付宝'), paid(26, 50_000)],
-    charges: pastDeliveries('品牌配送', 620),
   }
   const common: Record<string, Wallet> = { [SHARED]: emptyWallet(SHARED, '达达秒送'), [AGGREGATED]: juhe }
   return {

@@ -6,12 +6,15 @@ import * as life from '../orders'
 import type { DemoOrder } from '../orders'
 import type { Random } from '../random'
 import { found } from '../reply'
+import { riderPay } from '../riderPrices'
 import { seconds, stamp } from '../time'
-import { accountsOf, fillProviderAccounts } from '../wallets'
+import { accountOf, accountsOf, fillProviderAccounts } from '../wallets'
 import type { Merchant } from '../world'
 import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
+import { AGGREGATED, brandDelivery } from './logistics'
 import { customerName, fullName, mobile } from './people'
 import { distance, places, position, type Place } from './places'
+import { seedRiders, type DemoRider } from './riders'
 
 const MINUTE = 60
 const HOUR = 3600
@@ -294,6 +297,29 @@ function numberOrders(merchant: Merchant) {
   }
 }
 
+/**
+ * Who brought an order of the past, by turns: own riders, 聚合送, brand delivery, or else one of the shop's own accounts.
+ * Reports, wallets and the riders' pay all count these deliveries.
+ */
+function otherCourier(
+  merchant: Merchant,
+  order: DemoOrder,
+): (life.CourierCall & { rider?: DemoRider }) | undefined {
+  const number = Number(order.id.replace('e', ''))
+  const turn = number % 10
+  const riders = merchant.part(seedRiders).filter(({ shops }) => shops.includes(order.shop_id))
+  const account = accountOf(merchant, order.shop_id, AGGREGATED)
+  if (turn < 3 && riders.length) {
+    // The first rider works more than the others.
+    const rider = riders[Math.floor(number / 10) % (riders.length + 2)] ?? riders[0]!
+    return { tag: 'rider', fee: riderPay(merchant, order, 1, order.ctime), rider }
+  }
+  if (turn < 6 && account)
+    return { tag: AGGREGATED, fee: account.fee + (number % 7) * 50, wallet: account.wallet.key }
+  if (turn === 6)
+    return { tag: brandDelivery.tag, fee: brandDelivery.fee + (number % 7) * 50, wallet: brandDelivery.tag }
+}
+
 function play(merchant: Merchant, random: Random, target: Target, channel_tag: string, placed: number) {
   const needsCourier = !['created', 'confirm', 'cancel', 'delete'].includes(target)
   const order = newOrder(
@@ -332,13 +358,15 @@ function play(merchant: Merchant, random: Random, target: Target, channel_tag: s
     return
   }
   const price = fee + random.int(0, 8) * 50
-  life.dispatchOrder(merchant, order, { tag, fee: price, wallet: wallet.key }, next())
+  const other = target === 'done' ? otherCourier(merchant, order) : undefined
+  const call = other ?? { tag, fee: price, wallet: wallet.key }
+  life.dispatchOrder(merchant, order, call, next()).rider = other?.rider?.id
   if (target === 'delivery') return
   if (target === 'expect') {
     const reason = random.pick(['骑手取消：车辆故障', '骑手取消：顾客电话无法接通', '长时间无骑手接单'])
     return life.failDelivery(merchant, order, reason, next())
   }
-  life.acceptDelivery(merchant, order, courier, undefined, next())
+  life.acceptDelivery(merchant, order, other?.rider ?? courier, undefined, next())
   if (target === 'pickup') return
   order.meal_status = 1
   life.pickUpOrder(merchant, order, next())

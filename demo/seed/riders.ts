@@ -1,6 +1,5 @@
 import type { DistanceStep, RiderPriceRule, RiderSetting, WeightStep } from '@/types/rider'
 import { createRandom, type Random } from '../random'
-import { seconds } from '../time'
 import type { Merchant } from '../world'
 import { fullName, mobile } from './people'
 
@@ -29,19 +28,6 @@ export const seedRiders = ({ shops }: Merchant, random: Random): DemoRider[] =>
     })),
   )
 
-/** One order that a rider took. */
-export interface Trip {
-  rider: number
-  /** Unix seconds, like `done`. */
-  taken: number
-  done?: number
-  isCancelled?: boolean
-  isLate?: boolean
-  metres: number
-  /** Fen. */
-  pay: number
-}
-
 interface DemoLevelRule {
   id: number
   name: string
@@ -67,7 +53,6 @@ export interface DemoScheme {
   rules: DemoRule[]
 }
 
-const HOUR = 3600
 const distanceStep = (out_distance: number, out_raise: number, out_amount: number): DistanceStep => ({
   out_distance,
   out_raise,
@@ -90,9 +75,8 @@ const rule = (id: number, own: Partial<DemoRule>): DemoRule => ({
   ...own,
 })
 
-/** How riders work and are paid, with what they did in the last month. */
-export function seedRiderWork(merchant: Merchant, random: Random) {
-  const riders = merchant.part(seedRiders)
+/** How riders work and are paid. */
+export function seedRiderWork(merchant: Merchant) {
   const setting: RiderSetting = {
     is_show_rider_operate: 1,
     dispatch_type: 0,
@@ -105,35 +89,9 @@ export function seedRiderWork(merchant: Merchant, random: Random) {
   }
   const levels: DemoLevelRule[] = [
     { id: 1, name: '新手骑手', number: 0, percent: 0, total: 5 },
-    { id: 2, name: '银牌骑手', number: 12, percent: 80, total: 8 },
-    { id: 3, name: '金牌骑手', number: 20, percent: 90, total: 10 },
+    { id: 2, name: '银牌骑手', number: 3, percent: 80, total: 8 },
+    { id: 3, name: '金牌骑手', number: 6, percent: 90, total: 10 },
   ]
-
-  const past: Trip[] = riders.flatMap(({ id }) =>
-    Array.from({ length: random.int(20, 120) }, () => {
-      // Within the month that the report covers, so that it adds up with balances and payments.
-      const taken = seconds() - random.int(HOUR, 29 * 24 * HOUR)
-      const metres = random.int(4, 60) * 100
-      const isCancelled = random.chance(0.04)
-      return {
-        rider: id,
-        taken,
-        done: taken + random.int(15, 50) * 60,
-        isCancelled,
-        isLate: random.chance(0.08),
-        metres,
-        pay: isCancelled ? 0 : 500 + Math.max(Math.ceil(metres / 1000) - 3, 0) * 100,
-      }
-    }),
-  )
-
-  /** What riders were paid outside the app, in fen. */
-  const payments = riders.flatMap(({ id, name }) => {
-    const time = seconds() - random.int(2, 9) * 24 * HOUR
-    const earned = past.filter((trip) => trip.rider === id && trip.done! < time)
-    const amount = earned.reduce((sum, { pay }) => sum + pay, 0)
-    return amount ? [{ rider: id, name, time, amount }] : []
-  })
 
   const [first] = merchant.shops
   const schemes: DemoScheme[] = [
@@ -153,7 +111,7 @@ export function seedRiderWork(merchant: Merchant, random: Random) {
     })
   }
 
-  return { setting, levels, past, payments, schemes, nextId: 10, nextRider: 90_001 }
+  return { setting, levels, schemes, nextId: 10, nextRider: 90_001 }
 }
 
 /** People who have already delivered for a shop without a courier company: staff can choose them again. */
