@@ -89,6 +89,31 @@ test('a logout leaves what belongs to the phone', async () => {
   await expect(answer).resolves.toBe('close')
 })
 
+test.each([
+  ['/account/loginOutDevice/', 'dianyuan', {}],
+  ['/account/delete/', 'demo', { id: 'clerk' }],
+  [
+    '/login/reset/',
+    'demo',
+    { account_name: 'dianyuan', code: '123456', password: 'cake88', confirm_password: 'cake88' },
+  ],
+])('%s tells the phones that it signs out, and only those', async (path, username, fields) => {
+  const clerk = world.merchants[0]!.accounts.find(({ account_name }) => account_name === 'dianyuan')!
+  const { data } = await $api.call<SwitchReply>('/login/in/', {
+    username,
+    password: 'demo123',
+    cid: 'caller',
+  })
+  startSession(data)
+  const { token } = world.signIn(clerk, { cid: 'kitchen' })
+  world.signIn(world.merchants[0]!.accounts[0]!, { cid: 'office' })
+  const heard: unknown[] = []
+  for (const cid of ['caller', 'kitchen', 'office'])
+    world.listen(cid, ({ type }) => heard.push([cid, type, world.sessions.has(token)]))
+  await $api.call(path, 'id' in fields ? { id: clerk.id! } : fields)
+  expect(heard).toEqual([['kitchen', 'update_account', false]])
+})
+
 test('a switch goes on without the start-up data, which the next page asks for again', async () => {
   world.faults.push({ path: '/init/initSetting/', errno: 5, times: 1 })
   expect(await switchTo('1002')).toBe(true)

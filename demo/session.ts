@@ -57,9 +57,15 @@ export function signIn(world: World, account: AccountInfo, phone: Phone) {
   return { token, accountInfo: account, merchantInfo: merchant.info }
 }
 
-/** Signs an account out everywhere, from the production service too. */
-export function endSessions(world: World, account: AccountInfo) {
-  for (const session of sessionsOf(world, account)) endSession(world, session)
+/**
+ * Signs an account out everywhere, from the production service too. Its phones, but for the one that asks for this,
+ * are told that the account has changed: they read it again, and so learn that they are signed out.
+ */
+export function endSessions(world: World, account: AccountInfo, caller?: Session) {
+  const sessions = sessionsOf(world, account)
+  for (const session of sessions) endSession(world, session)
+  const phones = sessions.map(({ cid }) => cid)
+  world.push({ type: 'update_account' }, (cid) => cid !== caller?.cid && phones.includes(cid))
   for (const session of world.makeSessions.values()) {
     if (session.account === account) world.makeSessions.delete(session.token)
   }

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { chatsOf, countersOf, customerWrites } from '../demo/chats'
 import { fill, tapText as tap } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, listens, superAdmin } from './harness'
 
 const atOrders = (page: Page) => page.waitForURL(/#\/$/)
 const atLogin = (page: Page) => page.waitForURL(/#\/login$/)
@@ -123,16 +123,15 @@ flow('another merchant of the chain brings its own orders, rights and badges', a
   expect(await page.getByText('周若谷').count()).toBe(0)
 })
 
-flow('removing all devices signs every phone out', async ({ open, service }) => {
+flow('removing all devices signs every phone out', async ({ open }) => {
   const phone = await open({ as: superAdmin, path: '/device' })
-  const tablet = await open({ as: superAdmin, path: '/about' })
-  await tablet.getByText('检测更新').waitFor()
+  const tablet = await open({ as: superAdmin })
+  await listens(tablet)
   await tap(phone, '移除所有设备')
   await tap(phone, '移除')
   await phone.getByText('所有设备移除成功').waitFor()
   await atLogin(phone)
-
-  await tablet.goto(`${service.url}/#/account/list`)
+  // At once, not only with the next tap: it gets no more orders.
   await atLogin(tablet)
   expect(await stored(tablet, 'accountInfo')).toEqual({})
 })

@@ -71,14 +71,14 @@ export default area(({ main }, world) => {
     if (account === caller ? !caller.cancel_account : !isSuperAdmin(caller))
       throw refuse('您没有删除账号的权限')
     merchant.accounts.splice(merchant.accounts.indexOf(account), 1)
-    endSessions(world, account)
+    endSessions(world, account, call.session)
     return {}
   })
 
   main.post('/account/deviceHistory/', ({ session }) => devicesOf(world, session))
 
-  main.post('/account/loginOutDevice/', ({ account }) => {
-    endSessions(world, account)
+  main.post('/account/loginOutDevice/', ({ account, session }) => {
+    endSessions(world, account, session)
     return {}
   })
 

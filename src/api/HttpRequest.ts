@@ -27,8 +27,8 @@ export interface RequestOptions {
 
 interface Session {
   isLoginPage: () => boolean
-  /** Called when the service no longer accepts the login. */
-  onExpired: () => void
+  /** Called when the service no longer accepts the login. Resolves once the login page is open. */
+  onExpired: () => void | Promise<void>
   /** Leads from the production assistant's pages back to 我的, where the user signs in to it again. */
   leaveMaking: () => Promise<void>
 }
@@ -137,7 +137,8 @@ export class HttpRequest {
     // A late reply to a request from before this login must not end it.
     if (token !== service.getToken()) return
     if (this.session.isLoginPage()) return body
-    this.session.onExpired()
+    // Until then the caller waits, or its page would show a failure before it goes.
+    await this.session.onExpired()
   }
 
   private async send(options: RequestOptions) {

@@ -142,6 +142,17 @@ test('code 9999 ends the login, unless the login page is open', async () => {
   expect(onExpired).toHaveBeenCalledTimes(2)
 })
 
+test('a page whose request ends the login hears of no failure before the login page is open', async () => {
+  const steps: string[] = []
+  onExpired.mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 5))
+    steps.push('login page')
+  })
+  answer({ errno: 9999 })
+  await $api.call('/order/list/').catch(() => steps.push('failure'))
+  expect(steps).toEqual(['login page', 'failure'])
+})
+
 test('a late 9999 to a former login leaves the new one alone', async () => {
   const reply = hold()
   const call = $api.call('/order/list/')
