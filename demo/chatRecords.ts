@@ -80,6 +80,7 @@ const typeNames: Record<number, string> = {
 }
 
 export const isByCustomer = ({ msg_source }: ChatMessage) => msg_source === IM_SOURCE_CUSTOMER
+export const isUnread = (message: ChatMessage) => isByCustomer(message) && !message.read_status
 export const isSystem = ({ about }: Chat) => about.channel_tag === IM_CHANNEL_SYSTEM
 export const isUrgent = ({ about }: Chat) => Number(about.scene_tag) > 0
 
@@ -169,10 +170,19 @@ export function addMessage(merchant: Merchant, chats: Chats, chat: Chat, own: Wr
     is_top: chat.is_top,
     ...own,
   }
+  // As on the phones, a chat has nothing unread once it was replied to, even automatically.
+  if (isStaff) readAll(chat)
   chat.messages.push(message)
   if (!isStaff) Object.assign(chat, { is_reply: 0, reply_time: 0 })
   else if (!message.is_auto_reply) answerAll(chat, at)
   return message
+}
+
+/** The staff have read what the customer wrote. Returns the last message that was unread. */
+export function readAll({ messages }: Chat) {
+  const unread = messages.filter(isUnread)
+  for (const message of unread) message.read_status = 1
+  return unread.at(-1)
 }
 
 function answerAll(chat: Chat, at: number) {

@@ -115,16 +115,18 @@ test('both sides see what the other has read', async () => {
   const before = await counters()
   const question = meet(301)
   expect(await counters()).toEqual({ ...before, unread: before.unread! + 1 })
+  const heard = listen('demo1')
   await ask('/im/readMsg/', question)
   expect(await counters()).toEqual(before)
+  // The other phones hear of it too.
+  expect(heard('read_msg')).toEqual([{ id: question.id, user_id: question.user_id }])
 
   await send(question)
-  const heard = listen('demo1')
   const [answer] = await getMsgList(question.user_id)
   const isRead = () => ask('/im/getUserReadTime/', { merchant_msg_id: answer!.id, user_id: question.user_id })
   expect(await isRead()).toBeUndefined()
   customerReads(merchant, question.user_id)
-  expect(heard('read_msg')).toEqual([{ id: answer!.id, user_id: question.user_id }])
+  expect(heard('read_msg').at(-1)).toEqual({ id: answer!.id, user_id: question.user_id })
   expect(await isRead()).toBeTruthy()
 
   await ask('/im/clearMsg/')
@@ -142,10 +144,14 @@ describe('by itself', () => {
 
   test('the service reminds of a customer who waits, and answers once', async () => {
     const heard = listen('demo1')
+    const before = await counters()
     const { user_id, real_name } = meet(301)
     await vi.advanceTimersByTimeAsync(2000)
     expect(heard('remind').length).toBe(1)
+    expect(await counters()).not.toEqual(before)
     await vi.advanceTimersByTimeAsync(39_000)
+    // The chat has left the unread ones, so it isn't counted among them either.
+    expect(await counters()).toEqual(before)
     expect(texts(user_id)).toEqual(['多久到？', expect.stringContaining('正在忙碌')])
     await vi.advanceTimersByTimeAsync(150_000)
     expect(heard('remind').slice(1)).toEqual([
@@ -191,7 +197,11 @@ test('each order back end answers for its own pending messages', async () => {
   })
   await $api.call(`${API_ELEME}/message/clear/`, {}, 'get')
   expect((await pending()).map(({ id }) => id)).toEqual(['31', '33', '34', '35'])
+  const phone = vi.fn()
+  world.signIn(merchant.accounts[0]!, { cid: 'phone' })
+  world.listen('phone', phone)
   await $api.call('/message/ignore/', { id: '34' })
+  expect(phone.mock.calls).toEqual([[{ type: 'message' }]])
   await $api.call('/message/clear/', {}, 'get')
   expect(await pending()).toEqual({})
 })

@@ -8,6 +8,8 @@ import {
   addNotices,
   isByCustomer,
   isSystem,
+  isUnread,
+  readAll,
   type Chat,
   type Customer,
 } from './chatRecords'
@@ -37,8 +39,6 @@ export const chatOf = ({ merchant, account }: Pick<Session, 'merchant' | 'accoun
     visibleChats(merchant, account).find(({ about }) => String(about.user_id) === String(id)),
     '会话不存在',
   )
-
-export const isUnread = (message: ChatMessage) => isByCustomer(message) && !message.read_status
 
 export function countersOf(chats: Chat[]): Required<ImCounters> {
   const count = (some: Chat[]) =>
@@ -167,8 +167,11 @@ export const answer = (
     is_auto_reply: account ? 0 : 1,
   })
 
-/** The staff have read these chats. */
+/** The staff have read these chats: on all phones they are no longer marked as unread. */
 export function readChats(merchant: Merchant, chats: Chat[]) {
-  for (const { messages } of chats) for (const message of messages.filter(isUnread)) message.read_status = 1
+  for (const chat of chats) {
+    const last = readAll(chat)
+    if (last) tellPhones(merchant, chat, { type: 'read_msg', data: { id: last.id, user_id: last.user_id } })
+  }
   tellCounters(merchant)
 }

@@ -160,9 +160,17 @@ test('a chat that was read elsewhere counts as read, unless more has come meanwh
   const im = await getMsg()
   await im.readMsg({ ...row, user_id: row.id, user_source_id: row.msg!.user_source_id })
   expect(row.msg!.read_status).toBe(1)
-  await write({ userId: row.id })
+  const next = await write({ userId: row.id })
   eventBus.$emit('conversationRead', row.id, id)
   expect(row.msg!.read_status).toBe(0)
+
+  // The staff have read it on another phone.
+  const isRead = async () => [row.msg!.read_status, Number((await im.getUser(row.id))!.read_status)]
+  const receipt = (id: number) => im.receive({ type: 'read_msg', data: { id, user_id: row.id } })
+  await receipt(id)
+  expect(await isRead()).toEqual([0, 0])
+  await receipt(next.id)
+  expect(await isRead()).toEqual([1, 1])
 })
 
 test('everything counts as read after a question, unless the service refuses', async () => {

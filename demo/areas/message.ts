@@ -12,6 +12,8 @@ function remove(call: Call, isMeant: (message: PendingMessage) => boolean) {
   const left = messages.filter((message) => !isMeant(message))
   const isAny = left.length < messages.length
   messages.splice(0, messages.length, ...left)
+  // The other phones load the messages again.
+  if (isAny) call.merchant.push({ type: 'message' }, (session) => session !== call.session)
   return isAny
 }
 

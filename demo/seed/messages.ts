@@ -1,5 +1,6 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { AppMessage } from '@/types/app'
+import { quote } from '../deliveryPrices'
 import type { DemoOrder } from '../orders'
 import { accountsOf, readBalances } from '../wallets'
 import type { Merchant } from '../world'
@@ -18,7 +19,8 @@ export interface PendingMessage extends AppMessage {
 /** The question whether to call a courier although the delivery fee has gone up. */
 function askToDispatch(merchant: Merchant, order: DemoOrder, id: string): PendingMessage[] {
   const account = accountsOf(merchant, order.shop_id)[0]
-  if (!account) return []
+  const amount = account && quote(merchant, order, { logisticTag: account.tag }).amount
+  if (!amount) return []
   return [
     {
       id: order.id.startsWith('e') ? `e${id}` : id,
@@ -27,6 +29,7 @@ function askToDispatch(merchant: Merchant, order: DemoOrder, id: string): Pendin
       description: `${CHANNEL_NAME_MAP[order.channel_tag]}${order.sn}号订单附近骑手较少`,
       extras: [
         { label: '配送', value: providerName(account.tag) },
+        { label: '配送费', value: `${amount} 元，上涨 1.5 元` },
         { label: '顾客', value: order.real_name },
       ],
       event: 'dispatchConfirm',
@@ -51,8 +54,8 @@ export function seedMessages(merchant: Merchant): PendingMessage[] {
     {
       id: '34',
       type: '2',
-      title: '门店已创建',
-      description: '绑定线上店铺后即可接收订单',
+      title: '微店已开通',
+      description: '绑定微店的店铺后即可接收订单',
       event: 'taskDone',
     },
     {

@@ -204,6 +204,8 @@ export class ImMessage {
     if (type === 'read_msg') {
       const receipt = record as ReadReceipt
       await this.messages.receiveRead(receipt)
+      // Receipts also tell what the staff have read on another phone.
+      await this.users.mark(receipt.user_id, receipt.id, 'read_status')
       eventBus.$emit('receiveReadMsg', receipt)
       im.notify()
     } else if (type === 'notify') {

@@ -170,18 +170,17 @@ export function useConversations(filter: () => ConversationFilter) {
     rows.value.splice(behindPinned < 0 ? rows.value.length : behindPinned, 0, conversation)
     list.isEmpty.value = false
   })
-  useBusEvent('receiveReadMsg', ({ id }) => {
-    for (const { msg } of rows.value) if (msg?.id === Number(id)) msg.read_status = 1
-  })
   useBusEvent('setTop', () => void list.renew())
-  // The conversation may have been read on another page. If it has a message after `last`, it stays unread.
-  useBusEvent('conversationRead', (id, last) => {
+  // The conversation may have been read on another page or phone. If it has a message after `last`, it stays unread.
+  function showRead(id: number, last: number) {
     const row = rowOf(id)
     noteMove()
     if (!row || (last && Number(row.last_msg_id) > last)) return
     row.read_status = 1
     if (isByCustomer(row.msg)) row.msg!.read_status = 1
-  })
+  }
+  useBusEvent('conversationRead', showRead)
+  useBusEvent('receiveReadMsg', ({ user_id, id }) => showRead(Number(user_id), Number(id)))
 
   async function read({ id, shop_id, channel_id, msg }: Conversation) {
     const im = await getMsg()
