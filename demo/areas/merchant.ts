@@ -72,7 +72,7 @@ export default area(({ main, static: files }, world) => {
       invite_register: { show: 1, url: `${site}/help/page/?id=invite` },
       invite_active: { show: isFlorist ? 0 : 1, name: '', url: `${site}/help/page/?id=invite` },
       privacy_mobile_auth: { is_show: 1, path: `${site}/help/page/?id=number` },
-      h5: { b2b_store_decorate: { is_open: isFlorist ? 1 : 0, url: `${site}/help/topic/` } },
+      h5: { b2b_store_decorate: { is_open: isFlorist ? 1 : 0, url: `${site}/decorate/` } },
       is_open_rider: 1,
       is_open_stock: isFlorist ? 0 : 1,
       is_open_product: 1,

@@ -79,6 +79,13 @@ export default area(({ site }) => {
 
   site.file('/help/topic/', () => page('最佳实践', '<p>高峰前开启自动呼叫配送，订单不会积压。</p>'))
 
+  site.file('/decorate/', () =>
+    page(
+      '门店装修',
+      '<p>在这里设置店铺招牌、海报和推荐商品。演示服务没有可以装修的店铺，请按手机的返回键离开。</p>',
+    ),
+  )
+
   site.file('/help/question/', () =>
     page(
       '常见问题',
