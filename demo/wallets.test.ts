@@ -235,6 +235,12 @@ describe('dispatch', () => {
     await expect(more(-2, -4)).rejects.toMatchObject({ message: '请选择重量' })
     await more(1, 2)
     expect(dada()).toBe(0)
+    const detail = await get<DeliveryFeeDetail>('/delivery/getOrderDeliveryFeeDetail/', { id: delivery_id })
+    expect(detail.service_pkg).toEqual([
+      { title: '续重加价', fee: 2 },
+      { title: '小费', fee: 1 },
+    ])
+    expect(await get('/delivery/list/', { id: order.id })).toMatchObject([{ weight: 2 }])
   })
 
   test('without money for the notice nothing goes out, after the recharge it does', async () => {

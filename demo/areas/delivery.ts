@@ -245,6 +245,8 @@ export default area(({ main, orders }, world) => {
     if (!life.isOnTheWay(delivery)) throw refuse('骑手未在配送中，不能加价')
     needMoney(call.merchant, delivery, amount * 100)
     delivery.send_fee += amount * 100
-    delivery.wishes.services = [...(delivery.wishes.services ?? []), { title: '续重加价', fee: amount }]
+    const { services = [], weight = 1 } = delivery.wishes
+    delivery.wishes.services = [...services, { title: '续重加价', fee: amount }]
+    delivery.wishes.weight = weight + Number(call.fields.weight)
   })
 })
