@@ -110,6 +110,8 @@ flow('another merchant of the chain brings its own orders, rights and badges', a
   await page.getByText('上海市静安区').tap()
 
   await atOrders(page)
+  // The florist's orders are confirmed automatically, so none waits under the first tab.
+  await tap(page, '待配送')
   await page
     .getByText(/静安店|源深店|平江店/)
     .first()
