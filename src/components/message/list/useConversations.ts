@@ -180,7 +180,8 @@ export function useConversations(filter: () => ConversationFilter) {
     if (isByCustomer(row.msg)) row.msg!.read_status = 1
   }
   useBusEvent('conversationRead', showRead)
-  useBusEvent('receiveReadMsg', ({ user_id, id }) => showRead(Number(user_id), Number(id)))
+  // A receipt that names no message tells nothing.
+  useBusEvent('receiveReadMsg', ({ user_id, id }) => Number(id) && showRead(Number(user_id), Number(id)))
 
   async function read({ id, shop_id, channel_id, msg }: Conversation) {
     const im = await getMsg()
