@@ -153,7 +153,7 @@ test('each sales platform has a badge of its own on the goods that it sells', as
 
 interface Bills {
   count: { total_price: string; total_order: number }
-  data: { id: string; shop_name: string; total: number; total_fee: string }[]
+  data: { id: string; shop_name: string; ctime: string; total: number; total_fee: string }[]
 }
 
 test('a bill holds the orders that it counts, and only those who may see amounts see them, of their shops', async () => {
@@ -162,8 +162,10 @@ test('a bill holds the orders that it counts, and only those who may see amounts
   for (const { count, data } of all) {
     expect(data.length).toBeGreaterThan(0)
     expect(data.reduce((sum, { total }) => sum + total, 0)).toBe(count.total_order)
-    for (const { id, total } of data)
-      expect(await post('/order/detail/', { id, page: 1, pagesize: 999 })).toHaveLength(total)
+    for (const { id, total, ctime } of data) {
+      const orders = await post<{ pay_time: string }[]>('/order/detail/', { id, page: 1, pagesize: 999 })
+      expect(orders.map(({ pay_time }) => pay_time.slice(0, 10))).toEqual(Array(total).fill(ctime))
+    }
   }
 
   await signIn('dianzhang')

@@ -71,6 +71,7 @@ export default area(({ goods }) => {
     const bills = [...billsOf(orders)].map(([id, own]) => ({
       id,
       shop_name: shopWith(call.merchant, own[0]!.shop_id).title,
+      ctime: dayOf(own[0]!),
       total: own.length,
       total_fee: yuan(own),
     }))

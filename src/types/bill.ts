@@ -4,6 +4,8 @@ type Code = number | string
 export interface FinanceBill {
   id: Code
   shop_name: string
+  /** The day of its orders. */
+  ctime?: string
   /** Number of orders in the bill. */
   total: Code
   total_fee: Code
