@@ -140,6 +140,17 @@ test('the kitchen sees which orders are fetched by their customers', () => {
   expect(shown).toEqual(['送达', '自提'])
 })
 
+test('an order that may come until a certain time is late only then', () => {
+  const merchant = world.merchants[0]!
+  const [order] = makeOrders(merchant, merchant.accounts[0]!)
+  order!.delivery_time = dayjs().subtract(10, 'minute').unix()
+  const shown = [50, -5].map((minutes) => {
+    order!.delivery_end = dayjs().add(minutes, 'minute').unix()
+    return showMake(merchant, order!).delivery_time_desc?.includes('已超时')
+  })
+  expect(shown).toEqual([false, true])
+})
+
 test('who is deleted is signed out, leaves begun orders to others, and is still owed what was made', async () => {
   const merchant = world.merchants[0]!
   const maker = merchant.accounts[1]!

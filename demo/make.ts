@@ -219,7 +219,7 @@ const duration = (time: number) => {
 /** An order as the production service (制作助手) sends it to the client. */
 export function showMake(merchant: Merchant, order: DemoOrder): MakerOrder {
   const job = jobOf(merchant, order)
-  const isLate = !job?.done && order.delivery_time < seconds()
+  const isLate = !job?.done && (order.delivery_end || order.delivery_time) < seconds()
   const when = `${dayName(order.delivery_time)} ${clock(order.delivery_time)}`
   return {
     order_id: order.id.startsWith('e') ? order.id : Number(order.id),

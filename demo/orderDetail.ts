@@ -5,6 +5,7 @@ import { showOrder } from './orderList'
 import { createRandom } from './random'
 import { refuse } from './reply'
 import { newOrder } from './seed/orders'
+import { distance, position } from './seed/places'
 import type { Fields } from './service'
 import { clock, dayName, stamp } from './time'
 import type { Merchant } from './world'
@@ -95,7 +96,6 @@ const copied = [
   'shop_id',
   'real_name',
   'user_remark',
-  'delivery_distance',
   'longitude',
   'latitude',
   'gcj02_longitude',
@@ -110,10 +110,13 @@ export function copyOrder(merchant: Merchant, original: DemoOrder, sent: Fields)
   const { phone = '', phone_extend = '', map_address = '', address = '' } = sent
   if (!/^\d[\d-]{4,}/.test(phone)) throw refuse('顾客电话不正确')
   if (!map_address) throw refuse('请填写顾客地址')
+  const shop = merchant.shops.find(({ id }) => id === original.shop_id)!
+  const place = position(Number(original.gcj02_longitude), Number(original.gcj02_latitude))
   const copy = newOrder(merchant, createRandom(`copy ${original.id}`), {
     ...Object.fromEntries(copied.map((field) => [field, original[field]])),
+    // The customer may have collected the original.
+    delivery_distance: distance(shop, place),
     channel_tag: 'applet',
-    source_sn: '',
     is_hand: 1,
     is_subscribe: 0,
     is_picker: 0,

@@ -5,7 +5,7 @@ import type { Order } from '@/types/order'
 import type { OrderDetail } from '@/types/orderDetail'
 import { listOf } from '@/utils/data'
 import { sourceId } from './orderDetail'
-import { dispatchOrder, EDITED } from './orders'
+import { dispatchOrder, EDITED, sumTakings } from './orders'
 import { places } from './seed/places'
 import { startDemo } from './testing'
 import type { Merchant } from './world'
@@ -54,7 +54,8 @@ test('a landline may have a dash', async () => {
 })
 
 test('an order that came without a number can be changed', async () => {
-  const order = merchant.orders.find(({ phone, id }) => !phone && id[0] !== 'e')!
+  const order = merchant.orders.find(({ id }) => id[0] !== 'e')!
+  order.phone = ''
   expect((await forForm(order.id)).phone).toBeFalsy()
 })
 
@@ -101,7 +102,8 @@ test('an order of the second back end is changed there, with the "e" in its id',
   const id = order.id.slice(1)
   expect((await forForm(id, API_ELEME)).id).toBe(order.id)
   expect(await save(typed({ id }), API_ELEME)).toBe(order.id)
-  expect([order.real_name, order.is_hand]).toEqual(['周小满', 0])
+  // Of what the goods cost now, the platform keeps its share.
+  expect([order.real_name, order.is_hand, order.balance_price]).toEqual(['周小满', 0, 22632])
 })
 
 test('what a merged order bundles moves together, whichever of them is changed', async () => {
@@ -116,6 +118,7 @@ test('what a merged order bundles moves together, whichever of them is changed',
   expect(whole.goods.filter(({ order_id }) => order_id === one!.id)).toMatchObject([
     { goods_name: cake.name },
   ])
+  expect(whole.balance_price).toBe(sumTakings(whole.parts!))
 })
 
 test('a merged order is found by what is known of any order in it, and its state is theirs', async () => {

@@ -7,7 +7,7 @@ import { confirmOrder, editOrder, receiveOrder, wholeOf, type DemoOrder } from '
 import { createRandom } from './random'
 import { found, refuse } from './reply'
 import { accessShops } from './rights'
-import { newOrder } from './seed/orders'
+import { newOrder, takingsOf } from './seed/orders'
 import { distance, position } from './seed/places'
 import type { Call, Fields } from './service'
 import { seconds } from './time'
@@ -100,7 +100,9 @@ function wayOf(call: Call, isPickup: boolean) {
 function timesOf({ delivery_time, delivery_end }: Fields) {
   const [start, end] = [Number(delivery_time), Number(delivery_end)]
   if (!(start >= 0) || !(end >= 0) || (end && end < start)) throw refuse('送达时间不正确')
-  return { delivery_time: start, delivery_end: end, send_time: start - 40 * 60 }
+  // What is wanted at once leaves at once, not some time ago.
+  const send_time = Math.max(start - 40 * 60, Math.min(start, seconds()))
+  return { delivery_time: start, delivery_end: end, send_time }
 }
 
 function channelFields({ channels }: Merchant, id = '', order?: DemoOrder) {
@@ -135,11 +137,9 @@ function changesOf(call: Call, order?: DemoOrder): Partial<DemoOrder> {
     system_remark: system_remark === '0' ? '' : system_remark,
     extra: [tablet, card, candle, parts].map((text, index) => text ?? carried[index] ?? ''),
     goods: goodsOf(fields, order),
-    // For orders from a sales platform, the platform decides on these fields.
-    ...(isByHand && {
-      balance_price: Number(fields.total_price),
-      is_subscribe: times.delivery_time > seconds() + 2 * HOUR ? 1 : 0,
-    }),
+    balance_price: takingsOf(Number(fields.total_price), isByHand),
+    // The sales platform decides whether an order of its own is a reservation.
+    ...(isByHand && { is_subscribe: times.delivery_time > seconds() + 2 * HOUR ? 1 : 0 }),
   }
 }
 
@@ -151,7 +151,6 @@ function createOrder(merchant: Merchant, changes: Partial<DemoOrder>) {
   })
   Object.assign(order, {
     ...changes,
-    source_sn: '',
     order_tags: [],
     backup_phone: '',
     confirm_timeout: 0,

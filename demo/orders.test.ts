@@ -1,15 +1,19 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { OrderStatus } from '@/types/order'
 import { tabOrders } from './orderList'
+import { ownGoods } from './orderGoods'
 import * as life from './orders'
 import { createRandom } from './random'
 import { Refusal } from './reply'
 import { newOrder } from './seed/orders'
+import { titleOf } from './seed/pick'
+import { stamp } from './time'
 import { createWorld, type Session } from './world'
 
 const courier = { name: '赵师傅', phone: '13700001234' }
 const merchant = createWorld().merchants[0]!
 const random = createRandom('test')
+const byTime = (a: life.DemoOrder, b: life.DemoOrder) => a.ctime - b.ctime
 let order: life.DemoOrder
 
 function receive() {
@@ -32,23 +36,32 @@ const steps = {
   collect: () => life.collectOrder(merchant, order),
   agree: () => life.agreeCancel(merchant, order),
   delete: () => life.deleteOrder(merchant, order),
+  takeBack: () => life.rollbackOrder(merchant, order),
 }
 type Step = keyof typeof steps
 const requestCancel = () => life.requestCancel(merchant, order, { reason: '不想要了' })
 
 test.each<[status: OrderStatus, road: Step[], allowed: Step[]]>([
   ['created', [], ['confirm', 'delete']],
-  ['confirm', ['confirm'], ['dispatch', 'ignore', 'delete']],
-  ['delivery', ['confirm', 'dispatch'], ['dispatch', 'accept', 'fail', 'callOff', 'tip', 'delete']],
-  ['pickup', ['confirm', 'dispatch', 'accept'], ['dispatch', 'pickUp', 'fail', 'callOff', 'delete']],
+  ['confirm', ['confirm'], ['dispatch', 'ignore', 'delete', 'takeBack']],
+  [
+    'delivery',
+    ['confirm', 'dispatch'],
+    ['dispatch', 'accept', 'fail', 'callOff', 'tip', 'delete', 'takeBack'],
+  ],
+  [
+    'pickup',
+    ['confirm', 'dispatch', 'accept'],
+    ['dispatch', 'pickUp', 'fail', 'callOff', 'delete', 'takeBack'],
+  ],
   [
     'delivering',
     ['confirm', 'dispatch', 'accept', 'pickUp'],
-    ['dispatch', 'finish', 'fail', 'callOff', 'delete'],
+    ['dispatch', 'finish', 'fail', 'callOff', 'delete', 'takeBack'],
   ],
-  ['expect', ['confirm', 'dispatch', 'fail'], ['dispatch', 'ignore', 'delete']],
-  ['done', ['confirm', 'dispatch', 'accept', 'pickUp', 'finish'], ['dispatch', 'delete']],
-  ['delete', ['delete'], []],
+  ['expect', ['confirm', 'dispatch', 'fail'], ['dispatch', 'ignore', 'delete', 'takeBack']],
+  ['done', ['confirm', 'dispatch', 'accept', 'pickUp', 'finish'], ['dispatch', 'delete', 'takeBack']],
+  ['delete', ['delete'], ['takeBack']],
 ])('an order in "%s" allows what its state allows, and refuses the rest', (status, road, allowed) => {
   const taken = Object.entries(steps).filter(([, take]) => {
     receive()
@@ -181,6 +194,60 @@ describe('a cancel request', () => {
     life.agreeCancel(merchant, order)
     expect(life.awaitsAnswer(order)).toBe(false)
   })
+
+  test('an order is taken back neither while one waits nor after a yes, though it was deleted since', () => {
+    request()
+    expect(steps.takeBack).toThrow('订单正在申请取消，不能撤回')
+    steps.agree()
+    expect(steps.takeBack).toThrow('订单已取消，不能撤回')
+    steps.delete()
+    expect(steps.takeBack).toThrow('订单已取消，不能撤回')
+  })
+})
+
+test('a customer who may have the order later gets it later, one who may not gets it as before', () => {
+  const times = () => [order.send_time, order.delivery_time, order.delivery_end]
+  for (const [isAgreed, delay] of [
+    [false, 0],
+    [true, 1800],
+  ] as const) {
+    receive()
+    Object.assign(order, { other_type: 'audit', delivery_end: order.delivery_time + 3600 })
+    const former = times()
+    life.answerChange(merchant, order, isAgreed)
+    expect(times()).toEqual(former.map((time) => time! + delay))
+  }
+})
+
+test('a platform numbers the orders of each of its shops every day from 1, as they come', () => {
+  const numbers = new Map<string, number[]>()
+  const { orders } = createWorld().merchants[0]!
+  for (const { channel_id, ctime, source_sn, is_hand } of life.everyOrder({ orders }).sort(byTime)) {
+    if (is_hand) expect(source_sn).toBe('')
+    else {
+      const series = `${channel_id} ${stamp(ctime).slice(0, 10)}`
+      numbers.set(series, [...(numbers.get(series) ?? []), Number(source_sn)])
+    }
+  }
+  for (const series of numbers.values()) expect(series).toEqual(series.map((_number, index) => index + 1))
+})
+
+test('what customers collect has no way to go, and no wishes for a courier', () => {
+  const collected = Array.from({ length: 40 }, () => newOrder(merchant, random, { is_picker: 1 }))
+  expect(new Set(collected.map(({ delivery_distance }) => delivery_distance))).toEqual(new Set([0]))
+  expect(collected.map(({ user_remark }) => user_remark).join()).not.toMatch(/送|门口/)
+})
+
+test('goods cost in an order what they cost in the order form', () => {
+  const prices = new Map(
+    ownGoods(merchant).flatMap(({ name, skus = [] }) =>
+      skus.map((sku) => [`${name} ${sku.name}`.trim(), sku.price]),
+    ),
+  )
+  for (const { goods } of merchant.orders) {
+    for (const { goods_price, ...line } of goods)
+      expect([titleOf(line), goods_price]).toEqual([titleOf(line), prices.get(titleOf(line))])
+  }
 })
 
 test('no customer is new and a regular at once', () => {

@@ -482,10 +482,18 @@ export function answerRemind(merchant: Merchant, order: DemoOrder, content: stri
   tell(merchant, order, 'remind', '已回复催单', at, false)
 }
 
+/** By how many minutes customers who want their order changed (改单) ask to have it later. */
+export const ASKED_DELAY = 30
+
 /** The merchant answers a customer who wants the order changed. */
 export function answerChange(merchant: Merchant, order: DemoOrder, isAgreed: boolean, at = seconds()) {
   if (order.other_type !== 'audit' || order.is_audit) throw refuse('该申请已处理，请刷新后查看')
   order.is_audit = isAgreed ? 1 : 2
+  if (isAgreed) {
+    order.send_time += ASKED_DELAY * 60
+    order.delivery_time += ASKED_DELAY * 60
+    if (order.delivery_end) order.delivery_end += ASKED_DELAY * 60
+  }
   tell(merchant, order, 'edit', isAgreed ? '已同意改单' : '已拒绝改单', at, false)
 }
 
@@ -500,6 +508,9 @@ export const wholeOf = ({ orders }: Pick<Merchant, 'orders'>, order: DemoOrder) 
 /** The goods of the orders in a merged order, each with the id of its own order. */
 export const bundledGoods = (parts: DemoOrder[]) =>
   parts.flatMap(({ id, goods }) => goods.map((line) => ({ ...line, order_id: id })))
+
+/** What the merchant receives for a merged order, in fen. */
+export const sumTakings = (parts: DemoOrder[]) => parts.reduce((sum, part) => sum + part.balance_price, 0)
 
 /** What the orders in a merged order have in common: they go from one shop to one place at one time. */
 const together = [
@@ -530,6 +541,7 @@ export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial
   if (whole.parts) {
     for (const each of [whole, ...whole.parts]) Object.assign(each, commonOf(changes))
     whole.goods = bundledGoods(whole.parts)
+    whole.balance_price = sumTakings(whole.parts)
   }
   tell(merchant, whole, 'edit', EDITED, at, false)
 }
@@ -537,6 +549,9 @@ export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial
 /** Sends an order back to wait for a courier. If it already waits for one, it must be confirmed again. */
 export function rollbackOrder(merchant: Merchant, order: DemoOrder, at = seconds()) {
   refuseOld(order, '撤回')
+  // The customer has the money back, or will get it.
+  if (order.cancel.status === 1) throw refuse('订单已取消，不能撤回')
+  allow(order, '撤回', ['confirm', ...sent, 'expect', 'done', 'delete'])
   endDeliveries(order, at)
   order.status = order.status === 'confirm' ? 'created' : 'confirm'
   order.cancel = {}

@@ -15,7 +15,10 @@ async function openForm(open: (options: object) => Promise<Page>, query = '') {
 
 const ordersOf = ({ world }: Service) => world.merchants[0]!.orders
 const waiting = (service: Service) =>
-  ordersOf(service).find(({ status, is_picker, id }) => status === 'confirm' && !is_picker && id[0] !== 'e')!
+  ordersOf(service).find(
+    ({ status, is_picker, delivery_type, id }) =>
+      status === 'confirm' && !is_picker && delivery_type === 1 && id[0] !== 'e',
+  )!
 
 flow('an order from a pasted text goes to the door', async ({ open, service }) => {
   const known = new Set(ordersOf(service))

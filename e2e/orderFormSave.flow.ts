@@ -5,7 +5,8 @@ import { flow, goTo, lookAtOrder, superAdmin, type Service } from './harness'
 const waiting = (service: Service) => {
   const [merchant] = service.world.merchants
   return merchant!.orders.find(
-    ({ status, is_picker, id }) => status === 'confirm' && !is_picker && id[0] === 'e',
+    ({ status, is_picker, delivery_type, id }) =>
+      status === 'confirm' && !is_picker && delivery_type === 1 && id[0] === 'e',
   )!
 }
 

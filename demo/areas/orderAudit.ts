@@ -11,7 +11,7 @@ export default area(({ orders }) => {
     const request = {
       ctime: stamp(order.ctime),
       title: '顾客申请改单',
-      description: '送达时间推迟 <b>30 分钟</b>',
+      description: `送达时间推迟 <b>${life.ASKED_DELAY} 分钟</b>`,
     }
     return [request, ...eventsSince(order, '已同意改单'), ...eventsSince(order, '已拒绝改单')]
   })

@@ -10,7 +10,7 @@ import { riderPay } from '../riderPrices'
 import { seconds, stamp } from '../time'
 import { accountOf, accountsOf, fillProviderAccounts } from '../wallets'
 import type { Merchant } from '../world'
-import { goodsOf, goodsPicture, type GoodsSeed } from './goods'
+import { goodsOf, goodsPicture, priceOf, type GoodsSeed } from './goods'
 import { AGGREGATED, brandDelivery } from './logistics'
 import { customerName, fullName, mobile } from './people'
 import { distance, places, position, type Place } from './places'
@@ -39,11 +39,15 @@ const remarks = [
 const greetings = ['生日快乐，天天开心', '祝外婆福如东海，寿比南山', '一周年快乐 ♥', '小橙子两岁啦']
 const cards = ['愿你被世界温柔以待。——小林', '感谢老师一直以来的陪伴', '新店开业，生意兴隆！', '爱你每一天']
 
-/** What the customer asks for. Some things can only be asked of a cake. */
-function remarkFor(isCake: boolean, random: Random) {
+/** What the customer asks for. Some things can only be asked of a cake, others only of a courier. */
+function remarkFor(isCake: boolean, isPicker: boolean, random: Random) {
   const remark = random.chance(0.45) ? random.pick(remarks) : ''
-  return isCake || !remark.includes('蛋糕') ? remark : ''
+  const isOdd = (!isCake && remark.includes('蛋糕')) || (isPicker && /送|门口/.test(remark))
+  return isOdd ? '' : remark
 }
+
+/** What the merchant receives for goods at this price: a sales platform keeps its share. */
+export const takingsOf = (total: number, isByHand: boolean) => (isByHand ? total : Math.round(total * 0.82))
 
 /** Picks tags for a customer. A new customer is no regular, and before the merchant's first order nobody is. */
 function tagsFor({ orders }: Merchant, random: Random) {
@@ -67,6 +71,16 @@ const usualPlatforms = [
 
 /** Both back ends count from the same number, so that "e880012" and "880012" are two orders. */
 const seedCounters = () => ({ main: 880_000, eleme: 880_000, serials: new Map<string, number>() })
+
+/** The next number of a series, such as a day's orders. */
+function nextSerial(serials: Map<string, number>, series: string) {
+  const serial = (serials.get(series) ?? 0) + 1
+  serials.set(series, serial)
+  return String(serial)
+}
+
+/** Sales platforms number the orders of each online shop by themselves, every day from 1. */
+const platformSeries = (channel: number, at: number) => `${channel} ${stamp(at).slice(0, 10)}`
 
 /** For orders that are entered by hand while the merchant has no online shop. */
 const noOnlineShop = { id: 0, tag: 'applet', name: '', shop_id: 0 }
@@ -114,13 +128,15 @@ export function newOrder(
   const isEleme = channel.tag === 'eleme' && !own.is_hand
   const isByDelivery = Number(merchant.setting.order_sn) === 2
   const day = stamp(isByDelivery ? deliveryTime : at).slice(0, 10)
-  const serial = (counters.serials.get(day) ?? 0) + 1
-  counters.serials.set(day, serial)
+  const pickup_code = String(random.int(1000, 9999))
+  const order_tags = tagsFor(merchant, random)
+  const mayCollect = random.chance(0.05)
+  const is_picker = own.is_picker ?? (mayCollect ? 1 : 0)
 
   return {
     id: isEleme ? `e${++counters.eleme}` : String(++counters.main),
-    sn: String(serial),
-    source_sn: String(random.int(1, 60)),
+    sn: nextSerial(counters.serials, day),
+    source_sn: own.is_hand ? '' : nextSerial(counters.serials, platformSeries(channel.id, at)),
     shop_id: shop.id,
     source_tag: '',
     channel: { name: `${shop.title_simple} · ${CHANNEL_NAME_MAP[channel.tag]}`, status: 1 },
@@ -128,13 +144,13 @@ export function newOrder(
     channel_name: channel.name,
     origin_tag_name: '',
     is_hand: 0,
-    order_tags: tagsFor(merchant, random),
+    order_tags,
     delivery_type: 1,
     origin_delivery_type: 1,
     is_subscribe: isSubscribe ? 1 : 0,
-    is_picker: random.chance(0.05) ? 1 : 0,
+    is_picker,
     need_pickup_code: 0,
-    pickup_code: '8866',
+    pickup_code,
     is_group: 0,
     pid: 0,
     status: 'created',
@@ -158,12 +174,12 @@ export function newOrder(
     address: random.chance(0.2)
       ? `${place.city}${place.address}${place.name}${room}`
       : `${place.name}${room}`,
-    delivery_distance: distance(shop, place),
+    delivery_distance: is_picker ? 0 : distance(shop, place),
     longitude: place.longitude,
     latitude: place.latitude,
     gcj02_longitude: place.gcj02_longitude,
     gcj02_latitude: place.gcj02_latitude,
-    user_remark: remarkFor(isCake, random),
+    user_remark: remarkFor(isCake, is_picker > 0, random),
     extra: [
       isCake && random.chance(0.4) ? random.pick(greetings) : '',
       (isCake || isFlower) && random.chance(0.25) ? random.pick(cards) : '',
@@ -174,8 +190,7 @@ export function newOrder(
     card: '',
     goods,
     flower_cabinet: {},
-    // The sales platform keeps its share.
-    balance_price: own.is_hand ? total : Math.round(total * 0.82),
+    balance_price: takingsOf(total, !!own.is_hand),
     print_num: 0,
     cancel: {},
     after_service_type: 0,
@@ -221,15 +236,17 @@ function pickGoods(merchant: Merchant, random: Random): OrderGoods[] {
 
 function goodsLine(goods: GoodsSeed, random: Random): OrderGoods {
   const picture = goodsPicture(goods)
+  const number = goods.price < 5000 ? random.pick([1, 1, 2, 3]) : 1
+  const size = goods.sku && random.pick(goods.sku)
   return {
     id: goods.id,
     goods_name: goods.name,
-    number: goods.price < 5000 ? random.pick([1, 1, 2, 3]) : 1,
-    goods_price: goods.price,
+    number,
+    goods_price: priceOf(goods.price, size ? goods.sku!.indexOf(size) : 0),
     thumb: picture,
     thumbnail: picture,
     sku_code: `QH${goods.id}`,
-    sku_attributes: goods.sku ? [{ name: random.pick(goods.sku), number: 1 }] : [],
+    sku_attributes: size ? [{ name: size, number: 1 }] : [],
   }
 }
 
@@ -286,14 +303,13 @@ export function seedOrders(merchant: Merchant, random: Random) {
   fillProviderAccounts(merchant)
 }
 
-/** Numbers the orders of each day again, in the order in which they came: rare ones were added last. */
+/** Numbers the orders of each day again, as they came: rare ones were added last. */
 function numberOrders(merchant: Merchant) {
-  const serials = new Map<string, number>()
+  const { serials } = merchant.part(seedCounters)
+  serials.clear()
   for (const order of life.everyOrder(merchant).sort((a, b) => a.ctime - b.ctime)) {
-    const day = stamp(order.ctime).slice(0, 10)
-    const serial = (serials.get(day) ?? 0) + 1
-    serials.set(day, serial)
-    order.sn = String(serial)
+    order.sn = nextSerial(serials, stamp(order.ctime).slice(0, 10))
+    if (!order.is_hand) order.source_sn = nextSerial(serials, platformSeries(order.channel_id, order.ctime))
   }
 }
 
@@ -397,7 +413,7 @@ function addRareOrders(merchant: Merchant, random: Random) {
   add({ ...extra, order_transfer: { ...transfer, is_order_media: 0 } }, 3)
   confirmed({ ...extra, phone_extend: mobile(random) }, 12)
   confirmed({ delivery_type: 9 }, 14)
-  confirmed({ is_hand: 1, channel_tag: 'applet', source_sn: '' }, 16)
+  confirmed({ is_hand: 1, channel_tag: 'applet' }, 16)
   confirmed({ is_picker: 1, need_pickup_code: 1, phone: '' }, 18)
   confirmed({ flower_cabinet: { storage_code: '6-1208' } }, 20)
   confirmed({ is_group: 2, pid: 0, order_group: { appointment_num: 3, total_num: 4 } }, 22)
@@ -407,7 +423,7 @@ function addRareOrders(merchant: Merchant, random: Random) {
   const parts = [26, 27, 28].map((minutes) =>
     newOrder(merchant, random, { channel_tag, is_picker: 0 }, seconds() - minutes * MINUTE),
   )
-  const balance_price = parts.reduce((sum, part) => sum + part.balance_price, 0)
+  const balance_price = life.sumTakings(parts)
   const merged = confirmed(
     { channel_tag, is_group: 1, goods: life.bundledGoods(parts), parts, balance_price, extra: [] },
     26,

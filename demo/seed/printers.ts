@@ -19,7 +19,7 @@ export const ticketBrands = [
   brand('feie', '飞鹅', { recommend: 1, is_scan: 1, is_volume: 1, guide }),
   brand('yilian', '易联云', { is_scan: 1, is_volume: 1 }),
   brand('xpyun', '芯烨云', { is_scan: 1, guide }),
-  brand('kuangyin', '旷印', { logo: '' }),
+  brand('kuangyin', '旷印'),
   brand('deli', '得力'),
   brand('guanjia', '管家'),
 ]
