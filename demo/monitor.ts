@@ -72,6 +72,7 @@ function ordersOf({ merchant, account }: Call, channel: DemoShop, rule: Rule) {
     .filter(
       (order) =>
         order.channel_id === channel.id &&
+        !order.is_hand &&
         !['cancel', 'delete'].includes(order.status) &&
         rule.isMeant(order) &&
         (rule.isMet(order) || isOpen(order)),

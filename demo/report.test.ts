@@ -140,6 +140,9 @@ test('an order is warned of while staff can do something about it', async () => 
     return data!.number[0]!.number
   }
   const [calls, meals] = [await due('callback'), await due('meal')]
+  // The sales platform knows nothing of orders that are entered by hand.
+  sell({ channel_tag: 'velmora', channel_id: order.channel_id, is_hand: 1 })
+  expect(await due('callback')).toBe(calls)
   order.meal_countdown_time = 0
   expect(await due('meal')).toBe(meals + 1)
   life.reportMeal(merchant, order)
