@@ -116,6 +116,12 @@ export function useOrderFinish() {
     }).show()
   }
 
+  const hasMoney = () =>
+    $api.call<{ balance?: string | number }>('/service/juhe/', {}, 'get').then(
+      ({ data }) => Number(data?.balance) > 0,
+      () => false,
+    )
+
   async function activate(provider: Provider, shop_id: number | string) {
     const { tag, name } = provider
     const fields = { channel: tag, shop_id, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
@@ -125,6 +131,8 @@ export function useOrderFinish() {
     } catch (error) {
       return showFailure(error)
     }
+    // All companies that the service pays share one wallet, so it may have been filled for another one.
+    if (await hasMoney()) return $toast(`${name}聚合送开通成功`)
     const question = {
       title: '聚合配送余额不足',
       message: `您的 [${escapeText(name)}] 使用的是聚合送模式，账号余额不足，请前往聚合送钱包去充值！`,
