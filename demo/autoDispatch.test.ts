@@ -105,7 +105,8 @@ test('the default remark goes with every dispatch, but for those by hand, which 
     await vi.waitFor(() => expect(order.deliveries).toHaveLength(1))
     return order.deliveries[0]!.wishes.remark
   }
-  expect(await remarkOf(({ id }) => $api.call('/delivery/quickSend/', { id }))).toBe('易碎，轻放')
+  for (const path of ['quickSend', 'oneselfSend'])
+    expect(await remarkOf(({ id }) => $api.call(`/delivery/${path}/`, { id })), path).toBe('易碎，轻放')
   const byHand = { logisticTag: 'dada', remark: '' }
   expect(await remarkOf(({ id }) => $api.call('/delivery/submit/', { id, ...byHand }))).toBe('')
   set({ auto_delivery: 1, auto_delivery_time: 0 })

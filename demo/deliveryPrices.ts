@@ -7,7 +7,6 @@ import { refuse } from './reply'
 import { providers, seedWallets } from './seed/logistics'
 import { fullName, mobile } from './seed/people'
 import { riderPay } from './riderPrices'
-import { seedRemarks } from './seed/remarks'
 import { seedRiderWork } from './seed/riders'
 import type { Fields } from './service'
 import { seconds, wait } from './time'
@@ -214,8 +213,7 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   const price = promise?.price ?? priceOf(terms, order, fields)
   if (moneyFor(merchant, order.shop_id, tag) < price) throw refuse('账号余额不足', ACCOUNT_EMPTY)
   needNotices(merchant)
-  // Only who calls by hand can change the usual remark, or leave it out.
-  const { remark = merchant.part(seedRemarks).usual, weight, deliveryTime } = fields
+  const { remark, weight, deliveryTime } = fields
   const wishes = {
     remark,
     weight: Number(weight || 1),

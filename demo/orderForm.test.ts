@@ -5,7 +5,7 @@ import type { Order } from '@/types/order'
 import type { OrderDetail } from '@/types/orderDetail'
 import { listOf } from '@/utils/data'
 import { sourceId } from './orderDetail'
-import { dispatchOrder, EDITED, sumTakings } from './orders'
+import { dispatchOrder, EDITED } from './orders'
 import { places } from './seed/places'
 import { startDemo } from './testing'
 import type { Merchant } from './world'
@@ -118,7 +118,21 @@ test('what a merged order bundles moves together, whichever of them is changed',
   expect(whole.goods.filter(({ order_id }) => order_id === one!.id)).toMatchObject([
     { goods_name: cake.name },
   ])
-  expect(whole.balance_price).toBe(sumTakings(whole.parts!))
+  // The list shows the customer of the first one.
+  expect(whole.real_name).toBe('周小满')
+
+  // From the page with the couriers' prices, all of them are changed at once.
+  const lines = (await forForm(whole.id)).goods as (typeof cake & { goods_name: string })[]
+  const goods = lines.map((line, index) => ({
+    ...line,
+    name: line.goods_name,
+    number: index ? line.number : 1,
+  }))
+  const total_price = goods.reduce((sum, line) => sum + line.goods_price * line.number, 0)
+  await save(typed({ id: whole.id, real_name: '周小鱼', goods: JSON.stringify(goods), total_price }))
+  expect(one).toMatchObject({ real_name: '周小鱼', goods: [{ number: 1 }], balance_price: 11316 })
+  expect(whole.goods).toHaveLength(goods.length)
+  expect(whole.balance_price).toBe(whole.parts!.reduce((sum, part) => sum + part.balance_price, 0))
 })
 
 test('a merged order is found by what is known of any order in it, and its state is theirs', async () => {

@@ -160,6 +160,16 @@ function createOrder(merchant: Merchant, changes: Partial<DemoOrder>) {
   return order
 }
 
+/** A merged order was changed as a whole: its customer is the first order's, and each line of goods belongs to one. */
+function changeParts(parts: DemoOrder[], { real_name, phone, phone_extend, goods = [] }: Partial<DemoOrder>) {
+  Object.assign(parts[0]!, { real_name, phone, phone_extend })
+  for (const [index, part] of parts.entries()) {
+    part.goods = goods.filter(({ order_id }) => (order_id ? String(order_id) === part.id : !index))
+    const total = part.goods.reduce((sum, line) => sum + Number(line.goods_price) * Number(line.number), 0)
+    part.balance_price = takingsOf(total, part.is_hand > 0)
+  }
+}
+
 /** Changes an order, or creates one. New orders always begin on the main back end. */
 export function saveOrder(call: Call) {
   const { fields, merchant, root } = call
@@ -169,6 +179,7 @@ export function saveOrder(call: Call) {
   const former = isNew ? undefined : singleOrderOf(call, id)
   const changes = changesOf(call, former)
   const shop = former?.shop_id
+  if (former?.parts) changeParts(former.parts, changes)
   if (former) editOrder(merchant, former, changes)
   const order = former ?? createOrder(merchant, changes)
   const whole = wholeOf(merchant, order)

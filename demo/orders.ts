@@ -4,6 +4,7 @@ import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import { refuse } from './reply'
 import { accessShops } from './rights'
 import { ownDelivery, providerName } from './seed/logistics'
+import { seedRemarks } from './seed/remarks'
 import { seconds } from './time'
 import type { Merchant } from './world'
 
@@ -292,6 +293,8 @@ export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: Courie
   allow(order, '发配送', ['confirm', ...sent, 'expect', 'done'])
   refuseOld(order, '发配送')
   const { tag, fee = 0, tip = 0, courier, wishes = {}, wallet } = call
+  // Only who calls by hand can change the usual remark, or leave it out.
+  const { remark = merchant.part(seedRemarks).usual } = wishes
   const delivery: DemoDelivery = {
     id: `${order.id}${String(order.deliveries.length + 1).padStart(2, '0')}`,
     logistic_tag: tag,
@@ -304,7 +307,7 @@ export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: Courie
     send_fee: fee,
     tip,
     tracks: [],
-    wishes,
+    wishes: { ...wishes, remark },
     wallet,
   }
   order.deliveries.push(delivery)
@@ -505,12 +508,18 @@ export const everyOrder = ({ orders }: Pick<Merchant, 'orders'>) =>
 export const wholeOf = ({ orders }: Pick<Merchant, 'orders'>, order: DemoOrder) =>
   orders.find(({ parts }) => parts?.includes(order)) ?? order
 
-/** The goods of the orders in a merged order, each with the id of its own order. */
-export const bundledGoods = (parts: DemoOrder[]) =>
-  parts.flatMap(({ id, goods }) => goods.map((line) => ({ ...line, order_id: id })))
-
-/** What the merchant receives for a merged order, in fen. */
-export const sumTakings = (parts: DemoOrder[]) => parts.reduce((sum, part) => sum + part.balance_price, 0)
+/** What a merged order shows of its orders: the first one's customer, all goods with their order's id, all takings. */
+export function bundle(parts: DemoOrder[]) {
+  const { real_name, phone, phone_extend, backup_phone } = parts[0]!
+  return {
+    real_name,
+    phone,
+    phone_extend,
+    backup_phone,
+    goods: parts.flatMap(({ id, goods }) => goods.map((line) => ({ ...line, order_id: id }))),
+    balance_price: parts.reduce((sum, part) => sum + part.balance_price, 0),
+  }
+}
 
 /** What the orders in a merged order have in common: they go from one shop to one place at one time. */
 const together = [
@@ -540,8 +549,7 @@ export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial
   Object.assign(order, changes)
   if (whole.parts) {
     for (const each of [whole, ...whole.parts]) Object.assign(each, commonOf(changes))
-    whole.goods = bundledGoods(whole.parts)
-    whole.balance_price = sumTakings(whole.parts)
+    Object.assign(whole, bundle(whole.parts))
   }
   tell(merchant, whole, 'edit', EDITED, at, false)
 }

@@ -8,7 +8,6 @@ import { found, refuse } from './reply'
 import { accessShops, seesAll } from './rights'
 import { riderPay } from './riderPrices'
 import { distance, position } from './seed/places'
-import { seedRemarks } from './seed/remarks'
 import { seedRiders, seedRiderWork, type DemoRider } from './seed/riders'
 import type { Fields } from './service'
 import { seconds } from './time'
@@ -154,7 +153,7 @@ export function sendRider(
   merchant: Merchant,
   orders: life.DemoOrder[],
   riderId = '',
-  { weight, remark = merchant.part(seedRemarks).usual }: Fields = {},
+  { weight, remark }: Fields = {},
 ) {
   const isNamed = Number(riderId) > 0
   if (!isNamed && !isOn(merchant, 'dispatch_type')) throw refuse('请选择配送员')

@@ -423,17 +423,11 @@ function addRareOrders(merchant: Merchant, random: Random) {
   const parts = [26, 27, 28].map((minutes) =>
     newOrder(merchant, random, { channel_tag, is_picker: 0 }, seconds() - minutes * MINUTE),
   )
-  const balance_price = life.sumTakings(parts)
-  const merged = confirmed(
-    { channel_tag, is_group: 1, goods: life.bundledGoods(parts), parts, balance_price, extra: [] },
-    26,
-  )
+  const merged = confirmed({ channel_tag, is_group: 1, ...life.bundle(parts), parts, extra: [] }, 26)
   const { channel, channel_id, channel_name } = merged
   for (const part of parts) {
     Object.assign(part, life.commonOf(merged), { channel, channel_id, channel_name })
   }
-  const { real_name, phone, backup_phone } = parts[0]!
-  Object.assign(merged, { real_name, phone, backup_phone })
   for (const order of merchant.orders.filter(({ status }) => status === 'delivering').slice(0, 4)) {
     life.remindOrder(merchant, order, seconds() - random.int(1, 9) * MINUTE)
   }
