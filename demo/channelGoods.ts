@@ -13,21 +13,22 @@ const fullName = (name: string, kind: string) => (kind ? `${name} ${kind}` : nam
 /** Puts goods that staff have made into a shop's list, each SKU as goods of its own. */
 function showMade(rows: ChannelGoods[], goods: DemoGoods, product: DemoProduct) {
   const { id, source_id, name, thumb, category } = product
-  const known = rows.filter(({ own }) => own?.goods === goods.id)
+  const known = rows.filter(({ own }) => own?.goods === product.listed)
   /** Imported from the shop: the first SKU takes its place. */
   const imported = rows.find((row) => row.id === id && !known.includes(row))
   const added: ChannelGoods[] = []
   for (const [at, sku] of goods.skus.entries()) {
     const row = known.find(({ own }) => own!.sku === sku.id) ?? (at ? undefined : imported)
     const place = { id: sku.id, source_id: `${source_id}${at}`, category: category[0]!, zone: 0, plan: 0 }
+    const price = onlinePrice(goods, product, sku)
     const next = {
       ...(row ?? place),
       name: fullName(name, sku.name),
       kind: sku.name,
       code: String(sku.code || `QH${goods.id}`),
       thumb,
-      price: onlinePrice(goods, product, sku),
-      own: { goods: goods.id, sku: sku.id, extra: 0, name },
+      price,
+      own: { goods: goods.id, sku: sku.id, extra: price - toFen(product.price), name },
     }
     if (row) Object.assign(row, next)
     else added.push(next)
@@ -35,20 +36,25 @@ function showMade(rows: ChannelGoods[], goods: DemoGoods, product: DemoProduct) 
   for (const row of known)
     if (!goods.skus.some(({ id: sku }) => sku === row.own!.sku)) rows.splice(rows.indexOf(row), 1)
   rows.unshift(...added)
+  product.listed = goods.id
 }
 
 /** Brings a shop's goods up to date: staff rename goods, publish new ones and change prices. */
 function renew(merchant: Merchant, shop: number, rows: ChannelGoods[]) {
   const { goods: all, firstMade } = catalogueOf(merchant)
   const catalogue = new Map(all.map((goods) => [goods.id, goods]))
-  for (const product of productsOf(merchant, shop)) {
+  const products = productsOf(merchant, shop)
+  /** Merged goods that the shop sells besides: its list keeps them as they were. */
+  const isBeside = (product: DemoProduct) =>
+    products.some((each) => each !== product && each.listed === product.relate_id)
+  for (const product of products) {
     const goods = catalogue.get(product.relate_id)
-    if (goods && goods.id >= firstMade) showMade(rows, goods, product)
+    if (goods && goods.id >= firstMade && !isBeside(product)) showMade(rows, goods, product)
     else
       for (const row of rows) {
         const { own } = row
         if (row.id === product.id) row.price = toFen(product.price)
-        if (!goods || own?.goods !== goods.id) continue
+        if (!goods || own?.goods !== product.listed) continue
         const sku = goods.skus.find(({ id }) => id === own.sku)
         // A single piece of a pack can't cost less than a yuan, however cheap the pack becomes.
         row.price = sku ? onlinePrice(goods, product, sku) : Math.max(toFen(product.price) + own.extra, 100)
@@ -62,7 +68,7 @@ function renew(merchant: Merchant, shop: number, rows: ChannelGoods[]) {
 export function takeOff(merchant: Merchant, shop: number, gone: DemoProduct[]) {
   const { shops } = sortingOf(merchant)
   const isGone = ({ id, own }: ChannelGoods) =>
-    gone.some((product) => product.id === id || (!!own && product.relate_id === own.goods))
+    gone.some((product) => product.id === id || (!!own && product.listed === own.goods))
   shops.set(
     shop,
     (shops.get(shop) ?? []).filter((row) => !isGone(row)),

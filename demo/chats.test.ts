@@ -190,16 +190,19 @@ test('each order back end answers for its own pending messages', async () => {
   const eleme = asked.find(({ id }) => String(id).startsWith('e'))!
   const order = merchant.orders.find(({ id }) => id === eleme.object_id)!
   const fields = { id: order.id.slice(1), confirm: 1 }
+  const phone = vi.fn()
+  world.signIn(merchant.accounts[0]!, { cid: 'phone' })
+  world.listen('phone', phone)
   await $api.call(`${API_ELEME}/delivery/confirm/`, fields)
+  // The other phones load the messages again, now and below.
+  expect(phone).toHaveBeenCalledWith({ type: 'message' })
   expect(order.status).toBe('delivery')
   await expect($api.call(`${API_ELEME}/delivery/confirm/`, fields)).rejects.toMatchObject({
     message: '该发单已处理',
   })
   await $api.call(`${API_ELEME}/message/clear/`, {}, 'get')
   expect((await pending()).map(({ id }) => id)).toEqual(['31', '33', '34', '35'])
-  const phone = vi.fn()
-  world.signIn(merchant.accounts[0]!, { cid: 'phone' })
-  world.listen('phone', phone)
+  phone.mockClear()
   await $api.call('/message/ignore/', { id: '34' })
   expect(phone.mock.calls).toEqual([[{ type: 'message' }]])
   await $api.call('/message/clear/', {}, 'get')

@@ -6,7 +6,8 @@ import type { CatalogGoods } from '@/types/orderForm'
 import type { PrintPlan } from '@/types/printer'
 import { unbindShop } from './channelBinding'
 import { sortingOf } from './channelGoods'
-import { catalogueOf, categoryNames, lockGoods, publish } from './goods'
+import { catalogueOf, categoryNames, lockGoods, productsOf, publish, takeOver } from './goods'
+import { shopGroups } from './orderGoods'
 import { shopGoods } from './seed/channelGoods'
 import { signIn, startDemo } from './testing'
 
@@ -62,6 +63,23 @@ test("an online shop's menu for orders has the prices of the catalogue, and noth
   const products = await post<GoodsItem[]>('/product/list/', { channel: 30100, page: 1, limit: 400 })
   await post('/goods/deletes/', { ids: products.find(({ relate_id }) => relate_id === 5003)!.id })
   expect(await find('巴斯克芝士蛋糕')).toEqual([])
+})
+
+test("an online shop's menu keeps the names of goods that are merged, and has those once that are imported again", async () => {
+  const merchant = world.merchants[0]!
+  const menu = () =>
+    shopGroups({ merchant, root: 'main' }, '30100').flatMap(({ goods }) => goods.map(({ name }) => name))
+  const before = menu()
+  await post('/goods/merge/', { goods: '5006,5002' })
+  expect(menu()).toEqual(before)
+
+  const product = productsOf(merchant, 30100).find(({ relate_id }) => relate_id === 5003)!
+  await post('/goods/deletes/', { ids: 5003 })
+  takeOver(merchant, 30100, product)
+  expect(menu().toSorted()).toEqual(before.toSorted())
+  await post('/goods/deletes/', { ids: product.relate_id })
+  await post('/goods/deletes/', { ids: product.id })
+  expect(menu()).not.toContain(product.name)
 })
 
 test('an online shop has its categories in the order of the catalogue, and their ids stay', async () => {

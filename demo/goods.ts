@@ -197,6 +197,7 @@ const productFrom = (merchant: Merchant, goods: DemoGoods, shop: number): DemoPr
     stock: stockOf(goods),
     sale_status: goods.sale_status,
     relate_id: goods.id,
+    listed: goods.id,
     category: categoryNames(merchant, goods),
   }
 }
@@ -219,6 +220,7 @@ export function productsOf(merchant: Merchant, shop: number) {
       stock: 20,
       sale_status: 1,
       relate_id: 0,
+      listed: 0,
       category: [isNew ? each.category : '平台自建商品'],
     }))
   const list = [
@@ -238,8 +240,10 @@ export function publish(merchant: Merchant, goods: DemoGoods[], shops: number[])
     for (const each of goods) {
       const fresh = productFrom(merchant, each, shop)
       const known = productIn(merchant, each, shop)
-      if (known) Object.assign(known, fresh, { id: known.id, source_id: known.source_id })
-      else productsOf(merchant, shop).unshift(fresh)
+      if (known) {
+        const { id, source_id, listed } = known
+        Object.assign(known, fresh, { id, source_id, listed })
+      } else productsOf(merchant, shop).unshift(fresh)
       each.shops.add(shop)
       each.status = '1'
     }
@@ -314,7 +318,7 @@ export function setStock(
 }
 
 export const showProduct = (call: Call, product: DemoProduct) => {
-  const { category: _category, ...row } = product
+  const { category: _category, listed: _listed, ...row } = product
   return withOrigin({ ...row, relate_id: row.relate_id || '' }, call.origin)
 }
 

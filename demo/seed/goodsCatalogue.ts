@@ -35,6 +35,8 @@ export interface DemoProduct {
   sale_status: number
   /** The id of its goods in the catalogue; 0: none. */
   relate_id: number
+  /** The goods as which the shop's list has it. It may have been merged, deleted or imported anew since. */
+  listed: number
   /** The platform's category, and the one below it. */
   category: string[]
 }

@@ -102,13 +102,24 @@ function lowBalances(merchant: Merchant, isShown: boolean): PendingMessage[] {
   ]
 }
 
-/** The messages that still matter: a question about a dispatch ends once its order has moved on. */
-export function pendingMessages(merchant: Merchant) {
+/** A question about a dispatch ends once its order has moved on: then the phones load the messages again. */
+export function endQuestions(merchant: Merchant) {
   const messages = merchant.part(seedMessages)
-  const waits = ({ event, object_id }: PendingMessage) =>
-    event !== 'dispatchConfirm' ||
-    merchant.orders.some(({ id, status }) => id === object_id && status === 'confirm')
-  const others = messages.filter((message) => message.event !== LACK && waits(message))
+  const left = messages.filter(
+    ({ event, object_id }) =>
+      event !== 'dispatchConfirm' ||
+      merchant.orders.some(({ id, status }) => id === object_id && status === 'confirm'),
+  )
+  if (left.length === messages.length) return
+  messages.splice(0, messages.length, ...left)
+  merchant.push({ type: 'message' })
+}
+
+/** The messages that still matter. */
+export function pendingMessages(merchant: Merchant) {
+  endQuestions(merchant)
+  const messages = merchant.part(seedMessages)
+  const others = messages.filter(({ event }) => event !== LACK)
   const isShown = messages.some(({ event }) => event === LACK)
   messages.splice(0, messages.length, ...lowBalances(merchant, isShown), ...others)
   return messages
