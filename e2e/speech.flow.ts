@@ -4,7 +4,8 @@ import { flow, superAdmin } from './harness'
 
 flow('an order goes out by a spoken command, and another one calls it back', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
-  const order = merchant.orders.find(({ status }) => status === 'confirm')!
+  // Not every shop has an account with 达达秒送.
+  const order = merchant.orders.find(({ status, shop_id }) => status === 'confirm' && shop_id === 301)!
   const name = orderTitle(merchant, order).replace('订单', '')
   const page = await open({ as: superAdmin, path: '/order/speech' })
   const area = page.locator('.speech')

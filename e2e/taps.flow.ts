@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
 import { seedTerms } from '../demo/deliveryPrices'
+import { currentDelivery, type DemoOrder } from '../demo/orders'
 import { centre, pause, tapAgain, tapButton, tapOnceThere } from './finger'
 import { flow, routerOf, superAdmin } from './harness'
 
@@ -35,7 +36,9 @@ flow('each line of a form that moves under a tapping finger can be removed', asy
 
 flow('who goes on tapping as a sheet closes stays on the page beneath it', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
-  merchant.orders = [merchant.orders.find(({ status }) => status === 'delivery')!]
+  // Called from an account that has the money for a tip.
+  const isPaid = (order: DemoOrder) => currentDelivery(order)?.logistic_tag === 'dada'
+  merchant.orders = [merchant.orders.find((order) => order.status === 'delivery' && isPaid(order))!]
   const page = await open({ as: superAdmin, path: '/?status=delivery' })
   await tapButton(page, '加小费')
   await tapButton(page, '5')
