@@ -30,7 +30,7 @@ async function openCard(page: Page) {
   // An order's page, which has the same button, may still be sliding out.
   await expect.poll(() => page.getByRole('button', { name: '打印贺卡' }).count()).toBe(1)
   // For a moment after the list has appeared, taps that open something are ignored.
-  await page.waitForTimeout(600)
+  await pause(page)
   await tapButton(page, '打印贺卡')
   await says(page, '打印数量')
 }
