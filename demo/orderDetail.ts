@@ -24,6 +24,9 @@ function withState(merchant: Merchant, order: DemoOrder): DemoOrder {
 const finishedAt = ({ log, ctime }: DemoOrder) =>
   log.findLast(({ text }) => ['已送达', '已自提', '已忽略配送'].includes(text))?.time ?? ctime
 
+/** What the sales platform adds to an order for free. */
+export const giftsOf = ({ extra }: DemoOrder) => extra.slice(2).filter(Boolean)
+
 /** The order with all that its page shows. */
 export function showDetail(merchant: Merchant, single: DemoOrder): OrderDetail {
   const order = withState(merchant, single)
@@ -33,6 +36,7 @@ export function showDetail(merchant: Merchant, single: DemoOrder): OrderDetail {
   const total_price = order.goods.reduce((sum, line) => sum + line.goods_price! * Number(line.number), 0)
   const isPicker = order.is_picker > 0
   const isByHand = order.is_hand > 0
+  const wantsInvoice = !isByHand && order.order_tags.some(({ abbr }) => abbr === '发票')
   const isPassedOn = order.delivery_type === 16
   return {
     ...showOrder(merchant, order),
@@ -55,10 +59,10 @@ export function showDetail(merchant: Merchant, single: DemoOrder): OrderDetail {
           package_fee: 200,
           user_fee: Math.round(total_price * 0.9) + 700,
           coupon_fee: Math.round(total_price * 0.1),
-          gift: total_price > 15_000 ? ['生日帽 1 顶', '餐具 2 份'] : [],
+          gift: giftsOf(order),
         },
-    invoice_title: isByHand || order.ctime % 6 ? '' : '杭州青云信息技术有限公司',
-    taxer_id: isByHand || order.ctime % 6 ? '' : '91330108MA2AX7XX0K',
+    invoice_title: wantsInvoice ? '杭州青云信息技术有限公司' : '',
+    taxer_id: wantsInvoice ? '91330108MA2AX7XX0K' : '',
     user_tags: isByHand || order.ctime % 3 ? [] : [{ text: '常客' }],
     color: '#ff7326',
     border_color: '#ff7326',

@@ -62,6 +62,8 @@ export default area(({ main }, world) => {
     Object.assign(account, { account_name, real_name, mobile }, isSuperAdmin(caller) && readRights(call))
     if (password) world.passwords.set(String(account.id), password)
     merchant.push({ type: 'update_account' })
+    // Whether the account sees amounts is among the settings.
+    merchant.push({ type: 'update_account_setting' })
     return {}
   })
 

@@ -1,7 +1,7 @@
 import type { OrderEvent } from '@/types/delivery'
 import { printTicket } from '../autoPrint'
 import { each } from '../orderBatch'
-import { copyOrder, showDetail } from '../orderDetail'
+import { copyOrder, giftsOf, showDetail } from '../orderDetail'
 import { orderOf, realCustomer, showOrder, singleOrderOf, tabOrders, visibleOrders } from '../orderList'
 import * as life from '../orders'
 import { confirmOrder, ignoreOrder, reportMeal, serialOf } from '../orders'
@@ -70,13 +70,14 @@ export default area(({ main, orders, eleme }) => {
   orders.get('/order/getRealUserInfo/', (call) => realCustomer(singleOrderOf(call, call.fields.id)))
 
   orders.get('/order/getOrderGoods/', (call) => {
-    const { goods, extra, parts } = orderOf(call, call.fields.id)
+    const order = orderOf(call, call.fields.id)
+    const { goods, parts } = order
     if (parts)
       return Object.fromEntries(
         parts.map((part) => [part.id, { sn: serialOf(call.merchant, part), goods: part.goods }]),
       )
     const goods_copy = goods.map((line) => `${line.goods_name} x${line.number}`).join('\n')
-    return { goods, goods_copy, gift: extra.slice(2).filter(Boolean) }
+    return { goods, goods_copy, gift: giftsOf(order) }
   })
 
   main.post('/order/works/', (call) => {
