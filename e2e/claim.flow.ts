@@ -16,8 +16,9 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
       deliveries[0]!.logistic_tag === 'dada' &&
       !claims.some(({ order_id }) => order_id === id),
   )!
-  // Nobody is paid more than the order was worth.
+  // Nobody is paid more than the order was worth, or for a delivery of long ago.
   order.goods[0]!.goods_price = 20_000
+  order.deliveries[0]!.tracks.at(-1)!.time = Math.floor(Date.now() / 1000) - 5 * 86_400
   const claimed = () => claims.filter(({ order_id }) => order_id === order.id)
 
   const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
