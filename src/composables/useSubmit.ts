@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { showFailure } from '@/api'
 import { onThisPage } from '@/utils/layers'
-import { $toast } from '@/utils/toast'
+import { $toast, ownMask, underMask } from '@/utils/toast'
 import { followed } from './listChanges'
 
 /** How the page on show ends (`usePageEnd`). */
@@ -16,12 +16,14 @@ export const pageEnd: {
 
 /**
  * For a button that sends something: further taps do nothing until the request is done and, if it ends the
- * page, until the page has been left. Failures are toasted.
+ * page, until the page has been left. Failures are toasted. Its `underMask` covers nothing once the user has left the
+ * page or popup of the button.
  */
 export function useSubmit() {
   const isSending = ref(false)
   /** Whether the latest request has ended the page on show. */
   let isDone = () => false
+  let mask: ReturnType<typeof ownMask> = underMask
 
   async function submit(send: () => Promise<unknown>) {
     if (isSending.value || pageEnd.running) return
@@ -31,6 +33,7 @@ export function useSubmit() {
       return $toast('已提交，之后的修改未保存')
     }
     isSending.value = true
+    mask = ownMask()
     try {
       await followed(send, true)
       pageEnd.isSent = !!pageEnd.running
@@ -42,5 +45,5 @@ export function useSubmit() {
     }
   }
 
-  return { isSending, submit }
+  return { isSending, submit, underMask: <T>(run: () => Promise<T>) => mask(run) }
 }

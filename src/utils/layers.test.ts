@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $confirmNew, $createDialog, dialogs, endDialogs, warnOfUnanswered } from './dialog'
 import { changePage, isBeneath, leaveTop, whileHere } from './layers'
 import { endPopups, openSheet, Popup, popups } from './popup'
+import { wait } from './timing'
+import { isLoading, ownMask } from './toast'
 
 const content = { render: () => null }
 let left: string[]
@@ -77,6 +79,40 @@ test('an answer that comes after its page was left opens nothing', async () => {
   const late = whileHere(Promise.resolve('goods'))
   goTo('my')
   await expect(late).rejects.toBe('close')
+})
+
+test('what was begun in a popup ends with it, but not with what closes by the tap that goes on', async () => {
+  const orders = Popup.new({ component: content })
+  orders.show()
+  open('update', { stays: true })
+  let riders!: Promise<unknown>
+  const menu = openSheet<void>((sheet) => ({
+    component: content,
+    events: {
+      choose() {
+        riders = whileHere(wait(1))
+        sheet.answer()
+      },
+    },
+  }))
+  const covering: boolean[] = []
+  const underMask = ownMask()
+  const cover = () => underMask(async () => void covering.push(isLoading.value))
+  ;(popups.at(-1)!.options.events!.choose as () => void)()
+  await menu
+  const question = $createDialog({})
+  question.show()
+  const late = whileHere(wait(1))
+  question.hide()
+  await expect(riders).resolves.toBeUndefined()
+  await expect(late).resolves.toBeUndefined()
+  await cover()
+  const tooLate = whileHere(wait(1))
+  await Promise.resolve()
+  orders.destroy()
+  await expect(tooLate).rejects.toBe('close')
+  await cover()
+  expect(covering).toEqual([true, false])
 })
 
 test('the browser page lies over all that was open before it', async () => {

@@ -13,6 +13,8 @@ export interface Layer {
   back?: () => void
   /** The layer belongs to no page, but to the root view (`src/shell`), and stays when another page opens. */
   stays?: boolean
+  /** A popup: what was begun in it ends with it (`onThisView`). Menus and questions close with the tap that goes on. */
+  isPopup?: boolean
   /** For a layer inside a page, which closes with the page: false while that page is behind another. */
   isOnShow?: () => boolean
 }
@@ -52,11 +54,24 @@ export function onThisPage() {
 }
 
 /**
- * Waits for the service's reply before something opens. If the user has left the page meanwhile, it rejects
+ * Like `onThisPage`, and false too once the popup has closed that lies on top of the page. A popup that closes at once,
+ * with the tap that runs now, isn't meant.
+ */
+export function onThisView() {
+  const isSamePage = onThisPage()
+  let popup: Layer | undefined
+  queueMicrotask(() => {
+    popup = topOf([...layers.keys()].filter((each) => each.isPopup && !each.stays && isAbove(each)))
+  })
+  return () => isSamePage() && (!popup || layers.has(popup))
+}
+
+/**
+ * Waits for the service's reply before something opens. If the user has left the page or popup meanwhile, it rejects
  * like a question that was left.
  */
 export async function whileHere<T>(answer: Promise<T>) {
-  const isHere = onThisPage()
+  const isHere = onThisView()
   const given = await answer
   if (!isHere()) throw 'close'
   return given
@@ -65,13 +80,15 @@ export async function whileHere<T>(answer: Promise<T>) {
 /** Whether the user sees a layer, unless another one covers it. */
 export const isOnShow = (layer: Layer) => !isBeneath(layer) && (layer.isOnShow?.() ?? true)
 
-/** Handles the phone's back key: closes the top layer. Answers whether there was one; if so, the page stays. */
-export function leaveTop() {
-  const open = [...layers.keys()].filter(isOnShow)
-  const top = open.reduce<Layer | undefined>(
+const topOf = (open: Layer[]) =>
+  open.reduce<Layer | undefined>(
     (highest, layer) => ((layer.zIndex ?? 0) >= (highest?.zIndex ?? 0) ? layer : highest),
     undefined,
   )
+
+/** Handles the phone's back key: closes the top layer. Answers whether there was one; if so, the page stays. */
+export function leaveTop() {
+  const top = topOf([...layers.keys()].filter(isOnShow))
   if (top?.back) top.back()
   else top?.leave()
   return !!top

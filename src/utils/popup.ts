@@ -158,6 +158,7 @@ function create(options: PopupOptions): PopupRecord {
     container,
     layer: {
       zIndex: options.zIndex ?? level.popup,
+      isPopup: true,
       stays: options.stays,
       back: onBack,
       leave: () => popup.closed(),

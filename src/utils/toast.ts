@@ -1,4 +1,5 @@
 import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { onThisView } from './layers'
 
 export type ToastType = 'default' | 'fixed' | 'message' | 'warning'
 
@@ -79,6 +80,15 @@ export async function underMask<T>(run: () => Promise<T>) {
   } finally {
     covering.delete(key)
   }
+}
+
+/**
+ * An `underMask` for a task of several requests: it covers only while the page and popup stay open on which the task
+ * has begun. The buttons of `useSubmit` have one.
+ */
+export function ownMask() {
+  const isHere = onThisView()
+  return <T>(run: () => Promise<T>) => (isHere() ? underMask(run) : run())
 }
 
 /** Shows a text and a spinner over a mask, until the caller hides it. */
