@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { effectScope } from 'vue'
-import { isLoading, toast } from '@/utils/toast'
+import { changePage } from '@/utils/layers'
+import { endLoading, isLoading, toast } from '@/utils/toast'
 import { usePagedList, type Page } from './usePagedList'
 
 /** Opens a list. The test answers its requests, in any order. */
@@ -130,6 +131,16 @@ test('a whole list comes by itself, goes on after a lost page, and is as whole a
   await requests[5]!.answer(true)
   expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2', 'row 3'], true])
   expect(pages()).toHaveLength(6)
+})
+
+test('a whole list whose page waits behind another one goes on loading, and covers nothing', async () => {
+  const { list, requests, pages } = openList({ isWhole: true })
+  void list.reload()
+  changePage({ key: 'goods', isBrowser: false })
+  endLoading()
+  await requests[0]!.answer()
+  expect([pages(), isLoading.value]).toEqual([[1, 2], false])
+  await requests[1]!.answer(true)
 })
 
 test('the rest of a whole list is not asked for once its page is gone', async () => {

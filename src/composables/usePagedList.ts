@@ -1,5 +1,6 @@
 import { computed, getCurrentScope, ref, toRaw, type Ref } from 'vue'
 import { showFailure } from '@/api'
+import { onThisPage } from '@/utils/layers'
 import { $loading } from '@/utils/toast'
 
 export interface Page<T> {
@@ -57,21 +58,20 @@ export function usePagedList<P extends Page<unknown>>(
     isEmpty.value = !next.length
   }
 
-  async function load() {
-    const added = await loadPage()
-    if (added) goOn()
+  async function load(isHere = onThisPage()) {
+    const added = await loadPage((!page || !isFree) && isHere())
+    if (added) goOn(isHere)
     return added
   }
 
-  /** A list with `isWhole` loads its next page without being pulled. */
-  function goOn() {
-    if (isWhole && scope?.active !== false) void next()
+  /** A list with `isWhole` loads its next page without being pulled. It covers no page that was opened meanwhile. */
+  function goOn(isHere: () => boolean) {
+    if (isWhole && scope?.active !== false && !isBusy && !isEnded.value) void load(isHere)
   }
 
-  async function loadPage(): Promise<P | undefined> {
+  async function loadPage(isCovered: boolean): Promise<P | undefined> {
     const request = ++newest
     isBusy = true
-    const isCovered = !page || !isFree
     if (isCovered) $loading.open()
     try {
       const added = await getPage(page + 1)
@@ -128,6 +128,7 @@ export function usePagedList<P extends Page<unknown>>(
   async function renew(): Promise<P | undefined> {
     if (!page) return reload()
     const [request, count, own] = [newest, page, ++renewal]
+    const isHere = onThisPage()
     try {
       const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
       // A later call of `renew` gets newer data.
@@ -137,7 +138,7 @@ export function usePagedList<P extends Page<unknown>>(
       const last = pages.at(-1)!
       setRows(pages.map((each) => each.rows).reduce((known, added) => join(known, added)))
       isEnded.value = last.isLast
-      goOn()
+      goOn(isHere)
       return last
     } catch (error) {
       showFailure(error)
