@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { askName } from '@/composables/askName'
 import { actionSheet, pickOne } from '@/composables/pickers'
+import { endLoading, isLoading } from '@/utils/toast'
 import { useCategories } from './useCategories'
 
 vi.mock('@/utils/dialog', async (load) => ({ ...(await load()), $confirmNew: async () => {} }))
@@ -42,6 +43,29 @@ test('a row that is moved while the list is being read does not jump back', asyn
   void page.sortChildren(row!, row!.child.slice().reverse())
   await answer()
   expect(page.categories.data![0]!.child.map(({ id }) => id)).toEqual([2, 1])
+})
+
+test('a move is sent to the end after the page was left, and covers no other page', async () => {
+  const calls: string[] = []
+  let answer = () => {}
+  vi.spyOn($api, 'call').mockImplementation((path) => {
+    calls.push(path)
+    const data = [{}, { parent: { id: 1 }, child: [{ id: 5, name: '咖啡' }] }]
+    return new Promise((resolve) => (answer = () => resolve({ errno: 1, data } as never)))
+  })
+  vi.mocked(actionSheet).mockImplementation(async ({ items }) => items[1]!)
+  const page = open()
+  await vi.waitFor(() => expect(calls).toHaveLength(1))
+  answer()
+  const moved = page.openChild({ id: 5, name: '咖啡' })
+  await vi.waitFor(() => expect(calls).toHaveLength(2))
+  expect(isLoading.value).toBe(true)
+  endLoading()
+  answer()
+  await vi.waitFor(() => expect(calls[2]).toMatch(/submit/))
+  expect(isLoading.value).toBe(false)
+  answer()
+  await moved
 })
 
 test('renaming a category leaves it where a colleague has moved it, moving it has his name for it', async () => {

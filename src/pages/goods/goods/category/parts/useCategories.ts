@@ -68,19 +68,20 @@ export function useCategories() {
   const toggle = (at: number) => (currentParentIndex.value = currentParentIndex.value === at ? undefined : at)
 
   async function send(path: string, fields: Fields, done: string) {
-    await underMask(() => $api.call(API_GOODS + path, fields))
+    await $api.call(API_GOODS + path, fields)
     $toast(done)
   }
+  /** For changes without a sheet of their own: `askName` has one, which covers the page itself. */
+  const submit = (run: () => Promise<unknown>) => followed(() => underMask(run))
 
   const save = (category: Saved) => send('/category/submit/', { ...category }, '操作成功')
   const add = (category_name: string, parent_id: NamedId['id'] = '') =>
     sendOrWarn(() => save({ category_id: '', category_name, parent_id }), '分类列表')
 
-  const change = ({ id }: Pick<NamedId, 'id'>, changed: Partial<Saved>) =>
-    underMask(async () => {
-      const { name, parent_id } = categoryNow(await read(), id)
-      await save({ category_id: id, category_name: name, parent_id, ...changed })
-    })
+  async function change({ id }: Pick<NamedId, 'id'>, changed: Partial<Saved>) {
+    const { name, parent_id } = categoryNow(await read(), id)
+    await save({ category_id: id, category_name: name, parent_id, ...changed })
+  }
   /** Asks the user before an existing category is changed. */
   const agree = () => $confirmNew({ title: '确认操作当前所属分类？' })
 
@@ -107,7 +108,7 @@ export function useCategories() {
 
   async function moveTo(entry: NamedId, parent_id: NamedId['id']) {
     await agree()
-    await followed(() => change(entry, { parent_id }))
+    await submit(() => change(entry, { parent_id }))
   }
 
   /** Moves a category below a first-level one that the user chooses. */
@@ -124,11 +125,11 @@ export function useCategories() {
 
   async function remove({ id }: NamedId) {
     await $confirmNew({ title: '确定要删除当前分类吗?' })
-    await followed(() => send('/category/delete/', { id }, '删除成功'))
+    await submit(() => send('/category/delete/', { id }, '删除成功'))
   }
   async function removeEverywhere({ id }: NamedId) {
     await $confirmNew({ title: '确定要删除并同步当前分类吗?' })
-    await followed(() => send('/category/delete/', { id, sync: 1 }, '删除并同步成功'))
+    await submit(() => send('/category/delete/', { id, sync: 1 }, '删除并同步成功'))
   }
   const removals = [
     { text: '删除', highlight: true, act: remove },
