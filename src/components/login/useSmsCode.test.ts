@@ -1,6 +1,8 @@
 import { effectScope, reactive } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { changePage } from '@/utils/layers'
+import { popups } from '@/utils/popup'
 import { useSmsCode } from './useSmsCode'
 
 const call = vi.spyOn($api, 'call')
@@ -49,4 +51,17 @@ test.each([6001, 6002])('a refusal (%i) lets nobody wait', async (data) => {
   const { sendCode, canSend } = show({ mobile: '13800000003', tag: 'login' })
   await sendCode()
   expect(canSend.value).toBe(true)
+})
+
+test('who has left the page is shown no captcha', async () => {
+  document.body.innerHTML = '<div id="app"></div>'
+  call.mockImplementation(async () => {
+    changePage({ key: 'next', isBrowser: false })
+    throw { errno: 1002 }
+  })
+  await show({ mobile: '13800000004', tag: 'login' }).sendCode()
+  expect(popups).toEqual([])
+  call.mockRejectedValue({ errno: 1002 })
+  await show({ mobile: '13800000004', tag: 'login' }).sendCode()
+  expect(popups).toHaveLength(1)
 })

@@ -5,6 +5,7 @@ import { defaultCid } from '@/config/settings'
 import { platform } from '@/platform'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
+import { onThisView } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
 
@@ -53,6 +54,7 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
     const { mobile, tag } = request
     const kind = kindOf(request)
     isSending = true
+    const isHere = onThisView()
     emit.getCode()
     try {
       const { data, message } = await (request.type === 'logistic'
@@ -66,7 +68,7 @@ export function useSmsCode(request: CodeRequest, emit: { getCode: () => void; lo
       if (errno === REGISTERED) return emit.login()
       // The first captcha opens without a message. Another one means that the last answer was wrong.
       if (errno !== NEEDS_CAPTCHA || captcha) showFailure(error)
-      if (errno === NEEDS_CAPTCHA) openCaptcha()
+      if (errno === NEEDS_CAPTCHA && isHere()) openCaptcha()
     } finally {
       isSending = false
     }

@@ -68,6 +68,20 @@ describe('sheets', () => {
     expect([toast.value?.text, isOpen()]).toEqual([told, false])
   })
 
+  test('who has closed the sheet by then is asked nothing, but told who makes the order', async () => {
+    const row = { ...order, status_desc: 'making', account_real_name: '周若谷' }
+    callSign.mockImplementationOnce(async () => {
+      await settle()
+      popups.at(-1)!.closed()
+      return { data: { data: [row] } }
+    })
+    const assigned = openOrderAction({ staffList: [member], order })
+    report('confirmRider', member)
+    await expect(assigned).rejects.toBe('close')
+    await settle()
+    expect([dialogs, sent(), toast.value?.text]).toMatchObject([[], [{}], '订单未指派，周若谷已开始制作'])
+  })
+
   test.each([
     ['still waits', [{ ...order, status_desc: 'wait' }]],
     ['isn’t found', []],

@@ -9,6 +9,7 @@ import { level } from '@/styles/tokens'
 import type { MakerOrder, MakerStaff } from '@/types/make'
 import { listOf } from '@/utils/data'
 import { askYesNo } from '@/utils/dialog'
+import { onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
@@ -62,8 +63,10 @@ interface Assignment {
 export const openOrderAction = ({ staffList, order, isTransfer }: Assignment) =>
   openSheet<void>((sheet) => {
     const { confirm, beforeClose } = sendFrom(sheet, async ({ account_id, real_name }: MakerStaff) => {
+      const isHere = onThisView()
       const maker = isTransfer ? undefined : await makerOf(order)
       if (maker) {
+        if (!isHere()) return $toast(`订单未指派，${maker}已开始制作`)
         const title = `“${escapeText(maker)}”已开始制作当前订单，确认转给“${escapeText(real_name)}”么？`
         // After a no, the sheet closes as well, and the list that is loaded again shows who makes the order.
         if (!(await askYesNo({ title, titleAlign: 'center' }))) return

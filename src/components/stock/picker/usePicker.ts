@@ -9,6 +9,7 @@ import { useStockStore } from '@/store/modules/stock'
 import type { CostCardGoods, StockChannel, StockOrderLine } from '@/types/stock'
 import { hasFields, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { onThisPage } from '@/utils/layers'
 import { $toast, needTicked, underMask } from '@/utils/toast'
 import { useChosen, withEntered } from '../useChosen'
 import { readLocal, readOnline, refusalOf } from './relating'
@@ -185,12 +186,13 @@ export function usePicker(isSearch: boolean) {
       needTicked(chosen.value, '请先选择一个商品')
       await $confirmNew({ message: '确定要删除吗?', messageAlign: 'center' })
       const ids = chosen.value.map((row) => row.id)
+      const isHere = onThisPage()
       isInDoubt = true
       await underMask(() => store.goodsDeletes({ ids }))
       isInDoubt = false
       clear()
       $toast('删除成功')
-      void renew()
+      if (isHere()) void renew()
     })
 
   const back = useBack()

@@ -1,6 +1,6 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { $api } from '@/api'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { accountName } from '@/utils/mobile'
 import { $toast, underMask } from '@/utils/toast'
@@ -26,6 +26,8 @@ export function useForget() {
   const form = reactive({ account_name: '', code: '', password: '', confirm_password: '' })
   const bound = ref<BoundMobile>()
   const { isSending, submit } = useSubmit()
+  // The first step only reads.
+  holdBackWhile(computed(() => isSending.value && !!bound.value))
 
   function postAccount() {
     const account_name = (form.account_name = accountName(form.account_name))

@@ -6,6 +6,7 @@ import { $api } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { useInitStore } from '@/store/modules/init'
 import { dialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
 import { popups, type PopupButton } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { Statistic } from '@/utils/statistic'
@@ -125,6 +126,23 @@ test('a number that has an account by now is offered the login', async () => {
   dialogs[0]!.buttons.at(-1)!.tap()
   await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('login'))
   expect(toast.value).toBeUndefined()
+})
+
+test.each([
+  ['made', () => ({ data: { token: 't', accountInfo: { id: 7 } } }), '注册成功，请登录'],
+  ['refused', () => Promise.reject({ errno: 1001, message: '手机号已注册' }), '手机号已注册'],
+])('who has left the sign-up stays where they are once it is %s', async (_how, answer, told) => {
+  changePage({ key: 'register', isBrowser: false })
+  const step = await open('register', useSignUp)
+  answers['/register/registerBase/'] = async () => {
+    await router.push('/login')
+    changePage({ key: 'login', isBrowser: false })
+    return answer()
+  }
+  Object.assign(step.form, account)
+  await step.signUp()
+  const { name } = router.currentRoute.value
+  expect([toast.value?.text, name, service.getToken(), dialogs]).toEqual([told, 'login', '', []])
 })
 
 test.each([

@@ -2,12 +2,14 @@ import { reactive } from 'vue'
 import { useRouter } from 'vue-router'
 import { REGISTERED } from '@/components/login/useSmsCode'
 import { pageInput } from '@/composables/pageInput'
+import { holdBackWhile } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { useRegisterStore } from '@/store/modules/register'
 import { startSession } from '@/store/session'
 import type { Failure } from '@/types/reply'
 import { loginDevice } from '@/utils/device'
 import { $confirmNew } from '@/utils/dialog'
+import { onThisPage } from '@/utils/layers'
 import { plainMobile } from '@/utils/mobile'
 import { service } from '@/utils/service'
 import { $toast, underMask } from '@/utils/toast'
@@ -19,6 +21,7 @@ export function useSignUp() {
   const register = useRegisterStore()
   const { report, contact } = useRegisterStep('register')
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
   const form = reactive({ merchant_name: '', mobile: '', code: '' })
 
   async function offerLogin() {
@@ -32,14 +35,14 @@ export function useSignUp() {
     await router.replace({ name: 'login', query: { refer: 'register' } })
   }
 
-  async function send(mobile: string) {
+  async function send(mobile: string, isHere: () => boolean) {
     const { cid, alias, type, lang } = loginDevice()
     const device = JSON.stringify({ alias, type, lang })
     try {
       return await underMask(() => register.registerBase({ ...form, mobile, cid, device }))
     } catch (error) {
       report('__register_submit__failed')
-      if (Number((error as Failure).errno) !== REGISTERED) throw error
+      if (Number((error as Failure).errno) !== REGISTERED || !isHere()) throw error
       // The account may exist because the answer to a first try was lost.
       await offerLogin()
       throw 'close'
@@ -54,8 +57,11 @@ export function useSignUp() {
       if (!mobile) return $toast('手机号不能为空')
       if (!code) return $toast('验证码不能为空')
 
-      const reply = await send(mobile)
+      const isHere = onThisPage()
+      const reply = await send(mobile, isHere)
       report('__register_submit__success')
+      // Who has left may be signing in with another account by now.
+      if (!isHere()) return $toast('注册成功，请登录')
       const isSignedIn = startSession(reply)
       $toast('注册成功')
       if (!isSignedIn) return router.replace('/login')

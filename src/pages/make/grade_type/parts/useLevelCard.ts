@@ -7,7 +7,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakerLevel, MakerStaff } from '@/types/make'
 import { $confirmNew, askEither } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
+import { onThisPage, whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { levelFields, readLevel } from './fields'
 
@@ -18,7 +18,10 @@ interface Card {
   staff: Load<MakerStaff[]>
 }
 
-/** State of a level's card. `renew` reloads the list, which replaces the card unless it is being edited. */
+/**
+ * State of a level's card. `renew` reloads the list, which replaces the card unless it is being edited. Who has left the
+ * page meanwhile finds the list loaded anew on return.
+ */
 export function useLevelCard({ level, isEditing, staff }: Card, renew: () => void) {
   const router = useRouter()
   const { makeAddLevel, makeUpdateLevel, makeDeleteLevel } = useMakeStore()
@@ -53,21 +56,23 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
     submit(async () => {
       if (!form.members.length) return $toast('请选择关联员工')
       const fields = levelFields(form)
+      const isHere = onThisPage()
       if (level) await underMask(() => makeUpdateLevel({ ...fields, level_id: level.id }))
       else await sendOrWarn(() => underMask(() => makeAddLevel(fields)), '等级列表')
       $toast(level ? '编辑成功' : '添加成功')
       // Leave edit mode first: if the list can't be reloaded, the level must not be added twice.
       isEditing.value = false
-      renew()
+      if (isHere()) renew()
     })
 
   const remove = ({ id, disable_del }: MakerLevel) =>
     submit(async () => {
       if (Number(disable_del) > 0) return $toast('不能删除此等级')
       await $confirmNew({ title: '确认删除该等级吗？' })
+      const isHere = onThisPage()
       await underMask(() => makeDeleteLevel({ level_id: id }))
       $toast('删除成功')
-      renew()
+      if (isHere()) renew()
     })
 
   return { form, canLink, linkStaff, save, remove }

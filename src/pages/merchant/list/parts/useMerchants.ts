@@ -2,12 +2,14 @@ import { computed, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, isUnanswered } from '@/api'
 import { usePageInput } from '@/composables/pageInput'
+import { holdBackWhile } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { announcePhone } from '@/store/announcePhone'
 import { switchMerchant, type SwitchReply } from '@/store/session'
 import { listOf } from '@/utils/data'
 import { loginDevice } from '@/utils/device'
+import { onThisPage, whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { $loading, $toast } from '@/utils/toast'
 import type { ChainMerchant } from './MerchantRow.vue'
@@ -21,7 +23,8 @@ interface Brand {
 export function useMerchants(reload: () => void) {
   const { chain_id = 0 } = usePageInput<{ chain_id: string | number }>().value
   const router = useRouter()
-  const { submit } = useSubmit()
+  const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
 
   const keyword = ref('')
   /** The parameters of the merchant list, which loads again when one of them changes. */
@@ -47,16 +50,23 @@ export function useMerchants(reload: () => void) {
   const current = service.getMerchantInfo().id
   const isCurrent = ({ merchant_id }: ChainMerchant) => String(merchant_id) === String(current)
 
-  const loginSwitch = ({ merchant_id }: ChainMerchant) =>
+  const loginSwitch = ({ merchant_id, merchant_name }: ChainMerchant) =>
     submit(async () => {
+      const isHere = onThisPage()
       $loading.open()
       try {
-        const { data } = await $api.call<SwitchReply>('/login/switch/', { merchant_id, ...loginDevice() })
+        // Who has left the page before the answer stays with the merchant on show.
+        const { data } = await whileHere(
+          $api.call<SwitchReply>('/login/switch/', { merchant_id, ...loginDevice() }),
+        )
         if (!(await switchMerchant(data))) return $toast('登录失败，请重试')
-        await router.replace('/')
+        // Who leaves only now is on a page of the new merchant already.
+        if (isHere()) await router.replace('/')
+        else $toast(`已切换到${merchant_name}`)
       } catch (error) {
-        // The service may have switched all the same, and would send this phone the pushes of the other merchant.
-        if (isUnanswered(error)) announcePhone()
+        if (error === 'close') $toast('商户未切换')
+        // The service has or may have switched all the same, and would send this phone the other merchant's pushes.
+        if (error === 'close' || isUnanswered(error)) announcePhone()
         throw error
       } finally {
         $loading.close()

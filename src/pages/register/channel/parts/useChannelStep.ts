@@ -3,11 +3,13 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { useChannelBinding } from '@/components/channel/binding/useChannelBinding'
 import { pageInput } from '@/composables/pageInput'
+import { holdBackWhile } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { ChannelTab, OnlineShop } from '@/types/channel'
 import { listOf } from '@/utils/data'
 import { askEither } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { underMask } from '@/utils/toast'
@@ -24,6 +26,7 @@ export function useChannelStep() {
   const router = useRouter()
   const { report, contact } = useRegisterStep('registerChannel')
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
   const { id: shop_id = '' } = service.getRegisterShopInfo()
 
   const platforms = useLoad(async () => {
@@ -61,7 +64,7 @@ export function useChannelStep() {
           confirmBtn: { text: '继续绑定' },
         })
         if (staysHere) return
-        await underMask(() => $api.call('/register/ignoreStatus/'))
+        await whileHere(underMask(() => $api.call('/register/ignoreStatus/')))
         report('__ignore_status')
       }
       await router.replace(pageInput('registerLogistic', { refer: 'register_channel' }))

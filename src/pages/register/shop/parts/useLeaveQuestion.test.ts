@@ -1,14 +1,16 @@
-import { createApp, h } from 'vue'
+import { createApp, h, ref } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type RouteLocationRaw } from 'vue-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/utils/dialog'
 import { leaveTop } from '@/utils/layers'
 import { service } from '@/utils/service'
+import { toast } from '@/utils/toast'
 import { useLeaveQuestion } from './useLeaveQuestion'
 
+const isSending = ref(false)
 const step = {
   setup() {
-    useLeaveQuestion()
+    useLeaveQuestion(isSending)
     return () => h('p')
   },
 }
@@ -72,4 +74,14 @@ test.each<[string, () => unknown]>([
   await vi.waitFor(() => expect(dialogs).toHaveLength(1))
   answer('确认跳过')
   await vi.waitFor(() => expect(at()).toBe('orderIndex'))
+})
+
+test('who steps back while the shop is being sent is first told that', async () => {
+  isSending.value = true
+  leaveTop()
+  expect([toast.value?.text, dialogs]).toEqual(['正在提交，再按一次返回', []])
+  leaveTop()
+  expect(dialogs).toHaveLength(1)
+  answer('取消')
+  isSending.value = false
 })

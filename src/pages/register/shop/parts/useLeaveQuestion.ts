@@ -1,5 +1,6 @@
-import { onUnmounted } from 'vue'
+import { onUnmounted, type Ref } from 'vue'
 import { useRouter, type RouteLocationNormalized } from 'vue-router'
+import { holdOnce } from '@/composables/useBack'
 import { $confirmNew } from '@/utils/dialog'
 import { addLayer } from '@/utils/layers'
 import { service } from '@/utils/service'
@@ -10,14 +11,18 @@ const STEP = 'registerShop'
 const isFree = ({ name, query }: RouteLocationNormalized) =>
   (name === 'registerChannel' && query.refer === 'next_step') || name === 'webview' || !service.isLogin()
 
-/** If the user leaves the shop step without a shop, tells what that means and then opens the order list. */
-export function useLeaveQuestion() {
+/**
+ * If the user leaves the shop step without a shop, tells what that means and then opens the order list. The first
+ * attempt while the shop is being sent is only told that.
+ */
+export function useLeaveQuestion(isSending: Ref<boolean>) {
   const router = useRouter()
+  const holds = holdOnce(isSending)
   let isAsking = false
   let isSkipped = false
 
   async function ask() {
-    if (isAsking) return
+    if (isAsking || holds()) return
     isAsking = true
     try {
       await $confirmNew({

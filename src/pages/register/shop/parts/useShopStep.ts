@@ -9,7 +9,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { useRegisterStore } from '@/store/modules/register'
 import type { MapPlace } from '@/types/map'
 import { loginDevice } from '@/utils/device'
-import { whileHere } from '@/utils/layers'
+import { onThisPage, whileHere } from '@/utils/layers'
 import { endPopups } from '@/utils/popup'
 import { service } from '@/utils/service'
 import { $toast, underMask } from '@/utils/toast'
@@ -78,6 +78,7 @@ export function useShopStep() {
       if (!form.category) return $toast('请选择经营类型')
 
       const { cid } = loginDevice()
+      const isHere = onThisPage()
       try {
         const shop = await underMask(() =>
           register.registerShop({ ...form, use_gcj02: isBaidu.value ? 0 : 1, cid }),
@@ -89,7 +90,7 @@ export function useShopStep() {
       }
       report('__register_complete_shop__success')
       $toast('门店添加成功')
-      await router.replace(pageInput('registerChannel', { refer: 'next_step' }))
+      if (isHere()) await router.replace(pageInput('registerChannel', { refer: 'next_step' }))
     })
 
   return { form, isSending, contact, chooseAddress, chooseCategory, save }

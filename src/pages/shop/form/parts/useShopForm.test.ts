@@ -6,8 +6,9 @@ import { $api } from '@/api'
 import { useInitStore } from '@/store/modules/init'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
+import { changePage } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
-import { toast } from '@/utils/toast'
+import { endLoading, isLoading, toast } from '@/utils/toast'
 import { findFault, newShop } from './shopForm'
 import { useShopForm } from './useShopForm'
 
@@ -185,4 +186,21 @@ test('whose login ends while a new shop is saved gets no warning over the login 
   call.mockRejectedValueOnce({})
   await page.save().catch(() => {})
   expect([dialogs, told.mock.calls]).toEqual([[], []])
+})
+
+test('who leaves while a shop is being saved has it saved, and the next page uncovered', async () => {
+  const refused = { data: [{ tag: 'vmzb', name: '维墨跑腿', msg: '超出<范围' }] }
+  const { page } = await open('301')
+  const covered: boolean[] = []
+  call.mockImplementation(async (path) => {
+    covered.push(isLoading.value)
+    if (path !== '/shop/detail/') return { data: refused }
+    changePage({ key: 'next', isBrowser: false })
+    endLoading()
+    return { data: shop }
+  })
+  await page.save()
+  expect([covered, popups]).toEqual([[true, false, false], []])
+  expect(dialogs[0]!.message).toContain('<br>维墨跑腿：超出&lt;范围')
+  dialogs[0]!.buttons[0]!.tap()
 })

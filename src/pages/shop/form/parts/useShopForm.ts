@@ -17,9 +17,9 @@ import type { Failure } from '@/types/reply'
 import type { ShopBinding, ShopDetail } from '@/types/shop'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
-import { whileHere } from '@/utils/layers'
+import { onThisPage, whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 import { fillForm, findFault, hasMoved, newShop, place, shopNumber } from './shopForm'
 
 const refusedTips =
@@ -44,7 +44,7 @@ export function useShopForm() {
   const { premissionCheck } = usePermission()
   const { juheStatusPopup } = useJuhe('shopForm')
   const { moduleClick, moduleView } = useStatistic(parentName)
-  const { isSending, submit } = useSubmit()
+  const { isSending, submit, underMask } = useSubmit()
   const back = useBack()
   holdBackWhile(isSending)
 
@@ -122,6 +122,7 @@ export function useShopForm() {
   const save = () =>
     submit(async () => {
       ready()
+      const isHere = onThisPage()
       const now = await underMask(read)
       if (isEdit) changes.takeNews(fillForm(now))
       const shop = ready()
@@ -129,7 +130,9 @@ export function useShopForm() {
       const send = () => changeShop(() => changes.save(() => shops.shopSubmit(shop)))
       const { data: refused } = await (isEdit ? send() : sendOrWarn(send, '门店列表'))
       if (refused?.length) {
-        return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
+        if (isHere()) return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
+        const reasons = refused.map(({ name, msg }) => `<br>${escapeText(`${name}：${msg}`)}`)
+        return void $confirmNew({ type: 'alert', message: refusedTips + reasons.join('') })
       }
       $toast('门店信息保存成功')
       eventBus.$emit('shopSaved', { ...now, ...shop })

@@ -40,15 +40,11 @@ export function useItemCategories() {
   const opened = ref<Id>()
   const toggle = (id: Id) => (opened.value = opened.value === id ? undefined : id)
 
-  async function send(request: () => Promise<unknown>, done: string) {
-    await underMask(request)
-    $toast(done)
-  }
-
   async function save(category: Saved) {
     const fault = faultOf(category.name)
     if (fault) throw { message: fault } satisfies Failure
-    await send(() => store.categorySubmit({ ...category }), '设置成功')
+    await store.categorySubmit({ ...category })
+    $toast('设置成功')
   }
   const add = (name: string, parent_id: Id = '') =>
     sendOrWarn(() => save({ id: '', name, parent_id }), '分类列表')
@@ -76,7 +72,8 @@ export function useItemCategories() {
       message: `确定要删除"${escapeText(name)}"吗?`,
       messageAlign: 'center',
     })
-    await followed(() => send(() => store.categoryDelete({ id }), '删除成功'))
+    await followed(() => underMask(() => store.categoryDelete({ id })))
+    $toast('删除成功')
   }
 
   async function openParent({ parent, child }: StockCategory) {

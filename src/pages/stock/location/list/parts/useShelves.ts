@@ -8,7 +8,7 @@ import { useStockStore } from '@/store/modules/stock'
 import type { Choice } from '@/types/app'
 import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast, ownMask } from '@/utils/toast'
 
 type Id = Choice['value']
 
@@ -37,11 +37,12 @@ export function useShelves(warehouse_id: Id) {
   }
   const chooseShelf = (code: string) => void (chosenShelf.value = code)
 
-  const addTag = debounce(async (layer: Id) => {
+  const addSoon = debounce(async (layer: Id, underMask: ReturnType<typeof ownMask>) => {
     const place = { warehouse_id, type: 'tag', box: shelf.value!.code, layer }
     await followed(() => underMask(() => store.locationAdd(place)))
     $toast('添加成功')
   }, 500)
+  const addTag = (layer: Id) => addSoon(layer, ownMask())
 
   /** Opens a slot. The title is its position on the shelf, which the slot's code doesn't tell. */
   const openTag = (id: Id, layer: number, slot: number) =>

@@ -91,7 +91,7 @@ export function useLines() {
 
   const steps = { location: 2, supplierForm: Number(history.state?.position) - Number(from) || 2 }
   const back = useBack(page_type ? steps[page_type] : 3)
-  const { isSending, submit } = useSubmit()
+  const { isSending, submit, underMask: cover } = useSubmit()
   holdBackWhile(isSending)
 
   async function saveAgreement() {
@@ -129,7 +129,7 @@ export function useLines() {
   async function renewUntouched() {
     const untouched = untouchedIn(lines.value)
     if (!untouched.length) return
-    const stockOf = await underMask(readStock)
+    const stockOf = await cover(readStock)
     for (const line of untouched) {
       const number = stockOf(line)
       if (Number.isNaN(number)) throw { message: `未读取到${line.name}的当前库存，请填写实盘库存` }
@@ -141,7 +141,7 @@ export function useLines() {
     await askUncounted('未填写数量')
     const stored = lines.value.map((line) => ({ id: line.id, number: line.number }))
     const slot = { position: id, goods: JSON.stringify(stored) }
-    await underMask(() => store.locationRelate(slot))
+    await cover(() => store.locationRelate(slot))
     forget()
     back()
   }
@@ -164,7 +164,7 @@ export function useLines() {
       goods: writeJson(lines.value.map(sentLine)),
     }
     const send = () => (flag ? store.orderSubmit({ ...sent, type: flag }) : store.buySubmit(sent))
-    await sendOrWarn(() => underMask(send), '单据列表', look)
+    await sendOrWarn(() => cover(send), '单据列表', look)
     forget()
     $toast('保存成功')
     back()

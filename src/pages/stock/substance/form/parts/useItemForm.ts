@@ -87,13 +87,13 @@ export function useItemForm() {
   }
 
   const back = useBack()
-  const { isSending, submit } = useSubmit()
+  const { isSending, submit, underMask: cover } = useSubmit()
   holdBackWhile(isSending)
 
   async function saveItem() {
     // `goodsSync` sends the warehouses.
     const { warehouses: _warehouses, ...item } = form
-    const { data } = await underMask(() => store.goodsSubmit(item))
+    const { data } = await cover(() => store.goodsSubmit(item))
     // If `goodsSync` fails afterwards, the next try must not create the item again.
     form.id ||= data?.id ?? ''
   }
@@ -108,7 +108,7 @@ export function useItemForm() {
       ]
       if (fields.some(validateForm)) return
       await (form.id ? saveItem() : sendOrWarn(saveItem, '物品列表'))
-      await underMask(() => store.goodsSync({ ids: form.id, wids: form.warehouses }))
+      await cover(() => store.goodsSync({ ids: form.id, wids: form.warehouses }))
       $toast('物品添加成功')
       back()
     })

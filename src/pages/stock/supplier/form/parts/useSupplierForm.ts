@@ -12,7 +12,7 @@ import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { toFen, toYuan } from '@/utils/money'
 import { localStorage } from '@/utils/storage'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import { typeList } from './balanceTypes'
 
@@ -89,7 +89,7 @@ export function useSupplierForm() {
   }
 
   const back = useBack()
-  const { isSending, submit } = useSubmit()
+  const { isSending, submit, underMask } = useSubmit()
   holdBackWhile(isSending)
 
   async function saveSupplier() {
