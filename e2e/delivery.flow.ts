@@ -547,6 +547,32 @@ async function openRecords(page: Page) {
   await page.locator('.record-card').first().waitFor()
 }
 
+flow('riders who come late for a closed dispatch open above no other one', async ({ open, service }) => {
+  confirmed(service, 2, { shop_id: 302 })
+  Object.assign(merchantOf(service).setting, POPUP)
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  const dispatch = (card: number) =>
+    page.getByRole('article').nth(card).getByRole('button', { name: '配送下单' })
+  await dispatch(1).waitFor()
+  await pause(page)
+  await dispatch(0).tap()
+  await says(page, '已选择')
+  await page.getByRole('tab', { name: '手动处理' }).tap()
+  await pause(page)
+  await provider(page, '自有骑手').tap()
+  service.world.faults.push({ path: '/rider/dispatch/', delay: 4000, times: 1 })
+  const riders = page.waitForResponse('**/rider/dispatch/')
+  await tap(page, '选择配送员')
+  await tap(page, '关闭')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await pause(page)
+  await dispatch(1).tap()
+  await says(page, '已选择')
+  await riders
+  await pause(page)
+  expect(await page.getByRole('dialog').count()).toBe(1)
+})
+
 flow('a courier is called off with a reason, and another one takes the order', async ({ open, service }) => {
   const [order] = confirmed(service, 1, { channel_tag: 'eleme' })
   const first = life.dispatchOrder(merchantOf(service), order!, { tag: 'dada', fee: 780 })

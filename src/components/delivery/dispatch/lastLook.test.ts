@@ -1,13 +1,30 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import { isUnderWay } from '@/components/order/changeOrder'
-import { agreeToCall } from './lastLook'
+import { isUnderWay, orderNames } from '@/components/order/changeOrder'
+import { dialogs, endDialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
+import { endPopups, Popup } from '@/utils/popup'
+import { wait } from '@/utils/timing'
+import { isLoading, toast } from '@/utils/toast'
+import { agreeToCall, agreeToCancel } from './lastLook'
 
-afterEach(() => void vi.useRealTimers())
+const call = vi.spyOn($api, 'call')
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div>'
+  toast.value = undefined
+  changePage({ key: 'orders', isBrowser: false })
+  orderNames.set('42', '饿了么#7')
+})
+afterEach(() => {
+  vi.useRealTimers()
+  endDialogs()
+  endPopups()
+})
 
 test('a service that keeps silent about called couriers doesn’t block the order for good', async () => {
   vi.useFakeTimers()
-  vi.spyOn($api, 'call').mockImplementation(
+  call.mockImplementation(
     (_path, _fields, _method, controller) =>
       new Promise((_resolve, reject) => controller!.signal.addEventListener('abort', () => reject({}))),
   )
@@ -17,4 +34,48 @@ test('a service that keeps silent about called couriers doesn’t block the orde
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await asked).toEqual({ message: '网络开小差' })
   expect(isUnderWay('42')).toBe(false)
+})
+
+/** Opens a popup. The returned function closes it, as the user does. */
+function openPopup() {
+  const popup = Popup.new({ component: { render: () => null } })
+  popup.show()
+  return popup.closed
+}
+
+const goAway = () => changePage({ key: 'goods', isBrowser: false })
+
+test.each([
+  ['called', 'the popup', () => agreeToCall({ id: '42' }), '饿了么#7未发单，请重新操作'],
+  ['called', 'the page', () => agreeToCall({ id: '42' }), '饿了么#7未发单，请重新操作'],
+  ['called off', 'the popup', () => agreeToCancel({ id: '42' })(), '饿了么#7操作未完成，请重新操作'],
+  ['called off', 'the page', () => agreeToCancel({ id: '42' })(), '饿了么#7操作未完成，请重新操作'],
+])(
+  'whose couriers were to be %s, and who has left %s, is told and not asked',
+  async (_how, place, go, told) => {
+    let accepted: object[] = []
+    call.mockImplementation(async () => (await wait(20), { data: { wait_pickup_logistic: accepted } }))
+    const leave = place === 'the page' ? goAway : openPopup()
+    const settled = go().catch((how) => how)
+    await wait(10)
+    accepted = [{ name: '达达秒送' }]
+    leave()
+    expect(await settled).toBe('close')
+    expect([toast.value?.text, dialogs.length, isLoading.value]).toEqual([told, 0, false])
+  },
+)
+
+test('a question names its order if the user has gone on to the next one', async () => {
+  call.mockImplementation(
+    async () => (await wait(10), { data: { wait_take_logistic: [{ name: '达达秒送' }] } }),
+  )
+  for (const [goOn, name] of [
+    [() => {}, '当前订单'],
+    [openPopup, '饿了么#7'],
+  ] as const) {
+    agreeToCall({ id: '42' }).catch(() => {})
+    goOn()
+    await vi.waitFor(() => expect(dialogs[0]?.title).toBe(`${name}已发“达达秒送”，确认再次发单么？`))
+    endDialogs()
+  }
 })

@@ -4,9 +4,9 @@ import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew, askYesNo } from '@/utils/dialog'
-import { onThisPage } from '@/utils/layers'
+import { hasLayers, onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
-import { underMask } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { getContext } from './context'
 
 /*
@@ -117,20 +117,37 @@ function tell(news: Called[], isCall: boolean) {
   return name ? `已发“${escapeText(name)}”` : '已发配送'
 }
 
-/** A single order is called "当前订单" in the question; several are listed by name. */
-const namesFor = ({ length }: SeenOrder[]) =>
-  length > 1 ? (ids: string[]) => escapeText(nameOrders(ids)) : () => '当前订单'
+/**
+ * A single order is called "当前订单" in the question; several are listed by name. So is an order from whose card the user
+ * has gone on to something else, such as the dispatch of the next order: that one would be taken for "当前订单".
+ */
+function namesFor({ length }: SeenOrder[]) {
+  const wasCovered = hasLayers()
+  return (ids: string[]) =>
+    ((length > 1 || (hasLayers() && !wasCovered)) && escapeText(nameOrders(ids))) || '当前订单'
+}
+
+/** Ends a task with an open question, whose user has left in the belief that all is done. */
+function endUnasked(orders: SeenOrder[], isCall: boolean): never {
+  const names = nameOrders(orders.map(({ id }) => id))
+  $toast(`${names}${isCall ? '未发单' : '操作未完成'}，请重新操作`)
+  throw 'close'
+}
 
 /** Loads the orders and asks the user until no called courier is news. Gives the ids of the orders that may go on. */
-async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(orders)): Promise<string[]> {
-  const isHere = onThisPage()
+async function settle(
+  orders: SeenOrder[],
+  isCall: boolean,
+  isHere = onThisView(),
+  nameOf = namesFor(orders),
+): Promise<string[]> {
   const latest = await Promise.all(orders.map(({ id }) => (isCall ? look : lookWhomToCancel)(id)))
   const news = latest.flatMap((now, at) => {
     const called = newsOf(now, orders[at]!)
     return called.length ? [{ id: now.id, text: tell(called, isCall) }] : []
   })
   if (!news.length) return latest.map(({ id }) => id)
-  if (!isHere()) throw 'close'
+  if (!isHere()) endUnasked(orders, isCall)
   const told = [...new Set(news.map(({ text }) => text))].map((text) => {
     const same = news.filter((each) => each.text === text)
     return nameOf(same.map(({ id }) => id)) + text
@@ -139,8 +156,8 @@ async function settle(orders: SeenOrder[], isCall: boolean, nameOf = namesFor(or
   const question = { title, titleAlign: 'center' } as const
   const others = latest.filter(({ id }) => !news.some((each) => each.id === id))
   if (!others.length) await $confirmNew(question)
-  else if (!(await askYesNo(question))) return settle(others, isCall, nameOf)
-  return settle(latest, isCall, nameOf)
+  else if (!(await askYesNo(question))) return settle(others, isCall, undefined, nameOf)
+  return settle(latest, isCall, undefined, nameOf)
 }
 
 /**
@@ -169,5 +186,8 @@ export function agreeToCancel(...orders: SeenOrder[]) {
     const status = order.delivery === undefined ? undefined : order.status
     return { ...order, status, wait_take_logistic: waiting }
   })
-  return () => underMask(async () => settle(await Promise.all(meant), false))
+  return () => {
+    const isHere = onThisView()
+    return underMask(async () => settle(await Promise.all(meant), false, isHere))
+  }
 }

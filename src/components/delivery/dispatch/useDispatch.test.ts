@@ -6,13 +6,14 @@ import { $api } from '@/api'
 import { goOnWith } from '@/components/order/changeOrder'
 import { useAccountStore } from '@/store/modules/account'
 import { dialogs } from '@/utils/dialog'
-import { endPopups, popups } from '@/utils/popup'
+import { endPopups, Popup, popups } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
 import { wait } from '@/utils/timing'
 import { isLoading, toast } from '@/utils/toast'
 import { prepareContext } from './context'
 import { columnStyle, rowStyle, type DispatchStyle } from './style'
 import { useDispatch, type Dispatch } from './useDispatch'
+import { useRunningDeliveries } from './useRunningDeliveries'
 
 interface Call {
   path: string
@@ -222,5 +223,60 @@ test.each([rowStyle, columnStyle])(
     dialogs[0]!.buttons[0]!.tap()
     await settled()
     expect(dispatch.submitStr).toBe('发起配送')
+  },
+)
+
+/** Opens the dispatch in a popup. `leave` closes both, as the user does. */
+async function openInPopup(own: object = {}) {
+  const popup = Popup.new({ component: { render: () => null } })
+  popup.show()
+  const { dispatch, close } = await open(columnStyle, ['dada'], own)
+  return { dispatch, leave: () => (popup.closed(), close()) }
+}
+
+test('a courier is called off though the dispatch was closed, which then loads and covers nothing', async () => {
+  const courier = { id: 7, name: '达达秒送' }
+  const looks = () => vi.mocked($api.call).mock.calls.filter(([url]) => url.endsWith('/getSendInfo/')).length
+  for (const hasAccepted of [false, true]) {
+    calls = []
+    called = [courier]
+    const { dispatch, leave } = await openInPopup()
+    const { onDeliveryCancel } = useRunningDeliveries(dispatch)
+    let answer = () => {}
+    isReady = new Promise<void>((resolve) => (answer = resolve))
+    const cancelling = onDeliveryCancel(courier as never)
+    dialogs[0]!.buttons.at(-1)!.tap()
+    await settled()
+    expect(isLoading.value).toBe(true)
+    leave()
+    if (hasAccepted) context = { wait_pickup_logistic: [courier] }
+    const before = looks()
+    answer()
+    await settled()
+    const cancel = last('cancel')
+    expect([!cancel, isLoading.value, dialogs.length]).toEqual([hasAccepted, false, 0])
+    await cancel?.answer({})
+    await cancelling
+    const told = hasAccepted ? '“达达秒送”已接单，配送未取消' : '达达秒送配送取消成功'
+    expect([toast.value?.text, looks()]).toEqual([told, before])
+  }
+})
+
+test.each([8100, 8101])(
+  'who has closed the dispatch is told of refusal %i, and asked nothing',
+  async (errno) => {
+    for (const isLeft of [false, true]) {
+      toast.value = undefined
+      const { dispatch, leave } = await openInPopup()
+      await calls.at(-1)!.answer({ amount: 8 })
+      void dispatch.doSubmit()
+      await settled()
+      if (isLeft) leave()
+      await last('submit').refuse({ errno, message: '余额不足' })
+      const isAsked = dialogs.some(({ buttons }) => buttons.length > 1)
+      expect([isAsked, !!toast.value || dialogs.length > 0]).toEqual([!isLeft, true])
+      dialogs.length = 0
+      if (!isLeft) leave()
+    }
   },
 )

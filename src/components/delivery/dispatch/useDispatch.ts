@@ -119,15 +119,19 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
       await done
     } catch (error) {
       isFailed.value = true
-      showFailure(error)
+      if (isOpen) showFailure(error)
     }
+    return isOpen && !isFailed.value
   }
   const load = (asked = getContext(orderId, style.mode)) =>
-    loading(asked.then((detail) => detail && take(detail)))
+    loading(asked.then((detail) => detail && isOpen && take(detail)))
 
-  /** The answer brings new entries without the user's ticks: under the mask, nobody can tick the old ones meanwhile. */
-  function reload() {
-    return underMask(() => load())
+  /**
+   * Answers whether the latest state is on show; once the dispatch has closed, it loads nothing. The answer brings new
+   * entries without the user's ticks: under the mask, nobody can tick the old ones meanwhile.
+   */
+  async function reload() {
+    return isOpen && underMask(() => load())
   }
 
   // If `prepareContext` already has the answer, it is shown at once.

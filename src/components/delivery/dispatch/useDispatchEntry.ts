@@ -14,6 +14,7 @@ import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import type { Fields } from '@/api/HttpRequest'
 import type { Failure } from '@/types/reply'
+import { onThisView } from '@/utils/layers'
 import { keepLoaded } from '@/utils/lazy'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
@@ -102,12 +103,13 @@ export function useDispatchEntry() {
    * meanwhile. Answers whether couriers were called.
    */
   async function quickSend(id: string) {
+    const isHere = onThisView()
     try {
       if (!(await callAtOnce(id, '/delivery/quickSend/'))) return false
       $toast('一键下单成功')
       return true
     } catch (error) {
-      void deliveryErrno(error as Failure)
+      void deliveryErrno(error as Failure, isHere())
       return false
     }
   }

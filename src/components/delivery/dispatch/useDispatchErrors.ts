@@ -18,13 +18,15 @@ export function useDispatchErrors() {
     await router.push({ name: 'wallet' })
   }
 
-  /** Shows the message for a refused dispatch without waiting for the user. Gives the error number, or 0. */
-  async function deliveryErrno(failure: Failure) {
+  /**
+   * Shows the message for a refused dispatch without waiting for the user. Gives the error number, or 0. `isHere`: false
+   * if the user has left the page or popup of the dispatch, and is only told.
+   */
+  async function deliveryErrno(failure: Failure, isHere = true) {
     const errno = Number.parseInt(String(failure?.errno)) || 0
     const message = failure?.message ?? ''
-    if (errno === WALLET_EMPTY) {
-      void recharge(message)
-    } else if (errno === NOT_SENT) openMsgPopup(message)
+    if (errno === WALLET_EMPTY && isHere) void recharge(message)
+    else if (errno === NOT_SENT || errno === WALLET_EMPTY) openMsgPopup(message)
     else showFailure(failure)
     return errno
   }

@@ -3,8 +3,9 @@ import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { useSettingStore } from '@/store/modules/setting'
+import { onThisView } from '@/utils/layers'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
-import { $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 
 const KEY = 'deliveryDisplayMode'
 
@@ -14,18 +15,20 @@ export function useDisplayMode() {
   const settings = useSettingStore()
   const save = (field: string, val: number) => settings.settingSubmit({ type: 'setting', field, val })
 
-  /** Saves that the merchant prefers the page, and opens it with the same order. */
+  /** Saves that the merchant prefers the page, and opens it with the same order, unless the user goes elsewhere. */
   async function changeMode(
     orderId: string,
     { resend, ...input }: { resend?: boolean; known?: string; page: string },
   ) {
+    const isHere = onThisView()
     try {
-      await save('delivery_display_mode', 0)
+      await underMask(() => save('delivery_display_mode', 0))
     } catch (error) {
       return showFailure(error)
     }
     $toast('切换成功')
-    void router.push(pageInput('orderDelivery', { orderId, ...input, resend: resend ? 1 : undefined }))
+    if (isHere())
+      void router.push(pageInput('orderDelivery', { orderId, ...input, resend: resend ? 1 : undefined }))
     settings.getSetting(true).catch(showFailure)
     localStorage(KEY, 0)
   }

@@ -6,6 +6,7 @@ import { useLink } from '@/composables/useLink'
 import { LOGISTIC_MODE_JUHE } from '@/lib/const/logistic'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { isAddress } from '@/utils/link'
 import { escapeText } from '@/utils/markup'
 import type { DispatchStyle } from './style'
@@ -27,8 +28,8 @@ export function useProviderAccounts(context: () => DispatchContext, { mode }: Di
   async function openAccount(entry: DispatchEntry) {
     if (Number(entry.is_juhe) > 0) return openJuhe(entry, shopId())
     const fields = { shop_id: shopId(), tag: entry.tag }
-    const reply = await $api.call<{ url?: string }>('/logistic/bindURL/', fields).catch(() => undefined)
-    bindLogistic(reply?.data?.url)
+    const asked = $api.call<{ url?: string }>('/logistic/bindURL/', fields).catch(() => undefined)
+    bindLogistic((await whileHere(asked))?.data?.url)
   }
 
   const recharge = (tag: string) =>

@@ -2,9 +2,9 @@ import { orderRoot } from '@/api/orderRoot'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 import { goOnWith, isChanging, submitChange } from '@/components/order/changeOrder'
 import type { DispatchContext, RunningDelivery } from '@/types/delivery'
-import { whileHere } from '@/utils/layers'
+import { onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast, ownMask } from '@/utils/toast'
 import { getContext } from './context'
 import { agree } from './questions'
 import type { Dispatch } from './useDispatch'
@@ -19,8 +19,7 @@ export function useRunningDeliveries(dispatch: Dispatch) {
 
   /** Reloads the dispatch. It shows the order's latest state, so the next change needn't wait for the order list. */
   async function renew() {
-    await dispatch.load()
-    isOld = dispatch.isFailed
+    isOld = !(await dispatch.load())
     if (!isOld) goOnWith(order)
   }
 
@@ -44,13 +43,17 @@ export function useRunningDeliveries(dispatch: Dispatch) {
       !!wait_pickup_logistic?.some((each) => each.id === id)
     const isShown = hasAccepted(dispatch.deliveryDetail)
     await agree('确认取消当前配送吗？')
+    const isHere = onThisView()
+    const underMask = ownMask()
     // The courier may have accepted since the list was loaded: to call him off can cost money.
-    if (!isShown && hasAccepted(await whileHere(underMask(() => getContext(order, 1)))))
+    if (!isShown && hasAccepted(await underMask(() => getContext(order, 1)))) {
+      if (!isHere()) return $toast(`“${name}”已接单，配送未取消`)
       await agree(`“${escapeText(name)}”已接单，确认取消当前配送吗？`)
+    }
     const { baseUrl, orderId } = orderRoot(id)
     if (isChanging(order)) await renew()
     try {
-      await submitChange(order, () => confirmCancel(baseUrl, { id: orderId }))
+      await submitChange(order, () => confirmCancel(baseUrl, { id: orderId }, underMask))
       $toast(`${name}配送取消成功`)
     } finally {
       await renew()

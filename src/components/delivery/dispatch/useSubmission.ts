@@ -10,6 +10,7 @@ import type { DispatchRider } from '@/types/courier'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
 import type { Failure } from '@/types/reply'
 import { deepClone } from '@/utils/data'
+import { onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
 import { $toast, underMask } from '@/utils/toast'
@@ -143,13 +144,15 @@ export function useSubmission(inputs: Inputs) {
     throw error
   }
 
-  async function explain(error: Failure, entries: DispatchEntry[]) {
+  /** `isHere`: the dispatch is still open. Else the user is only told, and asked no question. */
+  async function explain(error: Failure, entries: DispatchEntry[], isHere: boolean) {
     const errno = Number(error.errno)
     const isPoor = errno === ACCOUNT_EMPTY
     // The dispatch page only toasts most reasons. An empty account has its own dialog, which opens below.
-    if (style.mode || errno === 8101) await deliveryErrno(error)
-    else if (!isPoor) showFailure(error)
-    if (isPoor) accounts.noSufficientBalance(entries.length > 1 ? undefined : entries[0], error.message)
+    if (style.mode || errno === 8101) await deliveryErrno(error, isHere)
+    else if (!isPoor || !isHere) showFailure(error)
+    if (isPoor && isHere)
+      accounts.noSufficientBalance(entries.length > 1 ? undefined : entries[0], error.message)
   }
 
   /** Answers whether couriers were called. */
@@ -184,13 +187,14 @@ export function useSubmission(inputs: Inputs) {
 
   async function dispatch(entries: DispatchEntry[], rider?: DispatchRider) {
     if (isAgent(context())) return sendAgent(entries)
+    const isHere = onThisView()
     if (!(await maySend(entries, rider))) return false
     try {
       const isDone = await callCovered(entries, () => send(entries))
       if (isDone) view('DeliveryOrderSuccess')
       return isDone
     } catch (error) {
-      await explain(error as Failure, entries)
+      await explain(error as Failure, entries, isHere())
       return false
     }
   }

@@ -1,6 +1,7 @@
 import { useDeliveryStore } from '@/store/modules/delivery'
 import type { Courier, CourierGuide } from '@/types/courier'
 import type { Failure } from '@/types/reply'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { $toast, waitingToast } from '@/utils/toast'
 import { useLink } from '@/composables/useLink'
@@ -107,9 +108,8 @@ export function useCourierPickers() {
   }) {
     if (!logistic?.tag || !shopId) throw incomplete
     const waiting = waitingToast('加载中...')
-    const couriers = await useDeliveryStore()
-      .appointShop({ tag: logistic.tag, shop_id: shopId })
-      .finally(waiting.hide)
+    const asked = useDeliveryStore().appointShop({ tag: logistic.tag, shop_id: shopId })
+    const couriers = await whileHere(asked.finally(waiting.hide))
     if (!couriers.length && Number(logistic.is_scan_appoint) > 0) return scanCourier(logistic.tag)
     return openAppointSelector({ logistic, courier, couriers })
   }

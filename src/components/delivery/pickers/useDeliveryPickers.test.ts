@@ -69,6 +69,7 @@ describe('own riders', () => {
     expect(open()).toHaveLength(1)
     tap('配送下单')
     expect(await choice).toEqual({ id: 5 })
+    eventBus.$emit('resetOrder', { id: '8' })
     expect(open()).toHaveLength(1)
     report('selected', { id: 6 })
     tap('配送下单')

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { showFailure } from '@/api'
+import { orderRoot } from '@/api/orderRoot'
 import { holdOnce } from '@/composables/useBack'
 import { useRiderStore } from '@/store/modules/rider'
 import { level } from '@/styles/tokens'
@@ -8,7 +9,7 @@ import { listOf } from '@/utils/data'
 import { eventBus } from '@/utils/eventBus'
 import { whileHere } from '@/utils/layers'
 import { openSheet, type PopupButton, type PopupOptions, type Sheet } from '@/utils/popup'
-import { $loading, $toast, isLoading } from '@/utils/toast'
+import { $toast, isLoading, underMask } from '@/utils/toast'
 import { useCourierPickers } from './useCourierPickers'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
@@ -94,9 +95,8 @@ const buttons = <T>(sheet: Sheet<T>, confirm: () => void): PopupButton[] => [
 export function useDeliveryPickers() {
   /** Asks for one of the merchant's own riders. The sheet stays open until the order is sent (`resetOrder`). */
   async function riderSelector({ orderId, shopId, rider = {}, again }: RiderQuestion) {
-    $loading.open()
-    const riders = useRiderStore().dispatch({ shop_id: shopId, order_id: orderId })
-    const { data } = await whileHere(riders.finally($loading.close)).catch((failure) => {
+    const ask = () => useRiderStore().dispatch({ shop_id: shopId, order_id: orderId })
+    const { data } = await whileHere(underMask(ask)).catch((failure) => {
       showFailure(failure)
       throw 'close'
     })
@@ -105,7 +105,11 @@ export function useDeliveryPickers() {
       let isSent = false
       const tries = shallowRef(0)
       const holds = holdOnce(tries)
-      const close = () => sheet.close()
+      const ids = String(orderId).split(',')
+      /** While the order is being sent, an earlier change of another one may be answered. */
+      const close = ({ id }: { id?: string } = {}) => {
+        if (!id || ids.includes(orderRoot(id).orderId)) sheet.close()
+      }
       const send = () => {
         if (!chosen.id) return $toast('请选择配送员')
         tries.value++

@@ -14,6 +14,7 @@ import { isDoneManually } from '@/lib/const/order'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
+import { onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
 import { service } from '@/utils/service'
@@ -61,12 +62,14 @@ export function useOrderFinish() {
   async function getLocation() {
     const isSilent = await remindOfPosition()
     if (isSilent) service.setMerchantInfo({ ...service.getMerchantInfo(), donePopupRemind: true })
+    const isHere = onThisView()
     $loading.open()
     try {
       const { getCurrentPosition } = await loadMapJs()
       const { isDefault, longitude, latitude } = await getCurrentPosition()
       if (!isDefault) return { longitude, latitude, is_location_tip: isSilent }
-      void openPosition()
+      if (isHere()) void openPosition()
+      else $toast('位置权限未开启，订单配送未完成')
     } catch {
       $toast('网络开小差')
     } finally {
@@ -125,6 +128,7 @@ export function useOrderFinish() {
   async function activate(provider: Provider, shop_id: number | string) {
     const { tag, name } = provider
     const fields = { channel: tag, shop_id, agree_juhe_protocol: AGREE_JUHE_PROTOCOL }
+    const isHere = onThisView()
     try {
       const { data } = await $api.call<{ logistic_id?: number | string }>('/logistic/juhe/', fields)
       Object.assign(provider, { type: 1, id: data?.logistic_id ?? '' })
@@ -132,7 +136,7 @@ export function useOrderFinish() {
       return showFailure(error)
     }
     // All companies that the service pays share one wallet, so it may have been filled for another one.
-    if (await hasMoney()) return $toast(`${name}聚合送开通成功`)
+    if ((await hasMoney()) || !isHere()) return $toast(`${name}聚合送开通成功`)
     const question = {
       title: '聚合配送余额不足',
       message: `您的 [${escapeText(name)}] 使用的是聚合送模式，账号余额不足，请前往聚合送钱包去充值！`,

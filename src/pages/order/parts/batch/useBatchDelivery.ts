@@ -11,6 +11,7 @@ import type { Order } from '@/types/order'
 import type { Failure, Reply } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
@@ -97,7 +98,7 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
   useBusEvent('resetOrder', (order) => order || close())
 
   /** Whether these orders were dispatched, or may have been: after a lost answer only the list can tell. */
-  function isSent(answer: Answer, ids: string[]) {
+  function isSent(answer: Answer, ids: string[], isHere: boolean) {
     const names = nameOrders(ids)
     if (answer.status === 'fulfilled') {
       const refusal = refusalIn(answer.value)
@@ -105,7 +106,7 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
       return !refusal
     }
     if (mayBeDone(answer.reason, ids)) return true
-    void deliveryErrno(nameFailure(answer.reason, names))
+    void deliveryErrno(nameFailure(answer.reason, names), isHere)
     return false
   }
 
@@ -120,6 +121,7 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
         : [],
     )
     if (!wanted.length) return $toast('请选择配送')
+    const isHere = onThisView()
     const send = async () => {
       if (wanted.some(({ id }) => isChanging(id))) return $toast('正在提交...')
       const agreed = await agreeToCall(...wanted.map(({ seen }) => seen))
@@ -135,7 +137,7 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
         outcomes.set(key, { answer, ids: [...ids, requests[at]!.id] })
       }
       const sent = [...outcomes.values()]
-        .filter(({ answer, ids }) => isSent(answer, ids))
+        .filter(({ answer, ids }) => isSent(answer, ids, isHere()))
         .flatMap(({ ids }) => ids)
       if (sent.length) orderChanged(sent)
       const isSure = answers.every(({ status }) => status === 'fulfilled')

@@ -6,6 +6,7 @@ import { goOnWith } from '@/components/order/changeOrder'
 import { getOptions } from '@/lib/const/orderBatch'
 import type { Order } from '@/types/order'
 import { dialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
 import { popups } from '@/utils/popup'
 import { isCovered, toast } from '@/utils/toast'
 import { useOrderBatch } from './useOrderBatch'
@@ -186,6 +187,18 @@ describe('dispatch', () => {
     expect(options.options).toMatchObject({ options: [{ orders: ['1'] }, { orders: ['e1', 'e77'] }] })
     options.events!.close!()
     expect(reload).toHaveBeenCalledOnce()
+  })
+
+  test('of several opens and covers nothing once the list was left', async () => {
+    tick('1', '2')
+    let reply!: (reply: object) => void
+    answer = () => new Promise((resolve) => (reply = resolve))
+    await run('batchOrder')
+    expect(isCovered.value).toBe(true)
+    changePage({ key: 'another', isBrowser: false })
+    reply({ data: [{}] })
+    await settle()
+    expect([popups.length, isCovered.value]).toEqual([0, false])
   })
 
   test('refused by the main back end asks no other, and waits until that was read', async () => {

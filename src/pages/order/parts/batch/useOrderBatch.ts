@@ -10,9 +10,10 @@ import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew, askEither } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { Popup } from '@/utils/popup'
-import { $loading, $toast, needTicked, underMask } from '@/utils/toast'
+import { $toast, needTicked } from '@/utils/toast'
 import { orderLabel } from '@/components/order/card/orderFacts'
 import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntry'
 import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
@@ -38,7 +39,7 @@ export function useOrderBatch({ rows, reload }: Host) {
   const { openTipSheet } = useOrderAnswers()
   const { openMsgPopup } = useDispatchErrors()
   const { openDispatch } = useDispatchEntry()
-  const { isSending, submit } = useSubmit()
+  const { isSending, submit, underMask } = useSubmit()
 
   const checkOrderList = computed(() => rows().filter((order) => order.is_checked))
   /** Ids with the "e" of the second back end: without it, an order there would be taken for another one. */
@@ -122,16 +123,14 @@ export function useOrderBatch({ rows, reload }: Host) {
       ids.length
         ? listOf((await $api.call<object[]>(`${root}/delivery/getsOrderSendInfo/`, { ids })).data)
         : []
-    $loading.open()
+    const askBoth = async () => [...(await ask('', ofMain)), ...(await ask(API_ELEME, ofEleme))]
     try {
-      const groups = [...(await ask('', ofMain)), ...(await ask(API_ELEME, ofEleme))]
-      openBatchDelivery(groups, orders)
+      openBatchDelivery(await whileHere(underMask(askBoth)), orders)
     } catch (error) {
       const { errno, message = '' } = (error ?? {}) as Failure
       if (Number(errno) === 8182) openMsgPopup(message)
       else showFailure(error)
     }
-    $loading.close()
   }
 
   function openBatchDelivery(options: object[], orders: Order[]) {
