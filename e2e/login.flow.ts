@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { chatsOf, countersOf, customerWrites } from '../demo/chats'
-import { fill, tapText as tap } from './finger'
-import { flow, listens, superAdmin } from './harness'
+import { fill, pause, tapText as tap } from './finger'
+import { flow, goTo, listens, superAdmin } from './harness'
 
 const atOrders = (page: Page) => page.waitForURL(/#\/$/)
 const atLogin = (page: Page) => page.waitForURL(/#\/login$/)
@@ -124,6 +124,42 @@ flow('another merchant of the chain brings its own orders, rights and badges', a
   await page.getByText('仅管理员能添加和修改其他账号').waitFor()
   expect(await page.getByText('周若谷').count()).toBe(0)
 })
+
+flow(
+  'who goes back while the merchant is being switched is not led on, and knows which is on show',
+  async ({ open, service }) => {
+    const [bakery, florist] = service.world.merchants
+    const page = await open({ as: superAdmin, path: '/my' })
+    await page.getByRole('button', { name: '我的', exact: true }).waitFor()
+    async function leaveWhileSlow(path: string, isAnswered: boolean) {
+      await goTo(page, '/merchant/list?chain_id=9')
+      await page.getByText('当前账号').waitFor()
+      await tap(page, '青禾花坊')
+      await page.getByText('上海市静安区').waitFor()
+      await pause(page)
+      service.world.faults.push({ path, delay: 3000, times: 1 })
+      const answer = isAnswered && page.waitForResponse(/login\/switch/)
+      await page.getByText('上海市静安区').tap()
+      await answer
+      await page.goBack()
+      await page.getByText('正在提交，再按一次返回').waitFor()
+      await page.goBack()
+      await page.waitForURL(/#\/my$/)
+    }
+
+    await leaveWhileSlow('/login/switch/', false)
+    // The service sends the phone the pushes of the merchant on show again.
+    const announced = page.waitForResponse(/init\/init\//)
+    await page.getByText('商户未切换').waitFor()
+    await announced
+    expect(await stored(page, 'merchantInfo')).toMatchObject({ id: bakery!.info.id })
+
+    await leaveWhileSlow('/app/index/', true)
+    await page.getByText('已切换到').waitFor()
+    expect(await stored(page, 'merchantInfo')).toMatchObject({ id: florist!.info.id })
+    expect(page.url()).toMatch(/#\/my$/)
+  },
+)
 
 flow('removing all devices signs every phone out', async ({ open }) => {
   const phone = await open({ as: superAdmin, path: '/device' })

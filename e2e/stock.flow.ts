@@ -439,3 +439,28 @@ flow('an item more in a slot costs none of those that it holds', async ({ open, 
   await tapButton(page, '提交')
   await expect.poll(() => [...slot.items.values()]).toEqual([...held.map(() => 10), 3])
 })
+
+flow(
+  'who leaves while an item is being saved has all of it saved, and no mask comes back',
+  async ({ open, service }) => {
+    const page = await openStock(open, '/stock/setting')
+    const item = itemIn(service, '高筋面粉')
+    await goTo(page, `/stock/substance/form?id=${item.id}`)
+    await page.getByLabel('物品名称').fill('特高筋面粉')
+    await pause(page)
+    const slow = ['/goods/submit/', '/goods/sync/'].map((path) => ({ path, delay: 2500, times: 1 }))
+    service.world.faults.push(...slow)
+    const mask = page.getByRole('status', { name: '加载中' })
+    await tapButton(page, '保存')
+    await mask.waitFor()
+    await page.goBack()
+    await says(page, '正在提交，再按一次返回')
+    await page.goBack()
+    await page.waitForRequest(/goods\/sync/)
+    await page.waitForURL(/stock\/setting/)
+    await comesToRest(page)
+    expect(await mask.count()).toBe(0)
+    await says(page, '物品添加成功')
+    expect(item.name).toBe('特高筋面粉')
+  },
+)
