@@ -167,10 +167,20 @@ async function fillInPrices(page: Page) {
 }
 
 flow('a refused price change can be sent again as it was', async ({ open, service }) => {
-  const page = await open({ as: superAdmin, path: '/batch/updatePrice/form' })
+  const page = await open({ as: superAdmin, path: '/goods/batch' })
+  await tapText(page, '批量更新价格')
+  await pause(page)
   await fillInPrices(page)
-  service.world.faults.push({ path: '/goods/syncPrice/', errno: 0, message: '系统繁忙', times: 1 })
+  service.world.faults.push({
+    path: '/goods/syncPrice/',
+    errno: 0,
+    message: '系统繁忙',
+    delay: 2500,
+    times: 1,
+  })
   await tapButton(page, '确认')
+  await tapButton(page, '返回')
+  await page.getByText('正在提交，再按一次返回').waitFor()
   await page.getByText('系统繁忙').waitFor()
   await pause(page)
   await tapButton(page, '确认')

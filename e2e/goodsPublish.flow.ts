@@ -156,7 +156,7 @@ flow('what is still on its way is not sent again by a page opened anew', async (
   const { merchant, goods } = setUp(service)
   const page = await open({ as: superAdmin, path: '/goods/list' })
   const publish = card(page, goods.name).getByRole('button', { name: '同步', exact: true })
-  service.world.faults.push({ path: '/goods/superSync/', delay: 4000, times: 1 })
+  service.world.faults.push({ path: '/goods/superSync/', delay: 8000, times: 1 })
   for (let time = 0; time < 2; time++) {
     await comesToRest(page)
     await publish.tap()
@@ -164,8 +164,13 @@ flow('what is still on its way is not sent again by a page opened anew', async (
     await pause(page)
     await tapButton(page, '提交')
     await page.locator('[aria-busy=true]').waitFor()
-    if (!time) await page.goBack()
-    await pause(page)
+    await page.goBack()
+    // Only the page whose task it is warns of a step back.
+    if (!time) {
+      await page.getByText('正在提交，再按一次返回').waitFor()
+      await page.goBack()
+    }
+    await page.waitForURL(/goods\/list$/)
   }
   await page.getByRole('alert').getByText('已提交').waitFor()
   expect(tasksOf(merchant)).toHaveLength(1)

@@ -1,6 +1,7 @@
+import { ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { sendOrWarn } from '@/composables/sendOrWarn'
-import { useBack, usePageEnd } from '@/composables/useBack'
+import { holdBackWhile, useBack, usePageEnd } from '@/composables/useBack'
 import { useLook } from '@/composables/useLook'
 import { useSubmit } from '@/composables/useSubmit'
 import { askYesNo } from '@/utils/dialog'
@@ -11,12 +12,20 @@ export const taskSubmit = useSubmit()
 
 /**
  * Returns a function that sends a form, which the service runs as a task. If no reply comes, the user can look for the
- * task in "任务中心" while the form waits. `leave` forgets and leaves the form of a task that was found there.
+ * task in "任务中心" while the form waits. `leave` forgets and leaves the form of a task that was found there. Who steps
+ * back while the form is being sent is warned once.
  */
 export function useStartTask(leave: () => unknown) {
   const router = useRouter()
   const look = useLook(() => router.push({ name: 'goodsTask' }), leave)
-  return (send: () => Promise<unknown>) => sendOrWarn(() => underMask(send), '任务中心', look)
+  /** Only this page's own task: `taskSubmit` may still be sending that of a page which was left. */
+  const isStarting = ref(false)
+  holdBackWhile(isStarting)
+  return async (send: () => Promise<unknown>) => {
+    isStarting.value = true
+    const start = () => underMask(send).finally(() => (isStarting.value = false))
+    await sendOrWarn(start, '任务中心', look)
+  }
 }
 
 /**

@@ -96,5 +96,8 @@ export function useBatchPrice() {
       showStarted()
     })
 
-  return { form, isSending, forget, chooseType, chooseWay, chooseRange, confirm }
+  /** For the back icon. While the change is being sent, the user may stay, and needs it again if it is refused. */
+  const leave = () => isSending.value || forget()
+
+  return { form, isSending, leave, chooseType, chooseWay, chooseRange, confirm }
 }
