@@ -13,6 +13,8 @@ export interface ScopeStep<T> {
   /** Returns a message if the user has to fill in something else first. */
   obstacle?: (record: T) => string | undefined
   choose: (question: ScopeQuestion, record: T) => Promise<Key[]>
+  /** What to tell if this choice has emptied later steps for which nothing can be chosen any more. */
+  widened?: (record: T) => string | undefined
 }
 
 interface GoodsScope {
@@ -57,7 +59,7 @@ export const goodsSteps = <T extends GoodsScope>(
 
 /** A form row for each step. A new choice empties the later steps, which depended on the old choice. */
 export const scopeCells = <T extends object>(record: T, steps: ScopeStep<T>[]) =>
-  steps.map(({ field, name, counter, obstacle, choose }, at) => {
+  steps.map(({ field, name, counter, obstacle, choose, widened }, at) => {
     const ids = record as Record<string, Key[]>
     const value = ids[field]!
     return {
@@ -79,7 +81,8 @@ export const scopeCells = <T extends object>(record: T, steps: ScopeStep<T>[]) =
         const emptied = steps.slice(at + 1).filter((narrower) => ids[narrower.field]!.length)
         for (const narrower of emptied) ids[narrower.field] = []
         // Saved without them, the record would hold for all goods.
-        if (emptied.length) $toast(`请重新选择${emptied.map((narrower) => narrower.name).join('、')}`)
+        const again = `请重新选择${emptied.map((narrower) => narrower.name).join('、')}`
+        if (emptied.length) $toast(widened?.(record) ?? again)
       },
     }
   })

@@ -24,6 +24,8 @@ const steps: ScopeStep<PriceRule>[] = [
     name: '门店',
     counter: '家',
     choose: (question, { tags }) => pickListed({ ...question, path: '/set/channelList/', fields: { tags } }),
+    widened: ({ channel_ids }) =>
+      channel_ids.length > 1 ? '已选择多家门店，提价将对其全部商品生效' : undefined,
   },
   ...goodsSteps<PriceRule>(
     'shop',
