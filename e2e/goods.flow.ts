@@ -86,6 +86,35 @@ flow('a locked goods keeps its price, and the sheet what was typed', async ({ op
   expect(new Set(shopPrices(service, '海盐可颂'))).toEqual(new Set(['15.00']))
 })
 
+flow(
+  'a chart comes however late after a tap behind "更多", but not over another page',
+  async ({ open, service }) => {
+    const page = await open({ as: store, path: '/my' })
+    await page.getByRole('button', { name: '我的', exact: true }).waitFor()
+    await goTo(page, '/goods/list')
+    const chart = page.getByRole('dialog')
+    async function ask() {
+      await act(page, '海盐可颂', '更多')
+      await pause(page)
+      service.world.faults.push({ path: '/goods/detail/', delay: 1500, times: 1 })
+      await act(page, '海盐可颂', '价格趋势')
+    }
+    await ask()
+    await chart.getByText('价格趋势').waitFor()
+    await tapButton(page, '关闭')
+    await chart.waitFor({ state: 'detached' })
+    await pause(page)
+
+    const answered = page.waitForResponse(/goods\/detail/)
+    await ask()
+    await tapButton(page, '返回')
+    await page.waitForURL(/my$/)
+    await answered
+    await pause(page)
+    expect(await chart.count()).toBe(0)
+  },
+)
+
 flow('who changes one price takes back none that a colleague has changed', async ({ open, service }) => {
   const prices = () => goodsNamed(service, '桂花拿铁').skus.map(({ price }) => Number(price))
   const page = await open({ as: superAdmin, path: '/goods/list' })

@@ -113,6 +113,14 @@ flow('a refused save keeps everything, and the next one publishes nothing', asyn
   await expect.poll(() => page.getByPlaceholder(NAME).inputValue()).toBe('改过的名字')
   await pause(page)
 
+  // Who looks at an order before the shops have come isn't asked for them there.
+  service.world.faults.push({ path: '/channel/group/', delay: 3000, times: 1 })
+  await tapButton(page, '保存并同步')
+  await lookAtOrder(page, service)
+  await says(page, '商品未保存，请重新操作')
+  await page.goBack()
+  await pause(page)
+
   service.world.faults.push({ path: '/goods/submit/', errno: 5, message: '标题含有违禁词', times: 1 })
   await tapButton(page, '保存并同步')
   await pause(page)

@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { sortingOf } from '../demo/channelGoods'
 import { printingOf } from '../demo/printers'
 import { centre, comesToRest, drag, fill, tapButton, tapText as tap } from './finger'
-import { flow, loseAnswer, superAdmin, type Service } from './harness'
+import { flow, goTo, loseAnswer, superAdmin, type Service } from './harness'
 
 const row = (page: Page, name: string) => page.locator('.goods-row').filter({ hasText: name })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -107,6 +107,39 @@ flow('goods ticked in one shop are never bound in another', async ({ open, servi
   await tapButton(page, '重新加载')
   await row(page, '芒果千层蛋糕 6寸').waitFor()
 })
+
+flow(
+  'what a page was loading when it was left neither opens nor covers anything',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/my' })
+    await page.getByRole('button', { name: '我的', exact: true }).waitFor()
+    const mask = page.getByRole('status', { name: '加载中' })
+    /** Leaves the page while it waits for `path`, and looks at what the answer does to the next one. */
+    async function leave(path: string) {
+      await mask.waitFor()
+      const answered = page.waitForResponse((response) => response.url().includes(path))
+      await tapButton(page, '返回')
+      await page.waitForURL(/my$/)
+      await answered
+      await page.waitForTimeout(500)
+      expect([await mask.count(), await page.getByRole('dialog').count()]).toEqual([0, 0])
+    }
+    for (const [place, choice, path] of [
+      ['/goods/group', '设置分区', '/getGoodsGroupMap/'],
+      ['/goods/plan', '设置打印方案', '/printer/plan/'],
+    ] as const) {
+      await goTo(page, place)
+      await row(page, '芒果千层蛋糕 6寸').tap()
+      service.world.faults.push({ path, delay: 2500, times: 1 })
+      await tapButton(page, `已选 1 个商品，${choice}`)
+      await leave(path)
+    }
+    service.world.faults.push({ path: '/plans/category/', delay: 2500, times: 1 })
+    service.world.faults.push({ path: '/goodsRelate/', delay: 2500 })
+    await goTo(page, '/goods/group')
+    await leave('/plans/category/')
+  },
+)
 
 flow('a print zone is deleted only after a question', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: '/goods/group' })

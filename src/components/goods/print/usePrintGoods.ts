@@ -1,4 +1,4 @@
-import { onActivated, ref, shallowRef, watch } from 'vue'
+import { getCurrentScope, onActivated, ref, shallowRef, watch } from 'vue'
 import type { Query } from '@/api/HttpRequest'
 import { useLoad } from '@/composables/useLoad'
 import { usePagedList, type Page } from '@/composables/usePagedList'
@@ -86,12 +86,16 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
     (count) => count || (checkedAll.value = false),
   )
 
+  const scope = getCurrentScope()
+  /** The user has left the page: what the store keeps may be another page's by now. */
+  const isClosed = () => scope?.active === false
+
   /** Resolves with whether goods of the current shop have arrived. */
   async function load(ask: typeof list.next) {
-    const page = await ask()
+    const page = isClosed() ? undefined : await ask()
     hasRequest.value = true
     // While the categories of a new shop load, goods of the former shop may still arrive: ignore them.
-    if (!page || page.sent.id !== params.id) return false
+    if (!page || isClosed() || page.sent.id !== params.id) return false
     const { sent, answer } = page
     asked = sent
     params.offset = answer.cursor_id ?? 0
@@ -137,7 +141,7 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
   const categories = useLoad(async () => {
     // Masked, so that no search opens meanwhile: it would save the new shop's goods for the former shop.
     const found = await underMask(getCategories)
-    void restart()
+    if (!isClosed()) void restart()
     return found
   })
 

@@ -4,6 +4,7 @@ import { useGoodsStore } from '@/store/modules/goods'
 import type { PrintGoods, PrintZone } from '@/types/printer'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { needTicked, underMask } from '@/utils/toast'
 
 export const manageZones = ({ id, tag }: Query): GroupLink => ({
@@ -19,7 +20,7 @@ export function useZoneGoods() {
   /** Rejects if the user closes the sheet. `done` runs once the goods are saved, even if that is after closing. */
   async function bindGoods(params: Query, done = () => {}) {
     const shop = shopOf(params)
-    const zones = listOf((await underMask(() => goods.getGoodsGroupMap(shop))).data)
+    const zones = listOf((await whileHere(underMask(() => goods.getGoodsGroupMap(shop)))).data)
     async function save(zone?: PrintZone['id']) {
       const ids = JSON.stringify(goods.checkIds)
       await goods.bindGoods({ ...shop, ids, group_ids: JSON.stringify([zone]) })

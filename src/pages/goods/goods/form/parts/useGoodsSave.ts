@@ -13,7 +13,7 @@ import type { GoodsForm } from '@/types/goods'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
-import { underMask } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { findFault, findLengthFault } from './goodsChecks'
 import { fieldsToSend, fillForm } from './goodsRecord'
 import { mergeGoods } from './mergeGoods'
@@ -77,16 +77,23 @@ export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
       toCatalogue()
     })
 
+  /** Loads what the question about the shops needs. Who has left the form by then believes that it was saved. */
+  const read = <T>(ask: () => Promise<T>) =>
+    whileHere(underMask(ask)).catch((reason) => {
+      if (reason === 'close') $toast('商品未保存，请重新操作')
+      throw reason
+    })
+
   const publish = () =>
     submit(async () => {
       check()
       // A copy has no id yet, so none of the shops that sell the original are chosen at first.
-      const groups = await whileHere(underMask(() => getShopGroups(form.id || '')))
+      const groups = await read(() => getShopGroups(form.id || ''))
       const own = Object.keys(form.source_cate_map).filter((tag) => groups[tag])
       if (!own.length) {
         // The last shop may have been unbound meanwhile. Then `check` asks for a platform, and the form's
         // field for it leads to binding a shop.
-        await whileHere(underMask(store.getChannelList))
+        await read(store.getChannelList)
         check()
         throw { message: '当前门店分组中没有所选渠道的店铺' } satisfies Failure
       }
