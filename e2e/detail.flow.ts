@@ -177,6 +177,20 @@ flow(
   },
 )
 
+flow('what was tapped on an order that came late opens nowhere else', async ({ open, service }) => {
+  const { order } = onlyOrder(service, {})
+  const page = await open({ as: superAdmin, path: '/?status=confirm' })
+  await listens(page)
+  await card(page).waitFor()
+  service.world.faults.push({ path: '/order/detail/', delay: 4000, times: 1 })
+  await card(page).tap()
+  await page.locator('.order-detail').getByRole('button', { name: '配送下单' }).tap()
+  await page.goBack()
+  await says(page, `#${order.sn}“配送下单”未执行`)
+  await pause(page)
+  expect(page.url()).toMatch(/#\/\?status=confirm$/)
+})
+
 flow('an order that is gone says so', async ({ open, service }) => {
   const { order } = onlyOrder(service, {})
   const page = await open({ as: superAdmin, path: '/?status=confirm' })

@@ -4,8 +4,8 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { position } from '../demo/seed/places'
-import { tapButton as tap } from './finger'
-import { flow, type Service, superAdmin } from './harness'
+import { pause, tapButton as tap } from './finger'
+import { flow, goTo, type Service, superAdmin } from './harness'
 
 const random = createRandom('group')
 
@@ -81,6 +81,23 @@ flow('an order that a colleague has sent meanwhile can’t be merged', async ({ 
   await expect.poll(() => mark(page, second).count()).toBe(0)
   await expect.poll(() => isChosen(page, first)).toBe('true')
   await expect.poll(() => way(page).textContent()).toContain('共 1 单')
+})
+
+flow('who leaves while couriers are called is warned once', async ({ open, service }) => {
+  const [order] = waitOnMap(service, 1) as [life.DemoOrder]
+  const page = await open({ as: superAdmin, path: '/my' })
+  await page.getByRole('button', { name: '我的', exact: true }).waitFor()
+  await goTo(page, '/order/group')
+  await mark(page, order).tap()
+  await way(page).waitFor()
+  await pause(page)
+  service.world.faults.push({ path: '/group/sends/', delay: 4000, times: 1, errno: 0, message: '暂无骑手' })
+  await tap(page, '立即配送')
+  await page.goBack()
+  await page.getByText('正在提交，再按一次返回').waitFor()
+  await page.goBack()
+  await page.waitForURL(/#\/my$/)
+  await page.getByText(`#${order.sn}未发单：暂无骑手`).waitFor()
 })
 
 flow('the eleventh order stays out, and half a number selects nothing', async ({ open, service }) => {

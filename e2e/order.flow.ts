@@ -24,6 +24,27 @@ const list = (page: Page, name: string) => page.getByRole('tabpanel', { name, ex
 /** The shops' serial numbers on the cards that are drawn, from the top. */
 const serials = (page: Page, name: string) => list(page, name).locator('article .sn').allTextContents()
 
+flow('photos that come late open on no other page', async ({ open, service }) => {
+  empty(service)
+  const merchant = service.world.merchants[0]!
+  const order = arrive(service, { wants_photos: false })
+  life.confirmOrder(merchant, order)
+  life.dispatchOrder(merchant, order, { tag: 'dada' })
+  life.acceptDelivery(merchant, order, { name: '陈师傅', phone: '13800001111' })
+  life.pickUpOrder(merchant, order)
+  const page = await open({ as: superAdmin, path: '/?status=delivering' })
+  const photos = page.getByRole('button', { name: '查看取/送货照片' })
+  await photos.waitFor()
+  await pause(page)
+  service.world.faults.push({ path: '/courierPhoto/', delay: 2000, times: 1 })
+  const answer = page.waitForResponse((response) => response.url().includes('/courierPhoto/'))
+  await photos.tap()
+  await page.getByRole('button', { name: '我的', exact: true }).tap()
+  await answer
+  await page.waitForTimeout(300)
+  expect(await page.getByRole('dialog').count()).toBe(0)
+})
+
 flow('a new order does not move what the user is reading', async ({ open, service }) => {
   const page = await open({ as: superAdmin })
   await listens(page)

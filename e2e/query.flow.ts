@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { fill, tapButton as tap } from './finger'
-import { flow, goTo, type Service, superAdmin } from './harness'
+import { flow, goTo, listens, type Service, superAdmin } from './harness'
 
 const random = createRandom('query')
 const DAY = 24 * 3600
@@ -73,6 +73,31 @@ flow('a card of the query follows what is done with its order', async ({ open, s
   life.confirmOrder(merchant, other)
   life.dispatchOrder(merchant, other, { tag: 'oneself' })
   await card(page, '7002').getByText('商家配送中').waitFor()
+})
+
+flow('a number that was uncovered stays until its own order changes', async ({ open, service }) => {
+  empty(service)
+  const merchant = service.world.merchants[0]!
+  const order = place(service, 60, { sn: '7001', phone: '13800000001', address: '2 幢 501' })
+  const other = place(service, 30, { sn: '7002' })
+  const page = await open({ as: superAdmin, path: '/order/query' })
+  await listens(page)
+  // What is in view may have been read once already.
+  const list = page.waitForResponse((response) => response.url().includes('/query/index/'))
+  await tap(page, '今日')
+  await list
+  await card(page, '7001').getByRole('button', { name: '显示顾客信息' }).tap()
+  const uncovered = card(page, '7001').getByText('13800000001')
+  await uncovered.waitFor()
+  for (const change of [life.confirmOrder, life.ignoreOrder]) {
+    const read = page.waitForResponse((response) => response.url().includes(`id=${order.id}`))
+    change(merchant, other)
+    await read
+    await page.waitForTimeout(200)
+    expect(await uncovered.count()).toBe(1)
+  }
+  life.editOrder(merchant, order, { address: '2 幢 502' })
+  await uncovered.waitFor({ state: 'detached' })
 })
 
 flow(

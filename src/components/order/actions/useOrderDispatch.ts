@@ -14,7 +14,7 @@ import type { Failure } from '@/types/reply'
 import { nowDateSubscribe } from '@/utils/date'
 import { $confirmNew } from '@/utils/dialog'
 import { highlight } from '@/utils/markup'
-import { $toast } from '@/utils/toast'
+import { $toast, ownMask } from '@/utils/toast'
 
 /** Puts "出餐失败" before the reason of a failure. A cancelled request has no reason and stays as it is. */
 function failReport(failure: Failure): never {
@@ -68,8 +68,9 @@ export function useOrderDispatch() {
       const { baseUrl, orderId: order_id } = orderRoot(order.id)
       const agree = agreeToCancel(order)
       await $confirmNew({ title: question })
+      const underMask = ownMask()
       await agree()
-      await submitChange(order.id, () => confirmCancel(baseUrl, { order_id }))
+      await submitChange(order.id, () => confirmCancel(baseUrl, { order_id }, underMask))
       $toast('配送全部取消成功')
     },
 

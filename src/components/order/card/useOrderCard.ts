@@ -1,6 +1,7 @@
 import { getCurrentInstance, onMounted, reactive, toRefs } from 'vue'
 import { showFailure } from '@/api'
 import type { Order } from '@/types/order'
+import { whileHere } from '@/utils/layers'
 import { afterPaint, throttle } from '@/utils/timing'
 import { useCustomerInfo } from './useCustomerInfo'
 import { useDetailEntry } from '@/components/order/detail/openDetail'
@@ -58,10 +59,10 @@ export function useOrderCard<Actions>(
     }
   }
 
-  async function act(run: (to: Actions) => unknown) {
+  async function act(run: (to: Actions) => unknown, until = (loading: Promise<Actions>) => loading) {
     if (isLoading) return
     try {
-      actions ??= await getActions()
+      actions ??= await until(getActions())
       await run(actions)
     } catch (error) {
       showFailure(error)
@@ -69,7 +70,7 @@ export function useOrderCard<Actions>(
   }
 
   /** For actions that open or print something: a double tap runs them only once. */
-  const open = (run: (to: Actions) => unknown) => tap(() => void act(run))
+  const open = (run: (to: Actions) => unknown) => tap(() => void act(run, whileHere))
 
   onMounted(async () => {
     if (isWarm) return

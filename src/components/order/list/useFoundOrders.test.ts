@@ -13,7 +13,14 @@ let statuses: Record<string, string>
 /** Readings of single orders wait for this. Each is noted in `read`. */
 let line: Promise<unknown>
 let read: string[]
-const record = (id: string) => ({ id, ctime: Number(id.replace('e', '')), status: statuses[id] ?? 'created' })
+const record = (id: string) => ({
+  id,
+  ctime: Number(id.replace('e', '')),
+  status: statuses[id] ?? 'created',
+  phone: '138****0001',
+  delivery: { id: 5 },
+  remind: '',
+})
 
 vi.mock('@/api', async (load) => ({
   ...(await load<object>()),
@@ -22,7 +29,8 @@ vi.mock('@/api', async (load) => ({
       if (url.includes('/order/detail/')) {
         read.push(id)
         await line
-        return { data: record(id) }
+        // An order's own page gets more than a list.
+        return { data: { ...record(id), delivery: { id: 5, tip: 0 }, remind: [], shop_name: '文三路店' } }
       }
       const answer = answers[url]![page - 1] ?? ''
       if (answer.startsWith('!')) throw { errno: 0, message: answer.slice(1) }
@@ -167,6 +175,46 @@ test('the orders in view follow their couriers: news during a reading lead to on
   orders.look('6', '6')
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(read.join(' ')).toBe('4 5 4')
+})
+
+test('a number that was uncovered stays while its order is as before', async () => {
+  answers = { '/main': ['3 2'] }
+  open(0)
+  await orders.reload()
+  orders.look('3', '2')
+  const [first, second] = orders.rows
+  first!.phone = second!.phone = '13800000001'
+  for (const status of ['delivery', 'pickup']) {
+    statuses[2] = status
+    eventBus.$emit('refreshOrder', status)
+    await vi.waitFor(() => expect(orders.rows[1]!.status).toBe(status))
+    expect([orders.rows[0] === first, first!.phone]).toEqual([true, '13800000001'])
+    expect(orders.rows[1]!.phone).toBe('138****0001')
+  }
+  expect(first).toMatchObject({ shop_name: '文三路店' })
+})
+
+test('behind another page nothing is read after news, and once on coming back', async () => {
+  answers = { '/main': ['6 5 4'] }
+  open(0)
+  await orders.reload()
+  orders.look('6', '5')
+  isHere.value = false
+  await nextTick()
+  for (const status of ['delivery', 'pickup']) {
+    statuses[5] = statuses[4] = status
+    eventBus.$emit('refreshOrder', status)
+    await new Promise((resolve) => setTimeout(resolve, 5))
+  }
+  expect(read).toEqual([])
+  isHere.value = true
+  await nextTick()
+  orders.look('6', '5')
+  await vi.waitFor(() => expect(orders.rows[1]!.status).toBe('pickup'))
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(read).toEqual(['6', '5'])
+  orders.look('5', '4')
+  await vi.waitFor(() => expect(orders.rows[2]!.status).toBe('pickup'))
 })
 
 test('a slow reading of others’ news neither holds up nor undoes an own change', async () => {

@@ -1,4 +1,4 @@
-import { onActivated, proxyRefs } from 'vue'
+import { onActivated, onDeactivated, proxyRefs } from 'vue'
 import { $api, showFailure } from '@/api'
 import type { Query } from '@/api/HttpRequest'
 import { isChanging, orderAsked, ordersAsked } from '@/components/order/changeOrder'
@@ -9,7 +9,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
-import { backEndsOf, orderBy, readOrder, renewOrder, type BackEnd } from './orderPages'
+import { backEndsOf, followOrder, orderBy, readOrder, type BackEnd } from './orderPages'
 
 const PAGE_SIZE = 10
 
@@ -85,9 +85,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     const detail = await loadOrderDetail({ orderId: id })
     if (turn < Math.max(listed, answered.get(id) ?? 0)) return
     answered.set(id, turn)
-    list.rows.value = list.rows.value.map((known) =>
-      known.id === id ? renewOrder(readOrder({ ...known, ...detail }), known) : known,
-    )
+    list.rows.value = list.rows.value.map((known) => (known.id === id ? followOrder(known, detail) : known))
     untold.push(tell)
   }
 
@@ -102,15 +100,17 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     return list.rows.value.slice(ids.indexOf(sight.first), ids.indexOf(sight.last) + 1)
   }
 
+  /** The page is behind another one. */
+  let isAway = false
   let isFollowing = false
   /**
    * Reads the orders in view that weren't asked for since the latest news; failures stay silent. News meanwhile lead to
-   * one more reading, not one each.
+   * one more reading, not one each, and behind another page to none.
    */
   async function follow() {
     if (isFollowing) return
     isFollowing = true
-    const old = () => inSight().filter(isOld)
+    const old = () => (isAway ? [] : inSight().filter(isOld))
     while (old().length) await renewAll(old, () => {})
     isFollowing = false
   }
@@ -127,8 +127,12 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
   // This event doesn't name the order. "created" is always about another one.
   useBusEvent('refreshOrder', (status) => void (status !== 'created' && hear()))
   useBusEvent('appResume', hear)
+  onDeactivated(() => void (isAway = true))
   // News were heard behind the other page, too: the orders out of view are only old if there were some.
-  onActivated(() => renewAll(inSight, () => {}))
+  onActivated(() => {
+    isAway = false
+    return renewAll(inSight, () => {})
+  })
 
   return proxyRefs({
     ...list,

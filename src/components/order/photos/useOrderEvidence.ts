@@ -3,8 +3,9 @@ import { orderRoot } from '@/api/orderRoot'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
 import { listOf } from '@/utils/data'
+import { whileHere } from '@/utils/layers'
 import { Popup } from '@/utils/popup'
-import { $loading, $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { holdOrder } from '../changeOrder'
 
 /** Addresses of the photos that a courier took. */
@@ -16,13 +17,12 @@ export interface CourierPhotos {
 /** Shows the photos that the courier took at the shop and at the customer's. */
 const checkImg = ({ id, delivery }: Pick<Order, 'id' | 'delivery'>) =>
   holdOrder(`photos ${id}`, async () => {
-    $loading.open()
-    const { data } = await $api
-      .call<Partial<Record<'courier_pickup_photos' | 'courier_delivery_photos', string[]>>>(
+    const ask = () =>
+      $api.call<Partial<Record<'courier_pickup_photos' | 'courier_delivery_photos', string[]>>>(
         `${orderRoot(id).baseUrl}/delivery/courierPhoto/`,
         { delivery_id: delivery?.id ?? 0, tag: delivery?.logistic_tag ?? '' },
       )
-      .finally($loading.close)
+    const { data } = await whileHere(underMask(ask))
     const { courier_pickup_photos: pickup, courier_delivery_photos: handover } = data ?? {}
     if (!pickup?.length && !handover?.length) return $toast('暂无可查看照片')
     const imgList: CourierPhotos = { pickup: listOf(pickup), delivery: listOf(handover) }

@@ -1,9 +1,9 @@
-import { createApp } from 'vue'
+import { createApp, type App } from 'vue'
 import { createPinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
-import { goOnWith } from '@/components/order/changeOrder'
+import { goOnWith, orderNames } from '@/components/order/changeOrder'
 import { useAccountStore } from '@/store/modules/account'
 import type { GroupProvider, GroupQuote } from '@/types/group'
 import { dialogs } from '@/utils/dialog'
@@ -47,6 +47,7 @@ const [first, second, third] = ['1', 'e1', '3'].map((id) => ({ id, sn: `${id}0` 
 const dada = { id: 7, tag: 'dada', name: '达达秒送' }
 const own = { id: 8, tag: 'rider', name: '自有骑手' }
 
+let page: App
 let merge: Merge
 const onSent = vi.fn()
 const onLost = vi.fn()
@@ -76,7 +77,8 @@ beforeEach(() => {
     return () => null
   }
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
-  createApp({ setup }).use(createPinia()).use(router).mount(document.createElement('div'))
+  page = createApp({ setup }).use(createPinia()).use(router)
+  page.mount(document.createElement('div'))
 })
 
 // Parts of a sheet that are still loading would fail after the test environment is gone.
@@ -223,6 +225,29 @@ describe('two orders', () => {
     expect(onLost).toHaveBeenCalledTimes(left ? 0 : 1)
   })
 })
+
+test.each([
+  ['refused', { errno: 8101, message: '余额不足' }, '#10未发单：余额不足'],
+  ['lost', { message: '网络开小差' }, undefined],
+])(
+  'who has left is told of a call that was %s, and nothing else opens or loads',
+  async (_how, failure, text) => {
+    orderNames.set('1', '#10')
+    merge.toggle(first!)
+    await group([dada], { amount: 9 })
+    const sent = merge.doSubmit()
+    await settle()
+    merge.toggle(second!)
+    take('groups')
+    page.unmount()
+    take('sends').reject(failure)
+    await sent
+    await settle()
+    expect([toast.value?.text, calls, isLoading.value]).toEqual([text, [], false])
+    expect(dialogs.filter(({ title }) => title === '余额不足')).toEqual([])
+    expect(onLost).not.toHaveBeenCalled()
+  },
+)
 
 describe('a company that names no price', () => {
   let silent: Call

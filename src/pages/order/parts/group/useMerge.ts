@@ -4,6 +4,7 @@ import { amountOf } from '@/components/delivery/dispatch/quotes'
 import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
 import { callCouriers } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
+import { nameOrders } from '@/components/order/changeOrder'
 import { useSubmit } from '@/composables/useSubmit'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchRider } from '@/types/courier'
@@ -58,6 +59,8 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   /** The rider chosen last, who is offered first the next time. */
   let rider: Partial<DispatchRider> = {}
   let newest = 0
+  /** The user has left the page. */
+  let isGone = false
   /** The requests for prices. They end once they aren't needed: they would take the connections that others need. */
   let pricing = new AbortController()
 
@@ -114,6 +117,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
   }
 
   async function addGroups() {
+    if (isGone) return
     if (!container.value.length) return clearGroup()
     const request = ++newest
     const ids = joinedIds()
@@ -198,6 +202,9 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
       removeItem(...orders)
       onSent(orders)
     } catch (error) {
+      const { message } = error as Failure
+      // Without a message the user knows already.
+      if (isGone) return void (message && $toast(`${nameOrders(ids)}未发单：${message}`))
       if (error !== 'close') return void deliveryErrno(error as Failure)
       removeItem(...orders)
       onLost()
@@ -238,9 +245,13 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
     )
   }
 
-  onScopeDispose(clearGroup)
+  onScopeDispose(() => {
+    isGone = true
+    clearGroup()
+  })
 
   return reactive({
+    isSending,
     container,
     selectedIds,
     groups,
