@@ -1,7 +1,7 @@
 import { showFailure } from '@/api'
-import { useWhileOpen } from '@/composables/useWhileOpen'
 import { useChannelStore } from '@/store/modules/channel'
 import type { BindingPages } from '@/types/channel'
+import { whileHere } from '@/utils/layers'
 import { underMask } from '@/utils/toast'
 
 /**
@@ -9,7 +9,6 @@ import { underMask } from '@/utils/toast'
  * them, and loads them again after a failure.
  */
 export function useBindingPages(channel: string) {
-  const whileOpen = useWhileOpen()
   let asked: Promise<BindingPages> | undefined
 
   async function ask() {
@@ -23,5 +22,5 @@ export function useBindingPages(channel: string) {
 
   const ready = () => (asked ??= ask())
   ready().catch(showFailure)
-  return () => whileOpen(underMask(ready))
+  return () => whileHere(underMask(ready))
 }

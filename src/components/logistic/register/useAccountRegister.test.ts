@@ -6,9 +6,10 @@ import { DAL } from '@/api/DAL'
 import { useFresh } from '@/composables/useFresh'
 import type { AuthMode } from '@/types/logistic'
 import { dialogs, endDialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
 import { endPopups, popups } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
-import { toast, waitingTexts } from '@/utils/toast'
+import { $toast, toast, waitingTexts } from '@/utils/toast'
 import type { Registration } from './registration'
 import { useAccountRegister } from './useAccountRegister'
 
@@ -35,6 +36,7 @@ beforeEach(async () => {
   reload.mockClear()
   toast.value = undefined
   document.body.innerHTML = '<div id="app"></div><div id="page-popup"></div>'
+  changePage({ key: 'logistic', isBrowser: false })
   const routes = ['/', '/webview', '/recharge'].map((path) => ({ path, component: {} }))
   router = createRouter({ history: createMemoryHistory(), routes })
   router.addRoute({ path: '/recharge', name: 'outerLogisticRecharge', component: {} })
@@ -163,12 +165,24 @@ test('the page behind looks again when the answer to a registration gets lost', 
   expect([toast.value?.text, shown().length, reload.mock.calls.length]).toEqual(['网络开小差', 1, 1])
 })
 
-test('the audit of a page that is gone covers no other one, but tells how it ended', async () => {
-  await fillIn(1, { checkAccountStatus: [fail] })
-  app.unmount()
+test.each([
+  ['refused', fail, 2000, undefined, ['未通过']],
+  ['approved', success, 2000, '注册成功', []],
+  ['undecided', pending, 11_000, undefined, []],
+])('an audit covers no later page, and opens nothing there: %s', async (_end, audit, lasts, text, told) => {
+  let answer = (_reply: object) => {}
+  const submitted = new Promise((resolve) => (answer = resolve))
+  await fillIn(1, { registerSubmit: [submitted], checkAccountStatus: [audit] })
+  $toast.close()
+  changePage({ key: 'orders', isBrowser: false })
+  answer({})
+  await vi.advanceTimersByTimeAsync(0)
   expect(waitingTexts.size).toBe(0)
-  await vi.advanceTimersByTimeAsync(2000)
-  expect(dialogs[0]!.title).toBe('未通过')
+  await vi.advanceTimersByTimeAsync(lasts)
+  expect([toast.value?.text, dialogs.map(({ title }) => title)]).toEqual([text, told])
+  dialogs[0]?.buttons[0]!.tap()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(guides()).toEqual([])
 })
 
 test('the provider’s page opens with or without a form, which waits beneath it', async () => {

@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import RechargeGuide from '@/components/wallet/recharge/RechargeGuide.vue'
@@ -13,7 +13,7 @@ import type { AuthMode, LogisticEntry } from '@/types/logistic'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
+import { onThisView, whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet, Popup, type PopupButton } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
@@ -116,17 +116,6 @@ export function useAccountRegister(host: LogisticHost) {
     }
   }
 
-  /** If the user leaves the page, the audit goes on, but its waiting toast must not cover another page. */
-  let isPageGone = false
-  let hideWaiting = () => {}
-  onScopeDispose(() => {
-    isPageGone = true
-    hideWaiting()
-  })
-  function showWaiting() {
-    if (!isPageGone) hideWaiting = waitingToast('资料审核中...').hide
-  }
-
   /** Resolves with the courier company's decision. If there is none in time, it resolves with the last answer. */
   async function awaitAudit(fields: { tag: string; shop_id: number | string }) {
     await wait(2000)
@@ -182,22 +171,30 @@ export function useAccountRegister(host: LogisticHost) {
       if (Number(info.need_audit) > 0) await followAudit()
       else {
         $toast('注册成功')
-        popup.destroy()
-        await recharge(provider, shop_id)
+        if (end()) await recharge(provider, shop_id)
       }
     }
 
+    /** Closes the form. Tells whether it was still on show: if the user has left it, nothing opens after it. */
+    function end() {
+      const wasHere = isHere()
+      popup.destroy()
+      return wasHere
+    }
+
     async function followAudit() {
-      showWaiting()
+      const waiting = isHere() ? waitingToast('资料审核中...') : undefined
       let audit: AuditStatus
+      let goesOn = false
       try {
         // The courier company is only bound after the audit, so the lists must reload then (`followed`).
         audit = await followed(() => awaitAudit({ tag, shop_id }))
         if (audit.status === 'fail') await tell(audit.title, audit.tips)
       } finally {
-        hideWaiting()
-        popup.destroy()
+        waiting?.hide()
+        goesOn = end()
       }
+      if (!goesOn) return void (audit.status === 'success' && $toast('注册成功'))
       if (audit.status === 'pending') await registerErrorGuide(provider, audit)
       if (audit.status !== 'success') return
       await recharge(provider, shop_id)
@@ -227,16 +224,18 @@ export function useAccountRegister(host: LogisticHost) {
       zIndex: level.sheet,
     })
     popup.show()
+    const isHere = onThisView()
   }
 
   /** Opens the courier company's own page, a form, or both: then the form stays open behind the page. */
   async function authWithRegister({ auth_url, auth_tpl = [] }: AuthMode, provider: LogisticEntry) {
     report(provider, 'auth_register')
     if (auth_tpl.length) {
-      await openForm(provider, auth_tpl).catch((error) => {
+      const form = openForm(provider, auth_tpl).catch((error) => {
         if (error === 'close') throw error
         showFailure(error)
       })
+      await whileHere(form)
     }
     if (!auth_url) return
     const about = { shop_id: host.shopId(), logistic_tag: provider.tag, logistic_name: provider.name }

@@ -4,7 +4,8 @@ import { createRouter, createWebHashHistory, RouterView, type RouteLocationMatch
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { dialogs } from '@/utils/dialog'
-import { toast } from '@/utils/toast'
+import { changePage } from '@/utils/layers'
+import { isLoading, toast } from '@/utils/toast'
 import { useClaimForm } from './useClaimForm'
 
 // Tests can't compress pictures, because only a browser can draw them.
@@ -107,4 +108,21 @@ test('a claim without an answer may be filed: the user is sent to look, and leav
   await page.isAt('/')
   expect(dialogs).toHaveLength(0)
   expect(filed()).toHaveLength(3)
+})
+
+test('who leaves while pictures are uploaded has the claim filed, and the next page uncovered', async () => {
+  const page = await openForm()
+  let finish = (_reply: object) => {}
+  upload.mockReturnValue(new Promise((resolve) => (finish = resolve)))
+  const covered: boolean[] = []
+  call.mockImplementationOnce(async () => {
+    covered.push(isLoading.value)
+    return {}
+  })
+  const sent = page.send()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled())
+  changePage({ key: 'orders', isBrowser: false })
+  finish({ data: { url: '/picture.jpg' } })
+  await sent
+  expect([filed().length, covered]).toEqual([1, [false]])
 })

@@ -17,7 +17,6 @@ import type { ClaimChoice, ClaimProof } from '@/types/claim'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { askEither } from '@/utils/dialog'
-import { underMask } from '@/utils/toast'
 import { encodeClaim, fillClaim, findFault, proofsOf } from './claimForm'
 
 export interface ClaimFormInput {
@@ -58,7 +57,7 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
 
   const back = useBack()
   const showClaims = useBackTo('claimList')
-  const { isSending, submit } = useSubmit()
+  const { isSending, submit, underMask } = useSubmit()
   holdBackWhile(isSending)
 
   const tellFiled = usePageEnd(async () => {

@@ -6,7 +6,7 @@ import { useInvoice } from '@/components/invoice/useInvoice'
 import { useInvoiceService } from '@/components/invoice/useInvoiceService'
 import { useFresh } from '@/composables/useFresh'
 import { pageInput } from '@/composables/pageInput'
-import { useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import { $confirmNew } from '@/utils/dialog'
 import { underMask } from '@/utils/toast'
@@ -52,6 +52,7 @@ export function useInvoiceDetail() {
   )
 
   const { isSending, submit } = useSubmit()
+  holdBackWhile(isSending)
   const retract = () =>
     submit(async () => {
       await $confirmNew({ message: '确定撤销这条发票申请吗?' })

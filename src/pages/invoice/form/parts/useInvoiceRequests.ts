@@ -8,9 +8,12 @@ import { useBack, usePageEnd } from '@/composables/useBack'
 import type { InvoiceRecord } from '@/types/invoice'
 import type { Failure } from '@/types/reply'
 import { $confirmNew, askYesNo, warnOfUnanswered, type ConfirmOptions } from '@/utils/dialog'
+import { onThisPage } from '@/utils/layers'
 import { highlight } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
 import { summaryOf } from './invoiceForm'
+
+const VOIDED = '作废申请提交成功'
 
 const centred = { titleAlign: 'center', messageAlign: 'center' } as const
 export const tell = (texts: ConfirmOptions) => $confirmNew({ type: 'alert', ...centred, ...texts })
@@ -49,6 +52,15 @@ export function useInvoiceRequests(customerService: () => unknown) {
     else showHistory()
   })
 
+  const tellVoided = usePageEnd(async () => {
+    await tell({
+      title: VOIDED,
+      message: '作废成功后开票额度会返还给您',
+      confirmBtnText: '返回',
+    })
+    back()
+  })
+
   async function repeal(invoice_id: string | number, form: InvoiceRecord) {
     const { repeal_total_num, repeal_leave_num, reason = '', reason_code = '' } = form
     const chances =
@@ -70,14 +82,10 @@ export function useInvoiceRequests(customerService: () => unknown) {
       cancelBtnText: '取消作废',
       confirmBtnText: '确定作废',
     })
+    const isHere = onThisPage()
     const refusal = await refusalOf('/fapiao/repeal/', { invoice_id, reason, reason_code })
-    if (refusal) return leaveOrAsk({ title: refusal })
-    await tell({
-      title: '作废申请提交成功',
-      message: '作废成功后开票额度会返还给您',
-      confirmBtnText: '返回',
-    })
-    back()
+    if (refusal) return isHere() ? leaveOrAsk({ title: refusal }) : tell({ title: refusal })
+    if (!tellVoided()) $toast(VOIDED)
   }
 
   async function apply(form: InvoiceRecord, updateTotal: () => unknown) {

@@ -1,11 +1,11 @@
 import { computed, h, ref, watch } from 'vue'
 import { $api } from '@/api'
 import { useInvoice } from '@/components/invoice/useInvoice'
-import { holdBackWhile, useBack } from '@/composables/useBack'
+import { holdBackWhile, useBack, usePageEnd } from '@/composables/useBack'
 import { useSubmit } from '@/composables/useSubmit'
 import type { InvoiceRecord } from '@/types/invoice'
 import { $confirmNew } from '@/utils/dialog'
-import { underMask } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import SentNotice from './SentNotice.vue'
 
@@ -34,15 +34,19 @@ export function useResend() {
 
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
-  async function send() {
-    const { id: invoice_id = '', email = '', phone, reason = '', reason_code = '' } = form.value
-    await underMask(() => $api.call('/fapiao/resend/', { invoice_id, email, reason, reason_code }))
+  const tellSent = usePageEnd(async () => {
+    const { email = '', phone } = form.value
     await $confirmNew({
       type: 'alert',
       body: () => h(SentNotice, { email, phone }),
       confirmBtnText: '确认',
     })
     back()
+  })
+  async function send() {
+    const { id: invoice_id = '', email = '', reason = '', reason_code = '' } = form.value
+    await underMask(() => $api.call('/fapiao/resend/', { invoice_id, email, reason, reason_code }))
+    if (!tellSent()) $toast('提交成功')
   }
 
   return { form, reasons, isAnswered, onSelectReason, isSending, submit: () => hasFault() || submit(send) }

@@ -15,12 +15,13 @@ import { useStatistic } from '@/composables/useStatistic'
 import { level } from '@/styles/tokens'
 import type { LogisticEntry, TemplateField } from '@/types/logistic'
 import type { ProviderSetting, SettingGroup, SettingItem } from '@/types/logisticSetting'
+import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { onThisPage } from '@/utils/layers'
+import { onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast, ownMask, underMask } from '@/utils/toast'
 import LogisticService from './LogisticService.vue'
 import { changeOf, type Choices, choicesOf, namesOf, needsCheck, type SettingChange } from './settingItems'
 
@@ -83,10 +84,10 @@ export function useProviderSetting() {
   /** Asks the service what else a change alters. Rejects if the user doesn't want that. */
   async function check(fields: Fields) {
     const ask = () => $api.call<{ success?: boolean; tip?: string }>('/logistic/ckSubmit/', fields)
-    const isHere = onThisPage()
+    const isHere = onThisView()
     const { data } = await underMask(ask)
     if (data?.tip && !isOn(data.success)) {
-      if (!isHere()) throw 'close'
+      if (!isHere()) throw { message: '设置未保存，请重新操作' } satisfies Failure
       await $confirmNew({ title: data.tip })
     }
     return data
@@ -95,9 +96,10 @@ export function useProviderSetting() {
   /** Saves a change; rejects if that fails. `change` goes to the service, `values` into the settings on screen. */
   async function submit(change: SettingChange, values: Choices) {
     const record = loaded.data!
+    const mask = ownMask()
     const fields = { id: record.setting.id ?? 0, ...change, ...about() }
     const entailed = needsCheck(change) ? await check(fields) : {}
-    await underMask(() => $api.call('/logistic/settingSubmit/', fields))
+    await mask(() => $api.call('/logistic/settingSubmit/', fields))
     $toast('设置成功')
     // The change is saved, so it is shown even if the settings can't be loaded again.
     for (const [field, value] of Object.entries({ ...entailed, ...values })) {

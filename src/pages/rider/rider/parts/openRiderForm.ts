@@ -6,6 +6,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { level } from '@/styles/tokens'
 import type { OwnRider } from '@/types/rider'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { openSheet, type PopupButton } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
@@ -30,7 +31,6 @@ export const openRiderForm = (
     const isKnown = !!(rider.name || rider.phone)
     const isOnDuty = Number(rider.is_work) > 0
     const duty = isOnDuty ? '下岗' : '上岗'
-    let isOpen = true
 
     const { submit } = useSubmit()
     const { confirm, beforeClose } = sendFrom(sheet, async ({ url, fields, done }: Change) => {
@@ -47,8 +47,8 @@ export const openRiderForm = (
 
     const changeDuty = () =>
       submit(async () => {
-        const { data } = await underMask(() => $api.call<string | number>('/rider/getTotal/', { id }))
-        if (!isOpen) return
+        const ask = () => $api.call<string | number>('/rider/getTotal/', { id })
+        const { data } = await whileHere(underMask(ask))
         if (Number(data) > 0) return $toast('该骑手还有订单未完成')
         await $confirmNew({ title: `确认该骑手${duty}吗?` })
         const fields = { is_work: isOnDuty ? 0 : 1 }
@@ -75,7 +75,6 @@ export const openRiderForm = (
       options: { form, hasShops, hasDefault, buttons },
       showFooter: true,
       beforeClose,
-      onEnd: () => void (isOpen = false),
       zIndex: level.sheet,
     }
   })
