@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
+import { changePage } from '@/utils/layers'
 import { player } from '@/utils/player'
 import { toast } from '@/utils/toast'
 import { useBoxLabels } from './useBoxLabels'
@@ -68,6 +69,17 @@ test('a refusal is shown and spoken before the next code is read', async () => {
   end()
   await reading
   expect(restart).toHaveBeenCalledOnce()
+})
+
+test('who has left is told that the box was refused, and hears nothing', async () => {
+  call.mockImplementationOnce(async () => {
+    await Promise.resolve()
+    changePage({ key: 'orders', isBrowser: false })
+    throw { errno: 0, message: '该盒子已绑定' }
+  })
+  await useBoxLabels({ restart, onBound }).take(label('A'))
+  expect(toast.value?.text).toBe('该盒子已绑定')
+  expect([play, restart, onBound].map(({ mock }) => mock.calls)).toEqual([[], [], []])
 })
 
 test('numbers are sent as their digits; a box that is bound ends the scan', async () => {

@@ -1,7 +1,7 @@
 import { $api, showFailure } from '@/api'
 import { followed } from '@/composables/listChanges'
 import type { Failure } from '@/types/reply'
-import { whileHere } from '@/utils/layers'
+import { onThisPage } from '@/utils/layers'
 import { player } from '@/utils/player'
 import { $toast, underMask } from '@/utils/toast'
 import { readLabel, type BoxLabel } from './boxLabel'
@@ -25,13 +25,14 @@ export function useBoxLabels({ restart, onBound }: { restart: () => void; onBoun
       $toast(labelTips)
       return restart()
     }
-    const request = underMask(() => bind(label)).then(
+    const isHere = onThisPage()
+    const failure = await underMask(() => bind(label)).then(
       () => undefined,
       (reason: Failure) => reason,
     )
-    const failure = await whileHere(request)
+    if (failure) showFailure(failure)
+    if (!isHere()) return
     if (!failure) return onBound()
-    showFailure(failure)
     // Also spoken, because the user is looking at the label.
     if (failure.message) await player.play(failure.message).catch(() => {})
     restart()
