@@ -115,6 +115,8 @@ flow('a new order stays in its form until it is known to be saved', async ({ ope
     await pause(page)
     await tapButton(page, '保存订单')
     await page.goBack()
+    await says(page, '正在提交，再按一次返回')
+    await page.goBack()
     await page.getByText('待配送').first().waitFor()
   }
   await tapText(page, '顾客自提')
@@ -122,7 +124,7 @@ flow('a new order stays in its form until it is known to be saved', async ({ ope
   await fill(page, '填写提货人手机号', '13800138000')
 
   // The user goes on while the line is slow, but then the line breaks.
-  await page.route('**/order/edit/**', (route) => setTimeout(() => route.abort(), 1500), { times: 1 })
+  await page.route('**/order/edit/**', (route) => setTimeout(() => route.abort(), 2500), { times: 1 })
   await saveAndLeave()
   await tapButton(page, '我知道了')
   await goTo(page, '/order/form')
@@ -136,13 +138,37 @@ flow('a new order stays in its form until it is known to be saved', async ({ ope
   await expect.poll(() => field(page, '提货人').inputValue()).toBe('周小满')
 
   const { length } = ordersOf(service)
-  faults.push({ path: '/order/edit/', delay: 1500, times: 1 })
+  faults.push({ path: '/order/edit/', delay: 3000, times: 1 })
   await saveAndLeave()
   await goTo(page, '/order/form')
   await says(page, '订单保存成功')
   await expect.poll(() => name.inputValue()).toBe('')
   expect(ordersOf(service)).toHaveLength(length + 1)
 })
+
+flow(
+  'an order that is refused after its form was left is not given to the next customer',
+  async ({ open, service }) => {
+    const page = await openForm(open)
+    await tapText(page, '顾客自提')
+    await field(page, '提货人').fill('周小满')
+    await fill(page, '填写提货人手机号', '13800138000')
+    await pause(page)
+    const refusal = { errno: 0, message: '该时段已约满' }
+    service.world.faults.push({ path: '/order/edit/', delay: 3000, times: 1, ...refusal })
+    await tapButton(page, '保存订单')
+    await page.goBack()
+    await says(page, '正在提交，再按一次返回')
+    await page.goBack()
+    await page.getByText('待配送').first().waitFor()
+    await says(page, '“周小满”的订单未保存，该时段已约满')
+    await goTo(page, '/order/form')
+    await page.getByText('是否继续填写“周小满”的订单？').waitFor()
+    await page.getByText('该订单未保存，不在订单列表中').waitFor()
+    await tapButton(page, '重新填写')
+    await expect.poll(() => field(page, '收货人').inputValue()).toBe('')
+  },
+)
 
 flow('a change waits behind the form of its shop', async ({ open, service }) => {
   const page = await openForm(open, `?orderId=${waiting(service).id}`)

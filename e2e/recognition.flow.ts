@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
-import { drag, tapButton, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { drag, pause, tapButton, tapText } from './finger'
+import { flow, goTo, superAdmin } from './harness'
 
 flow('an address is read out of the framed part of a picture', async ({ open }) => {
   const page = await open({ as: superAdmin, path: '/order/form' })
@@ -51,4 +51,36 @@ flow('a copied text completes a typed one, and replaces a recognised one', async
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await tapButton(page, '粘贴')
   await expect.poll(() => text.inputValue()).toBe('杭州市西湖区文三路文华苑3幢502室')
+})
+
+flow('the form can be filled in while a text is recognised', async ({ open, service }) => {
+  const page = await open({ as: superAdmin })
+  await page.locator('article').first().waitFor()
+  await goTo(page, '/order/form')
+  await tapText(page, '智能粘贴')
+  const text = '周小满 13800138000 杭州市西湖区文三路304号文华苑3幢502室'
+  await page.locator('.address-recognition textarea').fill(text)
+  await pause(page)
+  service.world.faults.push({ path: '/order/nlpAddress/', delay: 5000, times: 1 })
+  const answer = page.waitForResponse(/nlpAddress/)
+  await tapButton(page, '智能识别')
+  const phone = page.getByPlaceholder('填写收货人手机号')
+  await phone.tap()
+  await page.keyboard.type('13900139000')
+  await tapButton(page, '保存订单')
+  await page.getByText('正在识别收货信息，再按一次提交').waitFor()
+
+  // The answer waits for the picker.
+  await pause(page)
+  await tapText(page, '期望送达')
+  const sheet = page.getByRole('dialog')
+  await sheet.waitFor()
+  await answer
+  await page.waitForTimeout(500)
+  expect(await sheet.getByRole('button', { name: '文华苑' }).count()).toBe(0)
+  await page.goBack()
+  await sheet.getByRole('button', { name: '文华苑' }).tap()
+  await page.getByRole('button', { name: '地址 文华苑' }).waitFor()
+  expect(await page.getByPlaceholder('填写收货人姓名').inputValue()).toBe('周小满')
+  expect((await phone.inputValue()).replace(/\s/g, '')).toBe('13900139000')
 })

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
+import { changePage } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { useOrderFormStore } from './orderForm'
 
@@ -45,6 +46,27 @@ test.each([
   expect(nameOfNew()).toBe('')
 })
 
+test.each([
+  ['before', undefined],
+  ['after', 'unsaved'],
+])('who opens the form again %s a refusal: %s', async (when, kept) => {
+  const store = useOrderFormStore()
+  store.takeUp(true)
+  store.getForm.real_name = '陈小姐'
+  let refuse = () => {}
+  const saving = store.save(() => new Promise((_, reject) => (refuse = () => reject({ errno: 0 }))))
+  store.giveUp()
+  changePage({ key: `list ${when}`, isBrowser: false })
+  // An order that is changed meanwhile is another one.
+  store.takeUp(false)
+  if (when === 'before') store.takeUp(true)
+  refuse()
+  await saving.catch(() => {})
+  expect([nameOfNew(), store.kept]).toEqual(['陈小姐', kept])
+  store.giveUp()
+  expect([nameOfNew(), store.kept]).toEqual(['', undefined])
+})
+
 test('a new order stays while its user looks whether it was saved', async () => {
   const store = useOrderFormStore()
   store.takeUp(true)
@@ -54,9 +76,9 @@ test('a new order stays while its user looks whether it was saved', async () => 
   await store.save(lose).catch(() => {})
   await store.save(() => Promise.reject({ errno: 5 })).catch(() => {})
   store.giveUp()
-  expect([nameOfNew(), store.isLost]).toEqual(['陈小姐', true])
+  expect([nameOfNew(), store.kept]).toEqual(['陈小姐', 'lost'])
   store.resetForm()
-  expect(store.isLost).toBe(false)
+  expect(store.kept).toBeUndefined()
 })
 
 test('a half-typed order waits for the account that has begun it', () => {

@@ -4,6 +4,7 @@ import { $api, isUnanswered } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import type { Order } from '@/types/order'
 import type { FormShop, OrderFormRecord } from '@/types/orderForm'
+import { onThisPage } from '@/utils/layers'
 import { splitPhone } from '@/utils/phone'
 import { service } from '@/utils/service'
 
@@ -69,10 +70,10 @@ interface Draft {
   /** The running save request, until the service answers. */
   saving?: Promise<unknown>
   /**
-   * Why a step back doesn't empty the form after a save: the user had left before the order was sent, or no answer
-   * came, so that the order may or may not exist.
+   * Why the next new order begins with a question. 'unsaved': this one was refused, or not sent, after its user had
+   * left. 'lost': no answer came, so that it may or may not exist.
    */
-  kept?: 'unsent' | 'lost'
+  kept?: 'unsaved' | 'lost'
 }
 
 const begin = () => shallowReactive<Draft>({ record: reactive(template()), shop: undefined, kept: undefined })
@@ -92,6 +93,15 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     get: () => draft.value.shop,
     set: (chosen) => void (draft.value.shop = chosen),
   })
+  const kept = computed({
+    get: () => draft.value.kept,
+    set: (why) => void (draft.value.kept = why),
+  })
+
+  /** Whether the page is open whose form shows the latest order. */
+  let isOpen = onThisPage()
+  /** Whether an order is in the form on show. The user may also have left, and opened the form again. */
+  const isShown = (record: OrderFormRecord) => record === getForm.value && isOpen()
 
   const resetForm = (of = draft.value) => void Object.assign(of, begin())
 
@@ -102,17 +112,16 @@ export const useOrderFormStore = defineStore('orderForm', () => {
   function takeUp(isNew: boolean) {
     const user = `${service.getMerchantInfo().id}-${service.getAccountInfo().id}`
     draft.value = (isNew && drafts.get(user)) || begin()
-    if (draft.value.kept === 'unsent') draft.value.kept = undefined
     if (isNew) drafts.set(user, draft.value)
+    isOpen = onThisPage()
   }
 
   /**
-   * Called when the user steps back from the form: empties it, unless the order may have been saved, or the user may
-   * think so.
+   * Called when the user steps back from the form: empties it, unless the order may have been saved.
    */
   function giveUp() {
     const { saving, kept } = draft.value
-    if (!saving && !kept) resetForm()
+    if (!saving && kept !== 'lost') resetForm()
   }
 
   /** Sends the request that creates the order on show, as a part of `save`. */
@@ -136,7 +145,7 @@ export const useOrderFormStore = defineStore('orderForm', () => {
       return reply
     } catch (error) {
       // An answer to a later try doesn't tell what became of the one without an answer.
-      if (sent.kept !== 'lost') sent.kept = error === 'close' ? 'unsent' : undefined
+      if (sent.kept !== 'lost') sent.kept = isShown(sent.record) ? undefined : 'unsaved'
       throw error
     } finally {
       sent.saving = undefined
@@ -165,8 +174,8 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     shop,
     /** The running save of the order on show, which may have begun on an earlier visit to the form. */
     saving: computed(() => draft.value.saving),
-    /** Whether the order on show may exist already, because its save got no answer. */
-    isLost: computed(() => draft.value.kept === 'lost'),
+    kept,
+    isShown,
     resetForm,
     takeUp,
     giveUp,

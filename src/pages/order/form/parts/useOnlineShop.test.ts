@@ -46,6 +46,6 @@ test.each([
   // Only what differs from the loaded order counts as the user's own change.
   expect(order.channel_id).toBe(0)
   order.channel_id = chosen
-  shop.settle()
+  shop.settle(order)
   expect(order.channel_id).toBe(sent)
 })

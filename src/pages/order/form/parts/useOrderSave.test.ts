@@ -7,7 +7,7 @@ import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { OrderFormRecord } from '@/types/orderForm'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { changePage, whileHere } from '@/utils/layers'
-import { toast } from '@/utils/toast'
+import { endLoading, isLoading, toast } from '@/utils/toast'
 import type { EditedOrder } from './orderRequest'
 import { useOrderSave } from './useOrderSave'
 
@@ -117,15 +117,14 @@ test('who steps back before the shops are there finds the order in its form', as
   changePage({ key: 'orders', isBrowser: false })
   come()
   await saving
-  form.giveUp()
   const told = toast.value?.text
-  expect([form.getForm.real_name, posts(), told]).toEqual(['周小满', 0, '订单未保存，请重新操作'])
+  expect([form.getForm.real_name, posts(), told]).toEqual(['周小满', 0, '“周小满”的订单未保存，请重新操作'])
 })
 
 test.each([
   ['goes on', {}, true, '订单保存成功'],
-  ['ends with a word if it needs a question', { is_group: 1 }, true, '订单未保存，请重新操作'],
-  ['ends with a word if the order can’t be read', {}, false, '订单未保存，请重新操作'],
+  ['ends with a word if it needs a question', { is_group: 1 }, true, '“周小满”的订单未保存，请重新操作'],
+  ['ends with a word if the order can’t be read', {}, false, '“周小满”的订单未保存，网络开小差'],
 ])('the save of a stored order whose user has left %s', async (how, order, isRead, word) => {
   let come = () => {}
   settle = () =>
@@ -140,6 +139,24 @@ test.each([
   expect([toast.value?.text, dialogs]).toEqual([word, []])
   const sent = call.mock.calls.flatMap(([path, fields]) => (path === '/order/edit/' ? [fields] : []))
   expect(sent).toMatchObject(how === 'goes on' ? [{ id: '5', real_name: '周小满' }] : [])
+})
+
+test('the save of an order whose user has left covers nothing, and a refusal names the order', async () => {
+  let [come, refuse] = [() => {}, () => {}]
+  settle = () => new Promise((resolve) => (come = resolve))
+  const refusal = { errno: 0, message: '订单已完成' }
+  call.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(refusal))))
+  const { onSubmit } = await open({ id: 5 })
+  const saving = onSubmit(false)
+  expect(isLoading.value).toBe(true)
+  changePage({ key: 'elsewhere', isBrowser: false })
+  endLoading()
+  come()
+  await vi.waitFor(() => expect(posts()).toBe(1))
+  expect(isLoading.value).toBe(false)
+  refuse()
+  await saving
+  expect(toast.value?.text).toBe('“周小满”的订单未保存，订单已完成')
 })
 
 test('who opens the form again while its order is on the way sends it only once', async () => {

@@ -5,15 +5,14 @@ import { dispatchesInPopup, useDispatchEntry } from '@/components/delivery/dispa
 import { goOnWith, submitChange } from '@/components/order/changeOrder'
 import { useMap } from '@/composables/map/useMap'
 import { pageInput } from '@/composables/pageInput'
-import { useBack, usePageEnd } from '@/composables/useBack'
+import { holdBackWhile, useBack, usePageEnd } from '@/composables/useBack'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
 import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import type { Failure } from '@/types/reply'
 import type { OrderFormRecord } from '@/types/orderForm'
 import { askYesNo } from '@/utils/dialog'
-import { onThisPage } from '@/utils/layers'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 import { changesMerged, faultOf, orderRequest, type EditedOrder } from './orderRequest'
 
 interface Inputs {
@@ -30,7 +29,7 @@ interface Inputs {
   /** Id of the merged order that the order belongs to: couriers are called for that one. */
   mergedId?: string
   /** `settle` and `send` of `useOrderForm()`. */
-  settle: () => Promise<void>
+  settle: (record: OrderFormRecord) => Promise<void>
   send: <T>(request: () => Promise<T>) => Promise<T>
   /** `timesToSend` of `useExpectTime()`. */
   times: (record: OrderFormRecord) => { delivery_time: number; delivery_end: number }
@@ -39,8 +38,8 @@ interface Inputs {
 const SAVED = '订单保存成功'
 
 /** Ends a save whose user has left the form in the belief that the order is saved. */
-function endUnsaved(): never {
-  $toast('订单未保存，请重新操作')
+function endUnsaved({ real_name, phone }: OrderFormRecord, why = '请重新操作'): never {
+  $toast(`“${real_name || phone}”的订单未保存，${why}`)
   throw 'close'
 }
 
@@ -52,7 +51,8 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
   const { isBaidu } = useMap()
   const { openDispatch } = useDispatchEntry()
   const { moduleClick, moduleView } = useStatistic('OrderForm')
-  const { isSending, submit } = useSubmit()
+  const { isSending, submit, underMask } = useSubmit()
+  holdBackWhile(isSending)
 
   // The user left while an order was being saved, and opened the form again: tell them once it is saved.
   const { saving } = form
@@ -78,19 +78,16 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
   /** Resolves with the id of the saved order (with the "e" of the second back end), if the service sends one. */
   async function send(isDispatch: boolean) {
     const record = form.getForm
-    const isHere = onThisPage()
-    try {
-      await underMask(of.settle)
-      check(record)
-    } catch (error) {
-      if (isHere()) throw error
-      endUnsaved()
-    }
+    await underMask(() => of.settle(record)).catch((error) => {
+      if (error === 'close') endUnsaved(record)
+      throw error
+    })
+    check(record)
     const choice = { isEleme, isCopy, isDispatch, isBaidu: isBaidu.value, times: times(record) }
     const { baseUrl, fields, id } = orderRequest(record, { order: order(), ...choice })
     void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
     if (id && changesMerged(fields, order())) {
-      if (!isHere()) endUnsaved()
+      if (!form.isShown(record)) endUnsaved(record)
       await agreeToAll()
     }
     // The form shows the order's current state, and saving it twice does no harm: no need to wait for a list.
@@ -124,8 +121,16 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
   })
 
   async function save(isDispatch: boolean) {
-    check(form.getForm)
-    const id = await form.save(() => send(isDispatch))
+    const record = form.getForm
+    check(record)
+    const id = await form
+      .save(() => send(isDispatch))
+      .catch((error) => {
+        // Who has closed a question, or was warned of a lost answer, knows.
+        const isKnown = typeof error === 'string' || error instanceof Error
+        if (isKnown || form.isShown(record)) throw error
+        endUnsaved(record, error.message)
+      })
     dispatched = (isDispatch && (mergedId || id)) || undefined
     end()
   }

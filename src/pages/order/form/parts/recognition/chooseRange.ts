@@ -1,6 +1,7 @@
 import { UPLOAD_FLAG_GOODS } from '@/config/upload'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
+import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 
 /** Options of `Upload` for one picture that shows an address. */
@@ -16,7 +17,7 @@ export const checkPicture = (path: string) =>
 
 /** Lets the user frame a part of a picture, and answers with the text in it. */
 export async function chooseRange(path: string) {
-  await checkPicture(path)
+  await whileHere(checkPicture(path))
   return openSheet<string>((sheet) => ({
     component: () => import('./PictureRange.vue'),
     options: { file: path },

@@ -56,6 +56,17 @@ test('a text completes what was typed before', () => {
   expect(form).toEqual(formOf({ ...nobody, real_name: '李四', phone: '13800138000', address: '2幢' }))
 })
 
+test.each([
+  ['a name', { real_name: '王五' }],
+  ['a phone number', { phone: '13700137000', phone_ext: '' }],
+  ['a door', { address: '3幢' }],
+  ['a place', { ...noPlace, map_address: '紫荆花苑', gcj02_longitude: 119, address: '2幢' }],
+])('%s that was typed while a text was recognised stays', (_what, typed) => {
+  const form = formOf(typed)
+  takeReceiver(form, { name: '李四', phone: '13900139000_3', address: '2幢' }, formOf())
+  expect(form).toEqual(formOf({ ...nobody, ...other, real_name: '李四', address: '2幢', ...typed }))
+})
+
 test('what was copied fills only what is empty, and never names another order', () => {
   const form = formOf({ id: 0, phone: '', phone_ext: '' })
   const told = { id: 9, name: '', phone: '13900139000_3', address: '2幢', city_code: '330100' }

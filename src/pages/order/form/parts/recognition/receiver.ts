@@ -27,20 +27,28 @@ export function isSomebodyElse(form: OrderFormRecord, receiver: Receiver) {
   )
 }
 
+const { address: _address, ...place } = noPlace
+/** Fields that are filled in together. */
+const parts = [['real_name'], ['phone', 'phone_ext'], ['address'], Object.keys(place)]
+
 /**
  * Puts the recognised receiver into the order. Fields that the text doesn't mention keep what was typed. But if the
  * text names another person and an address, all data of the former customer are deleted: the courier would call the
- * wrong number or go to the wrong door. Another person without an address leaves the place as it is.
+ * wrong number or go to the wrong door. Another person without an address leaves the place as it is. What the user has
+ * changed since the order was as in `asked` stays.
  */
-export function takeReceiver(form: OrderFormRecord, receiver: Receiver) {
+export function takeReceiver(form: OrderFormRecord, receiver: Receiver, asked = { ...form }) {
   const { name, address } = receiver
   const phone = splitPhone(receiver.phone)
-  const isElsewhere = address && (form.address || form.map_address)
-  if (isElsewhere && isSomebodyElse(form, receiver))
-    Object.assign(form, noPlace, { real_name: '', phone: '', phone_ext: '' })
-  if (name) form.real_name = name
-  if (address) form.address = address
-  if (phone.phone) Object.assign(form, phone)
+  const isElsewhere = address && (asked.address || asked.map_address)
+  const taken = { ...asked }
+  if (isElsewhere && isSomebodyElse(asked, receiver))
+    Object.assign(taken, noPlace, { real_name: '', phone: '', phone_ext: '' })
+  if (name) taken.real_name = name
+  if (address) taken.address = address
+  if (phone.phone) Object.assign(taken, phone)
+  const untouched = parts.filter((fields) => fields.every((field) => form[field] === asked[field]))
+  for (const field of untouched.flat()) form[field] = taken[field]
 }
 
 /** Fills only the empty fields of the order; its id never changes. Returns the names of the filled fields. */

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { platform } from '@/platform'
 import { useOrderFormStore } from '@/store/modules/orderForm'
-import { dialogs } from '@/utils/dialog'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
 import { addLayer } from '@/utils/layers'
 import { endPopups } from '@/utils/popup'
@@ -55,7 +55,7 @@ beforeEach(() => {
 afterEach(() => {
   app.unmount()
   endPopups()
-  dialogs.length = 0
+  endDialogs()
   vi.useRealTimers()
 })
 
@@ -106,6 +106,19 @@ test('it waits until nothing lies over the form', async () => {
   await open()
   expect(texts()).toHaveLength(0)
   leave()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(texts()).toHaveLength(1)
+})
+
+test('it waits while the order before is still being saved', async () => {
+  clipboard = ''
+  await open()
+  clipboard = '张三'
+  let answer = () => {}
+  void form.save(() => new Promise<void>((resolve) => (answer = resolve)))
+  await comeBack()
+  expect(texts()).toHaveLength(0)
+  answer()
   await vi.advanceTimersByTimeAsync(0)
   expect(texts()).toHaveLength(1)
 })

@@ -61,9 +61,10 @@ export function useClipboard({ isRecognising, ask, take }: ReturnType<typeof use
   onDeactivated(() => (isOnShow.value = false))
   onScopeDispose(() => clearTimeout(timer))
 
-  // Waits while the user has a picker or another page open, or lets another text be recognised.
+  // Waits while the user has a picker or another page open, lets another text be recognised, or comes back to an order
+  // that is still being saved: the text may belong to the next one.
   watch(
-    () => isDue.value && isOnShow.value && !isRecognising.value && !hasLayers(),
+    () => isDue.value && isOnShow.value && !isRecognising.value && !hasLayers() && !store.saving,
     (isTime) => {
       if (!isTime) return
       isDue.value = false

@@ -1,9 +1,10 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { $api } from '@/api'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { MapPlace } from '@/types/map'
+import { SELF_PICKUP, type OrderFormRecord } from '@/types/orderForm'
 import { listOf } from '@/utils/data'
-import { whileHere } from '@/utils/layers'
+import { hasLayers, whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
 import { agreeToOther } from '../lostOrder'
@@ -20,15 +21,24 @@ export function useRecognition(
   const isRecognising = ref(false)
   let newest = 0
 
-  /** Rejects like a closed question if a newer text, another order or another page has come in between. */
+  async function read(text: string) {
+    const { data } = await $api.call<Receiver>('/order/nlpAddress/', { text, city: city() ?? '' })
+    // The user may have opened a picker meanwhile: first he finishes there.
+    if (hasLayers()) await new Promise((resolve) => watch(hasLayers, resolve, { once: true }))
+    return data
+  }
+
+  /**
+   * Rejects like a closed question if a newer text, another order or another page has come in between, or if the order
+   * is being saved as it was.
+   */
   async function ask(text: string): Promise<Receiver> {
     const request = ++newest
     const form = store.getForm
-    const isOvertaken = () => request !== newest || form !== store.getForm
+    const isOvertaken = () => request !== newest || form !== store.getForm || !!store.saving
     isRecognising.value = true
     try {
-      const fields = { text, city: city() ?? '' }
-      const { data } = await whileHere($api.call<Receiver>('/order/nlpAddress/', fields))
+      const data = await whileHere(read(text))
       if (!isOvertaken()) return data ?? {}
     } catch (failure) {
       if (!isOvertaken()) throw failure
@@ -38,12 +48,19 @@ export function useRecognition(
     throw 'close'
   }
 
-  /** Fills in what was recognised, and lets the user choose the place that the address means. */
-  async function take(receiver: Receiver) {
+  /**
+   * Fills in what was recognised, and lets the user choose the place that the address means. What he has changed since
+   * the order was as in `asked` stays.
+   */
+  async function take(receiver: Receiver, asked?: OrderFormRecord) {
+    const former = store.getForm
     await agreeToOther(receiver)
-    takeReceiver(store.getForm, receiver)
+    const form = store.getForm
+    const before = (form === former && asked) || { ...form }
+    const isPlaced = form.map_address !== before.map_address || Number(form.delivery_type) === SELF_PICKUP
+    takeReceiver(form, receiver, before)
     const { address, city_code } = receiver
-    if (!address) return
+    if (!address || isPlaced) return
     const query = { query: address, region: city_code }
     const { data } = await whileHere(underMask(() => $api.call<MapPlace[]>('/order/map/', query, 'get')))
     const place = await openSheet<Candidate>((sheet) => ({
