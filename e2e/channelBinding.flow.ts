@@ -270,3 +270,21 @@ flow('a half-typed number waits while an order is looked at', async ({ open, ser
   await page.goBack()
   await expect.poll(() => page.getByPlaceholder('输入门店ID').inputValue()).toBe('91')
 })
+
+flow('a shop that is being checked is asked about only where it was entered', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/channel?tag=tiktok' })
+  await listens(page)
+  await start(page)
+  await fill(page, '输入抖音来客账户ID', '70001')
+  await fill(page, '输入抖音来客门店ID', '700104')
+  service.world.faults.push({ path: '/channel/checkChannelExist/', delay: 2500, times: 1 })
+  const checked = page.waitForResponse(/checkChannelExist/)
+  await tapButton(page, '开始绑定')
+  await lookAtOrder(page, service)
+  await checked
+  await pause(page)
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
+  await page.goBack()
+  await tapButton(page, '开始绑定')
+  await page.getByText('该门店ID已授权').waitFor()
+})

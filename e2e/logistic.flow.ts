@@ -4,8 +4,8 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { accountsOf } from '../demo/wallets'
-import { centre, comesToRest, drag, pause, tapButton } from './finger'
-import { flow, goTo, type Service, superAdmin } from './harness'
+import { centre, comesToRest, drag, pause, tapButton, tapText } from './finger'
+import { flow, goTo, lookAtOrder, type Service, superAdmin } from './harness'
 
 const SHOP = 302
 
@@ -79,4 +79,38 @@ flow('the merchant’s own order of providers shows in the next dispatch', async
   await page.getByText('保存成功').waitFor()
   await expect.poll(() => page.locator('.tile').first().textContent()).toContain('蜂鸟配送')
   expect((await offered(page)).slice(0, 2)).toEqual(['蜂鸟配送', '达达秒送'])
+})
+
+flow('what was left is asked no more, and says what is not saved', async ({ open, service }) => {
+  const slowDown = (path: string) => service.world.faults.push({ path, delay: 4000, times: 1 })
+  const warning = () => page.getByText('正在提交，再按一次返回').waitFor()
+  const page = await open({ as: superAdmin, path: '/my' })
+  await page.getByRole('button', { name: '我的', exact: true }).waitFor()
+  slowDown('/shop/list/')
+  await goTo(page, `/logistic?shop_id=${SHOP}`)
+  await lookAtOrder(page, service)
+  await page.waitForTimeout(4000)
+  await page.goBack()
+
+  await openSettings(page, '顺丰同城')
+  await tapText(page, '增值服务')
+  await tapText(page, '专人直送')
+  slowDown('/ckSubmit/')
+  await tapButton(page, '确认')
+  await page.goBack()
+  await warning()
+  await page.goBack()
+  await page.getByText('设置未保存，请重新操作').waitFor()
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
+
+  await tapButton(page, '返回')
+  await tapButton(page, '调整顺序')
+  await page.getByRole('button', { name: '自定义' }).waitFor()
+  await pause(page)
+  slowDown('/setSortSetting/')
+  await tapButton(page, '保存设置')
+  await page.goBack()
+  await warning()
+  await page.getByText('保存成功').waitFor()
+  await page.getByText('已绑定配送').waitFor()
 })

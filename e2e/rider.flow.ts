@@ -133,3 +133,17 @@ flow(
   },
   120_000,
 )
+
+flow('a scheme is saved, though its page was left before its shops were known', async ({ open, service }) => {
+  const scheme = service.world.merchants[0]!.part(seedRiderWork).schemes.find(({ isDefault }) => !isDefault)!
+  const page = await open({ as: superAdmin, path: '/rider/price_rule' })
+  service.world.faults.push({ path: '/rider/getRiderShops/', delay: 4000, times: 2 })
+  await tapText(page, scheme.title)
+  await fill(page, '请填写规则名称', '全天计价')
+  await tapButton(page, '保存')
+  await page.goBack()
+  await says(page, '正在提交，再按一次返回')
+  await page.goBack()
+  await says(page, '保存成功')
+  await expect.poll(() => row(page, '全天计价').count()).toBe(1)
+})

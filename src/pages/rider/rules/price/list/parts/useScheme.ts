@@ -10,8 +10,9 @@ import { useSubmit } from '@/composables/useSubmit'
 import type { PriceType, RiderPriceRow, RiderPriceScheme } from '@/types/rider'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 import { useSchemeShops, type ShopDraft } from './useSchemeShops'
 
 type Id = number | string
@@ -89,14 +90,14 @@ export function useScheme() {
 
   /** Opens the form of a rule; without `rule`, the form for a new one. */
   async function openRule(rule?: RiderPriceRow) {
-    if (!(await isComplete('请先选择门店'))) return
+    if (!(await whileHere(isComplete('请先选择门店')))) return
     const scheme = { schemeId: id, title: name.value, shops: shops.chosen.value, type: rules.data!.type }
     const given = { id: rule?.id ?? '', is_default: rule?.is_default ?? false }
     await router.push(pageInput('riderRulesPriceForm', { ...given, ...scheme }))
   }
 
   const back = useBack()
-  const { isSending, submit } = useSubmit()
+  const { isSending, submit, underMask } = useSubmit()
   holdBackWhile(isSending)
 
   const ask = () => $confirmNew({ title: '确定要删除当前计价规则吗?' })

@@ -4,7 +4,6 @@ import { useLoad } from '@/composables/useLoad'
 import type { Failure } from '@/types/reply'
 import type { RiderShop } from '@/types/rider'
 import { hasFields } from '@/utils/data'
-import { whileHere } from '@/utils/layers'
 import { localStorage } from '@/utils/storage'
 import { underMask } from '@/utils/toast'
 
@@ -54,7 +53,7 @@ export function useSchemeShops(schemeId: string, draft: ShopDraft) {
 
   /** Whether the shops have loaded. Without them, a shop could be taken away from another scheme. */
   async function areKnown() {
-    if (!rows.data) await whileHere(underMask(rows.load))
+    if (!rows.data) await underMask(rows.load)
     return !!rows.data
   }
 
