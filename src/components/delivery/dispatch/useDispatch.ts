@@ -124,7 +124,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     return isOpen && !isFailed.value
   }
   const load = (asked = getContext(orderId, style.mode)) =>
-    loading(asked.then((detail) => detail && isOpen && take(detail)))
+    loading(asked.then((detail) => (detail && isOpen ? take(detail) : undefined)))
 
   /**
    * Answers whether the latest state is on show; once the dispatch has closed, it loads nothing. The answer brings new
