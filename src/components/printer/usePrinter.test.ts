@@ -15,7 +15,10 @@ import { usePrinter } from './usePrinter'
 const call = vi.spyOn($api, 'call')
 const router = createRouter({
   history: createMemoryHistory(),
-  routes: [{ path: '/printer/card', name: 'printerCard', component: {} }],
+  routes: [
+    { path: '/', component: {} },
+    { path: '/printer/card', name: 'printerCard', component: {} },
+  ],
 })
 const app = createApp({}).use(createPinia()).provide(routerKey, router)
 const { printerPrint, printerCard } = app.runWithContext(usePrinter)
@@ -115,6 +118,15 @@ test('without a printer for greeting cards the way leads to where one is added',
   await printerCard({ id: 'e7', shop_id: 1 })
   await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/printer/card?flag=card'))
   expect(toast.value).toBeUndefined()
+})
+
+test('who has left meanwhile is told so, and stays where he is', async () => {
+  await router.replace('/')
+  call.mockRejectedValueOnce({ errno: '6005', message: '请先绑定贺卡云盒' })
+  const opening = printerCard({ id: 'e7', shop_id: 1 })
+  changePage({ key: 'chat', isBrowser: false })
+  await opening
+  expect([toast.value?.text, router.currentRoute.value.path]).toEqual(['请先绑定贺卡云盒', '/'])
 })
 
 test('a card on its way to the printer is not opened for a second print', async () => {

@@ -11,7 +11,7 @@ import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { onThisPage, whileHere } from '@/utils/layers'
+import { onThisPage, onThisView, whileHere } from '@/utils/layers'
 import { openSheet, Popup } from '@/utils/popup'
 import { $toast, underMask } from '@/utils/toast'
 import { pageInput } from '@/composables/pageInput'
@@ -144,11 +144,12 @@ export function usePrinter() {
     if (isPrinting(id, '贺卡')) return
     const { baseUrl, orderId } = orderRoot(id)
     const ask = () => $api.call<GreetingCardItem[]>(`${baseUrl}/order/printcard/`, { id: orderId })
+    const isHere = onThisView()
     try {
       const { data } = await whileHere(underMask(ask))
       printerCardPreview({ id, shop_id, data, mode: 'print', draggable: true })
     } catch (error) {
-      if (Number((error as Failure).errno) !== NO_CARD_PRINTER) return showFailure(error)
+      if (Number((error as Failure).errno) !== NO_CARD_PRINTER || !isHere()) return showFailure(error)
       void router.push(pageInput('printerCard', { flag: 'card' }))
     }
   }

@@ -7,6 +7,7 @@ import { API_ELEME } from '@/config/settings'
 import type { Review } from '@/types/reviews'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { service } from '@/utils/service'
+import { wait } from '@/utils/timing'
 import { toast } from '@/utils/toast'
 import Card from './Card.vue'
 import { unheardReplies } from './replies'
@@ -108,6 +109,20 @@ test('no reply goes out empty, and a refused one can be changed', async () => {
     expect(toast.value?.text).toBe('含有敏感词')
   })
   expect([field().value, service.getReviewReplyCard().is_reply]).toEqual(['谢谢', '2'])
+})
+
+test('a generated reply replaces nothing that was written since', async () => {
+  const generate = async (write = '') => {
+    let reply = (_answer: object) => {}
+    answer = () => new Promise((resolve) => (reply = resolve))
+    tap('生成回复')
+    if (write) type(write)
+    reply({ data: [{ content: '感谢支持' }] })
+    await wait(0)
+    return field().value
+  }
+  await open({ item: review, status: '提交', value: '谢谢' })
+  expect([await generate(), await generate('谢谢光临')]).toEqual(['感谢支持', '谢谢光临'])
 })
 
 test('without an answer the user is sent to look', async () => {

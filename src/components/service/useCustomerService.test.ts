@@ -6,6 +6,7 @@ import { $api } from '@/api'
 import { Config } from '@/config'
 import { siteBaseUrl } from '@/config/settings'
 import { platform } from '@/platform'
+import { changePage } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { useCustomerService } from './useCustomerService'
 
@@ -51,4 +52,16 @@ test('on iOS another app opens the channel; when that fails the default way is l
   openOutside.mockRejectedValueOnce(new Error())
   await contactService('my', { customer_type: 1 })
   expect(open).toHaveBeenCalledWith(help)
+})
+
+test.each([
+  ['comes', () => Promise.resolve({ data: { link: 'https://chat.example' } })],
+  ['fails', () => Promise.reject({ message: '网络开小差' })],
+])('who has gone on before the channel %s is led nowhere', async (_how, answer) => {
+  Config.device.isAndroid = false
+  ask.mockImplementation(answer)
+  const asked = contactService('my', { customer_type: 1 })
+  changePage({ key: `order ${_how}`, isBrowser: false })
+  await asked
+  expect([openOutside.mock.calls, open.mock.calls]).toEqual([[], []])
 })

@@ -3,6 +3,7 @@ import { Config } from '@/config'
 import { siteBaseUrl } from '@/config/settings'
 import { platform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
+import { onThisView, whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { pageInput } from '@/composables/pageInput'
 import { useLink } from '@/composables/useLink'
@@ -25,7 +26,7 @@ export function useCustomerService() {
       const url = `${Config.customerAndroidUrl}?${new URLSearchParams(request)}`
       return router.push(pageInput('/webview', { url, title: '沃岚' }, { hidden: true }))
     }
-    const { link = '' } = await useAppStore().getCSLink(request)
+    const { link = '' } = await whileHere(useAppStore().getCSLink(request))
     await platform.system.open(link)
   }
 
@@ -40,6 +41,7 @@ export function useCustomerService() {
     { customer_type, customer }: Customer = service.getMerchantInfo(),
     openDefault: (phone: string) => void = openHelp,
   ) {
+    const isHere = onThisView()
     if (Number(customer_type) === 1) {
       try {
         return await openChannel(refer)
@@ -47,7 +49,7 @@ export function useCustomerService() {
         // The default below always works.
       }
     }
-    openDefault(customer?.phone ?? '')
+    if (isHere()) openDefault(customer?.phone ?? '')
   }
 
   return { contactService }

@@ -12,6 +12,7 @@ import type { ChatMessage, Conversation } from '@/types/im'
 import { listOf } from '@/utils/data'
 import { getTime } from '@/utils/date'
 import { $confirmNew } from '@/utils/dialog'
+import { onThisPage } from '@/utils/layers'
 import { afterPaint, showsAfter } from '@/utils/timing'
 import { underMask } from '@/utils/toast'
 import { isByCustomer } from '../data/formatUser'
@@ -63,6 +64,8 @@ export function useConversations(filter: () => ConversationFilter) {
     { join: (known, added) => withoutRepeats([...known, ...added]) },
   )
   const { rows } = list
+  /** Whether the list is on show: it also loads behind a chat, which it mustn't cover. */
+  const isHere = onThisPage()
 
   /** The phone may lack conversations: then an empty list doesn't say "no messages". */
   const isBehind = ref(false)
@@ -116,7 +119,7 @@ export function useConversations(filter: () => ConversationFilter) {
     isBehind.value = im.isBehind
     isSyncing.value = true
     const sync = () => im.syncUserList()
-    const isBlank = isBehind.value && !rows.value.length
+    const isBlank = isHere() && isBehind.value && !rows.value.length
     const hasNew = await (isBlank ? underMask(sync) : sync())
     if (hasNew) await list.renew()
     isSyncing.value = false

@@ -6,6 +6,8 @@ import { API_ELEME, API_ROOT } from '@/config/settings'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
 import { dialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
+import { endLoading, isLoading } from '@/utils/toast'
 import { usePending } from './usePending'
 
 let pending: ReturnType<typeof usePending>
@@ -81,6 +83,20 @@ test('a dispatch whose answer was lost may have gone out: staff are told where t
   await pending.answer(dispatch, 1)
   expect(dialogs[0]!.title).toBe('操作可能已生效')
   dialogs[0]!.buttons[0]!.tap()
+})
+
+test('who has gone on to a chat can write there while the dispatch is being confirmed', async () => {
+  const covered: boolean[] = []
+  vi.stubGlobal('fetch', async (address: string) => {
+    if (address.includes('/delivery/confirm/')) covered.push(isLoading.value)
+    else {
+      changePage({ key: 'chat', isBrowser: false })
+      endLoading()
+    }
+    return Response.json({ errno: 1, data: true })
+  })
+  await pending.answer(dispatch, 1)
+  expect([covered, left()]).toEqual([[false], [7]])
 })
 
 test('what another phone has dealt with goes', async () => {

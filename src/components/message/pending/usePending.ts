@@ -9,7 +9,7 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { AppMessage } from '@/types/app'
 import type { Failure } from '@/types/reply'
 import { $confirmNew } from '@/utils/dialog'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast, ownMask, underMask } from '@/utils/toast'
 
 /**
  * What the staff can do with the messages that wait for them. `done` runs after each message that is dealt
@@ -52,9 +52,10 @@ export function usePending(done = () => {}) {
   async function answer(message: AppMessage, confirm: 0 | 1) {
     const order = String(message.object_id)
     const tell = async () => !!(await send('/delivery/confirm/', order, { confirm })).data
+    const cover = ownMask()
     try {
-      if (confirm) await underMask(() => agree(order))
-      if (!(await underMask(() => submitChange(order, tell)))) return
+      if (confirm) await cover(() => agree(order))
+      if (!(await cover(() => submitChange(order, tell)))) return
       remove([message])
       $toast('操作成功')
     } catch (error) {

@@ -8,6 +8,7 @@ import { useAccountStore } from '@/store/modules/account'
 import { useAppStore } from '@/store/modules/app'
 import { logOut } from '@/store/session'
 import { $confirmNew } from '@/utils/dialog'
+import { whileHere } from '@/utils/layers'
 import { clearMapCache } from '@/utils/map'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
@@ -60,7 +61,7 @@ export function useAbout() {
 
   const checkUpdate = () =>
     submit(async () => {
-      if (!offerUpdate(await useAppStore().version())) $toast('当前已经是最新版本')
+      if (!offerUpdate(await whileHere(useAppStore().version()))) $toast('当前已经是最新版本')
     })
 
   async function clearCache() {

@@ -1,3 +1,4 @@
+import type { Ref } from 'vue'
 import { showFailure } from '@/api'
 import { IM_MSG_TYPE_TEXT } from '@/lib/const/im'
 import { useImStore } from '@/store/modules/im'
@@ -7,8 +8,8 @@ import { wait } from '@/utils/timing'
 
 const PAUSE = 500
 
-/** Has the service suggest an answer to the newest message, if that is a text. */
-export function useSuggestedReply(newest: () => ChatMessage | undefined, use: (text: string) => void) {
+/** Has the service suggest an answer to the newest message, if that is a text. It replaces what is in the `field`. */
+export function useSuggestedReply(newest: () => ChatMessage | undefined, field: Ref<string>) {
   const im = useImStore()
   let isBusy = false
 
@@ -17,9 +18,11 @@ export function useSuggestedReply(newest: () => ChatMessage | undefined, use: (t
     const { msg_type, user_id = 0, channel_id = '', msg_content: content = '' } = newest() ?? {}
     if (Number(msg_type) !== IM_MSG_TYPE_TEXT) return
     isBusy = true
+    const former = field.value
     try {
       const { data } = await underMask(() => im.getAiReplyData({ user_id, channel_id, content }))
-      use(data?.content ?? '')
+      // The user may have left meanwhile, come back and gone on writing.
+      if (field.value === former) field.value = data?.content ?? ''
     } catch (error) {
       showFailure(error)
     } finally {

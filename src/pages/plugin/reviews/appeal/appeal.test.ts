@@ -9,7 +9,8 @@ import { useAppStore } from '@/store/modules/app'
 import type { Picture } from '@/types/picture'
 import type { Review } from '@/types/reviews'
 import { dialogs, endDialogs } from '@/utils/dialog'
-import { toast } from '@/utils/toast'
+import { changePage } from '@/utils/layers'
+import { endLoading, isLoading, toast } from '@/utils/toast'
 import Appeal from './index.vue'
 
 let pick: (pictures: Picture[]) => void
@@ -147,4 +148,44 @@ test('who has left an appeal on its way can’t send it once more', async () => 
   expect(toast.value?.text).toBe('正在提交，请稍候')
   arrive()
   await vi.waitFor(() => expect(toast.value?.text).toBe('申诉已提交'))
+})
+
+test('an appeal whose page was left covers nothing; if it can’t be sent, that is told and it needn’t be written anew', async () => {
+  const covered: boolean[] = []
+  answer = async () => {
+    covered.push(isLoading.value)
+    return {}
+  }
+  let settle = (_isLost: boolean) => {}
+  /** Sends an appeal with a picture, and leaves while that is being uploaded. */
+  async function leave() {
+    await open({ id: 10 })
+    vi.spyOn(useAppStore(), 'upload').mockImplementation(
+      () =>
+        new Promise((resolve, reject) => {
+          settle = (isLost) => (isLost ? reject({ message: '网络开小差' }) : resolve({ data: { url: 'a' } }))
+        }),
+    )
+    if (!document.querySelector('textarea')!.value) {
+      write('字'.repeat(20))
+      button('请选择申诉类型')!.click()
+      await vi.waitFor(() => expect(button('其他')).toBeDefined())
+      pick([{ file: new File([], 'a'), path: 'blob:a' }])
+    }
+    button('提交申诉')!.click()
+    expect(isLoading.value).toBe(true)
+    await router.push('/')
+    changePage({ key: `list ${Math.random()}`, isBrowser: false })
+    endLoading()
+  }
+
+  await leave()
+  settle(true)
+  await vi.waitFor(() => expect(toast.value?.text).toBe('申诉未提交，请重新操作'))
+  app.unmount()
+
+  await leave()
+  settle(false)
+  await vi.waitFor(() => expect(toast.value?.text).toBe('申诉已提交'))
+  expect(covered).toEqual([false])
 })
