@@ -22,9 +22,11 @@ export function useRecognition(
   let newest = 0
 
   async function read(text: string) {
+    // A sheet of another page may wait behind the form.
+    const isAlone = !hasLayers()
     const { data } = await $api.call<Receiver>('/order/nlpAddress/', { text, city: city() ?? '' })
     // The user may have opened a picker meanwhile: first he finishes there.
-    if (hasLayers()) await new Promise((resolve) => watch(hasLayers, resolve, { once: true }))
+    if (isAlone && hasLayers()) await new Promise((resolve) => watch(hasLayers, resolve, { once: true }))
     return data
   }
 
