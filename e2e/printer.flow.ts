@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { printingOf } from '../demo/printers'
-import { fill, tapButton, tapText as tap } from './finger'
+import { fill, pause, tapButton, tapText as tap } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 
 const printing = ({ world }: Service) => printingOf(world.merchants[0]!)
@@ -80,4 +80,18 @@ flow('another A4 template is chosen', async ({ open }) => {
   await tap(page, '使用当前模版')
   await tile(page, '标准配送单 选中').waitFor()
   await tile(page, '拣货单').waitFor()
+})
+
+flow('who steps back while a label printer’s goods are saved is warned once', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/printer/label' })
+  await tile(page, '在线 饮品杯贴机').tap()
+  await tap(page, '关联商品')
+  await pause(page)
+  await page.locator('.goods-row').first().tap()
+  service.world.faults.push({ path: '/printer/saveLabelGoods/', delay: 2500, times: 1 })
+  await page.getByRole('button', { name: /个商品，保存$/ }).tap()
+  await page.goBack()
+  await page.getByText('正在提交，再按一次返回').waitFor()
+  await page.getByText('修改关联商品成功').waitFor()
+  await page.waitForURL(/label\/form/)
 })

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { seedReviewWork } from '../demo/seed/reviews'
-import { comesToRest, pause, tapButton, tapText } from './finger'
+import { comesToRest, fill, pause, tapButton, tapText } from './finger'
 import { flow, lookAtOrder, superAdmin } from './harness'
 
 flow(
@@ -79,3 +79,38 @@ flow('a reply waits while an order is looked at, and goes out once', async ({ op
   await comesToRest(page)
   await page.locator('.review-card').getByText('谢谢您写了这么多').waitFor()
 })
+
+flow(
+  'who leaves an appeal while its picture is uploaded goes on freely, and it arrives',
+  async ({ open, service }) => {
+    const { reviews } = service.world.merchants[0]!.part(seedReviewWork)
+    const appealed = () => reviews.filter(({ appeal_id }) => appeal_id).length
+    const before = appealed()
+    const page = await open({ as: superAdmin, path: '/plugin/reviews/list' })
+    await page.locator('.review-card').first().waitFor()
+    await pause(page)
+    await page.locator('.review-card', { hasText: '评分1星' }).getByText('评价申诉').first().tap()
+    await fill(page, '请输入申诉内容', '这位顾客写的是另一家店的蛋糕，我们没有卖过这一款')
+    await tapButton(page, '请选择申诉类型')
+    await tapText(page, '评价内容与订单无关')
+    await tapButton(page, '添加图片')
+    const chooser = page.waitForEvent('filechooser')
+    await tapText(page, '从手机相册选择')
+    await (await chooser).setFiles('src/assets/emoji/emoji_1.png')
+    await page.locator('.thumbnail').waitFor()
+    await pause(page)
+    for (const path of ['/upload/image/', '/reviews/reviewAppealSubmit/'])
+      service.world.faults.push({ path, delay: 2500, times: 1 })
+    await tapButton(page, '提交申诉')
+    await page.goBack()
+    await page.getByText('正在提交，再按一次返回').waitFor()
+    const sending = page.waitForRequest(/reviewAppealSubmit/)
+    await page.goBack()
+    await page.waitForURL(/reviews\/list$/)
+    await sending
+    await page.waitForTimeout(300)
+    expect(await page.getByRole('status', { name: '加载中' }).count()).toBe(0)
+    await page.getByText('申诉已提交').waitFor()
+    expect(appealed()).toBe(before + 1)
+  },
+)
