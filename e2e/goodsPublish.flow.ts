@@ -132,8 +132,10 @@ flow('a look at an order costs neither the chosen shops nor a second task', asyn
   await pause(page)
 
   // The reply comes while the user looks at an order.
-  service.world.faults.push({ path: '/goods/superSync/', delay: 2000, times: 1 })
+  service.world.faults.push({ path: '/goods/superSync/', delay: 5000, times: 1 })
   await tapButton(page, '提交')
+  await page.goBack()
+  await page.getByText('正在提交，再按一次返回').waitFor()
   await lookAtOrder(page, service)
   await page.getByRole('alert').getByText('已提交').waitFor()
   await page.goBack()
