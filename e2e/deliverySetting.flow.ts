@@ -103,9 +103,11 @@ flow(
     await dada.waitFor()
     expect(await dada.getAttribute('aria-pressed')).toBe('true')
 
-    service.world.faults.push({ path: '/logistic/setting/', delay: 1000, times: 1 })
+    service.world.faults.push({ path: '/logistic/setting/', delay: 3000, times: 1 })
     await pause(page)
     await tapButton(page, '保存设置')
+    await page.goBack()
+    await page.getByText('正在提交，再按一次返回').waitFor()
     await page.goBack()
     await row(page, '默认配送').getByText('未设置').waitFor()
     await row(page, '默认配送').getByText('已设置').waitFor()
