@@ -81,38 +81,28 @@ test('an answer that comes after its page was left opens nothing', async () => {
   await expect(late).rejects.toBe('close')
 })
 
-test('what was begun in a popup ends with it, but not with what closes by the tap that goes on', async () => {
-  const orders = Popup.new({ component: content })
-  orders.show()
+test('what was begun in a popup ends with it, but not with what the same tap closes or opens', async () => {
+  const dispatch = Popup.new({ component: content })
+  dispatch.show()
   open('update', { stays: true })
-  let riders!: Promise<unknown>
-  const menu = openSheet<void>((sheet) => ({
-    component: content,
-    events: {
-      choose() {
-        riders = whileHere(wait(1))
-        sheet.answer()
-      },
-    },
-  }))
-  const covering: boolean[] = []
+  const menu = Popup.new({ component: content })
+  menu.show()
   const underMask = ownMask()
-  const cover = () => underMask(async () => void covering.push(isLoading.value))
-  ;(popups.at(-1)!.options.events!.choose as () => void)()
-  await menu
-  const question = $createDialog({})
-  question.show()
-  const late = whileHere(wait(1))
-  question.hide()
-  await expect(riders).resolves.toBeUndefined()
-  await expect(late).resolves.toBeUndefined()
-  await cover()
-  const tooLate = whileHere(wait(1))
+  const isCovering = () => underMask(async () => isLoading.value)
+  const chosen = whileHere(wait(1))
+  menu.destroy()
+  const sheet = openSheet<void>(({ answer }) => ({ component: content, events: { answer } }))
   await Promise.resolve()
-  orders.destroy()
-  await expect(tooLate).rejects.toBe('close')
-  await cover()
-  expect(covering).toEqual([true, false])
+  ;(popups.at(-1)!.options.events!.answer as () => void)()
+  await sheet
+  await expect(chosen).resolves.toBeUndefined()
+  await expect(isCovering()).resolves.toBe(true)
+
+  const late = whileHere(wait(1))
+  await Promise.resolve()
+  dispatch.destroy()
+  await expect(late).rejects.toBe('close')
+  await expect(isCovering()).resolves.toBe(false)
 })
 
 test('the browser page lies over all that was open before it', async () => {

@@ -59,10 +59,9 @@ export function onThisPage() {
  */
 export function onThisView() {
   const isSamePage = onThisPage()
+  const open = [...layers.keys()].filter((each) => each.isPopup && !each.stays && isAbove(each))
   let popup: Layer | undefined
-  queueMicrotask(() => {
-    popup = topOf([...layers.keys()].filter((each) => each.isPopup && !each.stays && isAbove(each)))
-  })
+  queueMicrotask(() => (popup = topOf(open.filter((each) => layers.has(each)))))
   return () => isSamePage() && (!popup || layers.has(popup))
 }
 
