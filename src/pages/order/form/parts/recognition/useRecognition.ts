@@ -59,10 +59,11 @@ export function useRecognition(
     await agreeToOther(receiver)
     const form = store.getForm
     const before = (form === former && asked) || { ...form }
-    const isPlaced = form.map_address !== before.map_address || Number(form.delivery_type) === SELF_PICKUP
+    const isPickup = Number(form.delivery_type) === SELF_PICKUP
+    const hasPlace = isPickup || form.map_address !== before.map_address
     takeReceiver(form, receiver, before)
     const { address, city_code } = receiver
-    if (!address || isPlaced) return
+    if (!address || hasPlace) return
     const query = { query: address, region: city_code }
     const { data } = await whileHere(underMask(() => $api.call<MapPlace[]>('/order/map/', query, 'get')))
     const place = await openSheet<Candidate>((sheet) => ({
