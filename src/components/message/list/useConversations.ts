@@ -4,7 +4,7 @@ import { $api, showFailure } from '@/api'
 import { pageInput } from '@/composables/pageInput'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useMissed } from '@/composables/useMissed'
-import { usePagedList } from '@/composables/usePagedList'
+import { joinNew, usePagedList } from '@/composables/usePagedList'
 import { API_IM } from '@/config/settings'
 import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
 import { useImStore } from '@/store/modules/im'
@@ -22,11 +22,6 @@ import type { ConversationFilter } from '../data/UserModel'
 /** For conversations with a message in the last two days, the service is asked whether they have a newer one. */
 const RECENT_SECONDS = 172_800
 const RECENT_COUNT = 1000
-
-function withoutRepeats(rows: Conversation[]) {
-  const known = new Set<number>()
-  return rows.filter(({ id }) => !known.has(id) && known.add(id))
-}
 
 const isRecent = ({ send_time = '' }: Conversation) =>
   Date.now() / 1000 - (getTime(String(send_time)) ?? 0) <= RECENT_SECONDS
@@ -61,7 +56,7 @@ export function useConversations(filter: () => ConversationFilter) {
       const im = await getMsg()
       return im.getUserList(filter(), page)
     },
-    { join: (known, added) => withoutRepeats([...known, ...added]) },
+    { join: joinNew },
   )
   const { rows } = list
   /** Whether the list is on show: it also loads behind a chat, which it mustn't cover. */
