@@ -360,3 +360,24 @@ flow(
     expect(goodsNamed(service, '桂花拿铁')).toBeUndefined()
   },
 )
+
+flow('a list that is read again after its page was left covers no other page', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/my' })
+  await page.getByRole('button', { name: '我的', exact: true }).waitFor()
+  const mask = page.getByRole('status', { name: '加载中' })
+  for (const isLeft of [true, false]) {
+    await goTo(page, '/goods/list/multi')
+    await page.getByRole('checkbox', { name: '选择海盐可颂' }).tap()
+    await pause(page)
+    service.world.faults.push({ path: '/goods/status/', delay: 3000, times: 1 })
+    const answered = page.waitForResponse(/goods\/status/)
+    await tapButton(page, '上架')
+    if (isLeft) await page.goBack()
+    else await lookAtOrder(page, service)
+    service.world.faults.push({ path: '/goods/list/', delay: 3000 })
+    await answered
+    await page.waitForTimeout(400)
+    expect(await mask.count()).toBe(0)
+    service.world.faults.length = 0
+  }
+})

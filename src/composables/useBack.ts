@@ -7,7 +7,7 @@ import {
   useRouter,
   type Router,
 } from 'vue-router'
-import { hasLayers } from '@/utils/layers'
+import { hasOpenLayer } from '@/utils/layers'
 import { wait } from '@/utils/timing'
 import { $toast, toast } from '@/utils/toast'
 import { pageEnd } from './useSubmit'
@@ -186,5 +186,5 @@ export function holdOnce(isSending: Ref<unknown>) {
 export function holdBackWhile(isSending: Ref<boolean>) {
   const holds = holdOnce(isSending)
   // If a question is open, going back closes that instead.
-  onStepBack(() => (!hasLayers() && holds() ? false : undefined))
+  onStepBack(() => (!hasOpenLayer() && holds() ? false : undefined))
 }

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { effectScope } from 'vue'
-import { changePage } from '@/utils/layers'
+import { createApp, effectScope, h, KeepAlive, nextTick, ref } from 'vue'
 import { endLoading, isLoading, toast } from '@/utils/toast'
 import { usePagedList, type Page } from './usePagedList'
 
@@ -133,21 +132,36 @@ test('a whole list comes by itself, goes on after a lost page, and is as whole a
   expect(pages()).toHaveLength(6)
 })
 
-test('a whole list whose page waits behind another one goes on loading, and covers nothing', async () => {
-  const { list, requests, pages } = openList({ isWhole: true })
+test('a list whose page waits behind another one goes on loading, and covers nothing', async () => {
+  let opened!: ReturnType<typeof openList>
+  const page = { setup: () => ((opened = openList({ isWhole: true })), () => null) }
+  const isShown = ref(true)
+  const app = createApp(() => h(KeepAlive, isShown.value ? h(page) : undefined))
+  app.mount(document.createElement('div'))
+  const { list, requests, pages } = opened
   void list.reload()
-  changePage({ key: 'goods', isBrowser: false })
+  isShown.value = false
+  await nextTick()
   endLoading()
   await requests[0]!.answer()
   expect([pages(), isLoading.value]).toEqual([[1, 2], false])
   await requests[1]!.answer(true)
+  void list.restart()
+  expect([pages(), isLoading.value]).toEqual([[1, 2, 1], false])
+  isShown.value = true
+  await nextTick()
+  void list.restart()
+  expect(isLoading.value).toBe(true)
+  app.unmount()
+  endLoading()
 })
 
-test('the rest of a whole list is not asked for once its page is gone', async () => {
+test('once its page is gone, a list is neither read on nor read again, and covers nothing', async () => {
   const scope = effectScope()
   const { list, requests, pages } = scope.run(() => openList({ isWhole: true }))!
   void list.reload()
   scope.stop()
   await requests[0]!.answer()
-  expect(pages()).toEqual([1])
+  void list.reload()
+  expect([pages(), isLoading.value]).toEqual([[1], false])
 })

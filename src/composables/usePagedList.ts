@@ -1,6 +1,14 @@
-import { computed, getCurrentScope, ref, toRaw, type Ref } from 'vue'
+import {
+  computed,
+  getCurrentInstance,
+  getCurrentScope,
+  onActivated,
+  onDeactivated,
+  ref,
+  toRaw,
+  type Ref,
+} from 'vue'
 import { showFailure } from '@/api'
-import { onThisPage } from '@/utils/layers'
 import { $loading } from '@/utils/toast'
 
 export interface Page<T> {
@@ -51,6 +59,12 @@ export function usePagedList<P extends Page<unknown>>(
   let renewal = 0
   let isBusy = false
   const scope = getCurrentScope()
+  /** The list's page waits behind another one, which the list must not cover. */
+  let isBehind = false
+  if (getCurrentInstance()) {
+    onActivated(() => void (isBehind = false))
+    onDeactivated(() => void (isBehind = true))
+  }
 
   /** Replaces all rows. Also for callers that remove some. */
   function setRows(next: P['rows']) {
@@ -58,20 +72,23 @@ export function usePagedList<P extends Page<unknown>>(
     isEmpty.value = !next.length
   }
 
-  async function load(isHere = onThisPage()) {
-    const added = await loadPage((!page || !isFree) && isHere())
-    if (added) goOn(isHere)
+  async function load() {
+    // Its page has been closed: who has sent something there asks for the list again.
+    if (scope?.active === false) return
+    const added = await loadPage()
+    if (added) goOn()
     return added
   }
 
-  /** A list with `isWhole` loads its next page without being pulled. It covers no page that was opened meanwhile. */
-  function goOn(isHere: () => boolean) {
-    if (isWhole && scope?.active !== false && !isBusy && !isEnded.value) void load(isHere)
+  /** A list with `isWhole` loads its next page without being pulled. */
+  function goOn() {
+    if (isWhole) void next()
   }
 
-  async function loadPage(isCovered: boolean): Promise<P | undefined> {
+  async function loadPage(): Promise<P | undefined> {
     const request = ++newest
     isBusy = true
+    const isCovered = !isBehind && (!page || !isFree)
     if (isCovered) $loading.open()
     try {
       const added = await getPage(page + 1)
@@ -128,7 +145,6 @@ export function usePagedList<P extends Page<unknown>>(
   async function renew(): Promise<P | undefined> {
     if (!page) return reload()
     const [request, count, own] = [newest, page, ++renewal]
-    const isHere = onThisPage()
     try {
       const pages = await Promise.all(Array.from({ length: count }, (_, at) => getPage(at + 1)))
       // A later call of `renew` gets newer data.
@@ -138,7 +154,7 @@ export function usePagedList<P extends Page<unknown>>(
       const last = pages.at(-1)!
       setRows(pages.map((each) => each.rows).reduce((known, added) => join(known, added)))
       isEnded.value = last.isLast
-      goOn(isHere)
+      goOn()
       return last
     } catch (error) {
       showFailure(error)

@@ -6,7 +6,8 @@ const sources = /^\/goods\/(copyBuild|standardShop|shopsearch)|[?&]iscopy=/
 /**
  * Notes in each new history entry at which positions the pages before it lie, for `useBackTo`: the browser only tells
  * the previous page. The notes begin anew behind all other pages, because a longer step back would lose what the user
- * has there, such as the results of a search or a form with unsaved entries.
+ * has there, such as the results of a search or a form with unsaved entries. `visit` tells an entry from a former one at
+ * the same position.
  */
 export function noteWay(history: RouterHistory) {
   const { push } = history
@@ -14,6 +15,6 @@ export function noteWay(history: RouterHistory) {
     const { location } = history
     const [path = ''] = location.split('?')
     const { position, way } = window.history.state ?? {}
-    push(to, { ...data, way: { ...(sources.test(location) && way), [path]: position } })
+    push(to, { ...data, visit: Date.now(), way: { ...(sources.test(location) && way), [path]: position } })
   }
 }

@@ -85,9 +85,14 @@ const topOf = (open: Layer[]) =>
     undefined,
   )
 
+const layersOnShow = () => [...layers.keys()].filter(isOnShow)
+
+/** Whether the phone's back key would close something that lies over the page. */
+export const hasOpenLayer = () => layersOnShow().length > 0
+
 /** Handles the phone's back key: closes the top layer. Answers whether there was one; if so, the page stays. */
 export function leaveTop() {
-  const top = topOf([...layers.keys()].filter(isOnShow))
+  const top = topOf(layersOnShow())
   if (top?.back) top.back()
   else top?.leave()
   return !!top
