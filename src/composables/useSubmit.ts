@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { showFailure } from '@/api'
 import { onThisPage } from '@/utils/layers'
-import { $toast, ownMask, underMask } from '@/utils/toast'
+import { $toast, ownMask } from '@/utils/toast'
 import { followed } from './listChanges'
 
 /** How the page on show ends (`usePageEnd`). */
@@ -23,7 +23,7 @@ export function useSubmit() {
   const isSending = ref(false)
   /** Whether the latest request has ended the page on show. */
   let isDone = () => false
-  let mask: ReturnType<typeof ownMask> = underMask
+  let mask = ownMask()
 
   async function submit(send: () => Promise<unknown>) {
     if (isSending.value || pageEnd.running) return

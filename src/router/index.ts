@@ -92,8 +92,7 @@ router.afterEach((to, from, failure) => {
   if (failure) return
   // The key tells when another page opens, which closes what lay over the former one. The history's entry is part of it,
   // because the same path can be opened twice in a row, and so is the customer, because one chat can replace another.
-  const { position, visit = position } = window.history.state ?? {}
-  const key = `${visit} ${to.path} ${to.query.user_id}`
+  const key = `${window.history.state?.visit} ${to.path} ${to.query.user_id}`
   const isSamePage = onThisPage()
   changePage({ key, isBrowser: to.name === 'webview' })
   // The loading mask closes with its page: on a bad line its request may take long.

@@ -13,7 +13,7 @@ export interface Layer {
   back?: () => void
   /** The layer belongs to no page, but to the root view (`src/shell`), and stays when another page opens. */
   stays?: boolean
-  /** A popup: what was begun in it ends with it (`onThisView`). Menus and questions close with the tap that goes on. */
+  /** What was begun in it ends with it (`onThisView`). Menus and questions close with the tap that goes on. */
   isPopup?: boolean
   /** For a layer inside a page, which closes with the page: false while that page is behind another. */
   isOnShow?: () => boolean
@@ -59,9 +59,9 @@ export function onThisPage() {
  */
 export function onThisView() {
   const isSamePage = onThisPage()
-  const open = [...layers.keys()].filter((each) => each.isPopup && !each.stays && isAbove(each))
+  const open = [...layers.keys()].filter((each) => each.isPopup && isAbove(each))
   let popup: Layer | undefined
-  queueMicrotask(() => (popup = topOf(open.filter((each) => layers.has(each)))))
+  queueMicrotask(() => (popup = open.findLast((each) => layers.has(each))))
   return () => isSamePage() && (!popup || layers.has(popup))
 }
 
@@ -79,20 +79,16 @@ export async function whileHere<T>(answer: Promise<T>) {
 /** Whether the user sees a layer, unless another one covers it. */
 export const isOnShow = (layer: Layer) => !isBeneath(layer) && (layer.isOnShow?.() ?? true)
 
-const topOf = (open: Layer[]) =>
-  open.reduce<Layer | undefined>(
-    (highest, layer) => ((layer.zIndex ?? 0) >= (highest?.zIndex ?? 0) ? layer : highest),
-    undefined,
-  )
-
-const layersOnShow = () => [...layers.keys()].filter(isOnShow)
-
 /** Whether the phone's back key would close something that lies over the page. */
-export const hasOpenLayer = () => layersOnShow().length > 0
+export const hasOpenLayer = () => [...layers.keys()].some(isOnShow)
 
 /** Handles the phone's back key: closes the top layer. Answers whether there was one; if so, the page stays. */
 export function leaveTop() {
-  const top = topOf(layersOnShow())
+  const open = [...layers.keys()].filter(isOnShow)
+  const top = open.reduce<Layer | undefined>(
+    (highest, layer) => ((layer.zIndex ?? 0) >= (highest?.zIndex ?? 0) ? layer : highest),
+    undefined,
+  )
   if (top?.back) top.back()
   else top?.leave()
   return !!top

@@ -158,7 +158,7 @@ function create(options: PopupOptions): PopupRecord {
     container,
     layer: {
       zIndex: options.zIndex ?? level.popup,
-      isPopup: true,
+      isPopup: !options.stays,
       stays: options.stays,
       back: onBack,
       leave: () => popup.closed(),

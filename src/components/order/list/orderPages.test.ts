@@ -3,7 +3,6 @@ import type { Order } from '@/types/order'
 import type { OrderDetail } from '@/types/orderDetail'
 import {
   backEndsOf,
-  followOrder,
   isStale,
   joinPages,
   orderBy,
@@ -13,6 +12,7 @@ import {
   takePage,
   sumCounters,
 } from './orderPages'
+import { followOrder } from './followOrder'
 
 const order = (id: string, fields: Partial<Order> = {}) => ({ id, ...fields }) as Order
 const ids = (orders: Order[]) => orders.map(({ id }) => id).join(' ')

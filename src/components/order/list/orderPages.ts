@@ -3,14 +3,12 @@ import { orderLabel } from '@/components/order/card/orderFacts'
 import { orderNames } from '@/components/order/changeOrder'
 import { orderSorts } from '@/lib/const/orderFilter'
 import type { Order } from '@/types/order'
-import type { OrderDetail } from '@/types/orderDetail'
-import { hasFields, isObj, listOf, withLists } from '@/utils/data'
+import { withLists } from '@/utils/data'
 
 /** The second back end ("eleme") holds the orders of one sales platform, 饿了么. */
 export type BackEnd = 'main' | 'eleme'
 
 type Numeric = number | string | undefined
-type Fields = Record<string, unknown>
 
 /** Which back ends to ask for the orders of a platform, or of all. */
 export function backEndsOf(source = '', isEleme?: Numeric): BackEnd[] {
@@ -82,7 +80,7 @@ export function takePage(known: OrderPage[], { at, orders, of, isFull, sort, isS
 const noPage: OrderPage = { orders: [], of: 0 }
 
 /** Each order as text, as the service sent it: tells later whether the service has changed the order. */
-const sent = new WeakMap<Order, string>()
+export const sent = new WeakMap<Order, string>()
 
 /** Fields that are read as true or false: as a text, "0" would count as true. */
 const flags = [
@@ -116,35 +114,6 @@ export function renewOrder<T extends Order>(order: T, known?: T) {
   if (sent.get(known) === sent.get(order)) return known
   order.is_checked = known.is_checked
   return order
-}
-
-/** The service sends all sorts of things for "none". */
-const isNothing = (value: unknown) => (isObj(value) ? !hasFields(value as object) : !value || value === '0')
-
-/** Whether `now` says all that `former` says. It may say more. */
-function saysSame(now: unknown, former: unknown): boolean {
-  if (isNothing(former)) return isNothing(now)
-  if (!isObj(former)) return String(now) === String(former)
-  return (
-    listOf(now as object).length === listOf(former as object).length &&
-    Object.entries(former as object).every(([name, value]) => saysSame((now as Fields)?.[name], value))
-  )
-}
-
-/**
- * Brings an order of a list up to date with what its own page gets, which is more. As in `renewOrder`, an order that the
- * service hasn't changed keeps its record. There the customer's data may be uncovered.
- */
-export function followOrder(known: Order, detail: OrderDetail) {
-  const listed = readOrder(JSON.parse(sent.get(known)!) as Order)
-  const order = readOrder({ ...listed, ...detail })
-  order.is_checked = known.is_checked
-  // A new room number doesn't change the address as it is covered.
-  const { unencrypted_address: address = known.address } = detail
-  const isMoved = known.address !== listed.address && known.address !== address
-  if (isMoved || !saysSame(order, listed)) return order
-  sent.set(known, sent.get(order)!)
-  return Object.assign(known, { ...order, ...known })
 }
 
 const counters = [

@@ -9,7 +9,8 @@ import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
 import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
-import { backEndsOf, followOrder, orderBy, readOrder, type BackEnd } from './orderPages'
+import { followOrder } from './followOrder'
+import { backEndsOf, orderBy, readOrder, type BackEnd } from './orderPages'
 
 const PAGE_SIZE = 10
 
