@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { $api, isUnanswered } from '@/api'
+import { $api } from '@/api'
 import { usePageInput } from '@/composables/pageInput'
 import { holdBackWhile } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
@@ -11,7 +11,7 @@ import { listOf } from '@/utils/data'
 import { loginDevice } from '@/utils/device'
 import { onThisPage, whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
-import { $loading, $toast } from '@/utils/toast'
+import { $toast, underMask } from '@/utils/toast'
 import type { ChainMerchant } from './MerchantRow.vue'
 
 interface Brand {
@@ -51,27 +51,27 @@ export function useMerchants(reload: () => void) {
   const isCurrent = ({ merchant_id }: ChainMerchant) => String(merchant_id) === String(current)
 
   const loginSwitch = ({ merchant_id, merchant_name }: ChainMerchant) =>
-    submit(async () => {
-      const isHere = onThisPage()
-      $loading.open()
-      try {
-        // Who has left the page before the answer stays with the merchant on show.
-        const { data } = await whileHere(
-          $api.call<SwitchReply>('/login/switch/', { merchant_id, ...loginDevice() }),
-        )
-        if (!(await switchMerchant(data))) return $toast('登录失败，请重试')
-        // Who leaves only now is on a page of the new merchant already.
-        if (isHere()) await router.replace('/')
-        else $toast(`已切换到${merchant_name}`)
-      } catch (error) {
-        if (error === 'close') $toast('商户未切换')
-        // The service has or may have switched all the same, and would send this phone the other merchant's pushes.
-        if (error === 'close' || isUnanswered(error)) announcePhone()
-        throw error
-      } finally {
-        $loading.close()
-      }
-    })
+    submit(() =>
+      underMask(async () => {
+        const isHere = onThisPage()
+        try {
+          const answer = $api.call<SwitchReply>('/login/switch/', { merchant_id, ...loginDevice() })
+          // Who has left the page before the answer stays with the merchant on show.
+          const { data } = await whileHere(answer)
+          if (!(await switchMerchant(data))) return $toast('登录失败，请重试')
+          // Who leaves only now is on a page of the new merchant already.
+          if (isHere()) await router.replace('/')
+          else $toast(`已切换到${merchant_name}`)
+        } catch (error) {
+          if (error === 'close') $toast('商户未切换')
+          throw error
+        } finally {
+          // The service may have switched where this phone hasn't, also after a tap on a page that was left. This phone
+          // must get the pushes of the merchant on show.
+          announcePhone()
+        }
+      }),
+    )
 
   return {
     keyword,
