@@ -92,7 +92,7 @@ export function usePrintGoods<Answer extends GoodsPage>(source: Source<Answer>) 
 
   /** Resolves with whether goods of the current shop have arrived. */
   async function load(ask: typeof list.next) {
-    const page = isClosed() ? undefined : await ask()
+    const page = await ask()
     hasRequest.value = true
     // While the categories of a new shop load, goods of the former shop may still arrive: ignore them.
     if (!page || isClosed() || page.sent.id !== params.id) return false
