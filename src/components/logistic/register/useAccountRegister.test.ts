@@ -166,7 +166,7 @@ test('the page behind looks again when the answer to a registration gets lost', 
 })
 
 test.each([
-  ['refused', fail, 2000, undefined, ['未通过']],
+  ['refused', fail, 2000, undefined, ['顺丰同城未通过']],
   ['approved', success, 2000, '注册成功', []],
   ['undecided', pending, 11_000, undefined, []],
 ])('an audit covers no later page, and opens nothing there: %s', async (_end, audit, lasts, text, told) => {

@@ -189,7 +189,9 @@ export function useAccountRegister(host: LogisticHost) {
       try {
         // The courier company is only bound after the audit, so the lists must reload then (`followed`).
         audit = await followed(() => awaitAudit({ tag, shop_id }))
-        if (audit.status === 'fail') await tell(audit.title, audit.tips)
+        // On another page nothing else says whose decision this is.
+        const whose = isHere() ? '' : escapeText(name)
+        if (audit.status === 'fail') await tell(whose + (audit.title ?? ''), audit.tips)
       } finally {
         waiting?.hide()
         goesOn = end()

@@ -110,6 +110,18 @@ test('a claim without an answer may be filed: the user is sent to look, and leav
   expect(filed()).toHaveLength(3)
 })
 
+test('who leaves before a picture fails to upload is told that the claim isn’t filed', async () => {
+  const page = await openForm()
+  let fail = (_reason: object) => {}
+  upload.mockReturnValue(new Promise((_resolve, reject) => (fail = reject)))
+  const sent = page.send()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled())
+  changePage({ key: 'order list', isBrowser: false })
+  fail({ message: '网络开小差' })
+  await sent
+  expect([filed().length, toast.value?.text]).toEqual([0, '理赔未提交，请重新操作'])
+})
+
 test('who leaves while pictures are uploaded has the claim filed, and the next page uncovered', async () => {
   const page = await openForm()
   let finish = (_reply: object) => {}

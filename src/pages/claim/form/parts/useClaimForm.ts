@@ -17,6 +17,7 @@ import type { ClaimChoice, ClaimProof } from '@/types/claim'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { askEither } from '@/utils/dialog'
+import { onThisPage } from '@/utils/layers'
 import { encodeClaim, fillClaim, findFault, proofsOf } from './claimForm'
 
 export interface ClaimFormInput {
@@ -74,14 +75,16 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
 
   /** The proofs are uploaded first, because a claim without one of them would be refused. */
   async function uploadProofs() {
+    const isHere = onThisPage()
     const claim = form.value
     const proofs = proofsOf(claim).map(({ value }) => value)
     const upload = async (proof: ClaimProof) => {
       claim[proof] = await uploadPictures(claim[proof], UPLOAD_FLAG_INSURE, false)
     }
     await Promise.all(proofs.map(upload))
-    // The failed upload has already been toasted.
-    if (proofs.some((proof) => claim[proof].some(({ file }) => file))) throw {} satisfies Failure
+    // The failed upload has already been toasted. Who has left in the belief that the claim is filed needs more.
+    if (proofs.some((proof) => claim[proof].some(({ file }) => file)))
+      throw (isHere() ? {} : { message: '理赔未提交，请重新操作' }) satisfies Failure
   }
 
   const file = () =>
