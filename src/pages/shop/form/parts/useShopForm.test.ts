@@ -201,6 +201,9 @@ test('who leaves while a shop is being saved has it saved, and the next page unc
   })
   await page.save()
   expect([covered, popups]).toEqual([[true, false, false], []])
-  expect(dialogs[0]!.message).toContain('<br>维墨跑腿：超出&lt;范围')
+  expect(dialogs[0]).toMatchObject({
+    title: shop.title,
+    message: expect.stringContaining('<br>维墨跑腿：超出&lt;范围'),
+  })
   dialogs[0]!.buttons[0]!.tap()
 })

@@ -132,7 +132,8 @@ export function useShopForm() {
       if (refused?.length) {
         if (isHere()) return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
         const reasons = refused.map(({ name, msg }) => `<br>${escapeText(`${name}：${msg}`)}`)
-        return void $confirmNew({ type: 'alert', message: refusedTips + reasons.join('') })
+        const message = refusedTips + reasons.join('')
+        return void $confirmNew({ type: 'alert', title: escapeText(shop.title), message })
       }
       $toast('门店信息保存成功')
       eventBus.$emit('shopSaved', { ...now, ...shop })
