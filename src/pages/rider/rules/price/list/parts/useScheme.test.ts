@@ -4,6 +4,7 @@ import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DAL } from '@/api/DAL'
 import { pageInput } from '@/composables/pageInput'
+import { changePage } from '@/utils/layers'
 import { localStorage } from '@/utils/storage'
 import { toast } from '@/utils/toast'
 import { priceLines } from './priceLines'
@@ -114,6 +115,15 @@ test('name and shops wait while a notice leads elsewhere, even to another scheme
   await show(place)
   expect(scheme.name.value).toBe('夜宵配送')
   expect(scheme.shops.chosen.value).toEqual(['1', '3'])
+})
+
+test('who leaves before the shops fail to load is told that nothing is saved', async () => {
+  isDown = true
+  await open('7')
+  const saving = scheme.save()
+  changePage({ key: 'orders', isBrowser: false })
+  await saving
+  expect([saved(), toast.value?.text]).toEqual([[], '计价规则未保存，请重新操作'])
 })
 
 test('a shop that another phone has put into another scheme is no longer chosen after the refusal', async () => {

@@ -10,7 +10,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import type { PriceType, RiderPriceRow, RiderPriceScheme } from '@/types/rider'
 import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
-import { whileHere } from '@/utils/layers'
+import { onThisPage, whileHere } from '@/utils/layers'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { $toast } from '@/utils/toast'
 import { useSchemeShops, type ShopDraft } from './useSchemeShops'
@@ -120,7 +120,12 @@ export function useScheme() {
 
   const save = () =>
     submit(async () => {
-      if (!(await isComplete('请选择门店后保存'))) return
+      const isHere = onThisPage()
+      if (!(await isComplete('请选择门店后保存'))) {
+        // Who has left while the shops were loading believes that all is saved.
+        if (!isHere()) $toast('计价规则未保存，请重新操作')
+        return
+      }
       const scheme = { id, title: name.value, shops: shops.chosen.value, is_default: def }
       const fields = { scheme: JSON.stringify(scheme) }
       const send = () => underMask(() => $api.call('/rider/submitPriceScheme/', fields))
