@@ -147,26 +147,35 @@ flow('a new order stays in its form until it is known to be saved', async ({ ope
 })
 
 flow(
-  'an order that is refused after its form was left is not given to the next customer',
+  'an order that is refused while its user leaves is not given to the next customer',
   async ({ open, service }) => {
     const page = await openForm(open)
-    await tapText(page, '顾客自提')
-    await field(page, '提货人').fill('周小满')
-    await fill(page, '填写提货人手机号', '13800138000')
-    await pause(page)
     const refusal = { errno: 0, message: '该时段已约满' }
-    service.world.faults.push({ path: '/order/edit/', delay: 3000, times: 1, ...refusal })
-    await tapButton(page, '保存订单')
-    await page.goBack()
-    await says(page, '正在提交，再按一次返回')
-    await page.goBack()
-    await page.getByText('待配送').first().waitFor()
-    await says(page, '“周小满”的订单未保存，该时段已约满')
-    await goTo(page, '/order/form')
-    await page.getByText('是否继续填写“周小满”的订单？').waitFor()
-    await page.getByText('该订单未保存，不在订单列表中').waitFor()
-    await tapButton(page, '重新填写')
-    await expect.poll(() => field(page, '收货人').inputValue()).toBe('')
+    const refused = (text = refusal.message) =>
+      page.getByRole('alert').getByText(text, { exact: true }).waitFor()
+    for (const [where, delay] of [
+      ['between the steps back', 1500],
+      ['in the list', 3000],
+      ['in the next form', 6000],
+    ] as const) {
+      await tapText(page, '顾客自提')
+      await field(page, '提货人').fill('周小满')
+      await fill(page, '填写提货人手机号', '13800138000')
+      await pause(page)
+      service.world.faults.push({ path: '/order/edit/', delay, times: 1, ...refusal })
+      await tapButton(page, '保存订单')
+      await page.goBack()
+      await says(page, '正在提交，再按一次返回')
+      if (where === 'between the steps back') await refused()
+      await page.goBack()
+      await page.getByText('待配送').first().waitFor()
+      if (where === 'in the list') await refused('“周小满”的订单未保存，该时段已约满')
+      await goTo(page, '/order/form')
+      await page.getByText('是否继续填写“周小满”的订单？').waitFor()
+      await page.getByText('该订单未保存，不在订单列表中').waitFor()
+      await tapButton(page, '重新填写')
+      await expect.poll(() => field(page, '收货人').inputValue()).toBe('')
+    }
   },
 )
 

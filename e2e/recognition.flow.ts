@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { drag, pause, tapButton, tapText } from './finger'
+import { drag, pause, tapAgain, tapButton, tapText } from './finger'
 import { flow, goTo, superAdmin } from './harness'
 
 flow('an address is read out of the framed part of a picture', async ({ open }) => {
@@ -67,8 +67,10 @@ flow('the form can be filled in while a text is recognised', async ({ open, serv
   const phone = page.getByPlaceholder('填写收货人手机号')
   await phone.tap()
   await page.keyboard.type('13900139000')
-  await tapButton(page, '保存订单')
-  await page.getByText('正在识别收货信息，再按一次提交').waitFor()
+  // A double tap is no second attempt.
+  const { x, y } = (await page.getByRole('button', { name: '保存订单' }).boundingBox())!
+  await tapAgain(page, { x: x + 20, y: y + 10 })
+  expect(await page.getByText('正在识别收货信息').isVisible()).toBe(true)
 
   // The answer waits for the picker.
   await pause(page)

@@ -46,26 +46,26 @@ test.each([
   expect(nameOfNew()).toBe('')
 })
 
-test.each([
-  ['before', undefined],
-  ['after', 'unsaved'],
-])('who opens the form again %s a refusal: %s', async (when, kept) => {
-  const store = useOrderFormStore()
-  store.takeUp(true)
-  store.getForm.real_name = '陈小姐'
-  let refuse = () => {}
-  const saving = store.save(() => new Promise((_, reject) => (refuse = () => reject({ errno: 0 }))))
-  store.giveUp()
-  changePage({ key: `list ${when}`, isBrowser: false })
-  // An order that is changed meanwhile is another one.
-  store.takeUp(false)
-  if (when === 'before') store.takeUp(true)
-  refuse()
-  await saving.catch(() => {})
-  expect([nameOfNew(), store.kept]).toEqual(['陈小姐', kept])
-  store.giveUp()
-  expect([nameOfNew(), store.kept]).toEqual(['', undefined])
-})
+test.each(['before', 'after'])(
+  'who has left, and opens the form again %s a refusal, is asked',
+  async (when) => {
+    const store = useOrderFormStore()
+    store.takeUp(true)
+    store.getForm.real_name = '陈小姐'
+    let refuse = () => {}
+    const saving = store.save(() => new Promise((_, reject) => (refuse = () => reject({ errno: 0 }))))
+    store.giveUp()
+    changePage({ key: `list ${when}`, isBrowser: false })
+    // An order that is changed meanwhile is another one.
+    store.takeUp(false)
+    if (when === 'before') store.takeUp(true)
+    refuse()
+    await saving.catch(() => {})
+    // Only the answer to the question gives the order up.
+    store.giveUp()
+    expect([nameOfNew(), store.kept]).toEqual(['陈小姐', 'unsaved'])
+  },
+)
 
 test('a new order stays while its user looks whether it was saved', async () => {
   const store = useOrderFormStore()

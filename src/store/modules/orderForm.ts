@@ -71,7 +71,7 @@ interface Draft {
   saving?: Promise<unknown>
   /**
    * Why the next new order begins with a question. 'unsaved': this one was refused, or not sent, after its user had
-   * left. 'lost': no answer came, so that it may or may not exist.
+   * left or begun to leave. 'lost': no answer came, so that it may or may not exist.
    */
   kept?: 'unsaved' | 'lost'
 }
@@ -98,11 +98,6 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     set: (why) => void (draft.value.kept = why),
   })
 
-  /** Whether the page is open whose form shows the latest order. */
-  let isOpen = onThisPage()
-  /** Whether an order is in the form on show. The user may also have left, and opened the form again. */
-  const isShown = (record: OrderFormRecord) => record === getForm.value && isOpen()
-
   const resetForm = (of = draft.value) => void Object.assign(of, begin())
 
   /**
@@ -113,15 +108,12 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     const user = `${service.getMerchantInfo().id}-${service.getAccountInfo().id}`
     draft.value = (isNew && drafts.get(user)) || begin()
     if (isNew) drafts.set(user, draft.value)
-    isOpen = onThisPage()
   }
 
-  /**
-   * Called when the user steps back from the form: empties it, unless the order may have been saved.
-   */
+  /** Called when the user steps back from the form: empties it, unless he may believe that the order is saved. */
   function giveUp() {
     const { saving, kept } = draft.value
-    if (!saving && kept !== 'lost') resetForm()
+    if (!saving && !kept) resetForm()
   }
 
   /** Sends the request that creates the order on show, as a part of `save`. */
@@ -138,6 +130,7 @@ export const useOrderFormStore = defineStore('orderForm', () => {
   /** Saves the order on show. */
   async function save<T>(send: () => Promise<T>) {
     const sent = draft.value
+    const isHere = onThisPage()
     try {
       sent.saving = send()
       const reply = (await sent.saving) as T
@@ -145,7 +138,7 @@ export const useOrderFormStore = defineStore('orderForm', () => {
       return reply
     } catch (error) {
       // An answer to a later try doesn't tell what became of the one without an answer.
-      if (sent.kept !== 'lost') sent.kept = isShown(sent.record) ? undefined : 'unsaved'
+      if (sent.kept !== 'lost') sent.kept = isHere() ? undefined : 'unsaved'
       throw error
     } finally {
       sent.saving = undefined
@@ -175,7 +168,6 @@ export const useOrderFormStore = defineStore('orderForm', () => {
     /** The running save of the order on show, which may have begun on an earlier visit to the form. */
     saving: computed(() => draft.value.saving),
     kept,
-    isShown,
     resetForm,
     takeUp,
     giveUp,

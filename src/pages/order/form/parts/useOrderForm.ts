@@ -12,7 +12,7 @@ import { DELIVERY, SELF_PICKUP, TAKE_GOODS, type GoodsLine } from '@/types/order
 import type { ShopDetail } from '@/types/shop'
 import { deepClone, listOf } from '@/utils/data'
 import { readJson } from '@/utils/json'
-import { whileHere } from '@/utils/layers'
+import { onThisPage, whileHere } from '@/utils/layers'
 import { splitPhone } from '@/utils/phone'
 import { agreeToGoOn } from './lostOrder'
 import type { EditedOrder } from './orderRequest'
@@ -186,6 +186,10 @@ export function useOrderForm({ orderId = '', deliveryType }: Partial<OrderFormIn
 
   // Empties the form only once the page has changed: a step back may just close a sheet.
   onStepBack(() => {
+    // While the order is being saved, the first step back only warns. If the order is refused before the second one, the
+    // user may not have seen it.
+    const isHere = onThisPage()
+    form.saving?.catch(() => isHere() && (form.kept ??= 'unsaved'))
     const off = router.afterEach((_to, _from, failure) => {
       off()
       if (!failure) form.giveUp()

@@ -12,6 +12,7 @@ import { noPlace, useOrderFormStore } from '@/store/modules/orderForm'
 import type { Failure } from '@/types/reply'
 import type { OrderFormRecord } from '@/types/orderForm'
 import { askYesNo } from '@/utils/dialog'
+import { onThisPage } from '@/utils/layers'
 import { $toast } from '@/utils/toast'
 import { changesMerged, faultOf, orderRequest, type EditedOrder } from './orderRequest'
 
@@ -78,6 +79,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
   /** Resolves with the id of the saved order (with the "e" of the second back end), if the service sends one. */
   async function send(isDispatch: boolean) {
     const record = form.getForm
+    const isHere = onThisPage()
     await underMask(() => of.settle(record)).catch((error) => {
       if (error === 'close') endUnsaved(record)
       throw error
@@ -87,7 +89,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
     const { baseUrl, fields, id } = orderRequest(record, { order: order(), ...choice })
     void moduleClick({ module: isDispatch ? 'CreateSubmitDelivery' : 'CreateSubmitOrder' })
     if (id && changesMerged(fields, order())) {
-      if (!form.isShown(record)) endUnsaved(record)
+      if (!isHere()) endUnsaved(record)
       await agreeToAll()
     }
     // The form shows the order's current state, and saving it twice does no harm: no need to wait for a list.
@@ -122,13 +124,14 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
 
   async function save(isDispatch: boolean) {
     const record = form.getForm
+    const isHere = onThisPage()
     check(record)
     const id = await form
       .save(() => send(isDispatch))
       .catch((error) => {
         // Who has closed a question, or was warned of a lost answer, knows.
         const isKnown = typeof error === 'string' || error instanceof Error
-        if (isKnown || form.isShown(record)) throw error
+        if (isKnown || isHere()) throw error
         endUnsaved(record, error.message)
       })
     dispatched = (isDispatch && (mergedId || id)) || undefined

@@ -4,7 +4,7 @@ import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { MapPlace } from '@/types/map'
 import { SELF_PICKUP, type OrderFormRecord } from '@/types/orderForm'
 import { listOf } from '@/utils/data'
-import { hasLayers, whileHere } from '@/utils/layers'
+import { hasOpenLayer, whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
 import { underMask } from '@/utils/toast'
 import { agreeToOther } from '../lostOrder'
@@ -22,11 +22,9 @@ export function useRecognition(
   let newest = 0
 
   async function read(text: string) {
-    // A sheet of another page may wait behind the form.
-    const isAlone = !hasLayers()
     const { data } = await $api.call<Receiver>('/order/nlpAddress/', { text, city: city() ?? '' })
     // The user may have opened a picker meanwhile: first he finishes there.
-    if (isAlone && hasLayers()) await new Promise((resolve) => watch(hasLayers, resolve, { once: true }))
+    if (hasOpenLayer()) await new Promise((resolve) => watch(hasOpenLayer, resolve, { once: true }))
     return data
   }
 
