@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { showFailure } from '@/api'
 import { onThisPage } from '@/utils/layers'
-import { $toast, ownMask } from '@/utils/toast'
+import { $toast, ownMask, underMask } from '@/utils/toast'
 import { followed } from './listChanges'
 
 /** How the page on show ends (`usePageEnd`). */
@@ -23,7 +23,8 @@ export function useSubmit() {
   const isSending = ref(false)
   /** Whether the latest request has ended the page on show. */
   let isDone = () => false
-  let mask = ownMask()
+  /** Before the first tap there is nothing that the user could have left. */
+  let mask = underMask
 
   async function submit(send: () => Promise<unknown>) {
     if (isSending.value || pageEnd.running) return
