@@ -177,19 +177,34 @@ flow(
   },
 )
 
-flow('what was tapped on an order that came late opens nowhere else', async ({ open, service }) => {
-  const { order } = onlyOrder(service, {})
-  const page = await open({ as: superAdmin, path: '/?status=confirm' })
-  await listens(page)
-  await card(page).waitFor()
-  service.world.faults.push({ path: '/order/detail/', delay: 4000, times: 1 })
-  await card(page).tap()
-  await page.locator('.order-detail').getByRole('button', { name: '配送下单' }).tap()
-  await page.goBack()
-  await says(page, `#${order.sn}“配送下单”未执行`)
-  await pause(page)
-  expect(page.url()).toMatch(/#\/\?status=confirm$/)
-})
+flow(
+  'while an order loads, its ticket is printed; what else was tapped opens nowhere else',
+  async ({ open, service }) => {
+    const { order } = onlyOrder(service, {})
+    const page = await open({ as: superAdmin, path: '/?status=confirm' })
+    await listens(page)
+    await card(page).waitFor()
+    const refusal = { errno: 1, message: '系统繁忙' }
+    for (const fault of [
+      { delay: 4000, times: 1 },
+      { ...refusal, delay: 2000, times: 2 },
+    ]) {
+      service.world.faults.push({ path: '/order/detail/', ...fault })
+      await card(page).tap()
+      const button = (name: string) => page.locator('.order-detail').getByRole('button', { name })
+      if (fault.times === 1) {
+        await button('打印小票').tap()
+        await says(page, '开始打印小票')
+      }
+      await button('配送下单').tap()
+      await page.goBack()
+      const told = page.getByText(`#${order.sn}“配送下单”未执行`)
+      await told.waitFor()
+      await told.waitFor({ state: 'detached' })
+      expect(page.url()).toMatch(/#\/\?status=confirm$/)
+    }
+  },
+)
 
 flow('an order that is gone says so', async ({ open, service }) => {
   const { order } = onlyOrder(service, {})

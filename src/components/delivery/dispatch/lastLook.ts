@@ -138,8 +138,8 @@ function endUnasked(orders: SeenOrder[], isCall: boolean): never {
 async function settle(
   orders: SeenOrder[],
   isCall: boolean,
-  isHere = onThisView(),
   nameOf = namesFor(orders),
+  isHere = onThisView(),
 ): Promise<string[]> {
   const latest = await Promise.all(orders.map(({ id }) => (isCall ? look : lookWhomToCancel)(id)))
   const news = latest.flatMap((now, at) => {
@@ -156,8 +156,8 @@ async function settle(
   const question = { title, titleAlign: 'center' } as const
   const others = latest.filter(({ id }) => !news.some((each) => each.id === id))
   if (!others.length) await $confirmNew(question)
-  else if (!(await askYesNo(question))) return settle(others, isCall, undefined, nameOf)
-  return settle(latest, isCall, undefined, nameOf)
+  else if (!(await askYesNo(question))) return settle(others, isCall, nameOf)
+  return settle(latest, isCall, nameOf)
 }
 
 /**
@@ -188,6 +188,6 @@ export function agreeToCancel(...orders: SeenOrder[]) {
   })
   return () => {
     const isHere = onThisView()
-    return underMask(async () => settle(await Promise.all(meant), false, isHere))
+    return underMask(async () => settle(await Promise.all(meant), false, undefined, isHere))
   }
 }

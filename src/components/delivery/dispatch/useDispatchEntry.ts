@@ -80,7 +80,7 @@ let isOpening = false
 /** Opens the dispatch of an order, or calls couriers for it at once. */
 export function useDispatchEntry() {
   const router = useRouter()
-  const { deliveryErrno } = useDispatchErrors()
+  const { deliveryErrno, tellUnsent } = useDispatchErrors()
 
   /** Opens the dispatch on a page or in a popup, as the merchant has set. Resolves when the popup is closed. */
   async function openDispatch(order: Pick<Order, 'id'> & Partial<Order>, options: DispatchOptions = {}) {
@@ -109,7 +109,8 @@ export function useDispatchEntry() {
       $toast('一键下单成功')
       return true
     } catch (error) {
-      void deliveryErrno(error as Failure, isHere())
+      if (isHere()) void deliveryErrno(error as Failure)
+      else tellUnsent(error as Failure, [id])
       return false
     }
   }

@@ -2,6 +2,8 @@ import { h } from 'vue'
 import { useRouter } from 'vue-router'
 import { showFailure } from '@/api'
 import TipsBody from '@/components/kit/TipsBody.vue'
+import { nameOrders } from '@/components/order/changeOrder'
+import { nameFailure } from '@/components/order/nameFailure'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
@@ -18,17 +20,22 @@ export function useDispatchErrors() {
     await router.push({ name: 'wallet' })
   }
 
-  /**
-   * Shows the message for a refused dispatch without waiting for the user. Gives the error number, or 0. `isHere`: false
-   * if the user has left the page or popup of the dispatch, and is only told.
-   */
-  async function deliveryErrno(failure: Failure, isHere = true) {
+  /** Shows the message for a refused dispatch without waiting for the user. Gives the error number, or 0. */
+  async function deliveryErrno(failure: Failure) {
     const errno = Number.parseInt(String(failure?.errno)) || 0
     const message = failure?.message ?? ''
-    if (errno === WALLET_EMPTY && isHere) void recharge(message)
-    else if (errno === NOT_SENT || errno === WALLET_EMPTY) openMsgPopup(message)
+    if (errno === WALLET_EMPTY) {
+      void recharge(message)
+    } else if (errno === NOT_SENT) openMsgPopup(message)
     else showFailure(failure)
     return errno
+  }
+
+  /** Like `deliveryErrno`, for who has left the page or popup of the dispatch: names the orders, and asks nothing. */
+  function tellUnsent(failure: Failure, ids: string[]) {
+    const told = nameFailure(failure, `${nameOrders(ids)}未发单`)
+    if (Number(told?.errno) === WALLET_EMPTY) openMsgPopup(told.message ?? '')
+    else void deliveryErrno(told)
   }
 
   /** Shows a text in a dialog, which stays until the user has read it. */
@@ -41,5 +48,5 @@ export function useDispatchErrors() {
     }).show()
   }
 
-  return { deliveryErrno, openMsgPopup }
+  return { deliveryErrno, tellUnsent, openMsgPopup }
 }

@@ -53,7 +53,7 @@ export function useRunningDeliveries(dispatch: Dispatch) {
     const { baseUrl, orderId } = orderRoot(id)
     if (isChanging(order)) await renew()
     try {
-      await submitChange(order, () => confirmCancel(baseUrl, { id: orderId }, underMask))
+      await underMask(() => submitChange(order, () => confirmCancel(baseUrl, { id: orderId })))
       $toast(`${name}配送取消成功`)
     } finally {
       await renew()

@@ -52,7 +52,7 @@ export function useSubmission(inputs: Inputs) {
   const { orderId, style, resend, known, context, form, chosen, isDisabled, accounts, view, onSent } = inputs
   const { pausePrices, resumePrices } = inputs
   const router = useRouter()
-  const { riderSelector, deliveryErrno } = useDeliveryPickers()
+  const { riderSelector, deliveryErrno, tellUnsent } = useDeliveryPickers()
   const isSending = ref(false)
   const isDone = ref(false)
   const hasTried = ref(false)
@@ -144,15 +144,13 @@ export function useSubmission(inputs: Inputs) {
     throw error
   }
 
-  /** `isHere`: the dispatch is still open. Else the user is only told, and asked no question. */
-  async function explain(error: Failure, entries: DispatchEntry[], isHere: boolean) {
+  async function explain(error: Failure, entries: DispatchEntry[]) {
     const errno = Number(error.errno)
     const isPoor = errno === ACCOUNT_EMPTY
     // The dispatch page only toasts most reasons. An empty account has its own dialog, which opens below.
-    if (style.mode || errno === 8101) await deliveryErrno(error, isHere)
-    else if (!isPoor || !isHere) showFailure(error)
-    if (isPoor && isHere)
-      accounts.noSufficientBalance(entries.length > 1 ? undefined : entries[0], error.message)
+    if (style.mode || errno === 8101) await deliveryErrno(error)
+    else if (!isPoor) showFailure(error)
+    if (isPoor) accounts.noSufficientBalance(entries.length > 1 ? undefined : entries[0], error.message)
   }
 
   /** Answers whether couriers were called. */
@@ -194,7 +192,8 @@ export function useSubmission(inputs: Inputs) {
       if (isDone) view('DeliveryOrderSuccess')
       return isDone
     } catch (error) {
-      await explain(error as Failure, entries, isHere())
+      if (isHere()) await explain(error as Failure, entries)
+      else tellUnsent(error as Failure, [orderId])
       return false
     }
   }

@@ -9,7 +9,7 @@ import { listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { openSheet } from '@/utils/popup'
-import { $loading } from '@/utils/toast'
+import { $loading, underMask } from '@/utils/toast'
 
 /** Cancels a single delivery. */
 export function useDeliveryCancel() {
@@ -47,7 +47,7 @@ export function useDeliveryCancel() {
   async function cancelDelivery(record: DeliveryRecord) {
     const { baseUrl, orderId: id } = orderRoot(record.id)
     const cancel = (fields: Record<string, string | number>) =>
-      submitChange(record.order_id, () => confirmCancel(baseUrl, { id, ...fields }))
+      underMask(() => submitChange(record.order_id, () => confirmCancel(baseUrl, { id, ...fields })))
     if (record.is_cancel_reason) {
       const { value } = await deliveryCancelReason(record)
       await cancel({ tag: record.logistic_tag, code: `customer-${value}` })

@@ -70,7 +70,7 @@ export function useOrderDispatch() {
       await $confirmNew({ title: question })
       const underMask = ownMask()
       await agree()
-      await submitChange(order.id, () => confirmCancel(baseUrl, { order_id }, underMask))
+      await underMask(() => submitChange(order.id, () => confirmCancel(baseUrl, { order_id })))
       $toast('配送全部取消成功')
     },
 

@@ -13,7 +13,7 @@ import type { Failure } from '@/types/reply'
 import { $confirmNew, $createDialog } from '@/utils/dialog'
 import { highlight } from '@/utils/markup'
 import { openSheet } from '@/utils/popup'
-import { $toast, underMask, type ownMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 import { changeOrder, submitChange } from '../changeOrder'
 import { isSameRequest, type SeenRequest } from './sameRequest'
 
@@ -73,16 +73,11 @@ const creatOrderPopup = ({ tagTitle = '' } = {}) =>
 
 /**
  * Cancels deliveries: `params` names one by `id`, or all of an order by `order_id`. If a delivery can't be
- * cancelled, the reason is shown, and the promise rejects as if the user had closed a question. If other requests came
- * before, since the user's tap, pass the `ownMask()` of that tap as `cover`.
+ * cancelled, the reason is shown, and the promise rejects as if the user had closed a question.
  */
-async function confirmCancel(
-  baseUrl: string,
-  params: Record<string, string | number>,
-  cover: ReturnType<typeof ownMask> = underMask,
-) {
-  const cancel = () => useDeliveryStore().deliveryCancel({ baseUrl, params })
-  const reply = await cover(cancel).catch((error: Failure) => {
+async function confirmCancel(baseUrl: string, params: Record<string, string | number>) {
+  const asked = useDeliveryStore().deliveryCancel({ baseUrl, params })
+  const reply = await asked.catch((error: Failure) => {
     if (Number(error?.errno) !== 8400) throw error
     const body = () => h(TipsBody, { text: error.message ?? '' })
     $createDialog({ body, zIndex: level.dialog, confirmBtn: { text: '关闭' } }).show()

@@ -1,7 +1,7 @@
 import { getCurrentInstance, onMounted, reactive, toRefs } from 'vue'
 import { showFailure } from '@/api'
 import type { Order } from '@/types/order'
-import { whileHere } from '@/utils/layers'
+import { onThisView } from '@/utils/layers'
 import { afterPaint, throttle } from '@/utils/timing'
 import { useCustomerInfo } from './useCustomerInfo'
 import { useDetailEntry } from '@/components/order/detail/openDetail'
@@ -59,18 +59,22 @@ export function useOrderCard<Actions>(
     }
   }
 
-  async function act(run: (to: Actions) => unknown, until = (loading: Promise<Actions>) => loading) {
+  async function act(run: (to: Actions) => unknown) {
     if (isLoading) return
     try {
-      actions ??= await until(getActions())
+      actions ??= await getActions()
       await run(actions)
     } catch (error) {
       showFailure(error)
     }
   }
 
-  /** For actions that open or print something: a double tap runs them only once. */
-  const open = (run: (to: Actions) => unknown) => tap(() => void act(run, whileHere))
+  /** For actions that open something: a double tap runs them only once, and code that comes late opens nothing. */
+  const open = (run: (to: Actions) => unknown) =>
+    tap(() => {
+      const isHere = onThisView()
+      void act((to) => isHere() && run(to))
+    })
 
   onMounted(async () => {
     if (isWarm) return

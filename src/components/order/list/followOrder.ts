@@ -19,17 +19,14 @@ function saysSame(now: unknown, former: unknown): boolean {
 }
 
 /**
- * Brings an order of a list up to date with what its own page gets, which is more. As in `renewOrder`, an order that the
- * service hasn't changed keeps its record. There the customer's data may be uncovered.
+ * The record of a listed order, after its own page was read, which gets more than a list. As in `renewOrder`, an order
+ * that the service hasn't changed keeps its record: the customer's data may be uncovered there.
  */
 export function followOrder(known: Order, detail: OrderDetail) {
   const listed = readOrder(JSON.parse(sent.get(known)!) as Order)
   const order = readOrder({ ...listed, ...detail })
-  order.is_checked = known.is_checked
   // A new room number doesn't change the address as it is covered.
   const { unencrypted_address: address = known.address } = detail
   const isMoved = known.address !== listed.address && known.address !== address
-  if (isMoved || !saysSame(order, listed)) return order
-  sent.set(known, sent.get(order)!)
-  return Object.assign(known, { ...order, ...known })
+  return isMoved || !saysSame(order, listed) ? order : known
 }

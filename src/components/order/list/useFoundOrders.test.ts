@@ -191,7 +191,6 @@ test('a number that was uncovered stays while its order is as before', async () 
     expect([orders.rows[0] === first, first!.phone]).toEqual([true, '13800000001'])
     expect(orders.rows[1]!.phone).toBe('138****0001')
   }
-  expect(first).toMatchObject({ shop_name: '文三路店' })
 })
 
 test('behind another page nothing is read after news, and once on coming back', async () => {

@@ -15,7 +15,7 @@ import { onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
-import { nameFailure } from './nameFailure'
+import { nameFailure } from '@/components/order/nameFailure'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
 type Answer = PromiseSettledResult<Reply<Refusal>>
@@ -42,7 +42,7 @@ export interface BatchGroup {
  * they show which couriers the user knows of.
  */
 export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], close: () => void) {
-  const { deliveryErrno } = useDispatchErrors()
+  const { deliveryErrno, tellUnsent } = useDispatchErrors()
   const { isSending, submit } = useSubmit()
   const groups = reactive<BatchGroup[]>(
     options.map(({ shop, orders, logistic }) => ({
@@ -106,7 +106,8 @@ export function useBatchDelivery(options: BatchSendGroup[], orders: Order[], clo
       return !refusal
     }
     if (mayBeDone(answer.reason, ids)) return true
-    void deliveryErrno(nameFailure(answer.reason, names), isHere)
+    if (isHere) void deliveryErrno(nameFailure(answer.reason, names))
+    else tellUnsent(answer.reason, ids)
     return false
   }
 

@@ -227,7 +227,7 @@ describe('two orders', () => {
 })
 
 test.each([
-  ['refused', { errno: 8101, message: '余额不足' }, '#10未发单：余额不足'],
+  ['refused', { errno: 0, message: '暂无骑手' }, '#10未发单：暂无骑手'],
   ['lost', { message: '网络开小差' }, undefined],
 ])(
   'who has left is told of a call that was %s, and nothing else opens or loads',
@@ -244,7 +244,6 @@ test.each([
     await sent
     await settle()
     expect([toast.value?.text, calls, isLoading.value]).toEqual([text, [], false])
-    expect(dialogs.filter(({ title }) => title === '余额不足')).toEqual([])
     expect(onLost).not.toHaveBeenCalled()
   },
 )

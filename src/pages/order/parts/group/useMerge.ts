@@ -4,7 +4,6 @@ import { amountOf } from '@/components/delivery/dispatch/quotes'
 import { agreeToCall } from '@/components/delivery/dispatch/lastLook'
 import { callCouriers } from '@/components/delivery/dispatch/useDispatchEntry'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
-import { nameOrders } from '@/components/order/changeOrder'
 import { useSubmit } from '@/composables/useSubmit'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchRider } from '@/types/courier'
@@ -42,7 +41,7 @@ const needsRider = (row?: ProviderRow) =>
 
 /** Merges orders for one courier. Both back ends take the ids unchanged, including the "e". */
 export function useMerge({ place, onSent, onLost }: MergeOptions) {
-  const { riderSelector, openRemarkSelector, deliveryErrno } = useDeliveryPickers()
+  const { riderSelector, openRemarkSelector, deliveryErrno, tellUnsent } = useDeliveryPickers()
   const { isSending, submit } = useSubmit()
   const account = useAccountStore()
 
@@ -202,9 +201,7 @@ export function useMerge({ place, onSent, onLost }: MergeOptions) {
       removeItem(...orders)
       onSent(orders)
     } catch (error) {
-      const { message } = error as Failure
-      // Without a message the user knows already.
-      if (isGone) return void (message && $toast(`${nameOrders(ids)}未发单：${message}`))
+      if (isGone) return tellUnsent(error as Failure, ids)
       if (error !== 'close') return void deliveryErrno(error as Failure)
       removeItem(...orders)
       onLost()
