@@ -288,3 +288,15 @@ flow('a shop that is being checked is asked about only where it was entered', as
   await tapButton(page, '开始绑定')
   await page.getByText('该门店ID已授权').waitFor()
 })
+
+flow('a shop is bound though its sheet was closed while it was checked', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/channel?tag=tiktok' })
+  await start(page)
+  await fill(page, '输入抖音来客账户ID', '70001')
+  await fill(page, '输入抖音来客门店ID', '700102')
+  service.world.faults.push({ path: '/channel/checkChannelExist/', delay: 2500, times: 1 })
+  await tapButton(page, '开始绑定')
+  await tapButton(page, '关闭')
+  await page.getByRole('tab', { name: '抖音外卖 (2)' }).waitFor()
+  expect(shopsOf(service, 'tiktok')).toContain('700102')
+})

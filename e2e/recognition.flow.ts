@@ -86,3 +86,21 @@ flow('the form can be filled in while a text is recognised', async ({ open, serv
   expect(await page.getByPlaceholder('填写收货人姓名').inputValue()).toBe('周小满')
   expect((await phone.inputValue()).replace(/\s/g, '')).toBe('13900139000')
 })
+
+flow('a text that was replaced while it was recognised fills in nothing', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/order/form' })
+  await tapText(page, '智能粘贴')
+  const text = page.locator('.address-recognition textarea')
+  await text.fill('周小满 13800138000 杭州市西湖区文三路304号文华苑3幢502室')
+  await pause(page)
+  service.world.faults.push({ path: '/order/nlpAddress/', delay: 3000, times: 1 })
+  const late = page.waitForResponse(/nlpAddress/)
+  await tapButton(page, '智能识别')
+  await text.fill('沈知秋 13900139000')
+  await tapButton(page, '智能识别')
+  const name = page.getByPlaceholder('填写收货人姓名')
+  await expect.poll(() => name.inputValue()).toBe('沈知秋')
+  await late
+  await page.waitForTimeout(300)
+  expect([await name.inputValue(), await page.getByRole('dialog').count()]).toEqual(['沈知秋', 0])
+})

@@ -1,6 +1,8 @@
 import { ref } from 'vue'
 import { showFailure } from '@/api'
+import type { Failure } from '@/types/reply'
 import { onThisPage } from '@/utils/layers'
+import { nameFailure } from '@/utils/nameFailure'
 import { $toast, ownMask, underMask } from '@/utils/toast'
 import { followed } from './listChanges'
 
@@ -35,12 +37,15 @@ export function useSubmit() {
     }
     isSending.value = true
     mask = ownMask()
+    const isHere = onThisPage()
+    const title = [...document.querySelectorAll('h1')].at(-1)?.textContent
     try {
       await followed(send, true)
       pageEnd.isSent = !!pageEnd.running
       isDone = pageEnd.isSent ? onThisPage() : () => false
     } catch (error) {
-      showFailure(error)
+      // On another page, "网络开小差" alone would seem to be about that one.
+      showFailure(isHere() || !title ? error : nameFailure(error as Failure, `“${title}”未完成`))
     } finally {
       isSending.value = false
     }

@@ -119,7 +119,7 @@ test('who leaves before a picture fails to upload is told that the claim isn’t
   changePage({ key: 'order list', isBrowser: false })
   fail({ message: '网络开小差' })
   await sent
-  expect([filed().length, toast.value?.text]).toEqual([0, '理赔未提交，请重新操作'])
+  expect([filed().length, toast.value?.text]).toEqual([0, '图片未上传，请重新操作'])
 })
 
 test('who leaves while pictures are uploaded has the claim filed, and the next page uncovered', async () => {

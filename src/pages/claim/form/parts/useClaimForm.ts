@@ -84,7 +84,7 @@ export function useClaimForm({ orderId = '', deliveryId = '' }: Partial<ClaimFor
     await Promise.all(proofs.map(upload))
     // The failed upload has already been toasted. Who has left in the belief that the claim is filed needs more.
     if (proofs.some((proof) => claim[proof].some(({ file }) => file)))
-      throw (isHere() ? {} : { message: '理赔未提交，请重新操作' }) satisfies Failure
+      throw (isHere() ? {} : { message: '图片未上传，请重新操作' }) satisfies Failure
   }
 
   const file = () =>

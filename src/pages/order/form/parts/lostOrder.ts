@@ -25,15 +25,10 @@ export async function agreeToGoOn() {
     cancelBtnText: '重新填写',
   })
   if (!goesOn) form.resetForm()
-  else if (kept === 'unsaved') form.kept = undefined
   return goesOn
 }
 
-/**
- * The same for an order that may exist, before another customer is put into the form. Rejects if the former one's order
- * stays there.
- */
+/** The same, before another customer is put into the form. Rejects if the former one's order stays there. */
 export async function agreeToOther(customer: Receiver) {
-  const { kept, getForm } = useOrderFormStore()
-  if (kept === 'lost' && isSomebodyElse(getForm, customer) && (await agreeToGoOn())) throw 'close'
+  if (isSomebodyElse(useOrderFormStore().getForm, customer) && (await agreeToGoOn())) throw 'close'
 }

@@ -15,7 +15,7 @@ import { onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
 import { $toast, underMask } from '@/utils/toast'
 import { batchRequest, isPriced, quotedOrders } from './batchQuotes'
-import { nameFailure } from '@/components/order/nameFailure'
+import { nameFailure } from '@/utils/nameFailure'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 
 type Answer = PromiseSettledResult<Reply<Refusal>>

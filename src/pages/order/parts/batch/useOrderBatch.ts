@@ -19,7 +19,7 @@ import { useDispatchEntry } from '@/components/delivery/dispatch/useDispatchEntr
 import { agreeToCancel } from '@/components/delivery/dispatch/lastLook'
 import { useDispatchErrors } from '@/components/delivery/dispatch/useDispatchErrors'
 import { useSubmit } from '@/composables/useSubmit'
-import { nameFailure } from '@/components/order/nameFailure'
+import { nameFailure } from '@/utils/nameFailure'
 import { submitChange } from '@/components/order/changeOrder'
 import { useOrderAnswers } from '@/components/order/answers/useOrderAnswers'
 
