@@ -16,6 +16,7 @@ let router: Router
 let form: ReturnType<typeof useOrderFormStore>
 let settle: () => Promise<void>
 let pinia: Pinia
+let leave: () => void
 
 /** Opens the form with an order that is ready to be saved. */
 async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = {}, mergedId = '') {
@@ -40,7 +41,9 @@ async function open(record: Partial<OrderFormRecord> = {}, order: EditedOrder = 
     save = useOrderSave({ ...about, settle: () => settle(), send: form.create, times })
     return () => null
   }
-  createApp({ setup }).use(pinia).use(router).mount(document.createElement('div'))
+  const app = createApp({ setup }).use(pinia).use(router)
+  app.mount(document.createElement('div'))
+  leave = () => app.unmount()
   return save
 }
 
@@ -73,6 +76,14 @@ test('its couriers take the place of the form', async () => {
   const { onSubmit } = await open()
   await onSubmit(true)
   await isAt('/orderDelivery?orderId=77&page=OrderIndex')
+})
+
+test('who has left the form is told that its couriers weren’t called', async () => {
+  const { onSubmit } = await open()
+  const saving = onSubmit(true)
+  leave()
+  await saving
+  expect([place(), toast.value?.text]).toEqual(['/orderForm', '订单保存成功，尚未发单'])
 })
 
 test('an order in a merged one is sent with all of them', async () => {

@@ -135,7 +135,7 @@ export function useOrderSave({ order, isEleme, isCopy, refer, known, mergedId, t
         endUnsaved(record, error.message)
       })
     dispatched = (isDispatch && (mergedId || id)) || undefined
-    end()
+    if (!end()) $toast(dispatched ? `${SAVED}，尚未发单` : SAVED)
   }
 
   return {
