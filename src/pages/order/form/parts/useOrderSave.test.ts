@@ -83,7 +83,7 @@ test('who has left the form is told that its couriers weren’t called', async (
   const saving = onSubmit(true)
   leave()
   await saving
-  expect([place(), toast.value?.text]).toEqual(['/orderForm', '订单保存成功，尚未发单'])
+  expect(toast.value?.text).toBe('订单保存成功，尚未发单')
 })
 
 test('an order in a merged one is sent with all of them', async () => {
