@@ -12,5 +12,5 @@ test('a failure names the page of its button once another one is on show', async
   const late = submit(fail)
   changePage({ key: 'orders', isBrowser: false })
   await late
-  expect(toast.value?.text).toBe('“调整顺序”未完成：网络开小差')
+  expect(toast.value?.text).toBe('“调整顺序”：网络开小差')
 })

@@ -38,14 +38,16 @@ export function useSubmit() {
     isSending.value = true
     mask = ownMask()
     const isHere = onThisPage()
-    const title = [...document.querySelectorAll('h1')].at(-1)?.textContent
+    const heading = [...document.querySelectorAll('h1')].at(-1)
+    // In some pages, a search bar or a choice of shops stands there.
+    const title = heading?.childElementCount ? '' : heading?.textContent
     try {
       await followed(send, true)
       pageEnd.isSent = !!pageEnd.running
       isDone = pageEnd.isSent ? onThisPage() : () => false
     } catch (error) {
       // On another page, "网络开小差" alone would seem to be about that one.
-      showFailure(isHere() || !title ? error : nameFailure(error as Failure, `“${title}”未完成`))
+      showFailure(isHere() || !title ? error : nameFailure(error as Failure, `“${title}”`))
     } finally {
       isSending.value = false
     }

@@ -28,7 +28,11 @@ export async function agreeToGoOn() {
   return goesOn
 }
 
-/** The same, before another customer is put into the form. Rejects if the former one's order stays there. */
+/**
+ * The same for an order that may exist, before another customer is put into the form. Rejects if the former one's order
+ * stays there.
+ */
 export async function agreeToOther(customer: Receiver) {
-  if (isSomebodyElse(useOrderFormStore().getForm, customer) && (await agreeToGoOn())) throw 'close'
+  const { kept, getForm } = useOrderFormStore()
+  if (kept === 'lost' && isSomebodyElse(getForm, customer) && (await agreeToGoOn())) throw 'close'
 }
