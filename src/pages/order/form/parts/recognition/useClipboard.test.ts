@@ -137,3 +137,17 @@ test('an answer about an order that was given up, or overtaken by a newer text, 
   await vi.advanceTimersByTimeAsync(50)
   expect([await given, recognition.isRecognising.value]).toEqual(['close', false])
 })
+
+test('the next customer is offered only with his own order', async () => {
+  await open()
+  dialogs[0]!.buttons[0]!.tap()
+  clipboard = '李四'
+  call.mockResolvedValue({ data: { ...whole, name: '李四' } })
+  Object.assign(form.getForm, { real_name: '周小满', phone: '13900139000' })
+  form.kept = 'unsaved'
+  await comeBack()
+  expect(dialogs).toHaveLength(0)
+  form.resetForm()
+  await comeBack()
+  expect(dialogs).toHaveLength(1)
+})

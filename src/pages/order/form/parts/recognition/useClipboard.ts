@@ -7,7 +7,7 @@ import { askEither } from '@/utils/dialog'
 import { hasLayers } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { $toast } from '@/utils/toast'
-import { CHECK, fillGaps, type Receiver } from './receiver'
+import { CHECK, fillGaps, isSomebodyElse, type Receiver } from './receiver'
 import ReceiverCard from './ReceiverCard.vue'
 import type { useRecognition } from './useRecognition'
 
@@ -49,6 +49,8 @@ export function useClipboard({ isRecognising, ask, take }: ReturnType<typeof use
     // The user hasn't asked for this, so a failure isn't shown.
     const receiver = await ask(text).catch(() => {})
     if (!receiver) return
+    // The user goes on with a former customer's order. The copied text belongs to the next one, and is offered there.
+    if (store.kept && isSomebodyElse(store.getForm, receiver)) return service.setPastePopup({ text: '' })
     if (receiver.phone && receiver.name && receiver.address) return offer(receiver)
     const filled = fillGaps(store.getForm, receiver)
     // The copied text may belong to an earlier customer.
