@@ -85,11 +85,14 @@ flow(
   async ({ open, service }) => {
     const { reviews } = service.world.merchants[0]!.part(seedReviewWork)
     const appealed = () => reviews.filter(({ appeal_id }) => appeal_id).length
+    // At some hours, no bad review is among the first.
+    Object.assign(reviews[0]!, { score: 1, appeal_id: undefined })
     const before = appealed()
     const page = await open({ as: superAdmin, path: '/plugin/reviews/list' })
-    await page.locator('.review-card').first().waitFor()
+    const review = page.locator('.review-card', { hasText: '评分1星' }).first()
+    await review.waitFor()
     await pause(page)
-    await page.locator('.review-card', { hasText: '评分1星' }).getByText('评价申诉').first().tap()
+    await review.getByText('评价申诉').tap()
     await fill(page, '请输入申诉内容', '这位顾客写的是另一家店的蛋糕，我们没有卖过这一款')
     await tapButton(page, '请选择申诉类型')
     await tapText(page, '评价内容与订单无关')
