@@ -11,8 +11,10 @@ export function ownChanges<T extends object>(form: () => T, together: (keyof T)[
   /** Each field as the form last got it from the service. */
   let given: Partial<T> = {}
 
-  const groups = () => {
-    const single = (Object.keys(given) as (keyof T)[]).filter((field) => !together.flat().includes(field))
+  /** A record may have fields now that it didn't have before. */
+  const groups = (now: T) => {
+    const fields = Object.keys({ ...given, ...now }) as (keyof T)[]
+    const single = fields.filter((field) => !together.flat().includes(field))
     return [...together, ...single.map((field) => [field])]
   }
   const isSame = (one: Partial<T>, other: Partial<T>) => (field: keyof T) =>
@@ -27,7 +29,7 @@ export function ownChanges<T extends object>(form: () => T, together: (keyof T)[
     },
     /** Puts into the form what a colleague has changed, except what was changed here too. Returns these fields. */
     takeNews(now: T) {
-      const news = groups().filter((fields) => !isOwn(fields) && !fields.every(isSame(given, now)))
+      const news = groups(now).filter((fields) => !isOwn(fields) && !fields.every(isSame(given, now)))
       const fields = news.flat()
       const values = Object.fromEntries(fields.map((field) => [field, now[field]])) as Partial<T>
       Object.assign(form(), values)
@@ -37,7 +39,7 @@ export function ownChanges<T extends object>(form: () => T, together: (keyof T)[
     /** Sends the form. */
     async save<Answer>(send: () => Promise<Answer>) {
       const sent = deepClone(form())
-      const answer = await lost.save(groups().filter(isOwn).flat(), send)
+      const answer = await lost.save(groups(form()).filter(isOwn).flat(), send)
       given = sent
       return answer
     },

@@ -1,10 +1,10 @@
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { useJuhe } from '@/components/logistic/juhe/useJuhe'
 import { useMapAddress } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
-import { ownChanges } from '@/composables/ownChanges'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { judgeBrand, usePermission } from '@/composables/usePermission'
@@ -49,23 +49,20 @@ export function useShopForm() {
   holdBackWhile(isSending)
 
   const form = ref({ ...newShop })
-  const changes = ownChanges(() => form.value, [place])
-  async function read() {
-    const shop = isEdit ? await shops.getShopDetail(id) : newShop
-    // Saving the empty form would add another shop.
-    if (isEdit && !shop.id) throw { message: '门店不存在' } satisfies Failure
-    return { ...shop }
-  }
-  const loaded = useLoad(read)
-  watch(
-    () => loaded.data,
-    (shop) => {
-      if (!shop) return
-      form.value = fillForm(shop)
-      changes.begin(form.value)
+  /** The shop with all its fields, as last read. */
+  let latest: Partial<ShopDetail> = newShop
+  const stored = storedRecord(
+    () => form.value,
+    async () => {
+      if (!isEdit) return {}
+      latest = await shops.getShopDetail(id)
+      // Saving the empty form would add another shop.
+      if (!latest.id) throw { message: '门店不存在' } satisfies Failure
+      return fillForm(latest)
     },
-    { flush: 'sync' },
+    [place],
   )
+  const loaded = useLoad(stored.load)
 
   async function chooseAddress() {
     const shop = form.value
@@ -108,7 +105,7 @@ export function useShopForm() {
    * Order pages offer the merchant's shops to choose from. Their list is renewed even without an answer, as
    * the change may have been made.
    */
-  const changeShop = <T>(send: () => Promise<T>) => underMask(send).finally(() => void app.renewChoices())
+  const changeShop = <T>(change: Promise<T>) => change.finally(() => void app.renewChoices())
 
   /** The shop as it is sent. */
   function ready(): ShopDetail {
@@ -121,14 +118,13 @@ export function useShopForm() {
 
   const save = () =>
     submit(async () => {
-      ready()
       const isHere = onThisPage()
-      const now = await underMask(read)
-      if (isEdit) changes.takeNews(fillForm(now))
-      const shop = ready()
-      void moduleClick({ module: 'ShopListSubmit' })
-      const send = () => changeShop(() => changes.save(() => shops.shopSubmit(shop)))
-      const { data: refused } = await (isEdit ? send() : sendOrWarn(send, '门店列表'))
+      const change = async (shop: ShopDetail) => {
+        void moduleClick({ module: 'ShopListSubmit' })
+        return { shop, ...(await changeShop(shops.shopSubmit(shop))) }
+      }
+      const send = () => underMask(() => stored.save(ready, change))
+      const { shop, data: refused } = await (isEdit ? send() : sendOrWarn(send, '门店列表'))
       if (refused?.length) {
         if (isHere()) return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
         const reasons = refused.map(({ name, msg }) => `<br>${escapeText(`${name}：${msg}`)}`)
@@ -136,9 +132,9 @@ export function useShopForm() {
         return void $confirmNew({ type: 'alert', title: escapeText(shop.title), message })
       }
       $toast('门店信息保存成功')
-      eventBus.$emit('shopSaved', { ...now, ...shop })
+      eventBus.$emit('shopSaved', { ...latest, ...shop })
       void moduleView({ module: 'ShopListSubmitSuccess' })
-      if (isEdit && hasMoved(shop, fillForm(loaded.data!), mapFields.value)) await tellProviders()
+      if (isEdit && hasMoved(shop, loaded.data!, mapFields.value)) await tellProviders()
       else back()
     })
 
@@ -147,7 +143,7 @@ export function useShopForm() {
       void moduleClick({ module: 'ShopListDelete' })
       const binding = await whileHere(underMask(() => shops.shopBindInfo({ shop_id: id })))
       await $confirmNew({ title: `是否确认删除该条数据？<br>${lossOf(binding)}`, titleAlign: 'center' })
-      await changeShop(() => shops.shopDelete({ id }))
+      await underMask(() => changeShop(shops.shopDelete({ id })))
       $toast('门店已删除')
       eventBus.$emit('shopDeleted', id)
       back()

@@ -3,11 +3,13 @@ import type { Key } from '@/components/kit/choices'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
+import type { Failure } from '@/types/reply'
 import { listOf, partsOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
@@ -18,12 +20,16 @@ export function useWarehouseForm() {
   const isNew = !Number(id)
   const form = reactive({ name: '', status: 1, source: [] as Key[] })
 
-  /** Loads a stored warehouse. Until it is there, it can't be changed. */
-  const detail = useLoad(async () => {
-    if (isNew) return {}
-    const { name, status, source_id } = await store.warehouseDetail({ id })
-    return Object.assign(form, { name, status: Number(status), source: partsOf(source_id) })
-  })
+  const stored = storedRecord(
+    () => form,
+    async () => {
+      if (isNew) return {}
+      const { name, status, source_id } = await store.warehouseDetail({ id })
+      return { name, status: Number(status), source: partsOf(source_id) }
+    },
+  )
+  /** Until a stored warehouse is there, it can't be changed. */
+  const detail = useLoad(stored.load)
   const shops = useLoad(async () => listOf((await store.warehouseConfig()).source))
   const nameOf = (shop: Key) => shops.data?.find(({ value }) => String(value) === String(shop))?.name
 
@@ -46,12 +52,14 @@ export function useWarehouseForm() {
   const back = useBack()
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
+  function ready() {
+    const { name, status, source } = form
+    if (!name) throw { message: '仓库名称不能为空' } satisfies Failure
+    return { id, name, status, source_id: source.join() }
+  }
   const save = () =>
     submit(async () => {
-      if (!form.name) throw { message: '仓库名称不能为空' }
-      const { name, status, source } = form
-      const send = () =>
-        underMask(() => store.warehouseSubmit({ id, name, status, source_id: source.join() }))
+      const send = () => underMask(() => stored.save(ready, store.warehouseSubmit))
       await (isNew ? sendOrWarn(send, '仓库列表') : send())
       $toast(isNew ? '添加成功' : '修改成功')
       back()

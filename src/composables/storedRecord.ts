@@ -1,0 +1,40 @@
+import { deepClone } from '@/utils/data'
+import { ownChanges } from './ownChanges'
+
+/**
+ * For a form that sends all of a stored record. Right before a save the record is read again, and what the user hasn't
+ * changed is sent as it is by then: a colleague may have changed it while the form was open.
+ *
+ * `read` gives the record with the fields of the form; for a new one it gives `{}`, without asking the service. Fields
+ * that the service doesn't send are as in the empty form, and those that the form doesn't have are sent back as read.
+ * `together` is that of `ownChanges`.
+ */
+export function storedRecord<T extends object>(
+  form: () => T,
+  read: () => Promise<Partial<T>>,
+  together?: (keyof T)[][],
+) {
+  const changes = ownChanges(form, together)
+  const empty = deepClone(form())
+  const readAll = async (): Promise<T> => ({ ...deepClone(empty), ...(await read()) })
+
+  return {
+    /** Fills the form. To be given to `useLoad`. */
+    async load() {
+      const loaded = await readAll()
+      Object.assign(form(), loaded)
+      changes.begin(loaded)
+      return loaded
+    },
+    /**
+     * `ready` gives the fields to send, or throws what is wrong with the form, which it mustn't change. It runs a second
+     * time when a colleague's changes are in.
+     */
+    async save<Ready, Answer>(ready: () => Ready, send: (fields: Ready) => Promise<Answer>) {
+      ready()
+      changes.takeNews(await readAll())
+      const fields = ready()
+      return changes.save(() => send(fields))
+    },
+  }
+}
