@@ -15,10 +15,9 @@ import {
 import type { ClaimApplication, ClaimPayee, ClaimProof, ClaimRecord } from '@/types/claim'
 import type { Picture } from '@/types/picture'
 import { sourceId } from './orderDetail'
-import { deliveryOf } from './orderList'
+import { deliveryOf, ownOrders } from './orderList'
 import { serialOf, type DemoDelivery, type DemoOrder } from './orders'
 import { found, refuse } from './reply'
-import { accessShops } from './rights'
 import {
   claimableDeliveries,
   goodsTypes,
@@ -270,14 +269,15 @@ export function claimDetail(call: Call) {
 }
 
 /** The claims for the shops of a staff member, of both back ends, the newest first. */
-export function listClaims({ merchant, account }: Pick<Call, 'merchant' | 'account'>) {
-  const shops = accessShops(merchant, account).map(({ id }) => id)
-  return merchant
+export function listClaims(call: Call) {
+  const own = ownOrders(call).map(({ id }) => id)
+  return call.merchant
     .part(seedClaims)
+    .filter(({ order_id }) => own.includes(order_id))
     .toSorted((a, b) => b.time - a.time)
-    .flatMap((claim) => {
-      const { order, delivery } = deliveryOf({ merchant, root: 'main' }, claim.delivery_id)
-      return shops.includes(order.shop_id) ? [showClaim(merchant, claim, order, delivery)] : []
+    .map((claim) => {
+      const { order, delivery } = deliveryOf({ ...call, root: 'main' }, claim.delivery_id)
+      return showClaim(call.merchant, claim, order, delivery)
     })
 }
 

@@ -1,14 +1,17 @@
 import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
-import { API_ELEME } from '@/config/settings'
+import { API_ELEME, API_IM } from '@/config/settings'
 import type { OrderStatus } from '@/types/order'
 import { currentDelivery, type DemoOrder } from './orders'
-import { startDemo } from './testing'
+import { signIn, startDemo } from './testing'
+import type { Merchant } from './world'
 
+let merchant: Merchant
 let orders: DemoOrder[]
 
 beforeEach(async () => {
-  orders = (await startDemo()).merchants[0]!.orders
+  merchant = (await startDemo()).merchants[0]!
+  orders = merchant.orders
 })
 
 /** An order of the second back end, where ids go without their "e". */
@@ -53,4 +56,44 @@ test('couriers are called off, but for one whose provider brings what it has', a
   currentDelivery(away.order)!.logistic_tag = 'bingex'
   const { data } = await call('/delivery/cancel/', { id: away.delivery_id })
   expect([data, away.order.status]).toEqual([expect.objectContaining({ code: 1 }), 'delivering'])
+})
+
+test('who doesn’t work for a shop neither sees nor changes its orders', async () => {
+  const away = orders.find(({ shop_id, status, is_group, id }) => {
+    return shop_id > 302 && status === 'pickup' && !is_group && !id.startsWith('e')
+  })!
+  const { id, channel_tag } = away
+  const delivery_id = currentDelivery(away)!.id
+  away.remind = [{ id: `${id}1`, status: 0, content: '' }]
+  const before = JSON.stringify(away)
+  await signIn('dianzhang')
+  const requests: [path: string, fields: Record<string, string | number>, method?: 'get'][] = [
+    ['/order/detail/', { id }, 'get'],
+    ['/order/getRealUserInfo/', { id }, 'get'],
+    ['/order/mealComplete/', { id }],
+    ['/order/multiMealComplete/', { ids: id }],
+    ['/remind/submit/', { id: `${id}1`, content: '马上到' }],
+    ['/delivery/cancel/', { id: delivery_id }],
+    ['/claim/apply/', { order_id: id, delivery_id }],
+    ['/group/groups/', { ids: id, shop_id: away.shop_id }, 'get'],
+    [`${API_IM}/App/CallIM/`, { id, channel_tag }],
+  ]
+  const missing = { message: expect.stringMatching(/^(订单|催单|配送单)不存在$/) }
+  for (const [path, fields, method] of requests)
+    await expect($api.call(path, fields, method), path).rejects.toMatchObject(missing)
+  expect(JSON.stringify(away)).toBe(before)
+})
+
+test('a question about an order reaches only who works for its shop', async () => {
+  const asked = async () => (await $api.call<{ object_id?: string }[]>('/message/index/')).data!
+  const [question] = (await asked()).filter(({ object_id }) => object_id)
+  const order = orders.find(({ id }) => id === question!.object_id)!
+  order.shop_id = 303
+  expect(await asked()).toContainEqual(question)
+  await signIn('dianzhang')
+  expect(await asked()).not.toContainEqual(question)
+  await $api.call('/message/clear/', {}, 'get')
+  await $api.call(`${API_ELEME}/message/clear/`, {}, 'get')
+  await signIn()
+  expect(await asked()).toContainEqual(question)
 })

@@ -4,13 +4,13 @@ import { Refusal, refuse } from './reply'
 import type { Call } from './service'
 
 /** Runs `take` for every order of a batch. Only if all are refused, the reply is the first refusal. */
-export function each({ merchant, root, fields }: Call, take: (order: life.DemoOrder) => void) {
+export function each(call: Call, take: (order: life.DemoOrder) => void) {
   const refusals: Refusal[] = []
-  const ids = (fields.ids ?? '').split(',').filter(Boolean)
+  const ids = (call.fields.ids ?? '').split(',').filter(Boolean)
   if (!ids.length) throw refuse('请选择订单')
   for (const id of ids) {
     try {
-      take(orderOf({ merchant, root }, id))
+      take(orderOf(call, id))
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       refusals.push(error)

@@ -20,14 +20,23 @@ import type { Merchant } from './world'
 
 const isSecond = ({ id }: DemoOrder) => id.startsWith('e')
 
+/** Who asks for an order, and on which back end. */
+type Asker = Pick<Call, 'merchant' | 'account' | 'root'>
+
+/** All orders of the shops that a staff member works for, with those that merged orders consist of. */
+export function ownOrders({ merchant, account }: Pick<Call, 'merchant' | 'account'>) {
+  const shops = accessShops(merchant, account).map(({ id }) => id)
+  return everyOrder(merchant).filter(({ shop_id }) => shops.includes(shop_id))
+}
+
 /**
  * The order with this id, which may be one of a merged order's. Calls to the second back end leave out the "e" of its
  * ids. Calls to the main one keep it, since some go there for the orders of both.
  */
-export function singleOrderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
-  const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
+export function singleOrderOf(call: Asker, id = '') {
+  const full = call.root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
   return found(
-    everyOrder(merchant).find((order) => order.id === full),
+    ownOrders(call).find((order) => order.id === full),
     '订单不存在',
   )
 }
@@ -36,13 +45,12 @@ export function singleOrderOf({ merchant, root }: Pick<Call, 'merchant' | 'root'
  * The order that a call is about. One of a merged order's stands for the merged order: they share their state and their
  * couriers. Only what each of them has for itself, such as its customer, is asked of `singleOrderOf`.
  */
-export const orderOf = (call: Pick<Call, 'merchant' | 'root'>, id?: string) =>
-  wholeOf(call.merchant, singleOrderOf(call, id))
+export const orderOf = (call: Asker, id?: string) => wholeOf(call.merchant, singleOrderOf(call, id))
 
 /** A delivery with its order. On the second back end the delivery's id may come without its "e". */
-export function deliveryOf({ merchant, root }: Pick<Call, 'merchant' | 'root'>, id = '') {
-  const full = root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
-  const order = everyOrder(merchant).find(({ deliveries }) => deliveries.some((each) => each.id === full))
+export function deliveryOf(call: Asker, id = '') {
+  const full = call.root === 'eleme' && !id.startsWith('e') ? `e${id}` : id
+  const order = ownOrders(call).find(({ deliveries }) => deliveries.some((each) => each.id === full))
   return {
     order: found(order, '配送单不存在'),
     delivery: order!.deliveries.find((each) => each.id === full)!,

@@ -1,7 +1,7 @@
 import type { AccountInfo } from '@/types/account'
 import type { AppIndex } from '@/types/app'
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
-import { pendingMessages } from '../seed/messages'
+import { isFor, pendingMessages } from '../seed/messages'
 import { cities } from '../seed/places'
 import { cancelReasons } from '../seed/reasons'
 import { orNone } from '../reply'
@@ -34,7 +34,9 @@ export default area(({ main }, world) => {
       check_merchant_status: setUpOf(merchant),
       protocols: undefined,
     }),
-    message: (merchant) => ({ message: orNone(pendingMessages(merchant)) }),
+    message: (merchant, account) => ({
+      message: orNone(pendingMessages(merchant).filter(isFor({ merchant, account }))),
+    }),
     order_config: (merchant) => ({
       order_config: {
         source: [...new Set(merchant.channels.map(({ tag }) => tag))].map((tag) => ({

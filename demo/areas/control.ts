@@ -6,7 +6,6 @@ import { isByCustomer, isSystem } from '../chatRecords'
 import { chatsOf, customerReads, customerWrites, sendNotice } from '../chats'
 import { seedTerms } from '../deliveryPrices'
 import type { Fault } from '../faults'
-import { orderOf } from '../orderList'
 import * as life from '../orders'
 import { page } from '../page'
 import { boxLabels, boxStates, labelText, readTicket, setBoxes } from '../scanBoxes'
@@ -113,7 +112,10 @@ export default area(({ app }, world) => {
     step({ id, step, ...fields }) {
       const merchant = merchantOf(fields)
       const take = found(steps[step ?? ''], `可选步骤：${Object.keys(steps).join('、')}`)
-      if (id) return take(merchant, orderOf({ merchant, root: 'main' }, id))
+      if (id) {
+        const order = life.everyOrder(merchant).find((each) => each.id === id)
+        return take(merchant, life.wholeOf(merchant, found(order, '订单不存在')))
+      }
       let refusal: Refusal | undefined
       for (const order of merchant.orders) {
         try {

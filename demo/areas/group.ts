@@ -27,11 +27,12 @@ const times: Record<string, (order: DemoOrder, span: number) => boolean> = {
 }
 
 /** The orders that a call names. The ids keep the "e" of the second back end, whichever one is asked. */
-function ordersOf({ merchant, fields }: Call, shopId = fields.shop_id) {
+function ordersOf(call: Call, shopId = call.fields.shop_id) {
+  const { merchant, fields } = call
   const ids = (fields.ids ?? '').split(',').filter(Boolean)
   if (!ids.length) throw refuse('请选择订单')
   if (ids.length > MOST) throw refuse('最多可拼十单')
-  const orders = ids.map((id) => orderOf({ merchant, root: 'main' }, id))
+  const orders = ids.map((id) => orderOf({ ...call, root: 'main' }, id))
   const gone = orders.find((order) => !waits(order))
   if (gone) throw refuse(`${serialOf(merchant, gone)}号订单已不在待配送，请刷新后重新选择`)
   if (orders.some(({ shop_id }) => String(shop_id) !== shopId)) throw refuse('只能拼同一门店的订单')

@@ -4,7 +4,7 @@ import type { ChatMessage, ImSetup, ImShops, OutgoingMessage, ServiceConversatio
 import { addChat, isSystem, isUnread, type Chat } from '../chatRecords'
 import { answer, chatOf, chatsOf, countersOf, readChats, showChat, visibleChats } from '../chats'
 import { keepFile, withOrigin } from '../files'
-import { everyOrder } from '../orders'
+import { ownOrders } from '../orderList'
 import { found, refuse } from '../reply'
 import { seedChats } from '../seed/chats'
 import { area, type Call } from '../service'
@@ -126,8 +126,9 @@ export default area(({ im }, world) => {
   })
 
   /** Opens the chat about an order. `id` lacks the "e" of the second back end, so the platform is needed. */
-  im.post('/App/CallIM/', ({ fields, merchant, origin }): ServiceConversation => {
-    const meant = everyOrder(merchant).filter(({ id }) => id.replace('e', '') === fields.id)
+  im.post('/App/CallIM/', (call): ServiceConversation => {
+    const { fields, merchant, origin } = call
+    const meant = ownOrders(call).filter(({ id }) => id.replace('e', '') === fields.id)
     const order = found(
       meant.find(({ channel_tag }) => channel_tag === fields.channel_tag) ?? meant[0],
       '订单不存在',

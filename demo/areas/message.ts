@@ -1,7 +1,7 @@
 import { callProvider } from '../deliveryPrices'
 import { orderOf } from '../orderList'
 import { found, refuse } from '../reply'
-import { pendingMessages, type PendingMessage } from '../seed/messages'
+import { isFor, pendingMessages, type PendingMessage } from '../seed/messages'
 import { area, type Call } from '../service'
 
 /** The id under which a message is stored: with the "e" that calls to the second back end leave out. */
@@ -9,7 +9,8 @@ const fullId = ({ root }: Call, id = '') => (root === 'eleme' ? `e${id}` : id)
 
 function remove(call: Call, isMeant: (message: PendingMessage) => boolean) {
   const messages = pendingMessages(call.merchant)
-  const left = messages.filter((message) => !isMeant(message))
+  const isOwn = isFor(call)
+  const left = messages.filter((message) => !isOwn(message) || !isMeant(message))
   const isAny = left.length < messages.length
   messages.splice(0, messages.length, ...left)
   // The other phones load the messages again.
@@ -18,7 +19,7 @@ function remove(call: Call, isMeant: (message: PendingMessage) => boolean) {
 }
 
 export default area(({ main, orders }) => {
-  main.post('/message/index/', ({ merchant }) => pendingMessages(merchant))
+  main.post('/message/index/', (call) => pendingMessages(call.merchant).filter(isFor(call)))
 
   orders.post('/message/ignore/', (call) => {
     const id = fullId(call, call.fields.id)
@@ -35,7 +36,9 @@ export default area(({ main, orders }) => {
   orders.post('/delivery/confirm/', (call) => {
     const id = fullId(call, call.fields.id)
     const message = found(
-      pendingMessages(call.merchant).find(({ object_id }) => object_id === id),
+      pendingMessages(call.merchant)
+        .filter(isFor(call))
+        .find(({ object_id }) => object_id === id),
       '该发单已处理',
     )
     if (Number(call.fields.confirm) > 0) {

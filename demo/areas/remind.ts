@@ -1,11 +1,13 @@
+import { ownOrders } from '../orderList'
 import * as life from '../orders'
 import { found } from '../reply'
 import { area } from '../service'
 
 export default area(({ orders }) => {
-  orders.post('/remind/submit/', ({ merchant, root, fields }) => {
+  orders.post('/remind/submit/', (call) => {
+    const { merchant, root, fields } = call
     const id = root === 'eleme' ? `e${fields.id}` : fields.id
-    const order = merchant.orders.find(({ remind }) => remind.at(-1)?.id === id)
+    const order = ownOrders(call).find(({ remind }) => remind.at(-1)?.id === id)
     life.answerRemind(
       merchant,
       found(order, '催单不存在'),

@@ -1,7 +1,9 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { AppMessage } from '@/types/app'
 import { quote } from '../deliveryPrices'
+import { ownOrders } from '../orderList'
 import type { DemoOrder } from '../orders'
+import type { Call } from '../service'
 import { accountsOf, readBalances } from '../wallets'
 import type { Merchant } from '../world'
 import { providerName, seedWallets, type Wallet } from './logistics'
@@ -123,4 +125,11 @@ export function pendingMessages(merchant: Merchant) {
   const isShown = messages.some(({ event }) => event === LACK)
   messages.splice(0, messages.length, ...lowBalances(merchant, isShown), ...others)
   return messages
+}
+
+/** Tests whether a message is for a staff member: questions about an order are for those who work for its shop. */
+export function isFor(call: Pick<Call, 'merchant' | 'account'>) {
+  const own = ownOrders(call).map(({ id }) => id)
+  return ({ event, object_id }: PendingMessage) =>
+    event !== 'dispatchConfirm' || own.includes(String(object_id))
 }
