@@ -151,6 +151,44 @@ flow('what a finished order earns is changed, and counts from the next one on', 
   await expect.poll(async () => Number(await total.textContent())).toBeCloseTo(before + 1234.57)
 })
 
+flow('levels and pay keep what a colleague changes while they are open', async ({ open, service }) => {
+  const { state } = kitchenOf(service)
+  state.isOpen = true
+  const [first, second] = state.levels
+  const page = await openBoard(open)
+  await openPayModes(page)
+  await page
+    .getByRole('radio', { name: /按固定金额计费/ })
+    .getByText('去设置')
+    .tap()
+  await pause(page)
+  await tapText(page, '按等级')
+  await page.locator('input:visible').first().fill('4.5')
+  await page.getByRole('button', { name: '确认', exact: true }).last().tap()
+  await pause(page)
+  state.rules[1]!.levels[second!.id] = 900
+  await tapButton(page, '确认')
+  await says(page, '绩效模式设置成功')
+  expect(state.rules[1]!.levels).toEqual({ [first!.id]: 450, [second!.id]: 900 })
+
+  await tapText(page, '等级管理')
+  const level = page.locator('article').nth(1)
+  await pause(page)
+  await level.getByRole('button', { name: '编辑' }).tap()
+  await pause(page)
+  await level.getByLabel('可持单数').fill('7')
+  // The service moves staff to the level with which they are saved.
+  const moved = second!.staff.splice(0)
+  first!.staff.push(...moved)
+  second!.staff.push(first!.staff.shift()!)
+  Object.assign(second!, { name: '裱花师', dearest: 90_000 })
+  const now = { ...second, staff: [...second!.staff], most: 7 }
+  await level.getByRole('button', { name: '保存' }).tap()
+  await says(page, '编辑成功')
+  expect(second).toEqual(now)
+  expect(first!.staff).toEqual(expect.arrayContaining(moved))
+})
+
 flow('a sign-in that has expired leads back to the hub and is renewed there', async ({ open, service }) => {
   kitchenOf(service).state.isOpen = true
   const page = await openBoard(open)

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { defineStore } from 'pinia'
 import { $api } from '@/api'
+import { listOf } from '@/utils/data'
 import { onMerchantEnd } from '../merchant'
 
 /** Remarks that the merchant often sends to couriers. */
@@ -11,9 +12,12 @@ export const useRemarkStore = defineStore('remark', () => {
 
   const getRemarkList = () => $api.call<string[]>('/delivery/remark/')
 
-  /** Replaces the list. The service splits the text at its commas. */
-  const saveRemarks = (remarks: string[]) =>
-    $api.call('/delivery/saveRemark/', { remarks: remarks.join(',') })
+  /** The service only takes a whole list, and splits it at its commas. A colleague may have changed it meanwhile. */
+  async function deleteRemarks(deleted: string[]) {
+    const remarks = listOf((await getRemarkList()).data)
+    for (const remark of deleted) if (remarks.includes(remark)) remarks.splice(remarks.indexOf(remark), 1)
+    return $api.call('/delivery/saveRemark/', { remarks: remarks.join(',') })
+  }
 
   async function getDefRemark() {
     const reply = await $api.call<string>('/delivery/defRemark/', {}, 'get')
@@ -27,5 +31,5 @@ export const useRemarkStore = defineStore('remark', () => {
     return reply
   }
 
-  return { defRemark, getRemarkList, saveRemarks, getDefRemark, setDefRemark }
+  return { defRemark, getRemarkList, deleteRemarks, getDefRemark, setDefRemark }
 })

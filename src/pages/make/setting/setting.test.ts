@@ -193,6 +193,46 @@ test('a save that fails leaves what was confirmed, to be sent again', async () =
   expect(again).toEqual(first)
 })
 
+test('pay that a colleague has changed while the sheet was open stays changed', async () => {
+  row('绩效模式').click()
+  const modes = await sheet('绩效模式')
+  const rules = await openRules(modes, '按固定金额计费')
+  within(rules, '[role=tab]', '按等级').click()
+  const [apprentice] = await vi.waitFor(() => {
+    const inputs = [...rules.querySelectorAll('input')]
+    expect(inputs).toHaveLength(2)
+    return inputs
+  })
+  apprentice!.value = '2'
+  apprentice!.dispatchEvent(new Event('input'))
+  confirm(rules)
+  await sheet('绩效模式')
+  const byLevel = setting.data![1]![2]!.map((rule) => ({ ...rule, amount: 900 }))
+  const data = { ...setting.data, 1: { ...setting.data![1], 2: byLevel } }
+  setting = { ...setting, performance_type: 1, performance_rule_type: 2, data }
+  confirm(modes)
+  await vi.waitFor(() => expect(save).toHaveBeenCalled())
+  expect(saved()).toMatchObject([{ val: 1, performance_info: [{ val: 200 }, { val: 900 }], rule_type: 2 }])
+})
+
+test.each([
+  ['chosen', '按百分比计费', undefined, 2, 0],
+  ['given another rule type', '按百分比计费', '按等级', 2, 2],
+])(
+  'a mode that was %s here is saved, whatever a colleague has chosen',
+  async (_, mode, tab, val, rule_type) => {
+    setting.data![2]![2] = [{ amount: 4, type: 22, level_id: 7 }]
+    row('绩效模式').click()
+    const modes = await sheet('绩效模式')
+    if (tab) await typeRules(modes, mode, ['6'], tab)
+    else within(modes, '[role=radio]', mode).click()
+    setting = { ...setting, performance_type: 1, performance_rule_type: 1 }
+    confirm(modes)
+    await vi.waitFor(() => expect(save).toHaveBeenCalled())
+    expect(saved()).toMatchObject([{ val, rule_type }])
+  },
+)
+
 test('a switch whose answer got lost shows what is stored, once the line is back', async () => {
   const lost = async () => {
     throw { message: '网络开小差' }

@@ -35,6 +35,7 @@ test.each([
   ['behind the word', '不限制1', '1'],
   ['within it', '不2限制', '2'],
   ['once a part of it is deleted', '不限', ''],
+  ['by nobody, as the service has no limit', '不限制', '不限制'],
 ])('a number typed %s takes its place', (_where, typed, limit) =>
   expect(typedOver('不限制', typed)).toBe(limit),
 )

@@ -1,4 +1,3 @@
-import type { Key } from '@/components/kit/choices'
 import type { MakerLevel } from '@/types/make'
 import { listOf } from '@/utils/data'
 import { toFen, toYuan } from '@/utils/money'
@@ -9,7 +8,8 @@ export const UNLIMITED = '不限制'
 /** The fields of a level's card, as typed and chosen. */
 interface LevelForm {
   name: string
-  members: Key[]
+  /** Ids as texts: the lists of levels and of staff may differ in their type. */
+  members: string[]
   order_number: string | number
   /** In yuan. */
   amount: string | number
@@ -22,7 +22,7 @@ export function readLevel(level?: MakerLevel): LevelForm {
     Number(disable_del) > 0 && Number(limit) === 0 ? UNLIMITED : limit
   return {
     name,
-    members: listOf(account_list).map(({ account_id }) => account_id),
+    members: listOf(account_list).map(({ account_id }) => String(account_id)),
     order_number: shown(order_number),
     amount: shown(toYuan(amount)),
   }
@@ -30,7 +30,7 @@ export function readLevel(level?: MakerLevel): LevelForm {
 
 /** Digits typed into a field that shows "不限制" replace that text. */
 export const typedOver = (limit: string | number, typed: string | number) =>
-  limit === UNLIMITED ? String(typed).replaceAll(/[^\d.]/g, '') : typed
+  limit === UNLIMITED && typed !== UNLIMITED ? String(typed).replaceAll(/[^\d.]/g, '') : typed
 
 /** An empty field is sent as null, because 0 would remove the limit. */
 function limitOf(typed: string | number, read: (text: string) => number) {

@@ -1,11 +1,14 @@
 import { computed, reactive, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { ownChanges } from '@/composables/ownChanges'
 import { pickMany } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import type { Load } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useMakeStore } from '@/store/modules/make'
 import type { MakerLevel, MakerStaff } from '@/types/make'
+import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { $confirmNew, askEither } from '@/utils/dialog'
 import { onThisPage, whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
@@ -24,10 +27,12 @@ interface Card {
  */
 export function useLevelCard({ level, isEditing, staff }: Card, renew: () => void) {
   const router = useRouter()
-  const { makeAddLevel, makeUpdateLevel, makeDeleteLevel } = useMakeStore()
+  const { makeGetLevelList, makeAddLevel, makeUpdateLevel, makeDeleteLevel } = useMakeStore()
   const { submit } = useSubmit()
 
   const form = reactive(readLevel(level))
+  const changes = ownChanges(() => form)
+  changes.begin(form)
   /** Staff can be linked while editing. If there are none yet, the row always leads to adding some. */
   const canLink = computed(() => isEditing.value || staff.data?.length === 0)
 
@@ -39,7 +44,7 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
       const isAdding = await askEither({ title: '暂无员工', confirmBtn: { text: '去添加' } })
       return isAdding && router.push({ name: 'accountList' })
     }
-    form.members = await pickMany({
+    const members = await pickMany({
       title: '关联员工',
       options: staff.data,
       value: form.members,
@@ -48,16 +53,30 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
       filterKey: 'account_name',
       selectTypeName: '员工',
     })
+    form.members = members.map(String)
     // The card may not be in edit mode: without staff, this choice is offered at any time.
     isEditing.value = true
   }
 
+  function ready() {
+    if (!form.members.length) throw { message: '请选择关联员工' } satisfies Failure
+    return levelFields(form)
+  }
+
+  /** What the user hasn't changed is sent as it is by now: a colleague may have changed it. */
+  async function update(level_id: MakerLevel['id']) {
+    const now = listOf((await makeGetLevelList()).data).find(({ id }) => id === level_id)
+    if (!now) throw { message: '等级不存在' } satisfies Failure
+    changes.takeNews(readLevel(now))
+    const fields = ready()
+    await changes.save(() => makeUpdateLevel({ ...fields, level_id }))
+  }
+
   const save = () =>
     submit(async () => {
-      if (!form.members.length) return $toast('请选择关联员工')
-      const fields = levelFields(form)
+      const fields = ready()
       const isHere = onThisPage()
-      if (level) await underMask(() => makeUpdateLevel({ ...fields, level_id: level.id }))
+      if (level) await underMask(() => update(level.id))
       else await sendOrWarn(() => underMask(() => makeAddLevel(fields)), '等级列表')
       $toast(level ? '编辑成功' : '添加成功')
       // Leave edit mode first: if the list can't be reloaded, the level must not be added twice.

@@ -7,7 +7,7 @@ import { level } from '@/styles/tokens'
 import type { MakerSetting, MakerSettingChange } from '@/types/make'
 import { openSheet } from '@/utils/popup'
 import type { ConfirmedRules } from './askRules'
-import { writeRules } from './perfRules'
+import { readRules, writeRules } from './perfRules'
 import RidioSlotGroup from './RidioSlotGroup.vue'
 
 /** A setting with two modes. */
@@ -55,26 +55,34 @@ export function modeTitle({ key, field, options }: Mode, setting: MakerSetting) 
   return options[value === 1 ? 1 : 2].title
 }
 
-/** Asks for a mode. The sheet stays open until the mode is saved. "确认" saves even if nothing was changed. */
+/**
+ * Asks for a mode. The sheet stays open until the mode is saved. "确认" saves even if nothing was changed. `changeOf` takes
+ * the settings as they are by then, and keeps what the user hasn't changed: a colleague may have.
+ */
 export const askMode = (
   { key, field, title, options, component }: Mode,
   setting: MakerSetting,
-  save: (change: MakerSettingChange) => Promise<unknown>,
+  save: (changeOf: (now: MakerSetting) => MakerSettingChange) => Promise<unknown>,
 ) =>
   openSheet<void>((sheet) => {
     const popVal = setting[field]
     let val = popVal ?? 0
+    /** Whether the user has chosen the mode or its `rule_type`, which belong together. */
+    let isChosen = false
     /** The rules that were confirmed last, by mode. */
     const confirmed = shallowReactive(new Map<number, ConfirmedRules>())
 
-    function readChange(): MakerSettingChange {
-      const performance_info = [...confirmed].flatMap(([mode, { rules }]) => writeRules(rules, mode))
+    function changeOf(now: MakerSetting): MakerSettingChange {
+      const performance_info = [...confirmed].flatMap(([mode, { ruleType, rules }]) =>
+        writeRules(rules, mode, readRules(now.data?.[mode], mode)[ruleType]),
+      )
       // `rule_type` is that of the selected mode, even if only another mode's rules were changed.
-      const stored = Number(val) === Number(popVal) ? Number(setting.performance_rule_type) || 0 : 0
-      const rule_type = confirmed.size ? (confirmed.get(Number(val))?.ruleType ?? stored) : 0
-      return { key, val, performance_info, rule_type }
+      const shown = Number(val) === Number(popVal) ? setting.performance_rule_type : 0
+      const chosen = confirmed.get(Number(val))?.ruleType ?? shown
+      const rule_type = confirmed.size ? Number(isChosen ? chosen : now.performance_rule_type) || 0 : 0
+      return { key, val: isChosen ? val : (now[field] ?? 0), performance_info, rule_type }
     }
-    const { buttons, beforeClose } = sendButtons(sheet, async () => void (await save(readChange())))
+    const { buttons, beforeClose } = sendButtons(sheet, async () => void (await save(changeOf)))
     return {
       title,
       component,
@@ -86,8 +94,12 @@ export const askMode = (
         buttons,
       },
       events: {
-        select: ({ value }: { value: number }) => void (val = value),
+        select({ value }: { value: number }) {
+          val = value
+          isChosen = true
+        },
         success(mode: number, rules: ConfirmedRules) {
+          isChosen ||= mode === Number(val) && rules.ruleType !== Number(setting.performance_rule_type)
           confirmed.delete(mode)
           confirmed.set(mode, rules)
         },

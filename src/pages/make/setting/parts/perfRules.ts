@@ -6,6 +6,7 @@ import { exactFen, toYuan } from '@/utils/money'
 /** A rule with its amount as users read and type it: in yuan or percent. */
 export interface TypedRule extends MakerPerfRule {
   amount_text: string | number
+  isTyped?: boolean
 }
 
 /** Whether a mode pays a fixed amount for each order, instead of a percentage. */
@@ -28,10 +29,15 @@ export function readRules(rules: MakerPerfRules[string] = {}, mode: number): Rec
   return Object.fromEntries(Object.entries(rules).map(([type, list]) => [type, listOf(list).map(read)]))
 }
 
-/** The rules in the service's format. Fractions of a fen are rounded up; missing fields are sent as null. */
-export const writeRules = (rules: TypedRule[], mode: number) =>
-  rules.map(({ amount_text, type, level_id }) => ({
-    val: isFixed(mode) ? Math.ceil(exactFen(amount_text)) : Number(amount_text),
-    type: type ?? null,
-    level: level_id ?? null,
-  }))
+/**
+ * The rules in the service's format. Amounts that the user hasn't typed are taken from `now`, the rules as they are stored
+ * by then. Fractions of a fen are rounded up; missing fields are sent as null.
+ */
+export const writeRules = (rules: TypedRule[], mode: number, now: TypedRule[] = []) =>
+  rules
+    .map((rule) => (!rule.isTyped && now.find(({ level_id }) => level_id === rule.level_id)) || rule)
+    .map(({ amount_text, type, level_id }) => ({
+      val: isFixed(mode) ? Math.ceil(exactFen(amount_text)) : Number(amount_text),
+      type: type ?? null,
+      level: level_id ?? null,
+    }))

@@ -39,8 +39,8 @@ export function useMakeSetting() {
   const { submit } = useSubmit()
 
   const onSelector = (mode: Mode) =>
-    askMode(mode, setting.value, async (change) => {
-      await make.makeSaveSetting(change)
+    askMode(mode, setting.value, async (changeOf) => {
+      await make.makeSaveSetting(changeOf(await make.makeGetSetting(true)))
       $toast(`${mode.title}设置成功`)
     })
 

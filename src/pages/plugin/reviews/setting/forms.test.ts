@@ -98,6 +98,22 @@ test('a changed template keeps its band', async () => {
   expect(sent['/templateSubmit/']).toEqual({ id: '7', type: 2, content: '非常抱歉' })
 })
 
+test('a save keeps what a colleague has changed meanwhile', async () => {
+  answers['/reviews/templateDetail/'] = { type: 2, content: '抱歉' }
+  const template = await open(useTemplateForm, '?id=7')
+  template.form.content = '非常抱歉'
+  answers['/reviews/templateDetail/'] = { type: 3, content: '对不起' }
+  await template.save()
+  expect(sent['/templateSubmit/']).toEqual({ id: '7', type: 3, content: '非常抱歉' })
+
+  answers['/reviews/tagDetail/'] = { id: 7, type: 1, direction: '1', tag: '咸' }
+  const tag = await open(useTagForm, '?id=7')
+  tag.form.direction = 0
+  answers['/reviews/tagDetail/'] = { id: 7, type: 2, direction: '1', tag: '太咸' }
+  await tag.save()
+  expect(sent['/tagSubmit/']).toEqual({ id: '7', type: 2, direction: 0, tag: '太咸' })
+})
+
 test('the typed tag goes out with those chosen for its type and direction', async () => {
   const { form, suggested, save } = await open(useTagForm)
   form.tag = '香'

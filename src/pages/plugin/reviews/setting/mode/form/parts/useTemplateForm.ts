@@ -6,6 +6,7 @@ import { useSuggested } from '@/components/reviews/setting/useSuggested'
 import { generateTexts, getFilterConf } from '@/components/reviews/texts'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { makeLoad, useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -18,12 +19,15 @@ export function useTemplateForm() {
   const isNew = !Number(id)
   const form = reactive<Pick<ReplyTemplate, 'type' | 'content'>>({ type: 5, content: '' })
 
-  const stored = useLoad(async () => {
-    if (isNew) return true
-    const { type, content } = await getRecord<Partial<ReplyTemplate>>('template', id)
-    Object.assign(form, { type: Number(type) || 5, content: content ?? '' })
-    return true
-  })
+  const record = storedRecord(
+    () => form,
+    async () => {
+      if (isNew) return {}
+      const { type, content } = await getRecord<Partial<ReplyTemplate>>('template', id)
+      return { type: (Number(type) || 5) as ScoreBand, content: content ?? '' }
+    },
+  )
+  const stored = useLoad(record.load)
 
   const conf = makeLoad(getFilterConf)
   if (isNew) void conf.load()
@@ -47,7 +51,11 @@ export function useTemplateForm() {
       generated[value] = await underMask(() => generateTexts(asked))
     })
 
-  const change = () => $api.call('/reviews/templateSubmit/', { id, ...form })
+  const change = () =>
+    record.save(
+      () => ({ id, ...form }),
+      (fields) => $api.call('/reviews/templateSubmit/', fields),
+    )
   const add = (texts: string[]) =>
     $api.call('/reviews/templateMultiSubmit/', { type: form.type, content_arr: JSON.stringify(texts) })
 

@@ -6,6 +6,7 @@ import { getFilterConf } from '@/components/reviews/texts'
 import { usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -26,12 +27,17 @@ export function useTagForm() {
   const isNew = !Number(id)
   const form = reactive<TagDetail>({ tag: '', type: 1, direction: 1 })
 
+  const stored = storedRecord(
+    () => form,
+    async () => {
+      if (isNew) return {}
+      const { tag, type, direction } = await getRecord<Partial<TagDetail>>('tag', id)
+      return { tag: tag ?? '', type: type ?? '', direction: direction ?? '' }
+    },
+  )
   const conf = useLoad(async () => {
     const found = await getFilterConf()
-    if (!isNew) {
-      const { tag, type, direction } = await getRecord<Partial<TagDetail>>('tag', id)
-      Object.assign(form, { tag: tag ?? '', type: type ?? '', direction: direction ?? '' })
-    }
+    await stored.load()
     return found
   })
   const typeName = computed(() => conf.data?.type?.[form.type])
@@ -54,9 +60,11 @@ export function useTagForm() {
     submit(async () => {
       if (!form.tag) return $toast('请填写标签名称')
       if (!form.type) return $toast('请选择标签类型')
-      // The service splits this text at its commas and adds each part as a tag.
-      const tag = isNew ? `${form.tag},${suggested.chosen.value.join()}` : form.tag
-      const send = () => underMask(() => $api.call('/reviews/tagSubmit/', { ...form, tag, id }))
+      // The service splits the text of new tags at its commas and adds each part as a tag.
+      const added = isNew ? `,${suggested.chosen.value.join()}` : ''
+      const ready = () => ({ ...form, tag: form.tag + added, id })
+      const send = () =>
+        underMask(() => stored.save(ready, (fields) => $api.call('/reviews/tagSubmit/', fields)))
       await (isNew ? sendOrWarn(send, '标签列表') : send())
       $toast(isNew ? '添加成功' : '编辑成功')
       back()
