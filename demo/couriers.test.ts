@@ -181,8 +181,9 @@ const calls: Way[] = [
   [
     '"忽略配送" with a rider’s details',
     async () => {
-      // Shop 0 has no riders of its own, so staff type who delivers the order.
-      order.shop_id = 0
+      // A new shop has no riders of its own, so staff type who delivers the order.
+      merchant.shops.push({ ...merchant.shops[0]!, id: 401 })
+      order.shop_id = 401
       return card().ignore
     },
     '自配送',

@@ -203,6 +203,8 @@ export function callProvider(merchant: Merchant, order: life.DemoOrder, fields: 
   const terms = merchant.part(seedTerms)[tag]
   if (!terms) throw refuse('配送平台不存在')
   if (!(tip >= 0)) throw refuse('小费金额不正确')
+  const no = objection(terms, order, fields)
+  if (no) return no
   const promise = merchant.part(seedPromises).get(fields.preId ?? '')
   if (promise && (promise.until < seconds() || promise.price !== priceOf(terms, order, fields))) {
     return failed(5012, '价格已变化', '配送费已变化，请重新打开发单页面，确认价格后再发单')

@@ -84,6 +84,28 @@ test('who doesn’t work for a shop neither sees nor changes its orders', async 
   expect(JSON.stringify(away)).toBe(before)
 })
 
+test('a courier company that refuses a price refuses the call, too', async () => {
+  const order = orders.find(
+    ({ status, is_picker, shop_id }) => status === 'confirm' && !is_picker && shop_id === 301,
+  )!
+  Object.assign(order, { delivery_distance: 2000 })
+  const ask = async (path: string, weight: number) => {
+    const root = order.id.startsWith('e') ? API_ELEME : ''
+    const { data } = await $api.call(root + path, {
+      id: order.id.replace('e', ''),
+      logisticTag: 'bingex',
+      weight,
+    })
+    return data
+  }
+  const no = { code: 5011, message: '超出重量限制' }
+  expect(await ask('/delivery/price/', 40)).toMatchObject(no)
+  expect(await ask('/delivery/submit/', 40)).toMatchObject(no)
+  expect(order.status).toBe('confirm')
+  await ask('/delivery/submit/', 20)
+  expect(order.status).toBe('delivery')
+})
+
 test('a question about an order reaches only who works for its shop', async () => {
   const asked = async () => (await $api.call<{ object_id?: string }[]>('/message/index/')).data!
   const [question] = (await asked()).filter(({ object_id }) => object_id)

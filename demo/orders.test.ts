@@ -97,6 +97,21 @@ test.each([
   },
 )
 
+test('an order names the shop in which its customer has bought', () => {
+  const online = merchant.channels.find(({ id }) => id === order.channel_id)
+  expect(order.channel.name).toBe(online!.name)
+})
+
+test('an order that moves to another shop is told to both', () => {
+  order.shop_id = 301
+  const push = vi.spyOn(merchant, 'push')
+  life.editOrder(merchant, order, { shop_id: 302 })
+  const hears = (shop_id: string) =>
+    push.mock.calls.some(([, isMeant]) => isMeant!({ account: { shop_id } } as Session))
+  expect(['301', '302', '303'].map(hears)).toEqual([true, true, false])
+  push.mockRestore()
+})
+
 test('a reminder waits for an answer until its order is done or called off', () => {
   const waits = () => tabOrders(merchant, [order], 'remind').length > 0
   for (const end of [steps.finish, steps.delete, () => (requestCancel(), steps.agree())]) {

@@ -156,10 +156,10 @@ function follow(merchant: Merchant, order: DemoOrder, event: string, at: number)
   if (seconds() - at < 5) for (const react of followers) react(merchant, order, event)
 }
 
-/** Sends a push to the phones of staff who work for the order's shop. */
-const push = (merchant: Merchant, order: DemoOrder, payload: PushPayload) =>
+/** Sends a push to the phones of staff who work for the order's shop, or for another one. */
+const push = (merchant: Merchant, order: DemoOrder, payload: PushPayload, shop = order.shop_id) =>
   merchant.push({ ...payload, id: order.id }, ({ account }) =>
-    accessShops(merchant, account).some(({ id }) => id === order.shop_id),
+    accessShops(merchant, account).some(({ id }) => id === shop),
   )
 
 /** Writes down what happened to the order and tells the phones, which read `spoken` aloud. */
@@ -545,6 +545,7 @@ export const EDITED = '订单信息已修改'
 /** Changes an order. If it belongs to a merged order, the others move with it. */
 export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial<DemoOrder>, at = seconds()) {
   const whole = wholeOf(merchant, order)
+  const former = whole.shop_id
   allow(whole, '修改', [...open, 'done'])
   Object.assign(order, changes)
   if (whole.parts) {
@@ -552,6 +553,8 @@ export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial
     Object.assign(whole, bundle(whole.parts))
   }
   tell(merchant, whole, 'edit', EDITED, at, false)
+  // The order leaves the lists of who works only for its former shop.
+  if (whole.shop_id !== former) push(merchant, whole, { type: 'notify', event: 'edit', msg: '' }, former)
 }
 
 /** Sends an order back to wait for a courier. If it already waits for one, it must be confirmed again. */

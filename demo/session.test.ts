@@ -114,6 +114,18 @@ test.each([
   expect(heard).toEqual([['kitchen', 'update_account', false]])
 })
 
+test('a new account gets nothing of a deleted one', async () => {
+  const person = { id: 0, real_name: '何青', type: '8', access: '1', shop_id: '301' }
+  const add = (account_name: string, more = {}) =>
+    $api.call('/account/submit/', { ...person, account_name, mobile: '13800000066', ...more })
+  await add('heqing', { password: 'cake88' })
+  await $api.call('/account/delete/', { id: world.merchants[0]!.accounts.at(-1)!.id! })
+  await add('heqing2')
+  const signIn = (password: string) => $api.call('/login/in/', { username: 'heqing2', password })
+  await expect(signIn('cake88')).rejects.toMatchObject({ message: '账号或密码错误' })
+  await signIn('demo123')
+})
+
 test('a switch goes on without the start-up data, which the next page asks for again', async () => {
   world.faults.push({ path: '/init/initSetting/', errno: 5, times: 1 })
   expect(await switchTo('1002')).toBe(true)

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import type { ShopDetail } from '@/types/shop'
 import { signIn, startDemo } from './testing'
@@ -16,7 +16,9 @@ const save = (shop: Partial<ShopDetail>) => $api.call('/shop/submit/', { ...shop
 test('what a deleted shop had to do goes on without it', async () => {
   const order = merchant.orders.find(({ shop_id, id }) => shop_id === 301 && !id.startsWith('e'))!
   const count = merchant.orders.length
+  const push = vi.spyOn(merchant, 'push')
   await $api.call('/shop/delete/', { id: 301 })
+  expect(push.mock.calls.map(([{ type }]) => type)).toEqual(['update_account', 'notify'])
   const { data } = await $api.call('/order/detail/', { id: order.id }, 'get')
   expect(data).toMatchObject({ id: order.id, shop_name: expect.any(String) })
   expect([merchant.orders.length, accountsOf(merchant, 301)]).toEqual([count, []])

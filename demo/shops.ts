@@ -108,5 +108,8 @@ export function removeShop(merchant: Merchant, shop: ShopDetail) {
   for (const channel of channels) channel.shop_id = 0
   for (const account of accountsOf(merchant, shop.id)) releaseProvider(merchant, account)
   merchant.shops = others
+  // The phones read again which shops they have, and the orders that went to another one.
+  merchant.push({ type: 'update_account' })
+  merchant.push({ type: 'notify', event: 'edit', msg: '' })
   if (!others.length) merchant.push({ type: 'update_menu' })
 }

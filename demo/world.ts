@@ -109,6 +109,8 @@ export function createWorld() {
     bindingPages: new Map<string, BindingPage>(),
     /** The pages on which wallets are recharged, by the ticket in their address. */
     payPages: new Map<string, PayPage>(),
+    /** The id of the next employee's account. What a deleted account has left behind stays with its own id. */
+    nextAccountId: 2101,
     /** The id of the next shop. The id of a deleted shop isn't used again. */
     nextPlaceId: 401,
     /** The id of the next online shop. */

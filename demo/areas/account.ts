@@ -52,10 +52,12 @@ export default area(({ main }, world) => {
     if (Number(fields.id)) {
       account = accountOf(call)
     } else {
-      const id = Math.max(
-        ...world.merchants.flatMap(({ accounts }) => accounts.map((each) => Number(each.id))),
-      )
-      account = { id: String(id + 1), merchant_id: merchant.info.id, is_chain: 0, cancel_account: 0 }
+      account = {
+        id: String(world.nextAccountId++),
+        merchant_id: merchant.info.id,
+        is_chain: 0,
+        cancel_account: 0,
+      }
       merchant.accounts.push(account)
     }
     const { account_name, real_name, mobile, password } = fields

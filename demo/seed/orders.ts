@@ -1,7 +1,6 @@
 import dayjs from 'dayjs'
 import type { OrderGoods, OrderTag } from '@/types/order'
 import type { ShopDetail } from '@/types/shop'
-import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import * as life from '../orders'
 import type { DemoOrder } from '../orders'
 import type { Random } from '../random'
@@ -139,7 +138,7 @@ export function newOrder(
     source_sn: own.is_hand ? '' : nextSerial(counters.serials, platformSeries(channel.id, at)),
     shop_id: shop.id,
     source_tag: '',
-    channel: { name: `${shop.title_simple} · ${CHANNEL_NAME_MAP[channel.tag]}`, status: 1 },
+    channel: { name: channel.name, status: 1 },
     channel_id: channel.id,
     channel_name: channel.name,
     origin_tag_name: '',
