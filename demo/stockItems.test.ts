@@ -17,7 +17,10 @@ import { loseAnswer, startDemo } from './testing'
 /** The entry that the user chooses in an action sheet. */
 let wanted = '删除'
 
-vi.mock('@/pages/stock/substance/form/parts/editors', () => ({ editUnits: vi.fn() }))
+vi.mock('@/pages/stock/substance/form/parts/editors', () => ({
+  editUnits: vi.fn(),
+  editWarehouses: vi.fn(async () => '11,12'),
+}))
 vi.mock(import('@/composables/pickers'), async (load) => ({
   ...(await load()),
   actionSheet: async ({ items }) => items.find(({ text }) => text === wanted)!,
@@ -53,7 +56,8 @@ test('an item is made once, though its warehouses were refused at first', async 
 
   expect(await save()).toBe('物品类别不能为空')
   const { id: category_id, name } = stock.categories[1]!
-  Object.assign(page.form, { category_id, name: '海盐', warehouses: '11,12' })
+  Object.assign(page.form, { category_id, name: '海盐' })
+  await page.edit.warehouses()
   await vi.waitFor(() => expect(page.texts.value.category).toBe(name))
   expect(await save()).toBe('物品单位不能为空')
   vi.mocked(editUnits).mockResolvedValue({ buy_unit: '箱', buy_number: '12', stock_unit: '瓶' })
@@ -74,9 +78,11 @@ test('an item is made once, though its warehouses were refused at first', async 
   expect(stock.items[0]!.code).toMatch(/^WP\d+$/)
 })
 
-test('nothing covers the warning that a new item may be there already', async () => {
+test('nothing covers the warning that a new item may be there already, without its warehouses', async () => {
   const { categories } = (await startDemo()).merchants[0]!.part(seedStock)
   const page = await open(useItemForm)
+  await vi.waitFor(() => expect(page.detail.data).toBe(true))
+  await page.edit.warehouses()
   const { id: category_id, name } = categories[1]!
   Object.assign(page.form, { category_id, name: '海盐' })
   await vi.waitFor(() => expect(page.texts.value.category).toBe(name))
@@ -86,8 +92,23 @@ test('nothing covers the warning that a new item may be there already', async ()
   const saved = page.save()
   await vi.waitFor(() => expect(dialogs).toHaveLength(1))
   expect(isLoading.value).toBe(false)
+  expect(dialogs[0]!.message).toContain('同步仓库尚未保存')
   await answer('我知道了')
   await saved
+})
+
+test('a new name can be taken back, though the warehouses were refused when it was saved', async () => {
+  const [item] = (await startDemo()).merchants[0]!.part(seedStock).items
+  const { id, name } = item!
+  const page = await open(useItemForm, `/?id=${id}`)
+  await vi.waitFor(() => expect(page.detail.data).toBe(true))
+  page.form.name = '海盐'
+  await page.edit.warehouses()
+  await page.save()
+  expect([toast.value?.text, item!.name]).toEqual(['武林店仓还有库存，不可取消同步', '海盐'])
+  page.form.name = name
+  await page.save()
+  expect(item!.name).toBe(name)
 })
 
 test('of several items those that another phone has deleted hold up nobody', async () => {

@@ -13,6 +13,8 @@ import { seedStock } from './seed/stock'
 import { startDemo } from './testing'
 
 let page: ReturnType<typeof useSupplierForm>
+/** Nobody can type into the form before it is shown. */
+const isShown = () => vi.waitFor(() => expect(page.detail.data).toBe(true))
 const Form = {
   setup() {
     page = useSupplierForm()
@@ -35,6 +37,7 @@ test('a supplier is made once, with what was typed before and after its items we
   const { length } = stock.suppliers
   const isOnShow = ref(true)
   mount(() => h(KeepAlive, () => (isOnShow.value ? h(Form) : null)))
+  await isShown()
   async function visitAnotherPage() {
     isOnShow.value = false
     await nextTick()
@@ -71,17 +74,19 @@ test('a supplier is made once, with what was typed before and after its items we
 test('who steps back while a supplier is being saved finds it in the list', async () => {
   await startDemo()
   mount(Form)
+  await isShown()
   page.form.name = '山后面粉厂'
   const { call } = $api
-  let send!: () => void
+  let send: (() => void) | undefined
   vi.spyOn($api, 'call').mockImplementationOnce(async (...given) => {
     await new Promise<void>((resolve) => (send = resolve))
     return call(...given)
   })
   const saved = page.save()
+  await vi.waitFor(() => expect(send).toBeTruthy())
   const list = mount(SupplierList)
   await vi.waitFor(() => expect(list.textContent).toContain('鲜蛋到家'))
-  send()
+  send!()
   await saved
   await vi.waitFor(() => expect(list.textContent).toContain('山后面粉厂'))
 })

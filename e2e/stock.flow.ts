@@ -464,3 +464,59 @@ flow(
     expect(item.name).toBe('特高筋面粉')
   },
 )
+
+flow('a save changes only what its user has changed', async ({ open, service }) => {
+  const { suppliers, items, warehouses } = stockIn(service)
+  const page = await openStock(open, '/stock/setting')
+  async function save() {
+    await tapButton(page, '保存')
+    await page.waitForURL(/stock\/setting/)
+  }
+
+  const supplier = suppliers.find(({ name }) => name === '沪上乳业杭州营业部')!
+  const before = structuredClone(supplier.agreed)
+  await goTo(page, `/stock/supplier/form?id=${supplier.id}`)
+  await row(page, '关联物品').tap()
+  await tapButton(page, '确认')
+  await card(page, '无盐黄油').waitFor()
+  await pause(page)
+  await enter(page, '无盐黄油', '采购单价', 1200)
+  await tapButton(page, '提交')
+  await page.getByLabel('联系人').fill('周海')
+  Object.assign(supplier, { name: '沪上乳业', limit_amount: 30000, balance_type: 3 })
+  supplier.agreed[1]!.fee = 555
+  supplier.agreed.pop()
+  await save()
+  const agreed = before.slice(0, -1)
+  agreed[0]!.fee = 1200
+  agreed[1]!.fee = 555
+  const saved = { name: '沪上乳业', contact_name: '周海', limit_amount: '30000', balance_type: '3', agreed }
+  expect(supplier).toMatchObject(saved)
+
+  const item = items.find(({ warehouses: kept }) => kept.size === 1)!
+  await goTo(page, `/stock/substance/form?id=${item.id}`)
+  await page.getByLabel('规格型号').fill('大包')
+  await row(page, '同步仓库').tap()
+  await page.getByRole('checkbox', { name: '文三路店仓' }).tap()
+  await page.getByText('共2个').locator('..').getByRole('button', { name: '保存' }).tap()
+  await row(page, '同步仓库').getByText('2个仓库').waitFor()
+  const news = { name: '新名称', buy_unit: '桶', buy_number: 7, stock_max: 900 }
+  Object.assign(item, news)
+  item.warehouses.add(13)
+  await save()
+  const kept = new Set([11, 12, 13])
+  expect(item).toMatchObject({
+    ...news,
+    buy_number: '7',
+    stock_max: '900',
+    sku_name: '大包',
+    warehouses: kept,
+  })
+
+  const warehouse = warehouses.find(({ id }) => id === 12)!
+  await goTo(page, '/stock/warehouse/form?id=12')
+  await page.getByLabel('名称').fill('文三路仓')
+  Object.assign(warehouse, { status: 0, source: ['302'] })
+  await save()
+  expect(warehouse).toMatchObject({ name: '文三路仓', status: 0, source: ['302'] })
+})

@@ -23,6 +23,13 @@ const showItem = ({ warehouses, cost: _cost, price: _price, ...item }: DemoItem)
   warehouses: [...warehouses].join(),
 })
 
+/** An item that isn't deleted. */
+const listedItem = ({ items }: StockState, id?: string) =>
+  found(
+    items.find((item) => String(item.id) === id),
+    '物品不存在',
+  )
+
 const split = (text = '') => text.split(',').filter(Boolean)
 
 function categoryWith({ categories }: StockState, id = '') {
@@ -56,7 +63,7 @@ function saveItem(call: Call) {
   if (!state.categories.some((each) => String(each.id) === category_id)) throw refuse('请选择物品类别')
   const own = { ...given, name, category_id: Number(category_id) }
   if (id) {
-    const item = itemWith(state, id)
+    const item = listedItem(state, id)
     // The form of a new item, saved a second time, doesn't know the code yet.
     return { data: { id: Object.assign(item, own, { code: given.code || item.code }).id } }
   }
@@ -138,12 +145,12 @@ export default area(({ stock }) => {
     return categoryRows(state, state.items)
   })
   stock.get('/goods/detail/', (call) =>
-    withOrigin(showItem(itemWith(stockOf(call), call.fields.id)), call.origin),
+    withOrigin(showItem(listedItem(stockOf(call), call.fields.id)), call.origin),
   )
   stock.post('/goods/submit/', saveItem)
   stock.post('/goods/sync/', (call) => {
     const state = stockOf(call)
-    const item = itemWith(state, call.fields.ids)
+    const item = listedItem(state, call.fields.ids)
     const next = new Set(split(call.fields.wids).map(Number))
     const left = [...item.warehouses].find((id) => !next.has(id) && quantityOf(state, item.id, id) > 0)
     if (left) throw refuse(`${state.warehouses.find(({ id }) => id === left)!.name}还有库存，不可取消同步`)
@@ -151,7 +158,7 @@ export default area(({ stock }) => {
   })
   stock.post('/goods/deletes/', (call) => {
     const state = stockOf(call)
-    const gone = split(call.fields.ids).map((id) => itemWith(state, id))
+    const gone = split(call.fields.ids).map((id) => listedItem(state, id))
     if (!gone.length) throw refuse('请选择物品')
     const kept = gone.find(({ id }) => quantityOf(state, id) > 0)
     if (kept) throw refuse(`${kept.name}还有库存，不可删除`)

@@ -1,19 +1,21 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useFirstEntry } from '@/composables/useFirstEntry'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
+import type { Failure } from '@/types/reply'
 import type { StockItem } from '@/types/stock'
-import { partsOf } from '@/utils/data'
+import { hasFields, partsOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import { editBounds, editUnits, editWarehouses, chooseCategory } from './editors'
 
-const emptyItem = (): StockItem => ({
+const emptyItem: Omit<StockItem, 'warehouses'> = {
   id: '',
   name: '',
   thumb: '',
@@ -29,23 +31,48 @@ const emptyItem = (): StockItem => ({
   stock_min: '',
   expire_day: '',
   expire_warning: '',
-  warehouses: '',
-})
+}
+
+/** Each warehouse is a field of its own: to add one must not undo what a colleague has done with another. */
+const byId = (ids: unknown): Record<string, unknown> =>
+  Object.fromEntries(partsOf(ids).map((id) => [id, true]))
 
 export function useItemForm() {
   const store = useStockStore()
   const { id = '' } = usePageInput<{ id: string }>().value
   const isNew = !id
-  const form = reactive(emptyItem())
+  const form = reactive<typeof emptyItem>({ ...emptyItem, id })
+  const chosen = ref(byId(''))
+  const warehouseIds = computed(() => Object.keys(chosen.value).filter((each) => chosen.value[each]))
   /** Whether the user has confirmed the units and the alarm limits. For a stored item both count as confirmed. */
   const filled = reactive({ unit: !isNew, forewarn: !isNew })
 
+  /** The warehouses as last read, together with the item. */
+  let known: StockItem['warehouses'] = ''
+  const storedItem = storedRecord(
+    () => form,
+    async () => {
+      if (!form.id) return {}
+      const item = await store.goodsDetail({ id: form.id })
+      if (!hasFields(item)) throw { message: '物品不存在' } satisfies Failure
+      known = item.warehouses
+      const fields = Object.keys(emptyItem) as (keyof typeof emptyItem)[]
+      return { ...Object.fromEntries(fields.map((field) => [field, item[field] || ''])), id: form.id }
+    },
+    [
+      ['buy_unit', 'buy_number', 'stock_unit'],
+      ['stock_max', 'stock_min'],
+    ],
+  )
+  const storedWarehouses = storedRecord(
+    () => chosen.value,
+    async () => byId(known),
+  )
   /** Loads a stored item. Until it is there, it can't be changed. */
   const detail = useLoad(async () => {
-    if (isNew) return form
-    const stored = await store.goodsDetail({ id })
-    for (const field of Object.keys(form) as (keyof StockItem)[]) form[field] = (stored[field] || '') as never
-    return Object.assign(form, { id })
+    await storedItem.load()
+    await storedWarehouses.load()
+    return true
   })
   const categories = useLoad(() => store.goodsCategory())
   const warehouses = useLoad(() => store.warehouseList())
@@ -54,7 +81,7 @@ export function useItemForm() {
     category: categories.data?.find(({ value }) => String(value) === String(form.category_id))?.name,
     unit: filled.unit && `1${form.buy_unit}=${form.buy_number}${form.stock_unit}`,
     forewarn: filled.forewarn && `上限${form.stock_max}/下限${form.stock_min}`,
-    warehouses: form.warehouses && `${partsOf(form.warehouses).length}个仓库`,
+    warehouses: warehouseIds.value.length && `${warehouseIds.value.length}个仓库`,
   }))
 
   /** Returns a list, and loads it again if that failed before. */
@@ -82,7 +109,8 @@ export function useItemForm() {
       filled.forewarn = true
     },
     async warehouses() {
-      form.warehouses = await editWarehouses((await listOf(warehouses)) ?? [], form)
+      const all = (await listOf(warehouses)) ?? []
+      chosen.value = byId(await editWarehouses(all, form.name, warehouseIds.value.join()))
     },
   }
 
@@ -90,13 +118,20 @@ export function useItemForm() {
   const { isSending, submit, underMask: cover } = useSubmit()
   holdBackWhile(isSending)
 
-  async function saveItem() {
-    // `goodsSync` sends the warehouses.
-    const { warehouses: _warehouses, ...item } = form
-    const { data } = await cover(() => store.goodsSubmit(item))
-    // If `goodsSync` fails afterwards, the next try must not create the item again.
-    form.id ||= data?.id ?? ''
-  }
+  const saveItem = () =>
+    storedItem.save(
+      () => ({ ...form }),
+      async (item) => {
+        const { data } = await store.goodsSubmit(item)
+        // If `goodsSync` fails afterwards, the next try must not create the item again.
+        form.id ||= data?.id ?? ''
+      },
+    )
+  const saveWarehouses = () =>
+    storedWarehouses.save(
+      () => warehouseIds.value,
+      (wids) => store.goodsSync({ ids: form.id, wids }),
+    )
 
   const save = () =>
     submit(async () => {
@@ -107,8 +142,13 @@ export function useItemForm() {
         { title: '物品单位', value: texts.value.unit },
       ]
       if (fields.some(validateForm)) return
-      await (form.id ? saveItem() : sendOrWarn(saveItem, '物品列表'))
-      await cover(() => store.goodsSync({ ids: form.id, wids: form.warehouses }))
+      const missing = warehouseIds.value.length ? '（如已有该物品，其同步仓库尚未保存，请打开它补上）' : ''
+      const isStored = !!form.id
+      if (!isStored) await sendOrWarn(() => cover(saveItem), `物品列表${missing}`)
+      await cover(async () => {
+        if (isStored) await saveItem()
+        await saveWarehouses()
+      })
       $toast('物品添加成功')
       back()
     })

@@ -1,14 +1,16 @@
-import { onActivated, reactive, shallowRef } from 'vue'
+import { computed, onActivated, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { openSelector } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
+import type { Failure } from '@/types/reply'
 import type { StockOrderLine } from '@/types/stock'
-import { listOf } from '@/utils/data'
+import { hasFields, listOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { toFen, toYuan } from '@/utils/money'
 import { localStorage } from '@/utils/storage'
@@ -28,6 +30,21 @@ const emptyForm = {
   address_detail: '',
 }
 
+type Agreement = Record<string, StockOrderLine | undefined>
+
+/**
+ * What is agreed on each item: a new price of one must not undo a colleague's for another. All lines have the same
+ * fields, as those that only came through other pages must not count as changed.
+ */
+const agreementOf = (lines: StockOrderLine[]): Agreement =>
+  Object.fromEntries(
+    lines.map(({ id, name, code, thumb, buy_unit, unit, number, fee }) => {
+      const terms = { unit: buy_unit || unit, number: Number(number) || 0, fee: Number(fee) || 0 }
+      // With the sign, the items keep their order: a record sorts numbers.
+      return [`#${id}`, { id, name, code, thumb, ...terms }]
+    }),
+  )
+
 /** Form for a supplier, with the items that it has agreed to deliver. */
 export function useSupplierForm() {
   const router = useRouter()
@@ -35,7 +52,37 @@ export function useSupplierForm() {
   const { id } = usePageInput<{ id: string }>().value
   const isNew = !Number(id)
   const form = reactive({ ...emptyForm, id: id || 0 })
-  const goods = shallowRef<StockOrderLine[]>([])
+  const agreement = ref<Agreement>({})
+  const goods = computed(() => listOf<StockOrderLine>(Object.values(agreement.value)))
+
+  /** The items as last read, together with the supplier. */
+  let agreed: StockOrderLine[] = []
+  const storedSupplier = storedRecord(
+    () => form,
+    async () => {
+      if (!Number(form.id)) return {}
+      const [supplier, { goods: lines }] = await Promise.all([
+        store.supplierDetail({ id: form.id }),
+        store.supplierAgreementDetail({ id: form.id }),
+      ])
+      if (!hasFields(supplier)) throw { message: '供应商不存在' } satisfies Failure
+      agreed = listOf(lines)
+      const { name, contact_name = '', contact_phone = '', address_detail = '' } = supplier
+      return {
+        name,
+        contact_name,
+        contact_phone,
+        address_detail,
+        limit_amount: toYuan(supplier.limit_amount || 0) || '',
+        send_amount: toYuan(supplier.send_amount || 0) || '',
+        balance_type: supplier.balance_type || 1,
+      }
+    },
+  )
+  const storedAgreement = storedRecord(
+    () => agreement.value,
+    async () => agreementOf(agreed),
+  )
 
   /**
    * The pages where items are chosen hand them back through the stock store: take them over, once. Data
@@ -43,36 +90,19 @@ export function useSupplierForm() {
    */
   function takeBack() {
     const { params, goods: chosen } = store.orderSubmitData
-    if (!params || !('balance_type' in params)) return false
+    if (!params || !('balance_type' in params)) return
     Object.assign(form, params)
-    goods.value = chosen || []
+    agreement.value = agreementOf(chosen || [])
     store.setOrderSubmit({ cover: true })
-    return true
-  }
-  onActivated(takeBack)
-
-  async function read() {
-    const [supplier, agreement] = await Promise.all([
-      store.supplierDetail({ id }),
-      store.supplierAgreementDetail({ id }),
-    ])
-    const { name, contact_name, contact_phone, address_detail } = supplier
-    Object.assign(form, {
-      name,
-      contact_name,
-      contact_phone,
-      address_detail,
-      limit_amount: toYuan(supplier.limit_amount || 0) || '',
-      send_amount: toYuan(supplier.send_amount || 0) || '',
-      balance_type: supplier.balance_type || 1,
-    })
-    goods.value = listOf(agreement.goods)
   }
   /** Loads a stored supplier and its items. Until they are there, the supplier can't be changed. */
   const detail = useLoad(async () => {
-    if (!takeBack() && !isNew) await read()
+    await storedSupplier.load()
+    await storedAgreement.load()
+    takeBack()
     return true
   })
+  onActivated(() => detail.data && takeBack())
 
   async function chooseType() {
     const question = { title: '结算方式', value: form.balance_type, options: typeList }
@@ -92,24 +122,37 @@ export function useSupplierForm() {
   const { isSending, submit, underMask } = useSubmit()
   holdBackWhile(isSending)
 
-  async function saveSupplier() {
-    const amounts = { limit_amount: toFen(form.limit_amount), send_amount: toFen(form.send_amount) }
-    const { data } = await underMask(() => store.supplierSubmit({ ...form, ...amounts }))
-    // If `agreementSubmit` fails afterwards, the next try must not create the supplier again.
-    form.id = data?.id ?? form.id
-  }
+  const saveSupplier = () =>
+    storedSupplier.save(
+      () => ({ ...form, limit_amount: toFen(form.limit_amount), send_amount: toFen(form.send_amount) }),
+      async (fields) => {
+        const { data } = await store.supplierSubmit(fields)
+        // If `agreementSubmit` fails afterwards, the next try must not create the supplier again.
+        form.id = data?.id ?? form.id
+      },
+    )
+  const saveAgreement = () =>
+    storedAgreement.save(
+      // Empty fields aren't sent, because 0 would count as agreed.
+      () =>
+        goods.value.map(({ id: item, number, fee }) => ({
+          id: item,
+          number: number || undefined,
+          fee: fee || undefined,
+        })),
+      (lines) => store.agreementSubmit({ id: form.id, goods: lines }),
+    )
 
   const save = () =>
     submit(async () => {
       if (validateForm({ value: form.name, title: '名称' })) return
-      // Empty fields aren't sent, because 0 would count as agreed.
-      const agreed = goods.value.map(({ id: item, number, fee }) => ({
-        id: item,
-        number: number || undefined,
-        fee: fee || undefined,
-      }))
-      await (Number(form.id) ? saveSupplier() : sendOrWarn(saveSupplier, '供应商列表'))
-      await underMask(() => store.agreementSubmit({ id: form.id, goods: agreed }))
+      const missing = goods.value.length ? '（如已有该供应商，其关联物品尚未保存，请打开它补上）' : ''
+      const isStored = Number(form.id) > 0
+      if (!isStored) await sendOrWarn(() => underMask(saveSupplier), `供应商列表${missing}`)
+      await underMask(async () => {
+        if (isStored) await saveSupplier()
+        await saveAgreement()
+      })
       $toast(isNew ? '添加成功' : '修改成功')
       back()
     })
