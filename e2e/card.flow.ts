@@ -68,6 +68,29 @@ flow('a card that is laid out is saved, and found so again', async ({ open, serv
   await expect.poll(() => layout(service)).toMatchObject({ style: '1', margin_bottom: '10' })
 })
 
+flow('what a colleague changes in the layout meanwhile stays', async ({ open, service }) => {
+  const page = await open({ as: superAdmin, path: '/printer/card' })
+  await tap(page, '设置贺卡样式')
+  await tap(page, '贺卡设置')
+  await tapButton(page, '黑体')
+  const change = (news: object) =>
+    merchantOf(service)
+      .part(seedCardLayouts)
+      .set('0', { ...layout(service), ...news })
+  change({ width: 140, height: 90, card_size: 3, default_content: '生日快乐' })
+  await tapButton(page, '保存设置')
+  await says(page, '贺卡设置成功')
+  const kept = { width: '140', height: '90', card_size: '3', default_content: '生日快乐' }
+  expect(layout(service)).toMatchObject({ ...kept, font_family: 'Noto Sans CJK SC' })
+
+  // What was saved is no longer the user's change, whatever the form still shows.
+  change({ font_family: 'KaiTi' })
+  await tap(page, '贺卡设置')
+  await tapButton(page, '上半张')
+  await tapButton(page, '保存设置')
+  await expect.poll(() => layout(service)).toMatchObject({ style: '4', font_family: 'KaiTi' })
+})
+
 flow('a shop’s own layout is not overwritten by that of all shops', async ({ open, service }) => {
   const [shop, other] = merchantOf(service).shops
   const layouts = merchantOf(service).part(seedCardLayouts)

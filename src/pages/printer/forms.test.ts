@@ -52,16 +52,16 @@ beforeEach(() => {
 afterEach(() => app.unmount())
 
 test.each([
-  ['all shops', '0', '全部门店', 0],
-  ['a list of shops', [2], '选择1个门店', '2'],
-  ['a shop that is gone', '2,9', '选择2个门店', '2,9'],
-  ['all shops and one that is gone', '1,2,9', '全部门店', 0],
-])('a printer for %s is saved as it is shown', async (_which, shop_id, text, saved) => {
+  ['all shops', '0', '全部门店'],
+  ['a list of shops', [2], '选择1个门店'],
+  ['a shop that is gone', '2,9', '选择2个门店'],
+  ['all shops and one that is gone', '1,2,9', '全部门店'],
+])('a printer for %s keeps them', async (_which, shop_id, text) => {
   answers['/printer/detail/'] = { ...ticket, shop_id }
   await open('/ticket?id=5')
   expect(document.body.textContent).toContain(text)
   save()
-  await vi.waitFor(() => expect(sent('/printer/submit/')).toEqual([{ ...ticket, shop_id: saved }]))
+  await vi.waitFor(() => expect(sent('/printer/submit/')).toEqual([{ ...ticket, shop_id: String(shop_id) }]))
 })
 
 test.each([
@@ -87,7 +87,7 @@ test('a label printer goes back flat, and what it is linked to stays known', asy
   expect(document.body.textContent).toContain('已关联3个商品')
   save()
   const label = { printer_id: 5, size: '50', show_price: '0', custom_text: '' }
-  await vi.waitFor(() => expect(sent('/printer/labelSubmit/')).toEqual([{ ...ticket, shop_id: 0, ...label }]))
+  await vi.waitFor(() => expect(sent('/printer/labelSubmit/')).toEqual([{ ...ticket, ...label }]))
   expect(usePrinterStore().labelPrintDetail.goods).toEqual(goods)
 })
 
@@ -96,7 +96,7 @@ test('a new box is of the kind that its tab asked for', async () => {
   await open('/cloud?type=a4&machine_code=900&machine_sign=k7')
   save()
   await vi.waitFor(() =>
-    expect(sent('/printerbox/cloudSubmit/')).toMatchObject([{ ...numbers, type: 0, shop_id: 0 }]),
+    expect(sent('/printerbox/cloudSubmit/')).toMatchObject([{ ...numbers, type: 0, shop_id: '0' }]),
   )
   expect(sent('/printerbox/getCloudPrinter/')).toMatchObject([{ ...numbers, type: 'a4' }])
 })

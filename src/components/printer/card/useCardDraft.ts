@@ -6,7 +6,7 @@ import type { PlacedText } from './cardLayout'
 
 const newDraft = () => ({
   form: ref<Partial<GreetingCardSettings>>({ font_size: 6 }),
-  /** The form as the service has it, which tells what the user has changed. */
+  /** The form as it was last loaded or saved, which tells what the user has changed. */
   stored: {} as Partial<GreetingCardSettings>,
   /** The stored layout and the order's texts have been filled in. */
   isFilled: false,

@@ -2,6 +2,7 @@ import { computed, useTemplateRef } from 'vue'
 import { showFailure } from '@/api'
 import { formFields } from '@/api/formFields'
 import { isSameKey } from '@/components/kit/choices'
+import { lostChanges } from '@/composables/lostChanges'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { usePrinterStore } from '@/store/modules/printer'
@@ -93,15 +94,29 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
       sheet.answer()
     })
 
+  async function readLayout(shop_id: Settings['shop_id']): Promise<Settings> {
+    const reply = await printer.getCardSettings(shop_id || '')
+    // A shop for which the service has no layout begins with the one on show.
+    const layout = { ...draft.stored, ...reply?.settings, shop_id }
+    return { ...layout, content: contentOf(layout) }
+  }
+
+  const lost = lostChanges<'layout'>()
   const saveSettings = (sheet: Sheet<void>) =>
     submit(async () => {
-      const { width, height, content } = form.value
-      if (!(Number(width) > 0 && Number(height) > 0)) return $toast('请设置贺卡尺寸')
-      // Saves the content that came with the settings: an order's texts don't belong in the layout.
-      const sent = { ...form.value }
-      const layout = formFields({ ...sent, content: writeJson(content) })
-      await underMask(() => printer.saveCardSetting(layout))
-      draft.stored = sent
+      const edited = { ...form.value }
+      const { stored } = draft
+      if (!(Number(edited.width) > 0 && Number(edited.height) > 0)) return $toast('请设置贺卡尺寸')
+      await underMask(async () => {
+        // A colleague may have changed the rest meanwhile. After a lost answer all may be the user's.
+        const layout = lost.has('layout')
+          ? edited
+          : withChanges(await readLayout(edited.shop_id), edited, stored)
+        // Saves the content that came with the settings: an order's texts don't belong in the layout.
+        const fields = formFields({ ...layout, content: writeJson(layout.content) })
+        await lost.save(['layout'], () => printer.saveCardSetting(fields))
+      })
+      draft.stored = edited
       $toast('贺卡设置成功')
       sheet.answer()
     })
@@ -111,13 +126,10 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
    * stays. The shop comes into the form only with its layout: a save would otherwise replace that by the former one.
    */
   async function chooseShop(sheet: Sheet<void>, shop_id: number | string) {
-    const reply = await underMask(() => printer.getCardSettings(shop_id || ''))
+    const next = await underMask(() => readLayout(shop_id))
     // The user may have closed the sheet while the layout was loading.
     const attr = sheet.content<{ show: (settings: Settings) => void }>()
     if (!attr) return
-    // A shop for which the service has no layout begins with the one on show.
-    const layout = { ...draft.stored, ...reply?.settings, shop_id }
-    const next = { ...layout, content: contentOf(layout) }
     const isForFormer = Number(form.value.shop_id) > 0
     form.value = isForFormer ? next : withChanges(next, form.value, draft.stored)
     draft.stored = next

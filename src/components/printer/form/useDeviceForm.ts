@@ -5,6 +5,7 @@ import type { Fields } from '@/api/HttpRequest'
 import type { Key } from '@/components/kit/choices'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useKeep } from '@/composables/useKeep'
 import { useLoad } from '@/composables/useLoad'
@@ -13,14 +14,20 @@ import { useShopStore } from '@/store/modules/shop'
 import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
+import { partsOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
 
 interface Device {
   id: Key
+  machine_code: string
+  machine_sign: string
   shop_id: Key | Key[]
 }
+
+/** What the service writes for "all shops". */
+const ALL = '0'
 
 interface DeviceForm<Own> {
   /** The word for the device in messages to the user. */
@@ -53,43 +60,43 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
   holdBackWhile(isSending)
 
   const given = Object.fromEntries(Object.entries(input).filter(([field]) => field in form.blank))
-  const device = ref({ ...form.blank, ...given }) as Ref<Own>
+  // A known device keeps to the fields that the service has of it.
+  const device = ref(isKnown ? {} : { ...form.blank, ...given }) as Ref<Own>
   const shops = ref<ShopDetail[]>([])
 
-  async function loadDevice() {
+  async function read(): Promise<Partial<Own>> {
+    if (!isKnown) return {}
     const known = await form.load(input.id as Key)
     // Saving the empty form would add another device.
     if (!known?.id) throw { message: `${form.noun}不存在` } satisfies Failure
-    device.value = { ...known } as Own
+    return { ...known, shop_id: String(known.shop_id ?? '') || ALL }
   }
+  const stored = storedRecord(() => device.value, read, [['machine_code', 'machine_sign']])
   async function loadShops() {
     shops.value = await useShopStore().getShopList()
   }
   const loaded = useLoad(async () => {
-    await Promise.all([
-      isKnown && loadDevice(),
-      loadShops().catch(showFailure),
-      form.prepare?.().catch(showFailure),
-    ])
+    await Promise.all([stored.load(), loadShops().catch(showFailure), form.prepare?.().catch(showFailure)])
     return true
   })
 
-  const picked = ref<Key[]>()
   const chosen = computed(() => {
-    if (picked.value || !shops.value.length) return picked.value ?? []
-    const served = String(device.value.shop_id ?? '')
-    return ['', '0'].includes(served) ? shops.value.map(({ id }) => id) : served.split(',')
+    if (!shops.value.length) return []
+    const served = String(device.value.shop_id)
+    return served === ALL ? shops.value.map(({ id }) => id) : partsOf(served)
   })
   /** Compares the ids, not their number: a shop that no longer exists may still be among the chosen ones. */
-  const hasAllShops = computed(() => {
-    const ids = new Set(chosen.value.map(String))
+  function hasAllShops(chosen: Key[]) {
+    const ids = new Set(chosen.map(String))
     return ids.size > 0 && shops.value.every(({ id }) => ids.has(String(id)))
-  })
-  const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${chosen.value.length}个门店`))
+  }
+  const shopText = computed(() =>
+    hasAllShops(chosen.value) ? '全部门店' : `选择${chosen.value.length}个门店`,
+  )
 
   async function chooseShops() {
     if (!shops.value.length) await whileHere(loadShops())
-    picked.value = await pickMany({
+    const picked = await pickMany({
       title: '关联门店',
       options: shops.value,
       value: chosen.value,
@@ -97,6 +104,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
       searchPlaceholder: '请输入门店名称',
       zIndex: level.sheet,
     })
+    device.value.shop_id = hasAllShops(picked) ? ALL : picked.join()
   }
 
   function findFault(fields: Fields) {
@@ -105,18 +113,25 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
     return Object.entries(form.required).find(([field]) => isEmpty(field))?.[1]
   }
 
+  function ready() {
+    const fields = formFields(form.fieldsOf?.(device.value) ?? device.value)
+    // Keyboards and pasted texts add spaces, with which the service finds no device.
+    for (const field of ['machine_sign', ...Object.keys(form.required)]) {
+      const text = fields[field]
+      if (typeof text === 'string') fields[field] = text.trim()
+    }
+    const message = findFault(fields)
+    if (message) throw { message } satisfies Failure
+    return fields
+  }
+  async function send(fields: Fields) {
+    // Nobody says anything about an empty failure, and what the user has changed stays unsaved.
+    if ((await form.send(fields)) === false) throw {} satisfies Failure
+    return fields
+  }
   const save = () =>
     submit(async () => {
-      const record = form.fieldsOf?.(device.value) ?? device.value
-      const fields = formFields({ ...record, shop_id: hasAllShops.value ? 0 : chosen.value.join() })
-      // Keyboards and pasted texts add spaces, with which the service finds no device.
-      for (const field of ['machine_sign', ...Object.keys(form.required)]) {
-        const text = fields[field]
-        if (typeof text === 'string') fields[field] = text.trim()
-      }
-      const message = findFault(fields)
-      if (message) throw { message } satisfies Failure
-      if ((await underMask(() => form.send(fields))) === false) return
+      const fields = await underMask(() => stored.save(ready, send))
       $toast('保存成功')
       form.onSaved?.(fields)
       back()

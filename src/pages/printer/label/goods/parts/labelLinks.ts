@@ -1,20 +1,30 @@
 import type { LabelGoodsMap, LabelPrinter, PrintGoods } from '@/types/printer'
-import { listOf, withLists } from '@/utils/data'
+import { listOf } from '@/utils/data'
 
 type Id = number | string
 
-/** The goods that a printer is linked to, by online shop. If a shop has two lists, the later one counts. */
-export function linksOf({ goods }: Partial<LabelPrinter>) {
-  const links: LabelGoodsMap = Object.assign({}, ...listOf(goods?.goods))
-  return withLists(links, ...Object.keys(links))
+/**
+ * The goods that a printer is linked to, each with a key of its own (`linkKey`): a colleague may link others of the same
+ * shop meanwhile. A link that was removed is undefined.
+ */
+export type Links = Record<string, Id | undefined>
+
+export const linkKey = (shop: unknown, { source_id }: Pick<PrintGoods, 'source_id'>) => `${shop} ${source_id}`
+
+/** If a shop has two lists, the later one counts. */
+export function linksOf({ goods }: Partial<LabelPrinter>): Links {
+  const shops: LabelGoodsMap = Object.assign({}, ...listOf(goods?.goods))
+  const links = Object.entries(shops).flatMap(([shop, ids]) =>
+    listOf<Id>(ids).map((source_id) => [linkKey(shop, { source_id }), source_id]),
+  )
+  return Object.fromEntries(links)
 }
 
-/** A shop's linked goods after a change of ticks. Goods that the list on screen doesn't show stay linked. */
-export function foldTicks(linked: Id[] = [], listed: PrintGoods[], ticked: Id[]) {
-  const shown = new Set([...listed.map(({ source_id }) => source_id), ...ticked].map(String))
-  return [...linked.filter((id) => !shown.has(String(id))), ...ticked]
+/** The links as the service expects them: a list for each online shop that has any. */
+export function writeLinks(links: Links) {
+  const shops: LabelGoodsMap = {}
+  for (const [key, id] of Object.entries(links)) {
+    if (id !== undefined) (shops[key.split(' ')[0]!] ??= []).push(id)
+  }
+  return JSON.stringify(shops)
 }
-
-/** The links as the service expects them, without shops that have no goods. */
-export const writeLinks = (links: LabelGoodsMap) =>
-  JSON.stringify(Object.fromEntries(Object.entries(links).filter(([, ids]) => ids.length)))
