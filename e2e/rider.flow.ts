@@ -7,7 +7,7 @@ import { newOrder } from '../demo/seed/orders'
 import { seedRiders, seedRiderWork } from '../demo/seed/riders'
 import { seedPace } from '../demo/time'
 import { fill, pause, tapButton, tapText } from './finger'
-import { flow, superAdmin } from './harness'
+import { flow, goTo, superAdmin } from './harness'
 
 const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
 const row = (page: Page, text: string) =>
@@ -147,3 +147,64 @@ flow('a scheme is saved, though its page was left before its shops were known', 
   await says(page, '保存成功')
   await expect.poll(() => row(page, '全天计价').count()).toBe(1)
 })
+
+flow(
+  'a save undoes nothing that a colleague has changed while the form was open',
+  async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    const { levels, schemes } = merchant.part(seedRiderWork)
+    const page = await open({ as: superAdmin, path: '/rider/rider' })
+    const number = (at: number) => page.locator('.input-text-and-icon input').nth(at)
+
+    const rider = merchant.part(seedRiders)[0]!
+    await row(page, rider.name).tap()
+    await pause(page)
+    Object.assign(rider, { phone: '13800138000', shops: [302, 303], isDefault: false })
+    await fill(page, '输入骑手姓名', '钱多多')
+    await tapButton(page, '保存')
+    await says(page, '修改成功')
+    expect(rider).toMatchObject({ name: '钱多多', phone: '13800138000', shops: [302, 303], isDefault: false })
+
+    const level = levels[1]!
+    await goTo(page, '/rider/level')
+    await follow(page, level.name)
+    await number(0).waitFor()
+    Object.assign(level, { percent: 95 })
+    await number(2).fill('7')
+    await tapButton(page, '保存设置')
+    await says(page, '保存成功')
+    expect(level).toMatchObject({ number: 3, percent: 95, total: 7 })
+
+    // A rule is stored with its scheme, of which only the name has been changed here.
+    const scheme = schemes[1]!
+    const rule = scheme.rules[0]!
+    await goTo(page, '/rider/price_rule')
+    await follow(page, scheme.title)
+    await fill(page, '请填写规则名称', '全天计价')
+    await page.getByText('起步 3 公里内 6 元').tap()
+    await number(0).waitFor()
+    const steps = [{ out_distance: 4, out_raise: 1, out_amount: 2 }]
+    Object.assign(rule, { base_distance: 4, out: steps, end_time: '19:00', holiday_amount: 3, rate: 5 })
+    scheme.shops = [301, 302]
+    await number(1).fill('9')
+    await tapButton(page, '保存设置')
+    await says(page, '保存设置成功')
+    expect(rule).toMatchObject({ base_amount: '9', base_distance: 4, out: steps, end_time: '19:00', rate: 5 })
+    expect(rule).toMatchObject({ start_time: '08:00', holiday_amount: 3 })
+    expect(scheme).toMatchObject({ title: '全天计价', shops: [301, 302] })
+
+    // The scheme's own page, of which only the shops are changed.
+    await page.getByText('起步 4 公里内 9 元').waitFor()
+    await pause(page)
+    await follow(page, '已选2家门店')
+    await page.getByRole('checkbox').filter({ hasText: '武林店' }).tap()
+    await tapButton(page, '确定')
+    await says(page, '已选1家门店')
+    await pause(page)
+    scheme.title = '日间计价'
+    await tapButton(page, '保存')
+    await says(page, '保存成功')
+    expect(scheme).toMatchObject({ title: '日间计价', shops: [301] })
+  },
+  60_000,
+)

@@ -40,14 +40,20 @@ test.each([
 
 test('a rider keeps his shops though theirs could not be loaded; a refusal leaves the form open', async () => {
   const { closed, tap } = open(rider)
-  call.mockRejectedValueOnce({ message: '手机号已存在' })
+  const refusals = ['手机号已存在']
+  call.mockImplementation(async (path) => {
+    if (path === '/rider/rider/') return { data: { data: [rider] } }
+    if (refusals.length) throw { message: refusals.pop() }
+    return {}
+  })
   tap('保存')
   await vi.waitFor(() => expect(toast.value?.text).toBe('手机号已存在'))
   tap('保存')
   await closed
   const { id, name, phone } = rider
   const fields = { id, name, phone, shop_ids: '311,312', is_default: 0 }
-  expect(call.mock.calls).toEqual(Array(2).fill(['/rider/submit/', fields]))
+  const sent = call.mock.calls.filter(([path]) => path === '/rider/submit/')
+  expect(sent).toEqual(Array(2).fill(['/rider/submit/', fields]))
   expect(toast.value?.text).toBe('修改成功')
 })
 

@@ -12,6 +12,7 @@ import Form from './index.vue'
 const groups: RiderPriceRuleTpl[] = [
   { title: '时间段', child: [{ field: 'start_time', title: '开始' }] },
   { title: '基础价格', child: [{ field: 'base_distance', title: '起步距离', unit: '公里' }] },
+  { title: '特殊加价', child: [{ field: 'holiday_amount', title: '节假日', unit: '元' }] },
   {
     title: '距离加价',
     flag: 'out',
@@ -27,10 +28,17 @@ const stored = {
   weight: [],
   kept: 'as it came',
 }
+/** What a colleague has changed in it meanwhile. */
+let change: object
+/** Why the service refuses to save. */
+let refusal: string
 const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
   if (path === '/rider/priceRuleTpl/') return { data: groups }
+  if (path === '/rider/submitPrice/' && refusal) throw { errno: 0, message: refusal }
   if (path === '/rider/submitPrice/') return { data: 12 }
-  return { data: Number(fields?.id) === stored.id ? structuredClone(stored) : undefined }
+  if (path === '/rider/priceScheme/') return { data: [{ id: 12, title: '夜间' }] }
+  if (path === '/rider/getRiderShops/') return { data: [{ id: 1, is_check: 1 }] }
+  return { data: Number(fields?.id) === stored.id ? structuredClone({ ...stored, ...change }) : undefined }
 })
 
 let app: App
@@ -56,6 +64,8 @@ async function open(input: object) {
 
 beforeEach(() => {
   document.body.innerHTML = ''
+  change = {}
+  refusal = ''
   localStorage('selectedShopList', ['0'])
 })
 afterEach(() => app.unmount())
@@ -85,6 +95,35 @@ test('the base distance begins the first surcharge, and the default rule is save
   })
   expect(JSON.parse(scheme!)).toEqual({ id: '12', title: '夜间', shops: ['0'], is_default: '1' })
   expect(localStorage('newSchemeId')).toBe('12')
+})
+
+test('a mistake and a refusal make nothing the user’s that a colleague has changed', async () => {
+  await open({ id: 7, schemeId: 12, is_default: 1 })
+  await vi.waitFor(() => expect(field('节假日').value).toBe(''))
+  field('节假日').value = '2'
+  field('节假日').dispatchEvent(new Event('input'))
+  const save = async (said: string) => {
+    find('button', '保存设置')!.click()
+    await vi.waitFor(() => expect(toast.value?.text).toBe(said))
+  }
+  find('button', '增加一项')!.click()
+  await vi.waitFor(() => expect(field('超出??公里')).toBeDefined())
+  await save('距离加价规则设置错误')
+  ;[...document.querySelectorAll('button')]
+    .findLast((each) => each.textContent!.includes('删除此项'))!
+    .click()
+
+  const out = [3, 6].map((out_distance) => ({ out_distance, out_raise: 1, out_amount: 2 }))
+  const weight = [{ out_weight: 5, out_weight_raise: 1, out_weight_amount: 1 }]
+  change = { out, weight }
+  refusal = '系统繁忙'
+  await save('系统繁忙')
+  await vi.waitFor(() => expect(field('超出6公里').value).toBe('6'))
+  change = { out: out.slice(0, 1), weight }
+  refusal = ''
+  await save('保存设置成功')
+  const { content } = call.mock.lastCall![1] as Record<string, string>
+  expect(JSON.parse(content!)).toMatchObject({ holiday_amount: '2', ...change })
 })
 
 test('a rule that does not load is not saved as a new one', async () => {

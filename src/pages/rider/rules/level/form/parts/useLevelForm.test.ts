@@ -39,7 +39,7 @@ test('a correction back to the old value is sent if the save before it got no an
   const { rule, form, save } = useLevelForm()
   await vi.waitUntil(() => rule.data)
   form.value.total = '8'
-  call.mockRejectedValueOnce({ message: '网络开小差' })
+  call.mockResolvedValueOnce({ data: stored }).mockRejectedValueOnce({ message: '网络开小差' })
   await save()
   form.value.total = '5'
   await save()

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { $api } from '@/api'
 import { lostChanges } from '@/composables/lostChanges'
 import { usePageInput } from '@/composables/pageInput'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -33,25 +34,34 @@ export function useLevelForm() {
 
   const form = ref<Record<string, string | number>>({})
   const lost = lostChanges()
-  const rule = useLoad(async () => {
-    const { data } = await $api.call<RiderLevelRule>('/rider/levelDetail/', { level: level_id })
-    if (!hasFields(data)) throw { message: '等级不存在' } satisfies Failure
-    form.value = { ...data }
-    lost.forget()
-    return data
-  })
+  const stored = storedRecord(
+    () => form.value,
+    async () => {
+      const { data } = await $api.call<RiderLevelRule>('/rider/levelDetail/', { level: level_id })
+      if (!hasFields(data)) throw { message: '等级不存在' } satisfies Failure
+      return data!
+    },
+  )
+  const rule = useLoad(stored.load)
+
+  function ready() {
+    const fields = { ...form.value }
+    for (const { field, title } of groups.flatMap(({ rows }) => rows)) {
+      const number = Number.parseInt(String(fields[field]))
+      if (Number.isNaN(number)) throw { message: `请填写${title}` } satisfies Failure
+      fields[field] = number
+    }
+    return fields
+  }
 
   const save = () =>
     submit(async () => {
-      const fields = { ...form.value }
-      for (const { field, title } of groups.flatMap(({ rows }) => rows)) {
-        const number = Number.parseInt(String(fields[field]))
-        if (Number.isNaN(number)) return $toast(`请填写${title}`)
-        fields[field] = number
-      }
+      const fields = ready()
       const changed = Object.keys(fields).filter((key) => fields[key] !== rule.data?.[key] || lost.has(key))
       if (!changed.length) return $toast('设置没有发现新的修改')
-      await underMask(() => lost.save(changed, () => $api.call('/rider/levelSubmit/', fields)))
+      const send = (latest: typeof fields) =>
+        lost.save(changed, () => $api.call('/rider/levelSubmit/', latest))
+      await underMask(() => stored.save(ready, send))
       $toast('保存成功')
       back()
     })

@@ -1,4 +1,5 @@
 import type { PriceType, RiderPrice, RiderPriceRule, RiderPriceRuleTpl } from '@/types/rider'
+import { deepClone } from '@/utils/data'
 
 type Id = number | string
 export type StepFlag = NonNullable<RiderPriceRuleTpl['flag']>
@@ -74,11 +75,17 @@ export function checkSteps({ base_distance, out, weight }: RiderPrice, type: Pri
   return faults
 }
 
-/** The message about the first mistake in a rule; undefined if the rule can be saved. */
+/**
+ * The message about the first mistake in a rule; undefined if the rule can be saved. Steps without a mistake stay as
+ * they are: with 0 in place of nothing, they would count as changed by the user.
+ */
 export function findFault(rule: RiderPriceRule, type: PriceType, isDefault: boolean) {
   if (!isDefault && !rule.start_time) return '请选择开始时间'
   if (!isDefault && !rule.end_time) return '请选择结束时间'
   if (isEmpty(rule.base_distance) || isEmpty(rule.base_amount)) return '请完善基础价格'
-  const { out, weight } = checkSteps(rule, type)
-  return out ?? weight
+  const checked = deepClone(rule)
+  const faults = checkSteps(checked, type)
+  for (const flag of Object.keys(faults) as StepFlag[])
+    rule[flag].forEach((step, at) => Object.assign(step, checked[flag][at]))
+  return faults.out ?? faults.weight
 }

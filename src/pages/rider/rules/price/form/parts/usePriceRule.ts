@@ -1,5 +1,6 @@
 import { onActivated, reactive } from 'vue'
 import { $api } from '@/api'
+import { ownChanges } from '@/composables/ownChanges'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickTime } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
@@ -8,10 +9,11 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import type { Failure } from '@/types/reply'
 import type { PriceType, RiderPriceRule, RiderPriceRuleTpl } from '@/types/rider'
-import { hasFields, writeJson } from '@/utils/data'
+import { deepClone, hasFields, writeJson } from '@/utils/data'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { $toast, underMask } from '@/utils/toast'
-import { findFault, readRule } from './priceRule'
+import { latestScheme } from '../../parts/latestScheme'
+import { checkSteps, findFault, readRule } from './priceRule'
 
 type Id = number | string
 type Field = Exclude<keyof RiderPriceRule, 'out' | 'weight'>
@@ -25,6 +27,9 @@ interface Input {
   /** The scheme's name and shops, which are stored with the rule. */
   title: string
   shops: Id[]
+  /** Whether the user has changed them on the scheme's page. */
+  isRenamed: unknown
+  hasNewShops: unknown
 }
 
 /** Makes or changes a rule of a pricing scheme. The default rule has no times. */
@@ -33,6 +38,10 @@ export function usePriceRule() {
   const { id = '', schemeId = '', title = '' } = input
   // After a reload, the shops are only in the local storage, where the scheme's page has put them.
   const shops = input.shops ?? getAppLocalStorage<Id[]>('selectedShopList')
+  const ownScheme = {
+    title: isOn(input.isRenamed) ? title : undefined,
+    shops: isOn(input.hasNewShops) ? (shops as Id[]) : undefined,
+  }
   const isDefault = isOn(input.is_default)
   const type = Number(input.type ?? 0) as PriceType
 
@@ -65,8 +74,16 @@ export function usePriceRule() {
     const isAsked = ({ title, child }: RiderPriceRuleTpl) =>
       hasFields(child) && !(isDefault && title === '时间段')
     const groups = data!.filter(isAsked)
+    changes.begin(rule)
     return { groups, rule: reactive(rule) }
   }
+  const changes = ownChanges(
+    () => form.data!.rule,
+    [
+      ['start_time', 'end_time'],
+      ['base_distance', 'out'],
+    ],
+  )
   const form = useLoad(getForm)
 
   /** The value of a field, by the name that the service uses. */
@@ -74,6 +91,8 @@ export function usePriceRule() {
 
   function setNumber(field: string, value: Id) {
     const { rule } = form.data!
+    // The field also reports a value that it was given.
+    if (value === valueOf(field)) return
     Object.assign(rule, { [field]: value })
     // The first surcharge begins where the base price ends.
     if (field === 'base_distance') rule.out[0]!.out_distance = value
@@ -95,22 +114,46 @@ export function usePriceRule() {
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
 
+  const is_default = isDefault ? '1' : '0'
+  /** The rule as it is sent. */
+  function ready() {
+    const { rule } = form.data!
+    const message = findFault(rule, type, isDefault)
+    if (message) throw { message } satisfies Failure
+    const content = { ...deepClone(rule), is_default }
+    // Fills in what was left out.
+    checkSteps(content, type)
+    return content
+  }
+
+  /** Rule and scheme as they are to be saved: what the user hasn't changed is as the service has it now. */
+  async function latest() {
+    const [rule, scheme] = await Promise.all([getRule(), latestScheme(schemeId, ownScheme)])
+    changes.takeNews(rule)
+    return {
+      content: writeJson(ready()),
+      scheme: JSON.stringify({ id: schemeId, is_default, ...scheme }),
+    }
+  }
+
   const save = () =>
     submit(async () => {
-      const { rule } = form.data!
-      const fault = findFault(rule, type, isDefault)
-      if (fault) return $toast(fault)
-      const is_default = isDefault ? '1' : '0'
-      const fields = {
-        content: writeJson({ ...rule, is_default }),
-        scheme: JSON.stringify({ id: schemeId, is_default, title, shops }),
-      }
-      const send = () => underMask(() => $api.call<Id>('/rider/submitPrice/', fields))
+      ready()
+      const send = () =>
+        underMask(async () => {
+          const fields = await latest().catch((failure: Failure) => {
+            // Only the reading has failed, so nobody needs the warning that a new rule may exist already.
+            throw Object.assign(failure, { isUnsent: true })
+          })
+          return changes.save(() => $api.call<Id>('/rider/submitPrice/', fields))
+        })
       const { data } = await (id ? send() : sendOrWarn(send, '计价规则', look))
       savedId = data ?? savedId
-      $toast('保存设置成功')
-      // Nothing is stored if the user has left before the reply: another scheme would take the id for its own.
-      if (back()) noteScheme()
+      const isHere = back()
+      // Nothing is stored if the user has left before the reply: another scheme would take the id for its own. Then the
+      // page of a new scheme doesn't show the rule.
+      if (isHere) noteScheme()
+      $toast(isHere || schemeId ? '保存设置成功' : '保存设置成功，请在计价规则列表中查看')
     })
 
   return { form, type, valueOf, setNumber, chooseTime, save }

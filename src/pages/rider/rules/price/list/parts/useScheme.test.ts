@@ -12,6 +12,8 @@ import { useScheme } from './useScheme'
 
 let isDown: boolean
 let isRefused: boolean
+/** Name of scheme 7. */
+let title: string
 /** For each shop, the id of the scheme that it belongs to. */
 let owners: string[]
 const shopsFor = (scheme: string) => [
@@ -19,8 +21,9 @@ const shopsFor = (scheme: string) => [
   ...owners.map((owner, at) => ({ id: at + 1, is_check: !owner ? 0 : owner === scheme ? 1 : 2 })),
 ]
 const call = vi.spyOn(DAL, 'call').mockImplementation(async (path, fields) => {
-  const { scheme_id } = fields as { scheme_id: string }
+  const { scheme_id = '' } = (fields ?? {}) as { scheme_id?: string }
   if (path === '/rider/price/') return { errno: 1, data: { data: [], price_type: '2' } }
+  if (path === '/rider/priceScheme/') return { errno: 1, data: [{ id: 7, title }] }
   if (path === '/rider/submitPriceScheme/' && isRefused) throw { message: '所选门店已有其他计价规则' }
   if (path !== '/rider/getRiderShops/') return { errno: 1 }
   if (isDown) throw { message: '系统繁忙' }
@@ -62,6 +65,7 @@ beforeEach(async () => {
   localStorage('schemeList', [{ id: 7, title: '午间配送' }])
   call.mockClear()
   isDown = isRefused = false
+  title = '午间配送'
   owners = ['7', '8', '', '']
   const empty = { render: () => null }
   router = createRouter({
@@ -103,6 +107,18 @@ test('shops that were ticked but not saved are still chosen after a look at a ru
   expect(scheme.shops.chosen.value).toEqual(['1', '3'])
   expect(scheme.shops.summary.value).toBe('已选2家门店')
   expect(scheme.shops.taken.value).toEqual(['2'])
+})
+
+test('who has only looked at shops and rules undoes no change of a colleague', async () => {
+  await open('7', title)
+  scheme.shops.pick(['1'])
+  await scheme.openRule()
+  expect(router.currentRoute.value.query).toMatchObject({ isRenamed: 'false', hasNewShops: 'false' })
+  await back()
+  title = '日间配送'
+  owners[2] = '7'
+  await scheme.save()
+  expect(saved()).toMatchObject([{ id: '7', title, shops: ['1', '3'] }])
 })
 
 test('name and shops wait while a notice leads elsewhere, even to another scheme', async () => {

@@ -13,12 +13,15 @@ import { $confirmNew } from '@/utils/dialog'
 import { onThisPage, whileHere } from '@/utils/layers'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
 import { $toast } from '@/utils/toast'
+import { latestScheme } from '../../parts/latestScheme'
 import { useSchemeShops, type ShopDraft } from './useSchemeShops'
 
 type Id = number | string
 
 interface Draft extends ShopDraft {
+  /** The name on show. */
   name?: string
+  isRenamed?: boolean
 }
 
 interface Input {
@@ -51,18 +54,28 @@ export function useScheme() {
     void router.replace(pageInput('riderRulesPriceList', { def, id, draft: givenDraft }))
 
   const draft = reactive(givenDraft)
-  if (newId === '0') draft.shops ??= listed<Id>('selectedShopList').map(String)
-  // The service has stored the shops together with the rule, so the draft of them isn't needed any more.
-  else if (newId) draft.shops = undefined
+  const isOther = (scheme: RiderPriceScheme) => String(scheme.id) !== id
+  if (newId === '0') {
+    // After a reload the draft is lost.
+    if (draft.name === undefined) draft.shops = listed<Id>('selectedShopList').map(String)
+  } else if (newId) {
+    // The service has stored name and shops together with the rule.
+    draft.shops = undefined
+    draft.isRenamed = false
+  }
   const shops = useSchemeShops(id, draft)
 
   const name = ref((draft.name ??= localStorage('schemeName') ?? ''))
+  draft.isRenamed ??= listed<RiderPriceScheme>('schemeList').every(
+    (scheme) => isOther(scheme) || scheme.title !== name.value,
+  )
   // The page of another scheme may have overwritten this entry.
   localStorage('schemeName', name.value)
   function rename(text: string | number) {
     // The field also reports the value that it was given.
     if (text === name.value) return
     name.value = draft.name = String(text)
+    draft.isRenamed = true
     localStorage('schemeName', name.value)
   }
 
@@ -75,7 +88,6 @@ export function useScheme() {
   useFresh(() => Promise.all([rules.load(), shops.renew()]))
 
   async function isComplete(askForShops: string) {
-    const isOther = (scheme: RiderPriceScheme) => String(scheme.id) !== id
     const names = listed<RiderPriceScheme>('schemeList').filter(isOther)
     if (!name.value) $toast('请填写规则名称')
     else if (names.some(({ title }) => title === name.value)) {
@@ -93,7 +105,8 @@ export function useScheme() {
     if (!(await whileHere(isComplete('请先选择门店')))) return
     const scheme = { schemeId: id, title: name.value, shops: shops.chosen.value, type: rules.data!.type }
     const given = { id: rule?.id ?? '', is_default: rule?.is_default ?? false }
-    await router.push(pageInput('riderRulesPriceForm', { ...given, ...scheme }))
+    const changed = { isRenamed: draft.isRenamed, hasNewShops: !!draft.shops }
+    await router.push(pageInput('riderRulesPriceForm', { ...given, ...scheme, ...changed }))
   }
 
   const back = useBack()
@@ -126,9 +139,15 @@ export function useScheme() {
         if (!isHere()) $toast('计价规则未保存，请重新操作')
         return
       }
-      const scheme = { id, title: name.value, shops: shops.chosen.value, is_default: def }
-      const fields = { scheme: JSON.stringify(scheme) }
-      const send = () => underMask(() => $api.call('/rider/submitPriceScheme/', fields))
+      const own = {
+        title: draft.isRenamed ? name.value : undefined,
+        shops: draft.shops && shops.chosen.value,
+      }
+      const send = () =>
+        underMask(async () => {
+          const scheme = { id, is_default: def, ...(await latestScheme(id, own)) }
+          return $api.call('/rider/submitPriceScheme/', { scheme: JSON.stringify(scheme) })
+        })
       await (id ? send() : sendOrWarn(send, '计价规则', back))
       $toast(id ? '保存成功' : '添加成功')
       back()
