@@ -186,6 +186,19 @@ flow('an order that a colleague brings to the customer leaves the list', async (
   await expect.poll(() => serials(page, '待配送')).toEqual([other.sn])
 })
 
+flow('an order that moves to another shop leaves the phones of the former one', async ({ open, service }) => {
+  empty(service)
+  const [moved, other] = [arrive(service, { shop_id: 301 }), arrive(service, { shop_id: 301 })]
+  const page = await open({ as: clerk })
+  await listens(page)
+  await expect.poll(() => serials(page, '待确认')).toHaveLength(2)
+  life.editOrder(service.world.merchants[0]!, moved, { shop_id: 302 })
+  await expect.poll(() => serials(page, '待确认')).toEqual([other.sn])
+  await goTo(page, `/order/detail?orderId=${moved.id}`)
+  await page.getByText('订单不存在').first().waitFor()
+  expect(await page.getByText(moved.real_name).count()).toBe(0)
+})
+
 flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
   const page = await open({ as: superAdmin })
   await list(page, '待确认').locator('article').first().waitFor()
@@ -200,7 +213,7 @@ flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
   const check = async () => {
     await page.getByRole('button', { name: '已选择2家门店' }).waitFor()
     await expect.poll(async () => (await titles()).length).toBeGreaterThan(0)
-    for (const text of await titles()) expect(text).toMatch(/(文三路店|武林店).*饿了么/)
+    for (const text of await titles()) expect(text).toMatch(/^饿.*（(文三路店|武林店)）/)
     const numbers = (await serials(page, '待确认')).map(Number)
     expect(numbers).toEqual(numbers.toSorted((a, b) => a - b))
   }
