@@ -1,3 +1,4 @@
+import type { Failure } from '@/types/reply'
 import { deepClone } from '@/utils/data'
 import { ownChanges } from './ownChanges'
 
@@ -31,9 +32,14 @@ export function storedRecord<T extends object>(
      * time when a colleague's changes are in.
      */
     async save<Ready, Answer>(ready: () => Ready, send: (fields: Ready) => Promise<Answer>) {
-      ready()
-      changes.takeNews(await readAll())
-      const fields = ready()
+      let fields: Ready
+      try {
+        ready()
+        changes.takeNews(await readAll())
+        fields = ready()
+      } catch (failure) {
+        throw Object.assign(failure as Failure, { isUnsent: true })
+      }
       return changes.save(() => send(fields))
     },
   }
