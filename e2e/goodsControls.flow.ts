@@ -1,7 +1,8 @@
 import { expect } from 'vitest'
+import { sortingOf } from '../demo/channelGoods'
 import { catalogueOf, controlsOf, productsOf } from '../demo/goods'
-import { centre, pause, tapAgain, tapButton, tapText } from './finger'
-import { flow, lookAtOrder, superAdmin, type Service } from './harness'
+import { centre, fill, pause, tapAgain, tapButton, tapText } from './finger'
+import { flow, goTo, lookAtOrder, superAdmin, type Service } from './harness'
 
 const chain = ({ world }: Service) => world.merchants[0]!
 
@@ -250,4 +251,73 @@ flow('the head office passes only the prices that it has seen', async ({ open, s
   await office.getByText('操作成功').waitFor()
   expect([quotes[0]!.is_check, other.is_check]).toEqual(['0', '1'])
   expect(goods.skus[0]!.price).toBe('15.00')
+})
+
+flow('a save changes only what its user has changed', async ({ open, service }) => {
+  const merchant = chain(service)
+  const { rules, locks } = controlsOf(merchant)
+  const page = await open({ as: superAdmin, path: '/goods/strategy' })
+  await page.locator('.control-card').first().waitFor()
+  const name = '新名abc'
+  async function chooseStore() {
+    await tapText(page, '商户')
+    await page.getByRole('checkbox', { name: 'dianyuan' }).tap()
+    await tapButton(page, '确定')
+    await page.getByText('已选1家商户').waitFor()
+  }
+  /** For each form: its record, what the user changes, and what a colleague has changed when he saves. */
+  const forms = [
+    {
+      path: '/account/form?id=2002',
+      record: () => merchant.accounts[1]!,
+      change: () => fill(page, '请填写员工称呼', name),
+      own: { real_name: name },
+      news: { type: '9', access: '1,4', shop_id: '999', mobile: '13800000022' },
+    },
+    {
+      path: `/channel/form?id=${merchant.channels[0]!.id}`,
+      record: () => merchant.channels[0]!,
+      change: () => fill(page, '请输入店铺名称', name),
+      own: { name },
+      news: { shop_id: 302, category_id: 3 },
+    },
+    {
+      path: '/goods/strategy/edit?id=1',
+      record: () => rules.find(({ id }) => id === 1)!,
+      change: () => page.getByLabel('按百分比').fill('7'),
+      own: { rate: '7' },
+      news: { tags: ['velmora', 'ebai'], price: '2' },
+    },
+    {
+      path: '/goods/fixed/edit?id=4',
+      record: () => locks.find(({ id }) => id === 4)!,
+      change: chooseStore,
+      own: { account_ids: ['2002'], category_ids: [], goods_ids: [] },
+      news: { category_ids: ['1'], start_time: '2099-01-01', end_time: '2099-02-01' },
+    },
+    {
+      path: '/goods/plan/form?id=11',
+      record: () => sortingOf(merchant).plans[0]!,
+      change: () => fill(page, '请输入方案名称', name),
+      own: { title: name },
+      news: { type: 2, sort: 2 },
+    },
+    {
+      path: '/goods/addGroup?id=2',
+      record: () => catalogueOf(merchant).groups[1]!,
+      change: () => fill(page, '请输入分组名称', name),
+      own: { name },
+      news: { type: '1', tags: ['ebai'], channels: [] },
+    },
+  ]
+  for (const { path, record, change, own, news } of forms) {
+    await goTo(page, path)
+    await change()
+    Object.assign(record(), news)
+    const save = page.getByRole('button', { name: /^(保 ?存|完成)$/ })
+    await pause(page)
+    await save.tap()
+    await save.waitFor({ state: 'detached' })
+    expect.soft(record(), path).toMatchObject({ ...news, ...own })
+  }
 })

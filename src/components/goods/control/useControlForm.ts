@@ -3,6 +3,7 @@ import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { usePageInput } from '@/composables/pageInput'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack, useBackTo } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -22,6 +23,8 @@ interface Control<T> {
   /** The values of a new record. Its arrays hold ids. */
   made: T
   steps: ScopeStep<T>[]
+  /** Other fields that depend on each other. */
+  together?: (keyof T)[]
   /** Adapts a loaded record to the form. */
   read?: (record: T) => T
 }
@@ -34,20 +37,30 @@ export function useControlForm<T extends object>({
   title,
   made,
   steps,
+  together = [],
   read = (given) => given,
 }: Control<T>) {
   const { id } = usePageInput<{ id: string | number }>().value
 
+  const form = reactive({ ...made }) as T
+  const stored = storedRecord(
+    () => form,
+    async () => {
+      if (!id) return {}
+      const { data } = await $api.call<T>(API_GOODS + info, { id })
+      if (!hasFields(data)) throw { message: '记录不存在' } satisfies Failure
+      // Fields that the form doesn't show are kept, and sent back unchanged.
+      const known = Object.entries({ ...made, ...data, id }).map(([name, value]) => [
+        name,
+        Array.isArray(made[name as keyof T]) ? partsOf(value).map(String) : (value ?? ''),
+      ])
+      return read(Object.fromEntries(known) as T)
+    },
+    [steps.map(({ field }) => field), together],
+  )
   const record = useLoad(async () => {
-    if (!id) return reactive(made) as T
-    const { data } = await $api.call<T>(API_GOODS + info, { id })
-    if (!hasFields(data)) throw { message: '记录不存在' } satisfies Failure
-    // Fields that the form doesn't show are kept, and sent back unchanged.
-    const known = Object.entries({ ...made, ...data, id }).map(([name, value]) => [
-      name,
-      Array.isArray(made[name as keyof T]) ? partsOf(value) : (value ?? ''),
-    ])
-    return reactive(read(Object.fromEntries(known) as T)) as T
+    await stored.load()
+    return form
   })
   const cells = computed(() => (record.data ? scopeCells(record.data, steps) : []))
 
@@ -57,7 +70,9 @@ export function useControlForm<T extends object>({
   holdBackWhile(isSending)
   const save = () =>
     submit(async () => {
-      const send = () => underMask(() => $api.call(API_GOODS + savePath, formFields(record.data!)))
+      const ready = () => formFields(form)
+      const send = () =>
+        underMask(() => stored.save(ready, (fields) => $api.call(API_GOODS + savePath, fields)))
       await (id ? send() : sendOrWarn(send, `${title}列表`))
       showList()
     })

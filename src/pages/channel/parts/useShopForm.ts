@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { pageInput, usePageInput } from '@/composables/pageInput'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -24,14 +25,18 @@ export function useShopForm() {
   holdBackWhile(isSending)
 
   const shop = ref({} as OnlineShop)
-  const loaded = useLoad(async () => {
-    const id = input.value.id ?? 0
-    const known = Number(id) > 0 ? await store.channelDetail(id) : {}
-    // Without an id, the form would be saved as a new shop.
-    if (!known.id) throw { message: '店铺不存在' } satisfies Failure
-    shop.value = known as OnlineShop
-    return true
-  })
+  const stored = storedRecord(
+    () => shop.value,
+    async () => {
+      const id = input.value.id ?? 0
+      const known = Number(id) > 0 ? await store.channelDetail(id) : {}
+      // Without an id, the form would be saved as a new shop.
+      if (!known.id) throw { message: '店铺不存在' } satisfies Failure
+      return known
+    },
+    [['category_id', 'category_name']],
+  )
+  const loaded = useLoad(stored.load)
   // If the categories can't be loaded, the form still works without them.
   store.channelConfig().catch(() => {})
 
@@ -45,10 +50,11 @@ export function useShopForm() {
     back()
   }
 
+  // `release` is a record, or an empty list. It is left out, as it would be stored as a text.
+  const ready = () => formFields({ ...shop.value, release: undefined })
   const save = () =>
     submit(async () => {
-      // `release` is a record, or an empty list. It is left out, as it would be stored as a text.
-      await underMask(() => store.channelSubmit(formFields({ ...shop.value, release: undefined })))
+      await underMask(() => stored.save(ready, store.channelSubmit))
       leave('保存成功！')
     })
 

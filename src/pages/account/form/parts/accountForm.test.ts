@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import type { AccountInfo } from '@/types/account'
-import { fillForm, findFault, newAccount, submitFields, type AccountForm } from './accountForm'
+import { fillForm, findFault, managedShops, newAccount, submitFields, type AccountForm } from './accountForm'
 
-const shops = [301, 302, 303]
 const manager: AccountInfo = {
   id: '7',
   type: '3',
@@ -13,15 +12,14 @@ const manager: AccountInfo = {
   mobile: '13800000002',
   other_access: { wallet_query_balance: 1 },
 }
-const send = (loaded: AccountInfo, change: Partial<AccountForm> = {}, isAdmin = true) =>
-  submitFields({ ...fillForm(loaded, shops), ...change }, { loaded, allShops: shops, isAdmin })
+const send = (loaded: AccountInfo, change: Partial<AccountForm> = {}) =>
+  submitFields({ ...fillForm(loaded), ...change })
 
 test('an unchanged account goes back as it came', () => {
   expect(send(manager)).toEqual({
-    id: '7',
     type: 3,
     access: '1,44,99',
-    shop_id: '301,302',
+    shop_id: '302,301',
     real_name: '周若谷',
     account_name: 'zhou1',
     mobile: '13800000002',
@@ -34,24 +32,27 @@ test('an unchanged account goes back as it came', () => {
 })
 
 test.each([
-  ['another role brings its own rights', send(manager, { type: 9 }), { type: 9, access: '1,4' }],
   [
     'a new account is a super admin of all shops',
     send(newAccount),
-    { id: 0, type: 1, shop_id: 0, query_order_fee: 1 },
+    { type: 1, shop_id: '0', query_order_fee: 1 },
   ],
   ['a name of digits is a text', send({ ...manager, real_name: 520 as never }), { real_name: '520' }],
-  ['"0" means all shops', send({ ...manager, shop_id: '0' }), { shop_id: 0 }],
-  ['whose shops are gone works for all', send({ ...manager, shop_id: '999' }), { shop_id: 0 }],
-  [
-    'others than the super admin leave the shops alone',
-    send({ ...manager, shop_id: '999' }, {}, false),
-    { shop_id: '999' },
-  ],
+  ['whose shops are gone isn’t given others', send({ ...manager, shop_id: '999' }), { shop_id: '999' }],
+  ['shops that were chosen', send(manager, { shop_id: [303, 301] }), { shop_id: '303,301' }],
 ])('%s', (_rule, fields, expected) => expect(fields).toMatchObject(expected))
 
 test.each([
-  [{ shops: [] }, '请选择管辖门店'],
+  ['0', [301, 302, 303]],
+  ['999', [301, 302, 303]],
+  ['302,999,301', [301, 302]],
+  [[], []],
+])('shops %o are shown as %o', (shop_id, shown) =>
+  expect(managedShops({ shop_id }, [301, 302, 303])).toEqual(shown),
+)
+
+test.each([
+  [{}, '请选择管辖门店', true],
   [{ real_name: '' }, '请输入员工称呼'],
   [{ account_name: '' }, '请输入登录账号'],
   [{ account_name: '12345' }, '登录账号格式不正确(仅支持5-20位字母或数字字母组合)'],
@@ -61,7 +62,7 @@ test.each([
   [{ mobile: '238 0000 0002' }, '手机号码格式不正确'],
   [{ mobile: '138 0000 000' }, '手机号码格式不正确'],
   [{ password: '' }, '请输入密码'],
-])('%o: %s', (change, fault) => {
-  const form = { ...fillForm(manager, shops), password: 'secret', ...change }
-  expect(findFault(form, { isNew: true, needsShops: true })).toBe(fault)
+])('%o: %s', (change, fault, lacksShops = false) => {
+  const form = { ...fillForm(manager), password: 'secret', ...change }
+  expect(findFault(form, { isNew: true, lacksShops })).toBe(fault)
 })

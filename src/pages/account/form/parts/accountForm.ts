@@ -13,44 +13,52 @@ type Switches = Record<(typeof switches)[number], number>
 export interface AccountForm extends Switches {
   /** Number of the role, a key of `ACCOUNT_TYPE_MAP`. */
   type: number
+  /** Ids of rights, with commas between them. */
+  access: string
   real_name: string
   account_name: string
   /** With spaces between groups of digits: "138 0013 8000". */
   mobile: string
   /** Empty: the password stays as it is. */
   password: string
-  /** Ids of the shops that the account works for. */
-  shops: number[]
+  /** The shops that the account works for: as the service sent them, or the ids that the user has chosen. */
+  shop_id: string | number[]
 }
 
-export const newAccount: AccountInfo = { other_access: { query_order_fee: 1 } }
+export const newAccount: AccountInfo = {
+  access: ACCOUNT_TYPE_MAP[ACCOUNT_TYPE_ADMIN_SUP]!.access,
+  shop_id: '0',
+  other_access: { query_order_fee: 1 },
+}
 
-/** The shops that an account works for. An account without any existing shop works for all shops. */
-export function managedShops({ shop_id = '' }: AccountInfo, all: number[]) {
-  const own = String(shop_id).split(',').map(Number)
+/** The shops that the form shows as ticked. For an account without any existing shop these are all shops. */
+export function managedShops({ shop_id }: Pick<AccountForm, 'shop_id'>, all: number[]) {
+  if (Array.isArray(shop_id)) return shop_id
+  const own = shop_id.split(',').map(Number)
   const managed = all.filter((id) => own.includes(id))
   return managed.length ? managed : all
 }
 
 /** The form, filled in from an account. */
-export function fillForm(account: AccountInfo, allShops: number[]): AccountForm {
+export function fillForm(account: AccountInfo): AccountForm {
   const own = account.other_access ?? {}
   return {
     ...(Object.fromEntries(switches.map((name) => [name, Number(own[name] ?? 0)])) as Switches),
     type: Number(account.type ?? ACCOUNT_TYPE_ADMIN_SUP),
+    access: String(account.access ?? ''),
     real_name: String(account.real_name ?? ''),
     account_name: String(account.account_name ?? ''),
     mobile: groupMobile(account.mobile) ?? '',
     password: '',
-    shops: managedShops(account, allShops),
+    shop_id: String(account.shop_id ?? ''),
   }
 }
 
 /** The first mistake in the form, as a text for the user. A new account needs a password. */
-export function findFault(form: AccountForm, { isNew = false, needsShops = false } = {}) {
+export function findFault(form: AccountForm, { isNew = false, lacksShops = false } = {}) {
   const mobile = plainMobile(form.mobile)
   const faults: [boolean, string][] = [
-    [needsShops && !form.shops.length, '请选择管辖门店'],
+    [lacksShops, '请选择管辖门店'],
     [!form.real_name, '请输入员工称呼'],
     [!form.account_name, '请输入登录账号'],
     [
@@ -64,23 +72,9 @@ export function findFault(form: AccountForm, { isNew = false, needsShops = false
   return faults.find(([isWrong]) => isWrong)?.[1]
 }
 
-interface Staff {
-  /** The account as the service has it; without an id for a new account. */
-  loaded: AccountInfo
-  allShops: number[]
-  /** Whether the signed-in user may choose the shops. If not, `shop_id` is sent back unchanged. */
-  isAdmin: boolean
-}
-
-export function submitFields(form: AccountForm, { loaded, allShops, isAdmin }: Staff) {
-  const { shops, mobile, ...fields } = form
-  const keepsRole = loaded.id && form.type === Number(loaded.type)
-  const chosenShops = shops.length === allShops.length ? 0 : shops.join()
-  return {
-    ...fields,
-    id: loaded.id ?? 0,
-    access: String((keepsRole ? loaded.access : ACCOUNT_TYPE_MAP[form.type]?.access) ?? ''),
-    mobile: plainMobile(mobile),
-    shop_id: isAdmin ? chosenShops : (loaded.shop_id ?? ''),
-  }
-}
+/** The account as it is sent. */
+export const submitFields = ({ mobile, shop_id, ...fields }: AccountForm) => ({
+  ...fields,
+  mobile: plainMobile(mobile),
+  shop_id: String(shop_id),
+})

@@ -1,7 +1,8 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { $api, showFailure } from '@/api'
 import { usePageInput } from '@/composables/pageInput'
 import { openSelector, pickMany } from '@/composables/pickers'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -13,6 +14,7 @@ import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
 import { isSuperAdmin } from '@/utils/access'
+import { isObjectValueEqual } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
@@ -36,37 +38,47 @@ export function useAccountForm() {
   const isOwn = computed(() => isEdit.value && String(id.value) === String(me.id))
   const canSave = computed(() => isAdmin || isOwn.value)
 
-  const form = reactive(fillForm(newAccount, []))
+  const form = reactive(fillForm(newAccount))
+  /** The account as last read. */
+  let latest = newAccount
+  const stored = storedRecord(
+    () => form,
+    async () => {
+      if (!isEdit.value) return {}
+      latest = await accounts.accountDetail(id.value)
+      if (!latest.id) throw { message: '账号不存在' } satisfies Failure
+      return fillForm(latest)
+    },
+    [['type', 'access']],
+  )
+
   /** Always loaded for this form: other lists may hold fewer shops, and "全部门店" would be wrong. */
   const shops = ref<ShopDetail[]>([])
-  const allShops = () => shops.value.map((shop) => shop.id)
+  const shopIds = computed(() => shops.value.map((shop) => shop.id))
+  const managed = computed(() => managedShops(form, shopIds.value))
 
   async function loadShops() {
     shops.value = await useShopStore().getShopList()
   }
 
-  async function getAccount() {
-    const [account] = await Promise.all([
-      isEdit.value ? accounts.accountDetail(id.value) : newAccount,
-      // If the shops can't be loaded, saving asks the user to choose shops, and a tap on that row loads them again.
-      isAdmin && loadShops().catch(() => {}),
-    ])
-    if (isEdit.value && !account.id) throw { message: '账号不存在' } satisfies Failure
-    return account
-  }
-  const account = useLoad(getAccount, () => id.value)
-  watch(
-    () => account.data,
-    (loaded) => loaded && Object.assign(form, fillForm(loaded, allShops())),
-    { flush: 'sync' },
+  const account = useLoad(
+    () =>
+      Promise.all([
+        stored.load(),
+        // If the shops can't be loaded, saving asks the user to choose shops, and a tap on that row loads them again.
+        isAdmin && loadShops().catch(() => {}),
+      ]),
+    () => id.value,
   )
 
-  const hasAllShops = computed(() => form.shops.length > 0 && form.shops.length === shops.value.length)
-  const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${form.shops.length}个门店`))
+  const hasAllShops = computed(() => managed.value.length > 0 && managed.value.length === shops.value.length)
+  const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${managed.value.length}个门店`))
 
   async function onSelector() {
     const question = { title: '选择账号角色', value: form.type, options: ACCOUNT_TYPE_MAP }
-    form.type = (await openSelector(question)).value
+    const { value } = await openSelector(question)
+    const { type, access } = fillForm(latest)
+    Object.assign(form, { type: value, access: value === type ? access : ACCOUNT_TYPE_MAP[value]!.access })
   }
 
   async function shopSelect() {
@@ -79,34 +91,38 @@ export function useAccountForm() {
       } finally {
         $loading.close()
       }
-      form.shops = managedShops(account.data!, allShops())
     }
     const chosen = await pickMany({
       title: '管辖门店',
       options: shops.value,
-      value: form.shops,
+      value: managed.value,
       filterKey: 'title',
       searchPlaceholder: '请输入门店名称',
       zIndex: level.sheet,
     })
-    form.shops = chosen.map(Number)
+    const ids = chosen.map(Number)
+    if (ids.length === shops.value.length) form.shop_id = '0'
+    // Who only looks at the shops and confirms them hasn't changed them.
+    else if (!isObjectValueEqual(ids, managed.value)) form.shop_id = ids
   }
 
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
 
-  function save() {
+  function ready() {
     // Keyboards add a space after a suggested word.
-    form.real_name = form.real_name.trim()
-    form.account_name = form.account_name.trim()
-    const fault = findFault(form, { isNew: !isEdit.value, needsShops: isAdmin })
-    if (fault) return $toast(fault)
-    const { password } = form
-    if (password && validateForm({ key: 'password', value: password, space: true })) return
-    const fields = submitFields(form, { loaded: account.data!, allShops: allShops(), isAdmin })
-    return submit(async () => {
+    const own = { ...form, real_name: form.real_name.trim(), account_name: form.account_name.trim() }
+    const message = findFault(own, { isNew: !isEdit.value, lacksShops: isAdmin && !managed.value.length })
+    if (message) throw { message } satisfies Failure
+    const { password } = own
+    if (password && validateForm({ key: 'password', value: password, space: true })) throw {}
+    return { ...submitFields(own), id: isEdit.value ? id.value : 0 }
+  }
+
+  const save = () =>
+    submit(async () => {
       try {
-        await underMask(() => $api.call('/account/submit/', fields))
+        await underMask(() => stored.save(ready, (fields) => $api.call('/account/submit/', fields)))
       } catch (error) {
         const { errno, message } = error as Failure
         if (Number(errno) !== REFUSED) throw error
@@ -116,10 +132,9 @@ export function useAccountForm() {
       $toast(isEdit.value ? '修改成功' : '添加成功')
       back()
     })
-  }
 
   function takeOwnName() {
-    accounts.setAccountDetail({ ...service.getAccountInfo(), real_name: form.real_name })
+    accounts.setAccountDetail({ ...service.getAccountInfo(), real_name: form.real_name.trim() })
     // The settings also tell what this account may see, such as amounts. A failure isn't toasted: the account is
     // saved, and the settings load again whenever one of them is changed.
     useSettingStore()

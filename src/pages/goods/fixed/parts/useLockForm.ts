@@ -46,6 +46,7 @@ export function useLockForm() {
       end_time: '',
     },
     steps,
+    together: ['start_time', 'end_time'],
     read: (lock) => ({
       ...lock,
       start_time: dayIn(lock.start_time),

@@ -3,12 +3,13 @@ import { $api } from '@/api'
 import type { Key } from '@/components/kit/choices'
 import { pickMany, pickOne } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { GroupPlatform, OwnShopGroup } from '@/types/goods'
-import { listOf, partsOf } from '@/utils/data'
+import { hasFields, listOf, partsOf } from '@/utils/data'
 import { underMask } from '@/utils/toast'
 
 /** The conditions by which shops belong to a group, by the group's type. */
@@ -29,15 +30,21 @@ export function useGroupForm(id: OwnShopGroup['id']) {
   const isNew = !Number(id)
   const form = reactive({ name: '', type: '', tags: [] as Key[], channels: [] as Key[] })
 
-  /** Loads a saved group, which can only be changed once it has loaded. */
-  async function readGroup() {
-    const { data } = await $api.call<OwnShopGroup>(`${API_GOODS}/group/detail/`, { id }, 'get')
-    const { name = '', type = '', tags, channels } = data ?? {}
-    Object.assign(form, { name, type: String(type), tags: partsOf(tags), channels: partsOf(channels) })
-  }
+  const stored = storedRecord(
+    () => form,
+    async () => {
+      if (isNew) return {}
+      const { data } = await $api.call<OwnShopGroup>(`${API_GOODS}/group/detail/`, { id }, 'get')
+      if (!hasFields(data)) throw { message: '分组不存在' }
+      const { name = '', type = '', tags, channels } = data!
+      return { name, type: String(type), tags: partsOf(tags), channels: partsOf(channels) }
+    },
+    [['type', 'tags', 'channels']],
+  )
   const platforms = useLoad(async () => {
     const { data } = await $api.call<Platforms>(`${API_GOODS}/group/tagChannels/`, {}, 'get')
-    if (!isNew) await readGroup()
+    // A saved group can only be changed once it has loaded. What the user has filled in for a new one stays.
+    if (!isNew) await stored.load()
     return data ?? {}
   })
 
@@ -70,21 +77,25 @@ export function useGroupForm(id: OwnShopGroup['id']) {
   /** Asks for shops of the chosen platforms. */
   async function chooseChannels() {
     const options = form.tags.flatMap((tag) => listOf(platforms.data?.data?.[tag]?.channels))
-    form.channels = await choose('门店', form.channels, options)
+    form.channels = (await choose('门店', form.channels, options)).map(String)
   }
 
   const { isSending, submit } = useSubmit()
   const back = useBack()
   holdBackWhile(isSending)
+  function ready() {
+    // Phone keyboards add a blank after suggested words.
+    const name = form.name.trim()
+    if (!name) throw { message: '请输入分组名称' }
+    if (!Number(form.type)) throw { message: '请选择分组条件' }
+    if (!form.tags.length) throw { message: '请选择渠道' }
+    if (form.type === '2' && !form.channels.length) throw { message: '请选择门店' }
+    return { id, ...form, name }
+  }
   const save = () =>
     submit(async () => {
-      // Phone keyboards add a blank after suggested words.
-      form.name = form.name.trim()
-      if (!form.name) throw { message: '请输入分组名称' }
-      if (!Number(form.type)) throw { message: '请选择分组条件' }
-      if (!form.tags.length) throw { message: '请选择渠道' }
-      if (form.type === '2' && !form.channels.length) throw { message: '请选择门店' }
-      const send = () => underMask(() => $api.call(`${API_GOODS}/group/save/`, { id, ...form }))
+      const send = () =>
+        underMask(() => stored.save(ready, (group) => $api.call(`${API_GOODS}/group/save/`, group)))
       await (isNew ? sendOrWarn(send, '门店分组') : send())
       back()
     })
