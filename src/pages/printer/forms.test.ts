@@ -42,6 +42,11 @@ async function open(path: string) {
 const button = (text: string) =>
   [...document.querySelectorAll('button')].find((each) => each.textContent?.trim() === text)
 const save = () => button('保 存')!.click()
+function rename(name: string) {
+  const input = document.querySelector<HTMLInputElement>('[aria-label="名称"]')!
+  input.value = name
+  input.dispatchEvent(new Event('input'))
+}
 
 beforeEach(() => {
   call.mockClear()
@@ -79,6 +84,22 @@ test.each([
   await vi.waitFor(() => expect(button('保 存')).toBeDefined())
 })
 
+test('what the service has not saved is still the user’s with the next save', async () => {
+  await open('/ticket?id=5')
+  rename('后厨')
+  // Without an error: the service takes nothing and says nothing.
+  answers['/printer/submit/'] = false
+  save()
+  await vi.waitFor(() => expect(sent('/printer/submit/')).toHaveLength(1))
+  await vi.waitFor(() => expect(button('保 存')!.disabled).toBe(false))
+  answers['/printer/submit/'] = 5
+  const change = { machine_code: '901', shop_id: '2', print_name: '吧台' }
+  answers['/printer/detail/'] = { ...ticket, ...change }
+  save()
+  await vi.waitFor(() => expect(sent('/printer/submit/')).toHaveLength(2))
+  expect(sent('/printer/submit/')[1]).toEqual({ ...ticket, ...change, print_name: '后厨' })
+})
+
 test('a label printer goes back flat, and what it is linked to stays known', async () => {
   const goods = { goods: [{ 31: ['a', 'b'] }, { 32: ['a'] }] }
   const tpl = { id: 7, printer_id: 5, size: '50', show_price: '0', custom_text: 'null' }
@@ -110,6 +131,7 @@ test('who binds a sales channel hears of a refused printer, which can be sent ag
   await open(
     '/ticket?refer=pre_auth_bind_printer&logo=a.png&platform=guanjia&platform_name=管家&machine_code=900',
   )
+  rename('吧台')
   save()
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith({ errno: 3, message: '该打印机已被绑定' }))
   expect(toast.value).toBeUndefined()
@@ -119,7 +141,7 @@ test('who binds a sales channel hears of a refused printer, which can be sent ag
   save()
   const printer = {
     platform: 'guanjia',
-    print_name: '管家',
+    print_name: '吧台',
     machine_code: '900',
     machine_sign: '',
     logo: 'a.png',
