@@ -17,6 +17,7 @@ import { createRandom } from './random'
 import { found, refuse } from './reply'
 import { accessShops, seesAll } from './rights'
 import { contentOf, noticeOf, seedChats, text } from './seed/chats'
+import type { DemoShop } from './seed/channels'
 import { customerName } from './seed/people'
 import { stamp } from './time'
 import type { Merchant, Session } from './world'
@@ -33,6 +34,11 @@ const isFor = (merchant: Merchant, account: AccountInfo) => {
 
 export const visibleChats = (merchant: Merchant, account: AccountInfo) =>
   chatsOf(merchant).filter(isFor(merchant, account))
+
+/** The chats of an online shop go to the staff of the shop that serves it now. */
+export function moveChats(merchant: Merchant, { id, shop_id }: DemoShop) {
+  for (const { about } of chatsOf(merchant)) if (about.channel_id === id) about.shop_id = shop_id
+}
 
 export const chatOf = ({ merchant, account }: Pick<Session, 'merchant' | 'account'>, id?: string | number) =>
   found(

@@ -3,9 +3,11 @@ import { $api } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
 import { IM_MSG_TYPE_TEXT } from '@/lib/const/im'
 import { platform } from '@/platform'
+import { useAccountStore } from '@/store/modules/account'
 import { startSession, type SignInReply } from '@/store/session'
 import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
 import { eventBus } from '@/utils/eventBus'
+import { service } from '@/utils/service'
 import { addChat, isByCustomer, isSystem } from './chatRecords'
 import { memory, signInToChats, startChats } from './chatTesting'
 import { answer, chatsOf, customerReads, customerWrites } from './chats'
@@ -235,4 +237,69 @@ test('an account keeps nothing of what its successor may see', async () => {
   await syncing
   await signInToChats('dianyuan')
   expect(await (await getMsg()).getUser(about.user_id)).toBeUndefined()
+})
+
+/** Who is listed, by the shop to which the chat belongs; the service's notices have none. */
+async function listed(msgType: 'im' | 'system' = 'im') {
+  const im = await getMsg()
+  const pages = [1, 2, 3].map((page) => im.getUserList({ msgType, flag: 'all' }, page))
+  const rows = (await Promise.all(pages)).flatMap((page) => page.rows)
+  return [...new Set(rows.map(({ id }) => Number(chatOf(id).about.shop_id)))].sort()
+}
+
+test('an account lists and opens the chats of its shops only, whichever it has by then', async () => {
+  const clerk = merchant.accounts.find(({ account_name }) => account_name === 'dianzhang')!
+  const [own, other] = [301, 302].map((shop_id) =>
+    merchant.channels.find((shop) => shop.shop_id === shop_id)!,
+  )
+  const automatic = { ...own!, id: 49_999, shop_id: 0 }
+  merchant.channels.push(automatic)
+  const [, lost, placeless] = [own!, other!, automatic].map((shop) => {
+    const { about } = addChat(merchant.part(seedChats), { name: '周女士', shop })
+    return customerWrites(merchant, { userId: about.user_id })
+  })
+  /** The phone hears of the account's shops, and perhaps of their chats. */
+  async function give(shop_id: string, isSynced = true) {
+    Object.assign(clerk, { shop_id })
+    useAccountStore().setAccountDetail({ ...service.getAccountInfo(), shop_id })
+    const im = await getMsg()
+    im.fallBehind()
+    if (isSynced) await im.syncUserList()
+    return listed()
+  }
+  await signInToChats('dianzhang')
+  expect(await give('0')).toEqual([0, 301, 302, 303, 304, 305])
+  for (const { user_id } of [lost!, placeless!]) await (await getMsg()).syncMsg(user_id)
+  const notices = await listed('system')
+  expect(notices).toEqual([0])
+
+  expect(await give('301', false)).toEqual([301])
+  expect([await listed('system'), await stored(lost!.user_id)]).toEqual([notices, []])
+  expect(await stored(placeless!.user_id)).toEqual([])
+  expect(await give('301,303')).toEqual([301, 303])
+
+  // With no other shop left, these are all: the service sends such an account what belongs to no shop, too.
+  merchant.shops = merchant.shops.filter(({ id }) => id === 301 || id === 303)
+  expect(await give('301,303')).toContain(0)
+  expect(await stored(placeless!.user_id)).toHaveLength(1)
+})
+
+test('a chat follows its online shop to the staff of another shop', async () => {
+  const shop = merchant.channels.find(({ shop_id }) => shop_id === 302)!
+  const { about } = addChat(merchant.part(seedChats), { name: '周女士', shop })
+  const isListed = async () => {
+    const im = await getMsg()
+    im.fallBehind()
+    await im.syncUserList()
+    return !!(await im.getUser(about.user_id))
+  }
+  const move = (shop_id: number) =>
+    $api.call('/channel/submit/', { id: shop.id, name: shop.name, shop_id, category_id: 1 })
+  await move(303)
+  await signInToChats('dianzhang')
+  expect(await isListed()).toBe(false)
+  await signInToChats()
+  await move(301)
+  await signInToChats('dianzhang')
+  expect(await isListed()).toBe(true)
 })

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { addMessage, isSystem } from '../demo/chatRecords'
-import { chatsOf, customerWrites } from '../demo/chats'
+import { chatsOf, countersOf, customerWrites } from '../demo/chats'
 import { seedChats, text } from '../demo/seed/chats'
 import { centre, drag, fill, pause, tapButton, tapText as tap } from './finger'
 import { flow, listens, superAdmin, type Service } from './harness'
@@ -247,6 +247,41 @@ flow(
     await showsThoseOf(0, 301)
   },
 )
+
+flow('chats follow the shops of the account, also if nobody tells the phone', async ({ open, service }) => {
+  const { merchant, chats, write } = bakery(service)
+  const clerk = merchant.accounts.find(({ account_name }) => account_name === 'dianyuan')!
+  const texts = { 301: '武林店几点关门', 303: '滨江店几点关门' }
+  for (const [shop, text] of Object.entries(texts)) {
+    write(chats().find(({ about }) => about.shop_id === Number(shop))!.about.user_id, text)
+  }
+  const page = await open({ as: { username: 'dianyuan', password: 'demo123' }, path: '/message' })
+  await listens(page)
+  const shows = async (shop: keyof typeof texts) => {
+    await card(page, texts[shop]).waitFor()
+    expect(await card(page, texts[shop === 301 ? 303 : 301]).count()).toBe(0)
+    const own = chats().filter(({ about }) => about.shop_id === shop)
+    const unread = countersOf(chatsOf(merchant).filter((chat) => isSystem(chat) || own.includes(chat))).unread
+    const badge = page.getByRole('navigation').getByRole('button', { name: /消息/ })
+    await expect.poll(async () => parseInt(await badge.innerText())).toBe(unread)
+  }
+  await shows(301)
+
+  clerk.shop_id = '303'
+  merchant.push({ type: 'update_account' })
+  await shows(303)
+
+  await page.context().setOffline(true)
+  clerk.shop_id = '301'
+  await page.context().setOffline(false)
+  await shows(301)
+
+  // The chat of a lost shop doesn't open either, though the phone has it.
+  const lost = chats().find(({ about }) => about.shop_id === 303)!
+  await page.goto(`${service.url}/#/message/im?user_id=${lost.about.user_id}`)
+  await page.getByText('重新加载').waitFor()
+  expect(await page.locator('.msg-item').count()).toBe(0)
+})
 
 flow('a second tab works without the phone’s database', async ({ open, service }) => {
   const { merchant, chats } = bakery(service)

@@ -8,6 +8,7 @@ import {
   unbindShop,
   type BindingPage,
 } from '../channelBinding'
+import { moveChats } from '../chats'
 import { found, pageOf, refuse } from '../reply'
 import { needAccess } from '../rights'
 import { accountShops, daojiaMerchant, daojiaNewcomer, daojiaShops } from '../seed/accountShops'
@@ -129,7 +130,9 @@ export default area(({ main }, world) => {
     managing((call) => {
       const { fields, merchant } = call
       if (fields.id) {
-        Object.assign(shopOf(merchant, fields.id), settingsOf(call))
+        const shop = shopOf(merchant, fields.id)
+        Object.assign(shop, settingsOf(call))
+        moveChats(merchant, shop)
         return {}
       }
       if (fields.channel !== 'other') throw refuse('该平台的店铺需要授权绑定')

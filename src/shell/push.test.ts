@@ -2,11 +2,14 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter, type Router } from 'vue-router'
+import { $api } from '@/api'
 import { platform } from '@/platform'
+import { useAccountStore } from '@/store/modules/account'
 import { useSettingStore } from '@/store/modules/setting'
 import { eventBus } from '@/utils/eventBus'
 import { player } from '@/utils/player'
 import { service } from '@/utils/service'
+import { wait } from '@/utils/timing'
 import { $toast, toast } from '@/utils/toast'
 import { usePush } from './push'
 
@@ -113,6 +116,19 @@ test('changed settings are loaded before anyone hears of them', async () => {
   replies['/setting/index/'] = { show_sn: 1 }
   const { events } = await receive({ type: 'update_account_setting' })
   expect(events).toEqual([['updateSetting', expect.objectContaining({ show_sn: 1 })]])
+})
+
+test('an account that changes twice stays as it is now, though the first answer comes last', async () => {
+  const accounts = useAccountStore()
+  accounts.setAccountDetail({ id: 7, shop_id: '0' })
+  const answer = (shop_id: string, delay: number) => async () => {
+    await wait(delay)
+    return { data: { id: 7, shop_id } }
+  }
+  const read = vi.spyOn($api, 'call')
+  read.mockImplementationOnce(answer('301', 20)).mockImplementationOnce(answer('302', 0))
+  await Promise.all([receive({ type: 'update_account' }), receive({ type: 'update_account' })])
+  expect(accounts.getAccountDetail.shop_id).toBe('302')
 })
 
 test('an order to return to older pages is carried out in silence', async () => {

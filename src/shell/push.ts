@@ -103,10 +103,24 @@ export function usePush() {
     app_version: rollback,
   }
 
+  let asked = 0
+  let taken = 0
+
+  /** Reads the account again: its name, rights and shops may have changed. */
   async function reloadAccount() {
     const accounts = useAccountStore()
-    const id = accounts.getAccountDetail.id ?? 0
-    accounts.setAccountDetail(await accounts.accountDetail(id))
+    const turn = ++asked
+    const account = await accounts.accountDetail(accounts.getAccountDetail.id ?? 0)
+    // Answers can overtake each other, and an earlier one may lack the last change.
+    if (turn < taken) return
+    taken = turn
+    const { shop_id } = accounts.getAccountDetail
+    accounts.setAccountDetail(account)
+    if (String(account.shop_id) === String(shop_id)) return
+    useImStore().notify()
+    // Customers of a new shop may have written long ago: the next list of chats asks for all of them.
+    const im = await getMsg()
+    im.fallBehind()
   }
 
   function rollback(payload: PushPayload) {
@@ -124,5 +138,5 @@ export function usePush() {
     }
   }
 
-  return { receive: handler(received), click: handler(tapped) }
+  return { receive: handler(received), click: handler(tapped), reloadAccount }
 }

@@ -92,6 +92,12 @@ export function startShell() {
   // While the connection for pushes was down, no news of orders and customers arrived: load them when it opens again.
   push.onGap(() => eventBus.$emit('refreshOrder'))
   push.onGap(loadMessages)
+  // Nor did the news of other rights or shops of the account.
+  const loadAccount = () => {
+    if (service.isLogin()) handlers.reloadAccount().catch(() => {})
+  }
+  eventBus.$on('appResume', loadAccount)
+  push.onGap(loadAccount)
   runtime.lockOrientation(
     isTablet() ? ['landscape-primary', 'landscape-secondary', 'portrait-primary'] : ['portrait-primary'],
   )

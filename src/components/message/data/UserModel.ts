@@ -2,7 +2,8 @@ import { $api } from '@/api'
 import { API_IM } from '@/config/settings'
 import { IM_CHANNEL_SYSTEM } from '@/lib/const/im'
 import type { ChatMessage, Conversation, ServiceConversation } from '@/types/im'
-import { listOf } from '@/utils/data'
+import { listOf, partsOf } from '@/utils/data'
+import { service } from '@/utils/service'
 import type { ChatDatabase } from './ChatDatabase'
 import { formatListUser, formatUserByMsg, isByCustomer } from './formatUser'
 
@@ -18,6 +19,18 @@ export interface ConversationFilter {
 
 const getUserList = async (fields: Parameters<typeof $api.call>[1]) =>
   listOf((await $api.call<ServiceConversation[]>(`${API_IM}/App/GetUserList/`, fields)).data)
+
+/**
+ * What `shop_id` can be in the chats of the account: one of its shops, or empty (see `save`). No values: the account has
+ * all shops.
+ */
+function ownShops() {
+  const own = partsOf(service.getAccountInfo().shop_id)
+  return own.length ? ['', ...own.map(Number)] : []
+}
+
+const among = (field: string, values: unknown[]) =>
+  values.length ? ` and ${field} in (${values.map(() => '?')})` : ''
 
 const conditions = {
   all: '',
@@ -38,32 +51,43 @@ export class UserModel {
    * Adds conversations. Known ones get the fields of their newest message, unless the phone has a newer one.
    * The marks "read" and "answered" stay until a newer message comes. `keepsReply`: "answered" stays even then, as the
    * staff wrote that message. `isListed`: the rows come from the service's list, which alone knows what other
-   * phones have pinned.
+   * phones have pinned, and to which shop an old conversation belongs now.
    */
   save(conversations: Conversation[], { keepsReply = false, isListed = false } = {}) {
-    const fields = ['send_time', 'last_msg_id', 'last_msg_content', 'msg_type']
-    if (isListed) fields.push('is_top')
-    const renewed = fields.map((field) => `${field} = excluded.${field}`)
-    // If the merchant's side wrote first, the customer's name is empty until the customer writes.
-    const found = ['name', 'avatar'].map(
-      (field) => `${field} = case when ${field} = '' then excluded.${field} else ${field} end`,
+    const own = ownShops()
+    // The service knows best whom the account has to answer: what it sends is shown, whatever shop it names.
+    const rows = conversations.map((row) =>
+      own.includes(Number(row.shop_id)) || !own.length ? row : { ...row, shop_id: '' },
     )
-    const mark = (field: string, isNew: string) =>
-      `${field} = case when ${isNew} then excluded.${field} else max(${field}, excluded.${field}) end`
     const isNewer = 'excluded.last_msg_id > last_msg_id'
-    const marks = [mark('read_status', isNewer), mark('is_reply', keepsReply ? 'false' : isNewer)]
+    // The fields that change, and when.
+    const changes = Object.entries({
+      send_time: true,
+      last_msg_id: true,
+      last_msg_content: true,
+      msg_type: true,
+      is_top: isListed,
+      shop_id: isListed || isNewer,
+      // If the merchant's side wrote first, the customer's name is empty until the customer writes.
+      name: "name = ''",
+      avatar: "avatar = ''",
+      read_status: `${isNewer} or excluded.read_status > read_status`,
+      is_reply: `${!keepsReply && isNewer} or excluded.is_reply > is_reply`,
+    }).map(([field, isNew]) => `${field} = case when ${isNew} then excluded.${field} else ${field} end`)
     return this.db.save(
       'user',
-      conversations,
-      `(id) do update set ${[...renewed, ...found, ...marks]} where excluded.last_msg_id >= last_msg_id`,
+      rows,
+      `(id) do update set ${changes} where excluded.last_msg_id >= last_msg_id`,
     )
   }
 
+  /** A conversation, unless its shop isn't the account's any more. */
   async getUser(id: number) {
-    const [row] = await this.db.select<Conversation>('select * from user where merchant_id = ? and id = ?', [
-      this.db.merchantId,
-      id,
-    ])
+    const own = ownShops()
+    const [row] = await this.db.select<Conversation>(
+      `select * from user where merchant_id = ? and id = ?${among('shop_id', own)}`,
+      [this.db.merchantId, id, ...own],
+    )
     return row as Conversation | undefined
   }
 
@@ -89,12 +113,12 @@ export class UserModel {
 
   /** Pinned ones first, then those with the newest message. */
   async getList({ msgType, flag, channelIds = [] }: ConversationFilter, page: number) {
-    const shops = channelIds.length ? ` and channel_id in (${channelIds.map(() => '?')})` : ''
+    const own = msgType === 'im' ? ownShops() : []
     const rows = await this.db.select<Conversation>(
       `select * from user where merchant_id = ? and channel_tag ${msgType === 'system' ? '=' : '<>'} ?` +
-        `${conditions[flag]}${shops}` +
+        `${conditions[flag]}${among('channel_id', channelIds)}${among('shop_id', own)}` +
         ` order by is_top desc, send_time desc, id desc limit ${PAGE_SIZE} offset ?`,
-      [this.db.merchantId, IM_CHANNEL_SYSTEM, ...channelIds.map(Number), (page - 1) * PAGE_SIZE],
+      [this.db.merchantId, IM_CHANNEL_SYSTEM, ...channelIds.map(Number), ...own, (page - 1) * PAGE_SIZE],
     )
     return { rows, isLast: rows.length < PAGE_SIZE }
   }

@@ -63,7 +63,7 @@ export class ImMessage {
    * Reads from the phone's database with `stored`; without a database, or if that fails, asks the service
    * with `served`.
    */
-  private async find<T>(stored: () => Promise<T>, served: () => Promise<T>) {
+  private async find<T>(stored: () => Promise<T | undefined>, served: () => Promise<T>) {
     const found = this.db.isOpen ? await stored() : undefined
     return found && this.db.isOpen ? found : served()
   }
@@ -115,10 +115,10 @@ export class ImMessage {
     return conversation
   }
 
-  /** Up to 20 messages, the newest first. */
+  /** Up to 20 messages, the newest first. In a chat that isn't the account's any more, the service decides. */
   getListByMsgId(question: MessageQuestion) {
     return this.find(
-      () => this.messages.getList(question),
+      async () => (await this.getUser(question.userId)) && this.messages.getList(question),
       () => this.messages.askList(question),
     )
   }
@@ -233,7 +233,7 @@ export class ImMessage {
     const conversation = formatListUser(row)
     await this.syncUserList()
     // A known conversation is kept up to date by its messages, and this row may come without any.
-    if (!(await this.getUser(row.id))) await this.users.save([conversation])
+    if (!(await this.getUser(row.id))) await this.users.save([conversation], { isListed: true })
     useImStore().notify()
     await this.syncMsg(conversation.id, Number(conversation.last_msg_id))
     if (await this.tell(conversation)) return row

@@ -1,9 +1,10 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useConversations } from '@/components/message/list/useConversations'
 import { setMsgTop } from '@/components/message/setMsgTop'
 import { channelsText } from '@/components/message/shops/channelsText'
 import { sendFrom } from '@/composables/sendButtons'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { useAccountStore } from '@/store/modules/account'
 import { useImStore } from '@/store/modules/im'
 import { level } from '@/styles/tokens'
 import type { Conversation, ImSetup } from '@/types/im'
@@ -116,8 +117,16 @@ export function useMessageCentre() {
     if (flag.value === 'system') onChangeTab({ flag: 'im' })
   })
 
-  void list.restart()
-  void afterPaint().then(loadShops)
+  const accounts = useAccountStore()
+  // An account that gets or loses a shop has other customers.
+  watch(
+    () => String(accounts.getAccountDetail.shop_id),
+    () => {
+      void list.restart()
+      void afterPaint().then(loadShops)
+    },
+    { immediate: true },
+  )
 
   return {
     tabs,
