@@ -9,10 +9,10 @@ import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { useStockStore } from '@/store/modules/stock'
 import { level } from '@/styles/tokens'
+import type { Failure } from '@/types/reply'
 import { listOf, partsOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { $toast, underMask } from '@/utils/toast'
-import { validateForm } from '@/utils/validate'
 
 export function useWarehouseForm() {
   const store = useStockStore()
@@ -54,11 +54,11 @@ export function useWarehouseForm() {
   holdBackWhile(isSending)
   function ready() {
     const { name, status, source } = form
+    if (!name) throw { message: '仓库名称不能为空' } satisfies Failure
     return { id, name, status, source_id: source.join() }
   }
   const save = () =>
     submit(async () => {
-      if (validateForm({ value: form.name, title: '仓库名称' })) return
       const send = () => underMask(() => stored.save(ready, store.warehouseSubmit))
       await (isNew ? sendOrWarn(send, '仓库列表') : send())
       $toast(isNew ? '添加成功' : '修改成功')
