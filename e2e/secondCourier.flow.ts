@@ -24,6 +24,7 @@ function onlyOrder({ world }: Service, setting: object = {}) {
     order,
     colleague: (tag: string) => void life.dispatchOrder(merchant, order, { tag }),
     accept: () => life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '13700001234' }),
+    move: (changes: Partial<life.DemoOrder>) => life.editOrder(merchant, order, changes),
   }
 }
 
@@ -213,3 +214,49 @@ flow(
     expect(order.deliveries.map(({ status }) => status)).toEqual([life.ACCEPTED, life.WAITING])
   },
 )
+
+const elsewhere = { map_address: '知春路大厦', address: '知春路大厦', delivery_distance: 5200 }
+
+flow.for([
+  ['page', 'another place', {}, () => elsewhere],
+  ['popup', 'tomorrow', POPUP, (time: number) => ({ delivery_time: time + 24 * 60 * 60 })],
+  ['popup', 'another shop', POPUP, () => ({ shop_id: 301 })],
+] as const)(
+  'no courier goes out from the %s for an order that a colleague has moved to %s, until the user has seen it',
+  async ([view, , setting, changes], { open, service }) => {
+    const { order, move } = onlyOrder(service, { ...setting, encrypt_user_info: 1 })
+    const page = await openDispatch(open)
+    if (view === 'page') {
+      await page.locator('.delivery-customer').getByLabel('显示顾客信息').tap()
+      await page.getByText(order.phone).waitFor()
+    }
+    await page.getByText('小费').first().tap()
+    await tap(page, '2元')
+    move(changes(order.delivery_time))
+    await send(page)
+    await page.getByText('订单已有变化，请核对后再发单').waitFor()
+    expect(order.deliveries).toEqual([])
+    if (view === 'page') await page.locator('.delivery-customer').getByText(elsewhere.address).waitFor()
+    await send(page)
+    await page.getByText('配送下单成功').waitFor()
+    expect(order.deliveries).toMatchObject([{ tip: 200 }])
+  },
+)
+
+flow('what the user himself does to an order stops no repeated dispatch', async ({ open, service }) => {
+  const { order, colleague } = onlyOrder(service, { encrypt_user_info: 1 })
+  colleague('uupt')
+  const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+  await tap(page, '再次配送')
+  await isReady(page)
+  const customer = page.locator('.delivery-customer')
+  await customer.locator('b').tap()
+  await page.getByPlaceholder('楼号、单元、门牌号等').fill('知春路大厦')
+  await tap(page, '保存订单')
+  await customer.getByText('知春路大厦').waitFor()
+  await customer.getByLabel('显示顾客信息').tap()
+  await customer.getByText(order.phone).waitFor()
+  await send(page)
+  await page.getByText('配送下单成功').waitFor()
+  expect(order.deliveries).toHaveLength(2)
+})

@@ -26,6 +26,8 @@ export interface SeenOrder
   wait_pickup_logistic?: { name: string }[]
   /** Names of the courier companies to call. If one of them was called already, the user is asked. */
   chosen?: string[]
+  /** Gets the order as it is now, before a call. Throws if no courier may be called for it. */
+  check?: (now: DispatchContext) => void
 }
 
 /** A courier company that was called. `name` is empty if the service sends none, as for some platforms' couriers. */
@@ -75,9 +77,11 @@ async function readSoon(id: string) {
 }
 
 /** Loads the latest state of an order. It waits for the order's running request and blocks new ones meanwhile. */
-async function look(id: string): Promise<SeenOrder> {
+async function look(id: string, check?: SeenOrder['check']): Promise<SeenOrder> {
   while (isUnderWay(id)) await orderIsFree(id)
-  return { ...(await holdOrder(id, () => readSoon(id))), id }
+  const now = await holdOrder(id, () => readSoon(id))
+  if (now) check?.(now)
+  return { ...now, id, check }
 }
 
 /**
@@ -141,7 +145,9 @@ async function settle(
   nameOf = namesFor(orders),
   isHere = onThisView(),
 ): Promise<string[]> {
-  const latest = await Promise.all(orders.map(({ id }) => (isCall ? look : lookWhomToCancel)(id)))
+  const latest = await Promise.all(
+    orders.map(({ id, check }) => (isCall ? look : lookWhomToCancel)(id, check)),
+  )
   const news = latest.flatMap((now, at) => {
     const called = newsOf(now, orders[at]!)
     return called.length ? [{ id: now.id, text: tell(called, isCall) }] : []

@@ -280,3 +280,52 @@ test.each([8100, 8101])(
     }
   },
 )
+
+test.each([
+  ['the page', rowStyle, {}],
+  ['the popup', columnStyle, {}],
+  ['an intermediary', rowStyle, { agent_delivery: 1 }],
+])('an order that a colleague has changed goes out once %s shows how', async (_who, style, own) => {
+  const former = { shop_id: 302, map_address: '华清嘉园***' }
+  const { dispatch, close } = await open(style, ['dada'], { ...former, ...own })
+  const answerPrice = () => {
+    const call = calls.findLast(({ path }) => path !== 'submit')!
+    return call.answer(call.path === 'amount' ? [{ logistic: 'dada', amount: 8 }] : { amount: 8 })
+  }
+  await answerPrice()
+  dispatch.form.tip = 3
+  // The eye beside the customer's data.
+  Object.assign(dispatch.deliveryDetail, { map_address: '华清嘉园7号楼1203' })
+  context = { ...context, shop_id: 301 }
+  void dispatch.doSubmit()
+  await settled()
+  await answerPrice()
+  expect([last('submit'), toast.value?.text]).toEqual([undefined, '订单已有变化，请核对后再发单'])
+  expect([dispatch.deliveryDetail, dispatch.form, isLoading.value]).toMatchObject([
+    { ...former, shop_id: 301 },
+    { tip: 3 },
+    false,
+  ])
+
+  Object.assign(dispatch.deliveryDetail, { map_address: '华清嘉园7号楼1203' })
+  void dispatch.doSubmit()
+  await settled()
+  await last('submit').answer({})
+  expect(toast.value?.text).toBe('配送下单成功')
+  close()
+})
+
+test('the riders’ sheet doesn’t send the choice for an order that has changed', async () => {
+  const { dispatch, close } = await open(columnStyle, ['dada', 'rider'], { shop_id: 302 })
+  await Promise.all(calls.map(({ answer }) => answer({ amount: 8, dispatch_type: 0 })))
+  dispatch.tapProvider(dispatch.entries[1]!)
+  context = { ...context, shop_id: 301 }
+  void dispatch.doSubmit()
+  await settled()
+  const sheet = popups.at(-1)!
+  sheet.options.events!.selected!({ id: 5 } as never)
+  sheet.options.options!.buttons![0]!.cb!()
+  await settled()
+  expect([sheet.isEnded, isLoading.value, last('submit')]).toEqual([true, false, undefined])
+  close()
+})

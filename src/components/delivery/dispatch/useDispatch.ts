@@ -7,6 +7,7 @@ import { underMask } from '@/utils/toast'
 import { getContext, takePrepared } from './context'
 import { knownSince } from './knownCouriers'
 import { createOffer, isAgent as isAgentOrder } from './offers'
+import { orderNews } from './orderNews'
 import { isQuoted } from './selection'
 import type { DispatchStyle } from './style'
 import { useAppointedCourier } from './useAppointedCourier'
@@ -83,6 +84,7 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     return !hasRequest.value || !entries.value.length || isPriceOpen || !account.supportOrderDelivery
   })
 
+  const news = orderNews()
   const submission = useSubmission({
     orderId,
     style,
@@ -97,12 +99,15 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     },
     resumePrices: () => isOpen && providers.resumePrices(),
     isDisabled: () => isDisabled.value,
+    check: news.check,
+    reload,
     accounts,
     view,
     onSent,
   })
 
   async function take(detail: DispatchContext) {
+    news.show(detail)
     deliveryDetail.value = detail
     known.value = knownSince(known.value, detail)
     notices.takeNotice(detail.notify_info)

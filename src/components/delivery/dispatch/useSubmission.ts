@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
-import { submitChange } from '@/components/order/changeOrder'
+import { goOnWith, orderChanged, submitChange } from '@/components/order/changeOrder'
 import { callCouriers } from './useDispatchEntry'
 import { pageInput } from '@/composables/pageInput'
 import type { DispatchRider } from '@/types/courier'
@@ -17,6 +17,7 @@ import { $toast, underMask } from '@/utils/toast'
 import { readKnown } from './knownCouriers'
 import { agreeToCall } from './lastLook'
 import { isAgent } from './offers'
+import { ORDER_CHANGED } from './orderNews'
 import { agree, showHint } from './questions'
 import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { refusalIn, showRefusal, type Refusal } from './refusals'
@@ -41,6 +42,9 @@ interface Inputs {
   pausePrices: () => void
   resumePrices: () => void
   isDisabled: () => boolean
+  /** Throws `ORDER_CHANGED` if the order is no longer as the dispatch shows it. */
+  check: (now: DispatchContext) => void
+  reload: () => Promise<boolean>
   accounts: ProviderAccounts
   view: (module: string) => void
   /** Runs once couriers were called. */
@@ -50,7 +54,7 @@ interface Inputs {
 /** Calls the ticked courier companies. Further taps are ignored until the running dispatch has ended. */
 export function useSubmission(inputs: Inputs) {
   const { orderId, style, resend, known, context, form, chosen, isDisabled, accounts, view, onSent } = inputs
-  const { pausePrices, resumePrices } = inputs
+  const { pausePrices, resumePrices, check, reload } = inputs
   const router = useRouter()
   const { riderSelector, deliveryErrno, tellUnsent } = useDeliveryPickers()
   const isSending = ref(false)
@@ -100,6 +104,13 @@ export function useSubmission(inputs: Inputs) {
     return true
   }
 
+  /** A colleague has changed the order. This also closes the sheet of riders, who were chosen for the former one. */
+  async function showChanged() {
+    orderChanged(orderId)
+    goOnWith(orderId)
+    await reload()
+  }
+
   /**
    * Calls the couriers with `request`. If some were called unnoticed, by a colleague or by a dispatch that got no answer,
    * the user is told before, and asked whether to go on. Meanwhile nothing on show can be changed: it wouldn't be sent.
@@ -108,10 +119,13 @@ export function useSubmission(inputs: Inputs) {
     underMask(async () => {
       isSending.value = true
       const chosen = entries.map(({ name }) => name)
-      await agreeToCall({ id: orderId, logistic: readKnown(known()), chosen }).catch((reason) => {
-        isSending.value = false
-        throw reason
-      })
+      await agreeToCall({ id: orderId, logistic: readKnown(known()), chosen, check }).catch(
+        async (reason) => {
+          isSending.value = false
+          if (reason === ORDER_CHANGED) await showChanged()
+          throw reason
+        },
+      )
       return request()
     })
 
