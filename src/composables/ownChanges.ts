@@ -1,6 +1,14 @@
 import { deepClone, isObjectValueEqual } from '@/utils/data'
 import { lostChanges } from './lostChanges'
 
+/** Text fields and pickers hand 5 back as "5", which is no change. */
+function asTexts(value: unknown): unknown {
+  if (typeof value === 'number') return String(value)
+  if (Array.isArray(value)) return value.map(asTexts)
+  if (Object.prototype.toString.call(value) !== '[object Object]') return value
+  return Object.fromEntries(Object.entries(value as object).map(([name, each]) => [name, asTexts(each)]))
+}
+
 /**
  * For a form that changes a stored record and sends all of it: tells what the user has changed from what only came from
  * the service. Before a save, the form takes the record as it is by then, so that a colleague's changes aren't undone.
@@ -18,7 +26,7 @@ export function ownChanges<T extends object>(form: () => T, together: (keyof T)[
     return [...together, ...single.map((field) => [field])]
   }
   const isSame = (one: Partial<T>, other: Partial<T>) => (field: keyof T) =>
-    isObjectValueEqual(one[field], other[field])
+    isObjectValueEqual(asTexts(one[field]), asTexts(other[field]))
   const isOwn = (fields: (keyof T)[]) => fields.some(lost.has) || !fields.every(isSame(form(), given))
 
   return {

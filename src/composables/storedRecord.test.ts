@@ -43,6 +43,13 @@ test('a save changes only what its user has changed', async () => {
   expect(await save()).toEqual({ ...saved, days: [] })
 })
 
+test('5 and "5" are the same: text fields and pickers hand numbers back as texts', async () => {
+  const { form, save, colleague } = await open()
+  form.days = ['1'] as never
+  colleague({ days: [2] })
+  expect(await save()).toMatchObject({ days: [2] })
+})
+
 test('what the service no longer sends is as in the empty form', async () => {
   const { form, save } = await open({ phone: '1' })
   form.days.push(2)
