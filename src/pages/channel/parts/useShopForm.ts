@@ -17,7 +17,7 @@ import { $toast, underMask } from '@/utils/toast'
 
 /** The form of an online shop: its name, the merchant's shop that gets its orders, and unbinding. */
 export function useShopForm() {
-  const input = usePageInput<{ id: string | number }>()
+  const { id = 0 } = usePageInput<{ id: string | number }>().value
   const router = useRouter()
   const back = useBack()
   const store = useChannelStore()
@@ -28,7 +28,6 @@ export function useShopForm() {
   const stored = storedRecord(
     () => shop.value,
     async () => {
-      const id = input.value.id ?? 0
       const known = Number(id) > 0 ? await store.channelDetail(id) : {}
       // Without an id, the form would be saved as a new shop.
       if (!known.id) throw { message: '店铺不存在' } satisfies Failure

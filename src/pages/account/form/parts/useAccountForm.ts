@@ -27,16 +27,15 @@ const REFUSED = 1002
 
 /** Adds or changes a staff account. Everybody may look, but only the super admin can change other people's accounts. */
 export function useAccountForm() {
-  const input = usePageInput<{ id: string | number }>()
-  const id = computed(() => input.value.id ?? '')
+  const { id = '' } = usePageInput<{ id: string | number }>().value
   const accounts = useAccountStore()
   const back = useBack()
 
   const me = service.getAccountInfo()
   const isAdmin = isSuperAdmin(me)
-  const isEdit = computed(() => Number(id.value) > 0)
-  const isOwn = computed(() => isEdit.value && String(id.value) === String(me.id))
-  const canSave = computed(() => isAdmin || isOwn.value)
+  const isEdit = Number(id) > 0
+  const isOwn = isEdit && String(id) === String(me.id)
+  const canSave = isAdmin || isOwn
 
   const form = reactive(fillForm(newAccount))
   /** The account as last read. */
@@ -44,8 +43,8 @@ export function useAccountForm() {
   const stored = storedRecord(
     () => form,
     async () => {
-      if (!isEdit.value) return {}
-      latest = await accounts.accountDetail(id.value)
+      if (!isEdit) return {}
+      latest = await accounts.accountDetail(id)
       if (!latest.id) throw { message: '账号不存在' } satisfies Failure
       return fillForm(latest)
     },
@@ -61,14 +60,12 @@ export function useAccountForm() {
     shops.value = await useShopStore().getShopList()
   }
 
-  const account = useLoad(
-    () =>
-      Promise.all([
-        stored.load(),
-        // If the shops can't be loaded, saving asks the user to choose shops, and a tap on that row loads them again.
-        isAdmin && loadShops().catch(() => {}),
-      ]),
-    () => id.value,
+  const account = useLoad(() =>
+    Promise.all([
+      stored.load(),
+      // If the shops can't be loaded, saving asks the user to choose shops, and a tap on that row loads them again.
+      isAdmin && loadShops().catch(() => {}),
+    ]),
   )
 
   const hasAllShops = computed(() => managed.value.length > 0 && managed.value.length === shops.value.length)
@@ -112,11 +109,11 @@ export function useAccountForm() {
   function ready() {
     // Keyboards add a space after a suggested word.
     const own = { ...form, real_name: form.real_name.trim(), account_name: form.account_name.trim() }
-    const message = findFault(own, { isNew: !isEdit.value, lacksShops: isAdmin && !managed.value.length })
+    const message = findFault(own, { isNew: !isEdit, lacksShops: isAdmin && !managed.value.length })
     if (message) throw { message } satisfies Failure
     const { password } = own
     if (password && validateForm({ key: 'password', value: password, space: true })) throw {}
-    return { ...submitFields(own), id: isEdit.value ? id.value : 0 }
+    return { ...submitFields(own), id: isEdit ? id : 0 }
   }
 
   const save = () =>
@@ -128,8 +125,8 @@ export function useAccountForm() {
         if (Number(errno) !== REFUSED) throw error
         return $confirmNew({ type: 'alert', title: message, titleAlign: 'center', confirmBtnText: '知道了' })
       }
-      if (isOwn.value) takeOwnName()
-      $toast(isEdit.value ? '修改成功' : '添加成功')
+      if (isOwn) takeOwnName()
+      $toast(isEdit ? '修改成功' : '添加成功')
       back()
     })
 
@@ -145,7 +142,7 @@ export function useAccountForm() {
   const deleteItem = () =>
     submit(async () => {
       await $confirmNew({ title: '确定删除当前账号，删除后将不可恢复?', titleAlign: 'center' })
-      await $api.call('/account/delete/', { id: id.value })
+      await $api.call('/account/delete/', { id })
       $toast('删除成功')
       back()
     })
