@@ -15,14 +15,14 @@ export const readRules = (setting: RiderSetting) => ({
 export interface RiderForm {
   name: string
   phone: string
-  shopIds: string[]
+  shopIds: (string | number)[]
   isDefault: boolean
 }
 
 export const readRider = ({ name, phone, shop_ids, is_default }: Partial<OwnRider>): RiderForm => ({
   name: name ?? '',
   phone: phone ?? '',
-  shopIds: partsOf(shop_ids).map(String),
+  shopIds: partsOf(shop_ids),
   isDefault: Number(is_default) > 0,
 })
 

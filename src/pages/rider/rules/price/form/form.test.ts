@@ -28,12 +28,14 @@ const stored = {
   weight: [],
   kept: 'as it came',
 }
+/** The groups as the service sends them now. */
+let layout: RiderPriceRuleTpl[]
 /** What a colleague has changed in it meanwhile. */
 let change: object
 /** Why the service refuses to save. */
 let refusal: string
 const call = vi.spyOn($api, 'call').mockImplementation(async (path, fields) => {
-  if (path === '/rider/priceRuleTpl/') return { data: groups }
+  if (path === '/rider/priceRuleTpl/') return { data: layout }
   if (path === '/rider/submitPrice/' && refusal) throw { errno: 0, message: refusal }
   if (path === '/rider/submitPrice/') return { data: 12 }
   if (path === '/rider/priceScheme/') return { data: [{ id: 12, title: '夜间' }] }
@@ -64,6 +66,7 @@ async function open(input: object) {
 
 beforeEach(() => {
   document.body.innerHTML = ''
+  layout = groups
   change = {}
   refusal = ''
   localStorage('selectedShopList', ['0'])
@@ -124,6 +127,16 @@ test('a mistake and a refusal make nothing the user’s that a colleague has cha
   await save('保存设置成功')
   const { content } = call.mock.lastCall![1] as Record<string, string>
   expect(JSON.parse(content!)).toMatchObject({ holiday_amount: '2', ...change })
+})
+
+test('distance prices aren’t saved once they would mean something else', async () => {
+  await open({ id: 7, schemeId: 12, is_default: 1 })
+  await vi.waitFor(() => expect(field('起步距离')).toBeDefined())
+  layout = groups.map((group) => (group.flag === 'out' ? { ...group, title: '区间加价' } : group))
+  call.mockClear()
+  find('button', '保存设置')!.click()
+  await vi.waitFor(() => expect(toast.value?.text).toBe('加价方式已更改，请返回后重新设置'))
+  expect(call.mock.calls.map(([path]) => path)).not.toContain('/rider/submitPrice/')
 })
 
 test('a rule that does not load is not saved as a new one', async () => {

@@ -32,7 +32,7 @@ export async function latestScheme(id: Id, own: { title?: string; shops?: Id[] }
     const schemes = listOf((await $api.call<RiderPriceScheme[]>('/rider/priceScheme/')).data)
     const scheme = schemes.find((each) => String(each.id) === String(id))
     if (!scheme) throw { message: '计价规则不存在' } satisfies Failure
-    return scheme.title
+    return scheme.title ?? ''
   }
   async function readShops() {
     const shops = await loadShops(id)

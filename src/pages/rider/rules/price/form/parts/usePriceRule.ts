@@ -1,9 +1,9 @@
 import { onActivated, reactive } from 'vue'
 import { $api } from '@/api'
-import { ownChanges } from '@/composables/ownChanges'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickTime } from '@/composables/pickers'
 import { sendOrWarn } from '@/composables/sendOrWarn'
+import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
@@ -32,15 +32,18 @@ interface Input {
   hasNewShops: unknown
 }
 
+/** Tells how longer distances are paid: by further distance (距离加价) or by range (区间加价). */
+const distanceTitle = (groups: RiderPriceRuleTpl[]) => groups.find(({ flag }) => flag === 'out')?.title
+
 /** Makes or changes a rule of a pricing scheme. The default rule has no times. */
 export function usePriceRule() {
   const input = usePageInput<Input>().value
   const { id = '', schemeId = '', title = '' } = input
   // After a reload, the shops are only in the local storage, where the scheme's page has put them.
-  const shops = input.shops ?? getAppLocalStorage<Id[]>('selectedShopList')
+  const shops = input.shops ?? (getAppLocalStorage<Id[]>('selectedShopList') as Id[])
   const ownScheme = {
     title: isOn(input.isRenamed) ? title : undefined,
-    shops: isOn(input.hasNewShops) ? (shops as Id[]) : undefined,
+    shops: isOn(input.hasNewShops) ? shops : undefined,
   }
   const isDefault = isOn(input.is_default)
   const type = Number(input.type ?? 0) as PriceType
@@ -57,40 +60,43 @@ export function usePriceRule() {
   // While the form waited behind other pages, another scheme may have overwritten what `noteScheme` stores.
   onActivated(noteScheme)
 
-  async function getRule() {
-    if (!id) return readRule()
-    const { data } = await $api.call<RiderPriceRule>('/rider/priceDetail/', { id })
-    if (!hasFields(data)) throw { message: '计价规则不存在' } satisfies Failure
-    return readRule({ id, ...data })
-  }
-
-  async function getForm() {
-    const [{ data }, rule] = await Promise.all([
-      $api.call<RiderPriceRuleTpl[]>('/rider/priceRuleTpl/'),
-      getRule(),
-    ])
-    // A form without fields would save values that the user can't see.
-    if (!hasFields(data)) throw {}
-    const isAsked = ({ title, child }: RiderPriceRuleTpl) =>
-      hasFields(child) && !(isDefault && title === '时间段')
-    const groups = data!.filter(isAsked)
-    changes.begin(rule)
-    return { groups, rule: reactive(rule) }
-  }
-  const changes = ownChanges(
-    () => form.data!.rule,
+  /** The form also holds its scheme's name and shops, as they are to be stored with the rule. */
+  const rule = reactive({ ...readRule(), scheme: { title, shops } })
+  let groups: RiderPriceRuleTpl[] = []
+  const stored = storedRecord(
+    () => rule,
+    async () => {
+      const [{ data: layout }, scheme, known] = await Promise.all([
+        $api.call<RiderPriceRuleTpl[]>('/rider/priceRuleTpl/'),
+        // On opening, they are as the scheme's page shows them.
+        groups.length ? latestScheme(schemeId, ownScheme) : rule.scheme,
+        id ? $api.call<RiderPriceRule>('/rider/priceDetail/', { id }) : undefined,
+      ])
+      // A form without fields would save values that the user can't see.
+      if (!hasFields(layout)) throw {}
+      // The distance prices in the form would get another meaning, and riders too little pay.
+      if (groups.length && distanceTitle(layout!) !== distanceTitle(groups))
+        throw { message: '加价方式已更改，请返回后重新设置' } satisfies Failure
+      groups = layout!
+      if (!known) return { scheme }
+      if (!hasFields(known.data)) throw { message: '计价规则不存在' } satisfies Failure
+      return { ...readRule({ id, ...known.data }), scheme }
+    },
     [
       ['start_time', 'end_time'],
       ['base_distance', 'out'],
     ],
   )
-  const form = useLoad(getForm)
+  /** The groups of fields. */
+  const form = useLoad(async () => {
+    await stored.load()
+    return groups.filter(({ title, child }) => hasFields(child) && !(isDefault && title === '时间段'))
+  })
 
   /** The value of a field, by the name that the service uses. */
-  const valueOf = (field: string) => form.data!.rule[field as Field]
+  const valueOf = (field: string) => rule[field as Field]
 
   function setNumber(field: string, value: Id) {
-    const { rule } = form.data!
     // The field also reports a value that it was given.
     if (value === valueOf(field)) return
     Object.assign(rule, { [field]: value })
@@ -100,7 +106,6 @@ export function usePriceRule() {
 
   let earliestEnd = '00:00'
   async function chooseTime(field: string, title?: string) {
-    const { rule } = form.data!
     const isEnd = field === 'end_time'
     const time = await pickTime({ title, value: String(valueOf(field)), min: isEnd ? earliestEnd : '' })
     if (isEnd) return (rule.end_time = time)
@@ -114,47 +119,28 @@ export function usePriceRule() {
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
 
-  const is_default = isDefault ? '1' : '0'
-  /** The rule as it is sent. */
   function ready() {
-    const { rule } = form.data!
     const message = findFault(rule, type, isDefault)
     if (message) throw { message } satisfies Failure
-    const content = { ...deepClone(rule), is_default }
+    const is_default = isDefault ? '1' : '0'
+    const { scheme, ...content } = { ...deepClone(rule), is_default }
     // Fills in what was left out.
     checkSteps(content, type)
-    return content
-  }
-
-  /** Rule and scheme as they are to be saved: what the user hasn't changed is as the service has it now. */
-  async function latest() {
-    const [rule, scheme] = await Promise.all([getRule(), latestScheme(schemeId, ownScheme)])
-    changes.takeNews(rule)
     return {
-      content: writeJson(ready()),
+      content: writeJson(content),
       scheme: JSON.stringify({ id: schemeId, is_default, ...scheme }),
     }
   }
-
   const save = () =>
     submit(async () => {
-      ready()
       const send = () =>
-        underMask(async () => {
-          const fields = await latest().catch((failure: Failure) => {
-            // Only the reading has failed, so nobody needs the warning that a new rule may exist already.
-            throw Object.assign(failure, { isUnsent: true })
-          })
-          return changes.save(() => $api.call<Id>('/rider/submitPrice/', fields))
-        })
+        underMask(() => stored.save(ready, (fields) => $api.call<Id>('/rider/submitPrice/', fields)))
       const { data } = await (id ? send() : sendOrWarn(send, '计价规则', look))
       savedId = data ?? savedId
-      const isHere = back()
-      // Nothing is stored if the user has left before the reply: another scheme would take the id for its own. Then the
-      // page of a new scheme doesn't show the rule.
-      if (isHere) noteScheme()
-      $toast(isHere || schemeId ? '保存设置成功' : '保存设置成功，请在计价规则列表中查看')
+      $toast('保存设置成功')
+      // Nothing is stored if the user has left before the reply: another scheme would take the id for its own.
+      if (back()) noteScheme()
     })
 
-  return { form, type, valueOf, setNumber, chooseTime, save }
+  return { form, rule, type, valueOf, setNumber, chooseTime, save }
 }
