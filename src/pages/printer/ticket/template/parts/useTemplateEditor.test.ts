@@ -85,16 +85,32 @@ test('a change that may have been saved is not left behind unasked, even if it i
   expect(await leave()).toBe('/list')
 })
 
+test('what a colleague changes in a template meanwhile stays', async () => {
+  const [end, no, remark] = ['end', 'no', 'remark'].map((type) => ({ ...picture(type), child: {} }))
+  stored = [end!, no!, remark!]
+  const editor = await open()
+  editor.delTpl(editor.tplData.value[2]!)
+  stored = [{ ...no!, name: '流水号' }, end!, { ...remark!, name: '备注' }]
+  await editor.saveTpl()
+  expect(saved[0]).toMatchObject([
+    { type: 'no', name: '流水号', sort: 1 },
+    { type: 'end', sort: 2 },
+    { type: 'remark', name: 'remark', is_show: false, sort: 3 },
+  ])
+})
+
 test.each([false, true])(
   'changes made while a saved template comes back stay (saved: %s)',
   async (isSaved) => {
     stored = [{ ...picture('end'), child: {} }]
     const editor = await open()
     let arrive!: () => void
-    answer = () => new Promise((resolve) => (arrive = () => resolve(stored)))
+    const late = new Promise((resolve) => (arrive = () => resolve(stored)))
+    // Each save reads the template before and after.
+    const answers = [stored, late, stored]
+    answer = () => answers.shift() ?? new Promise(() => {})
     await editor.saveTpl()
     editor.delTpl(editor.tplData.value[0]!)
-    answer = () => new Promise(() => {})
     if (isSaved) await editor.saveTpl()
     arrive()
     await new Promise((resolve) => setTimeout(resolve))

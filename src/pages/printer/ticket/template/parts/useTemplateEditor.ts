@@ -116,10 +116,16 @@ export function useTemplateEditor() {
     underMask(async () => {
       await uploadImg()
       select()
-      const modules = tplData.value.map(({ is_editing: _mark, ...module }, index) => ({
-        ...module,
-        sort: index + 1,
-      }))
+      // A colleague may have changed the rest meanwhile. After a lost answer all may be the user's.
+      const now = lost.has('modules') ? [] : await getPrinterTemplate()
+      const placeNow = ({ type }: TemplateModule) => now.findIndex((each) => each.type === type)
+      const isMoved = tplData.value.some(({ type }, at) => type !== deepCloneTplData[at]?.type)
+      const order = isMoved ? tplData.value : [...tplData.value].sort((a, b) => placeNow(a) - placeNow(b))
+      const modules = order.map((module, index) => {
+        const isOwn = !deepCloneTplData.some((former) => isObjectValueEqual(former, module))
+        const { is_editing: _mark, ...fields } = isOwn ? module : (now[placeNow(module)] ?? module)
+        return { ...fields, sort: index + 1 }
+      })
       await lost.save(isChanged() ? ['modules'] : [], () => printers.saveTemplate(type.value, modules))
       take(modules)
       $toast('保存成功')
