@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { centre, fill, tapAgain, tapText as tap } from './finger'
+import { centre, fill, pause, tapAgain, tapButton, tapText as tap } from './finger'
 import { flow, superAdmin } from './harness'
 
 flow('the super admin adds a clerk, who can change nobody else', async ({ open }) => {
@@ -93,3 +93,40 @@ flow('a double tap that closes a sheet of the staff form saves nothing', async (
   await page.waitForTimeout(500)
   expect(await page.getByPlaceholder('请填写员工称呼').inputValue()).toBe('周小谷')
 })
+
+flow(
+  'a staff member’s shops are told as they are, and change only when chosen',
+  async ({ open, service }) => {
+    const { accounts, shops } = service.world.merchants[0]!
+    const clerk = accounts[2]!
+    // Her only shop has been deleted, and the others can't be loaded.
+    clerk.shop_id = '999'
+    service.world.faults.push({ path: '/shop/list/', errno: 1 })
+    const page = await open({ as: superAdmin, path: '/account/list' })
+    await tap(page, '陈小满')
+    await fill(page, '请填写员工称呼', '陈大满')
+    await tap(page, '保存')
+    await page.getByText('添加账号').waitFor()
+    expect(clerk).toMatchObject({ real_name: '陈大满', shop_id: '999' })
+
+    service.world.faults.length = 0
+    await tap(page, '陈大满')
+    const tells = (text: string) => page.getByRole('button', { name: `管辖门店 ${text}` }).waitFor()
+    const choose = async (name: string | RegExp) => {
+      await tap(page, '管辖门店')
+      await pause(page)
+      await page.getByRole('checkbox', { name }).tap()
+      await tapButton(page, '确定')
+    }
+    await tells('选择0个门店')
+    await choose(/全选/)
+    await tells('全部门店')
+    await choose(shops[0]!.title!)
+    await tells(`选择${shops.length - 1}个门店`)
+    await choose(/全选/)
+    await pause(page)
+    await tap(page, '保存')
+    await page.getByText('添加账号').waitFor()
+    expect(clerk.shop_id).toBe('0')
+  },
+)

@@ -69,7 +69,7 @@ export const scopeCells = <T extends object>(record: T, steps: ScopeStep<T>[]) =
       async onClick() {
         const reason = obstacle?.(record)
         if (reason) return $toast(reason)
-        const chosen = await choose(
+        ids[field] = await choose(
           {
             title: `选择${name}`,
             value,
@@ -78,8 +78,6 @@ export const scopeCells = <T extends object>(record: T, steps: ScopeStep<T>[]) =
           },
           record,
         )
-        // Texts, as in the form: who only looks at the choice and confirms it hasn't changed it.
-        ids[field] = chosen.map(String)
         const emptied = steps.slice(at + 1).filter((narrower) => ids[narrower.field]!.length)
         for (const narrower of emptied) ids[narrower.field] = []
         // Saved without them, the record would hold for all goods.

@@ -52,7 +52,7 @@ export function useControlForm<T extends object>({
       // Fields that the form doesn't show are kept, and sent back unchanged.
       const known = Object.entries({ ...made, ...data, id }).map(([name, value]) => [
         name,
-        Array.isArray(made[name as keyof T]) ? partsOf(value).map(String) : (value ?? ''),
+        Array.isArray(made[name as keyof T]) ? partsOf(value) : (value ?? ''),
       ])
       return read(Object.fromEntries(known) as T)
     },
@@ -68,9 +68,9 @@ export function useControlForm<T extends object>({
   const showList = useBackTo(list)
   const { isSending, submit } = useSubmit()
   holdBackWhile(isSending)
+  const ready = () => formFields(form)
   const save = () =>
     submit(async () => {
-      const ready = () => formFields(form)
       const send = () =>
         underMask(() => stored.save(ready, (fields) => $api.call(API_GOODS + savePath, fields)))
       await (id ? send() : sendOrWarn(send, `${title}列表`))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AccountInfo } from '@/types/account'
-import { fillForm, findFault, managedShops, newAccount, submitFields, type AccountForm } from './accountForm'
+import { fillForm, findFault, newAccount, submitFields, type AccountForm } from './accountForm'
 
 const manager: AccountInfo = {
   id: '7',
@@ -39,20 +39,10 @@ test.each([
   ],
   ['a name of digits is a text', send({ ...manager, real_name: 520 as never }), { real_name: '520' }],
   ['whose shops are gone isn’t given others', send({ ...manager, shop_id: '999' }), { shop_id: '999' }],
-  ['shops that were chosen', send(manager, { shop_id: [303, 301] }), { shop_id: '303,301' }],
 ])('%s', (_rule, fields, expected) => expect(fields).toMatchObject(expected))
 
 test.each([
-  ['0', [301, 302, 303]],
-  ['999', [301, 302, 303]],
-  ['302,999,301', [301, 302]],
-  [[], []],
-])('shops %o are shown as %o', (shop_id, shown) =>
-  expect(managedShops({ shop_id }, [301, 302, 303])).toEqual(shown),
-)
-
-test.each([
-  [{}, '请选择管辖门店', true],
+  [{ shop_id: '' }, '请选择管辖门店'],
   [{ real_name: '' }, '请输入员工称呼'],
   [{ account_name: '' }, '请输入登录账号'],
   [{ account_name: '12345' }, '登录账号格式不正确(仅支持5-20位字母或数字字母组合)'],
@@ -62,7 +52,7 @@ test.each([
   [{ mobile: '238 0000 0002' }, '手机号码格式不正确'],
   [{ mobile: '138 0000 000' }, '手机号码格式不正确'],
   [{ password: '' }, '请输入密码'],
-])('%o: %s', (change, fault, lacksShops = false) => {
+])('%o: %s', (change, fault) => {
   const form = { ...fillForm(manager), password: 'secret', ...change }
-  expect(findFault(form, { isNew: true, lacksShops })).toBe(fault)
+  expect(findFault(form, { isNew: true })).toBe(fault)
 })

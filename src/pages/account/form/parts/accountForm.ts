@@ -21,22 +21,13 @@ export interface AccountForm extends Switches {
   mobile: string
   /** Empty: the password stays as it is. */
   password: string
-  /** The shops that the account works for: as the service sent them, or the ids that the user has chosen. */
-  shop_id: string | number[]
+  /** "0" for all shops, otherwise their ids with commas between them. Empty if the user has chosen none. */
+  shop_id: string
 }
 
 export const newAccount: AccountInfo = {
   access: ACCOUNT_TYPE_MAP[ACCOUNT_TYPE_ADMIN_SUP]!.access,
-  shop_id: '0',
   other_access: { query_order_fee: 1 },
-}
-
-/** The shops that the form shows as ticked. For an account without any existing shop these are all shops. */
-export function managedShops({ shop_id }: Pick<AccountForm, 'shop_id'>, all: number[]) {
-  if (Array.isArray(shop_id)) return shop_id
-  const own = shop_id.split(',').map(Number)
-  const managed = all.filter((id) => own.includes(id))
-  return managed.length ? managed : all
 }
 
 /** The form, filled in from an account. */
@@ -50,15 +41,15 @@ export function fillForm(account: AccountInfo): AccountForm {
     account_name: String(account.account_name ?? ''),
     mobile: groupMobile(account.mobile) ?? '',
     password: '',
-    shop_id: String(account.shop_id ?? ''),
+    shop_id: String(account.shop_id || '0'),
   }
 }
 
 /** The first mistake in the form, as a text for the user. A new account needs a password. */
-export function findFault(form: AccountForm, { isNew = false, lacksShops = false } = {}) {
+export function findFault(form: AccountForm, { isNew = false } = {}) {
   const mobile = plainMobile(form.mobile)
   const faults: [boolean, string][] = [
-    [lacksShops, '请选择管辖门店'],
+    [!form.shop_id, '请选择管辖门店'],
     [!form.real_name, '请输入员工称呼'],
     [!form.account_name, '请输入登录账号'],
     [
@@ -73,8 +64,4 @@ export function findFault(form: AccountForm, { isNew = false, lacksShops = false
 }
 
 /** The account as it is sent. */
-export const submitFields = ({ mobile, shop_id, ...fields }: AccountForm) => ({
-  ...fields,
-  mobile: plainMobile(mobile),
-  shop_id: String(shop_id),
-})
+export const submitFields = (form: AccountForm) => ({ ...form, mobile: plainMobile(form.mobile) })

@@ -14,13 +14,13 @@ import { level } from '@/styles/tokens'
 import type { Failure } from '@/types/reply'
 import type { ShopDetail } from '@/types/shop'
 import { isSuperAdmin } from '@/utils/access'
-import { isObjectValueEqual } from '@/utils/data'
+import { partsOf, stillIn } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
 import { $loading, $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
-import { fillForm, findFault, managedShops, newAccount, submitFields } from './accountForm'
+import { fillForm, findFault, newAccount, submitFields } from './accountForm'
 
 /** Reply code of a refusal that is shown in a dialog until the user has read it. */
 const REFUSED = 1002
@@ -38,48 +38,42 @@ export function useAccountForm() {
   const canSave = isAdmin || isOwn
 
   const form = reactive(fillForm(newAccount))
-  /** The account as last read. */
-  let latest = newAccount
   const stored = storedRecord(
     () => form,
     async () => {
       if (!isEdit) return {}
-      latest = await accounts.accountDetail(id)
-      if (!latest.id) throw { message: '账号不存在' } satisfies Failure
-      return fillForm(latest)
+      const known = await accounts.accountDetail(id)
+      if (!known.id) throw { message: '账号不存在' } satisfies Failure
+      return fillForm(known)
     },
     [['type', 'access']],
   )
+  const account = useLoad(stored.load)
 
   /** Always loaded for this form: other lists may hold fewer shops, and "全部门店" would be wrong. */
-  const shops = ref<ShopDetail[]>([])
-  const shopIds = computed(() => shops.value.map((shop) => shop.id))
-  const managed = computed(() => managedShops(form, shopIds.value))
+  const shops = ref<ShopDetail[]>()
+  const shopIds = computed(() => shops.value?.map((shop) => shop.id))
 
   async function loadShops() {
     shops.value = await useShopStore().getShopList()
   }
+  // If the shops can't be loaded, a tap on their row loads them again.
+  if (isAdmin) loadShops().catch(() => {})
 
-  const account = useLoad(() =>
-    Promise.all([
-      stored.load(),
-      // If the shops can't be loaded, saving asks the user to choose shops, and a tap on that row loads them again.
-      isAdmin && loadShops().catch(() => {}),
-    ]),
-  )
-
-  const hasAllShops = computed(() => managed.value.length > 0 && managed.value.length === shops.value.length)
+  const hasAllShops = computed(() => form.shop_id === '0')
+  /** Without shops that have been deleted. */
+  const managed = computed(() => stillIn(shopIds.value, partsOf(form.shop_id)))
   const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${managed.value.length}个门店`))
 
   async function onSelector() {
     const question = { title: '选择账号角色', value: form.type, options: ACCOUNT_TYPE_MAP }
     const { value } = await openSelector(question)
-    const { type, access } = fillForm(latest)
+    const { type, access } = account.data!
     Object.assign(form, { type: value, access: value === type ? access : ACCOUNT_TYPE_MAP[value]!.access })
   }
 
   async function shopSelect() {
-    if (!shops.value.length) {
+    if (!shops.value) {
       $loading.open()
       try {
         await whileHere(loadShops())
@@ -91,16 +85,13 @@ export function useAccountForm() {
     }
     const chosen = await pickMany({
       title: '管辖门店',
-      options: shops.value,
-      value: managed.value,
+      options: shops.value!,
+      value: hasAllShops.value ? shopIds.value : managed.value,
       filterKey: 'title',
       searchPlaceholder: '请输入门店名称',
       zIndex: level.sheet,
     })
-    const ids = chosen.map(Number)
-    if (ids.length === shops.value.length) form.shop_id = '0'
-    // Who only looks at the shops and confirms them hasn't changed them.
-    else if (!isObjectValueEqual(ids, managed.value)) form.shop_id = ids
+    form.shop_id = chosen.length === shopIds.value!.length ? '0' : chosen.join()
   }
 
   const { isSending, submit } = useSubmit()
@@ -109,7 +100,7 @@ export function useAccountForm() {
   function ready() {
     // Keyboards add a space after a suggested word.
     const own = { ...form, real_name: form.real_name.trim(), account_name: form.account_name.trim() }
-    const message = findFault(own, { isNew: !isEdit, lacksShops: isAdmin && !managed.value.length })
+    const message = findFault(own, { isNew: !isEdit })
     if (message) throw { message } satisfies Failure
     const { password } = own
     if (password && validateForm({ key: 'password', value: password, space: true })) throw {}

@@ -77,7 +77,7 @@ export function useGroupForm(id: OwnShopGroup['id']) {
   /** Asks for shops of the chosen platforms. */
   async function chooseChannels() {
     const options = form.tags.flatMap((tag) => listOf(platforms.data?.data?.[tag]?.channels))
-    form.channels = (await choose('门店', form.channels, options)).map(String)
+    form.channels = await choose('门店', form.channels, options)
   }
 
   const { isSending, submit } = useSubmit()
