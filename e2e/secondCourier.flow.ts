@@ -218,12 +218,12 @@ flow(
 const elsewhere = { map_address: '知春路大厦', address: '知春路大厦', delivery_distance: 5200 }
 
 flow.for([
-  ['page', 'another place', {}, () => elsewhere],
-  ['popup', 'tomorrow', POPUP, (time: number) => ({ delivery_time: time + 24 * 60 * 60 })],
-  ['popup', 'another shop', POPUP, () => ({ shop_id: 301 })],
+  ['page', 'another place', '收货地址', {}, () => elsewhere],
+  ['popup', 'tomorrow', '送达时间', POPUP, (time: number) => ({ delivery_time: time + 24 * 60 * 60 })],
+  ['popup', 'another shop', '发货门店', POPUP, () => ({ shop_id: 301 })],
 ] as const)(
   'no courier goes out from the %s for an order that a colleague has moved to %s, until the user has seen it',
-  async ([view, , setting, changes], { open, service }) => {
+  async ([view, , moved, setting, changes], { open, service }) => {
     const { order, move } = onlyOrder(service, { ...setting, encrypt_user_info: 1 })
     const page = await openDispatch(open)
     if (view === 'page') {
@@ -234,7 +234,7 @@ flow.for([
     await tap(page, '2元')
     move(changes(order.delivery_time))
     await send(page)
-    await page.getByText('订单已有变化，请核对后再发单').waitFor()
+    await page.getByText(`${moved}已修改，请核对后再发单`).waitFor()
     expect(order.deliveries).toEqual([])
     if (view === 'page') await page.locator('.delivery-customer').getByText(elsewhere.address).waitFor()
     await send(page)

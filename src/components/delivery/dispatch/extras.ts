@@ -27,6 +27,10 @@ export function presetExtras(entry: DispatchEntry) {
   }
 }
 
+/** The extras as they were switched, without service packages. */
+export const switchedExtras = (entry: DispatchEntry) =>
+  Object.fromEntries(extras.map((extra) => [extra, entry[extra]])) as Pick<DispatchEntry, Extra>
+
 /** Like `presetExtras`, for the ticks of service packages. A package that isn't offered as an extra keeps its tick. */
 export function presetPackages(entry: DispatchEntry) {
   for (const each of entry.service_pkg_list ?? []) {

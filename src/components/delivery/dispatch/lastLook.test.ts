@@ -79,3 +79,41 @@ test('a question names its order if the user has gone on to the next one', async
     endDialogs()
   }
 })
+
+const noon = new Date(2026, 4, 1, 12).getTime() / 1000
+const HOUR = 60 * 60
+const loaded = {
+  shop_id: 302,
+  address: '中关村大街27号',
+  map_address: '华清嘉园***',
+  delivery_distance: 2400,
+  is_subscribe: 0,
+  delivery_time: noon,
+}
+const none = (value: unknown) => Object.fromEntries(Object.keys(loaded).map((field) => [field, value]))
+
+test.each([
+  ['another shop', { shop_id: 301 }, '发货门店'],
+  ['another place', { map_address: '知春路***' }, '收货地址'],
+  ['another house', { address: '中关村大街72号' }, '收货地址'],
+  ['another place with the same masked address', { delivery_distance: 2700 }, '收货地址'],
+  ['a reservation', { is_subscribe: 1 }, '送达时间'],
+  ['tomorrow', { delivery_time: noon + 24 * HOUR }, '送达时间'],
+  ['a later hour', { delivery_time: noon + HOUR }],
+  ['numbers as texts', { shop_id: '302', is_subscribe: '0', delivery_time: `${noon}` }],
+  ['the time in words, and no distance', { delivery_time: '立即送达', delivery_distance: 0 }],
+  ['a new state, couriers and customer data', { status: 'delivery', logistic: [], phone: '13700001234' }],
+  ['no such fields', none(undefined)],
+  ['fields without value', none(null)],
+])('a call for an order that now has %s', async (_what, change, moved?: string) => {
+  const changed = { ...loaded, ...change }
+  for (const [shown, now] of [
+    [loaded, changed],
+    [changed, loaded],
+  ]) {
+    call.mockResolvedValue({ data: now })
+    const agreed = agreeToCall({ id: '42', status: 'delivery', loaded: shown as object })
+    const outcome = await agreed.catch(({ message }) => message)
+    expect(outcome).toEqual(moved ? `${moved}已修改，请核对后再发单` : ['42'])
+  }
+})

@@ -3,6 +3,7 @@ import type { DispatchContext, DispatchEntry, DispatchGroup } from '@/types/deli
 import type { Order } from '@/types/order'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
+import { dateFormat } from '@/utils/date'
 import { $confirmNew, askYesNo } from '@/utils/dialog'
 import { hasLayers, onThisView } from '@/utils/layers'
 import { escapeText } from '@/utils/markup'
@@ -26,8 +27,13 @@ export interface SeenOrder
   wait_pickup_logistic?: { name: string }[]
   /** Names of the courier companies to call. If one of them was called already, the user is asked. */
   chosen?: string[]
-  /** Gets the order as it is now, before a call. Throws if no courier may be called for it. */
-  check?: (now: DispatchContext) => void
+  /** The answer that the dispatch shows. If the order has moved since, a call rejects with `OrderMoved`. */
+  loaded?: DispatchContext
+}
+
+/** A colleague has moved the order to another shop, place or day. */
+export interface OrderMoved extends Failure {
+  isMoved: true
 }
 
 /** A courier company that was called. `name` is empty if the service sends none, as for some platforms' couriers. */
@@ -76,20 +82,50 @@ async function readSoon(id: string) {
   }
 }
 
+const positive = (value: unknown) => (Number(value) > 0 ? Number(value) : undefined)
+
+function dayOf(time: unknown) {
+  const seconds = positive(time)
+  return seconds && dateFormat(new Date(seconds * 1000), 'yyyyMMdd')
+}
+
+/**
+ * From where, to where and for when couriers are called, each with the user's word for it. Two places can have the same
+ * masked address: then their distance tells them apart, of which 0 or less stands for none.
+ */
+const marksOf = (order: DispatchContext & Partial<Pick<Order, 'delivery_time'>>) => [
+  { name: '发货门店', value: order.shop_id },
+  { name: '收货地址', value: order.address },
+  { name: '收货地址', value: order.map_address },
+  { name: '收货地址', value: positive(order.delivery_distance) },
+  { name: '送达时间', value: order.is_subscribe },
+  { name: '送达时间', value: dayOf(order.delivery_time) },
+]
+
+/** Compares what both answers have. */
+function needSame(shown: DispatchContext, now: DispatchContext) {
+  const latest = marksOf(now)
+  const moved = marksOf(shown).find(({ value }, at) => {
+    const other = latest[at]!.value
+    return String(value ?? other) !== String(other ?? value)
+  })
+  if (moved) throw { message: `${moved.name}已修改，请核对后再发单`, isMoved: true } satisfies OrderMoved
+}
+
 /** Loads the latest state of an order. It waits for the order's running request and blocks new ones meanwhile. */
-async function look(id: string, check?: SeenOrder['check']): Promise<SeenOrder> {
+async function look({ id, loaded }: SeenOrder): Promise<SeenOrder> {
   while (isUnderWay(id)) await orderIsFree(id)
   const now = await holdOrder(id, () => readSoon(id))
-  if (now) check?.(now)
-  return { ...now, id, check }
+  if (now && loaded) needSame(loaded, now)
+  return { ...now, id, loaded }
 }
 
 /**
  * Like `look`, but before couriers are cancelled. A finished order has none to cancel, and neither has one about
  * which the service refuses to tell, such as a deleted one.
  */
-async function lookWhomToCancel(id: string): Promise<SeenOrder> {
-  const now = await look(id).catch((error: Failure): SeenOrder => {
+async function lookWhomToCancel({ id }: SeenOrder): Promise<SeenOrder> {
+  const now = await look({ id }).catch((error: Failure): SeenOrder => {
     if (error.errno === undefined) throw error
     return { id }
   })
@@ -98,7 +134,7 @@ async function lookWhomToCancel(id: string): Promise<SeenOrder> {
 
 /** An order whose couriers are to be cancelled, as it is now; as it was shown, if that can't be told. */
 export async function latestOf(order: SeenOrder): Promise<SeenOrder> {
-  return { ...order, ...(await lookWhomToCancel(order.id).catch(() => order)) }
+  return { ...order, ...(await lookWhomToCancel(order).catch(() => order)) }
 }
 
 /**
@@ -145,9 +181,7 @@ async function settle(
   nameOf = namesFor(orders),
   isHere = onThisView(),
 ): Promise<string[]> {
-  const latest = await Promise.all(
-    orders.map(({ id, check }) => (isCall ? look : lookWhomToCancel)(id, check)),
-  )
+  const latest = await Promise.all(orders.map(isCall ? look : lookWhomToCancel))
   const news = latest.flatMap((now, at) => {
     const called = newsOf(now, orders[at]!)
     return called.length ? [{ id: now.id, text: tell(called, isCall) }] : []

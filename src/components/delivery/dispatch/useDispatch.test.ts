@@ -300,18 +300,39 @@ test.each([
   void dispatch.doSubmit()
   await settled()
   await answerPrice()
-  expect([last('submit'), toast.value?.text]).toEqual([undefined, '订单已有变化，请核对后再发单'])
+  expect([last('submit'), toast.value?.text]).toEqual([undefined, '发货门店已修改，请核对后再发单'])
   expect([dispatch.deliveryDetail, dispatch.form, isLoading.value]).toMatchObject([
     { ...former, shop_id: 301 },
     { tip: 3 },
     false,
   ])
 
-  Object.assign(dispatch.deliveryDetail, { map_address: '华清嘉园7号楼1203' })
+  // Even if the service always tells the order otherwise before a call, the user can send it.
+  context = { ...context, map_address: '北京市华清嘉园***' }
   void dispatch.doSubmit()
   await settled()
   await last('submit').answer({})
   expect(toast.value?.text).toBe('配送下单成功')
+  close()
+})
+
+test.each([
+  ['the page', rowStyle],
+  ['the popup', columnStyle],
+])('on %s, the choice outlasts the news that the order has moved', async (_who, style) => {
+  const { dispatch, close } = await open(style, ['dada', 'sf', 'uu'], { shop_id: 302 })
+  const fresh = structuredClone(context)
+  const answerPrices = () =>
+    Promise.all(calls.filter(({ isOver }) => !isOver).map(({ answer }) => answer({ amount: 8 })))
+  await answerPrices()
+  dispatch.tick(dispatch.entries[1]!)
+  dispatch.switchExtra('insure', dispatch.entries[1]!, true)
+  await answerPrices()
+  context = { ...fresh, shop_id: 301 }
+  void dispatch.doSubmit()
+  await vi.waitFor(() => expect(toast.value?.text).toMatch('发货门店已修改'))
+  await answerPrices()
+  expect([dispatch.chosen, dispatch.isDisabled]).toMatchObject([[{ tag: 'sf', insure: 1 }], false])
   close()
 })
 

@@ -7,7 +7,6 @@ import { underMask } from '@/utils/toast'
 import { getContext, takePrepared } from './context'
 import { knownSince } from './knownCouriers'
 import { createOffer, isAgent as isAgentOrder } from './offers'
-import { orderNews } from './orderNews'
 import { isQuoted } from './selection'
 import type { DispatchStyle } from './style'
 import { useAppointedCourier } from './useAppointedCourier'
@@ -84,7 +83,8 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     return !hasRequest.value || !entries.value.length || isPriceOpen || !account.supportOrderDelivery
   })
 
-  const news = orderNews()
+  /** A copy of the service's answer: the customer's unmasked data are written into `deliveryDetail`. */
+  let loaded: DispatchContext = {}
   const submission = useSubmission({
     orderId,
     style,
@@ -99,15 +99,20 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     },
     resumePrices: () => isOpen && providers.resumePrices(),
     isDisabled: () => isDisabled.value,
-    check: news.check,
-    reload,
+    loaded: () => loaded,
+    async showLatest() {
+      const former = providers.ticked.value
+      const isShown = await reload()
+      if (isShown) providers.tickAgain(former)
+      return isShown
+    },
     accounts,
     view,
     onSent,
   })
 
   async function take(detail: DispatchContext) {
-    news.show(detail)
+    loaded = { ...detail }
     deliveryDetail.value = detail
     known.value = knownSince(known.value, detail)
     notices.takeNotice(detail.notify_info)

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { DispatchEntry, DispatchGroup, DispatchSetting, Extra, ServicePackage } from '@/types/delivery'
 import { withLists } from '@/utils/data'
-import { dropPackages, extrasKey, presetExtras, presetPackages } from './extras'
+import { dropPackages, extrasKey, presetExtras, presetPackages, switchedExtras } from './extras'
 import type { DispatchForm } from './quotes'
 import { isGrabbing, isMulti, isQuoted, preselect, toggle, toggleGroup } from './selection'
 import type { DispatchStyle } from './style'
@@ -135,6 +135,20 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     tickOrder.value = isCurrent ? [...others, entry] : others
   }
 
+  /** Ticks the same entries as before the list was loaded anew, with their extras. If none is left, nothing changes. */
+  function tickAgain(former: DispatchEntry[]) {
+    const keyOf = ({ group_value, tag, id }: DispatchEntry) => [group_value, tag, id].join()
+    const again = former.flatMap((entry) => {
+      const same = entries.value.find((each) => keyOf(each) === keyOf(entry))
+      return same ? Object.assign(same, switchedExtras(entry)) : []
+    })
+    if (!again.length) return
+    changeTicks(() => {
+      for (const entry of entries.value) entry.is_checked = again.includes(entry)
+    })
+    tickOrder.value = again
+  }
+
   const tickGroup = (group: DispatchGroup) => changeTicks(() => toggleGroup(groups.value, group))
 
   /** Switches an extra for all entries of the same courier company that offer it. */
@@ -162,6 +176,7 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     requote,
     tick,
     tickGroup,
+    tickAgain,
     switchExtra,
     keepChoice,
     priceWith: pricing.priceWith,

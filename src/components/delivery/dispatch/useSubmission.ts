@@ -15,9 +15,8 @@ import { escapeText } from '@/utils/markup'
 import { Metric } from '@/utils/metric'
 import { $toast, underMask } from '@/utils/toast'
 import { readKnown } from './knownCouriers'
-import { agreeToCall } from './lastLook'
+import { agreeToCall, type OrderMoved } from './lastLook'
 import { isAgent } from './offers'
-import { ORDER_CHANGED } from './orderNews'
 import { agree, showHint } from './questions'
 import { ACCOUNT_EMPTY, type DispatchForm } from './quotes'
 import { refusalIn, showRefusal, type Refusal } from './refusals'
@@ -42,9 +41,10 @@ interface Inputs {
   pausePrices: () => void
   resumePrices: () => void
   isDisabled: () => boolean
-  /** Throws `ORDER_CHANGED` if the order is no longer as the dispatch shows it. */
-  check: (now: DispatchContext) => void
-  reload: () => Promise<boolean>
+  /** The order as the service gave it, without the customer's unmasked data. */
+  loaded: () => DispatchContext
+  /** Loads the dispatch anew with the same choice. Answers whether that is on show. */
+  showLatest: () => Promise<boolean>
   accounts: ProviderAccounts
   view: (module: string) => void
   /** Runs once couriers were called. */
@@ -54,7 +54,7 @@ interface Inputs {
 /** Calls the ticked courier companies. Further taps are ignored until the running dispatch has ended. */
 export function useSubmission(inputs: Inputs) {
   const { orderId, style, resend, known, context, form, chosen, isDisabled, accounts, view, onSent } = inputs
-  const { pausePrices, resumePrices, check, reload } = inputs
+  const { pausePrices, resumePrices, loaded, showLatest } = inputs
   const router = useRouter()
   const { riderSelector, deliveryErrno, tellUnsent } = useDeliveryPickers()
   const isSending = ref(false)
@@ -62,6 +62,11 @@ export function useSubmission(inputs: Inputs) {
   const hasTried = ref(false)
   /** True from the tap until all questions and requests have ended; stays true once couriers were called. */
   let isTaken = false
+  /**
+   * The user was told that the order has moved, and sees it as it is now. He isn't stopped again: should the service
+   * always tell the order otherwise before a call, he could never send it.
+   */
+  let isTold = false
 
   const whom = computed(() =>
     chosen()
@@ -104,11 +109,11 @@ export function useSubmission(inputs: Inputs) {
     return true
   }
 
-  /** A colleague has changed the order. This also closes the sheet of riders, who were chosen for the former one. */
-  async function showChanged() {
+  /** A colleague has moved the order. This also closes the sheet of riders, who were chosen for the former one. */
+  async function showMoved() {
     orderChanged(orderId)
     goOnWith(orderId)
-    await reload()
+    isTold = await showLatest()
   }
 
   /**
@@ -119,13 +124,12 @@ export function useSubmission(inputs: Inputs) {
     underMask(async () => {
       isSending.value = true
       const chosen = entries.map(({ name }) => name)
-      await agreeToCall({ id: orderId, logistic: readKnown(known()), chosen, check }).catch(
-        async (reason) => {
-          isSending.value = false
-          if (reason === ORDER_CHANGED) await showChanged()
-          throw reason
-        },
-      )
+      const seen = { id: orderId, logistic: readKnown(known()), loaded: isTold ? undefined : loaded() }
+      await agreeToCall({ ...seen, chosen }).catch(async (reason: Partial<OrderMoved>) => {
+        isSending.value = false
+        if (reason.isMoved) await showMoved()
+        throw reason
+      })
       return request()
     })
 
