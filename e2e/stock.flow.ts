@@ -496,15 +496,11 @@ flow('a save changes only what its user has changed', async ({ open, service }) 
   const item = items.find(({ warehouses: kept }) => kept.size === 1)!
   await goTo(page, `/stock/substance/form?id=${item.id}`)
   await page.getByLabel('规格型号').fill('大包')
-  await row(page, '同步仓库').tap()
-  await page.getByRole('checkbox', { name: '文三路店仓' }).tap()
-  await page.getByText('共2个').locator('..').getByRole('button', { name: '保存' }).tap()
-  await row(page, '同步仓库').getByText('2个仓库').waitFor()
   const news = { name: '新名称', buy_unit: '桶', buy_number: 7, stock_max: 900 }
   Object.assign(item, news)
   item.warehouses.add(13)
   await save()
-  const kept = new Set([11, 12, 13])
+  const kept = new Set([11, 13])
   expect(item).toMatchObject({
     ...news,
     buy_number: '7',
@@ -520,3 +516,53 @@ flow('a save changes only what its user has changed', async ({ open, service }) 
   await save()
   expect(warehouse).toMatchObject({ name: '文三路仓', status: 0, source: ['302'] })
 })
+
+flow(
+  'a new record whose second half is refused is there once, and whole in the end',
+  async ({ open, service }) => {
+    const { suppliers, items } = stockIn(service)
+    const page = await openStock(open, '/stock/setting')
+    /** Saves until nothing is refused any more. */
+    async function save(path: string) {
+      service.world.faults.push({ path, errno: 0, message: '系统繁忙', times: 2 })
+      for (const answer of ['系统繁忙', '系统繁忙', '添加成功']) {
+        await tapButton(page, '保存')
+        await page.getByRole('alert').filter({ hasText: answer }).waitFor()
+        await page.getByRole('alert').waitFor({ state: 'detached' })
+      }
+      await page.waitForURL(/stock\/setting/)
+    }
+
+    await goTo(page, '/stock/supplier/form')
+    await page.getByLabel('名称').fill('新乳业')
+    await row(page, '关联物品').tap()
+    await page.getByRole('checkbox', { name: '高筋面粉' }).tap()
+    await tapButton(page, '确认')
+    await enter(page, '高筋面粉', '采购单价', 80)
+    await pause(page)
+    await tapButton(page, '提交')
+    await says(page, '已关联1个物品')
+    await pause(page)
+    await save('/agreement/submit/')
+    const added = suppliers.filter(({ name }) => name === '新乳业')
+    expect(added).toMatchObject([{ agreed: [{ fee: 80 }] }])
+
+    await goTo(page, '/stock/substance/form')
+    await row(page, '物品类别').tap()
+    await page.locator('.item-category button').nth(1).tap()
+    await tapButton(page, '确定')
+    await page.getByLabel('物品名称').fill('新面粉')
+    await row(page, '物品单位').tap()
+    await page.getByLabel('采购单位').fill('袋')
+    await page.getByLabel('换算单位').fill('25')
+    await page.getByLabel('库存单位').fill('千克')
+    await page.locator('.popup').getByRole('button', { name: '保存' }).tap()
+    await row(page, '同步仓库').tap()
+    await page.getByRole('checkbox', { name: '文三路店仓' }).tap()
+    await page.locator('.popup').getByRole('button', { name: '保存' }).tap()
+    await row(page, '同步仓库').getByText('1个仓库').waitFor()
+    await pause(page)
+    await save('/goods/sync/')
+    expect(items.filter(({ name }) => name === '新面粉')).toMatchObject([{ warehouses: new Set([12]) }])
+  },
+)

@@ -42,13 +42,13 @@ const openEditor = <Fields>(
   }))
 
 export type Units = Pick<StockItem, 'buy_unit' | 'buy_number' | 'stock_unit'>
-export const editUnits = ({ buy_unit, buy_number, stock_unit }: Units) =>
+export const editUnits = ({ buy_unit, buy_number, stock_unit }: StockItem) =>
   openEditor<Units>(() => import('./ItemUnit.vue'), { units: { buy_unit, buy_number, stock_unit } })
 
 export type Bounds = Pick<StockItem, 'stock_max' | 'stock_min'>
-export const editBounds = ({ stock_max, stock_min }: Bounds) =>
+export const editBounds = ({ stock_max, stock_min }: StockItem) =>
   openEditor<Bounds>(() => import('./StocksForewarn.vue'), { bounds: { stock_max, stock_min } })
 
 /** Asks for an item's warehouses. Resolves with their ids, separated by commas. */
-export const editWarehouses = (warehouses: Warehouse[], name: string, chosen: string) =>
+export const editWarehouses = (warehouses: Warehouse[], { name, warehouses: chosen }: StockItem) =>
   openEditor<string>(() => import('./SynchronizeWarehouse.vue'), { warehouses, name, value: chosen })

@@ -15,7 +15,7 @@ import { $toast, underMask } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import { editBounds, editUnits, editWarehouses, chooseCategory } from './editors'
 
-const emptyItem: Omit<StockItem, 'warehouses'> = {
+const emptyItem = (): StockItem => ({
   id: '',
   name: '',
   thumb: '',
@@ -31,32 +31,27 @@ const emptyItem: Omit<StockItem, 'warehouses'> = {
   stock_min: '',
   expire_day: '',
   expire_warning: '',
-}
-
-/** Each warehouse is a field of its own: to add one must not undo what a colleague has done with another. */
-const byId = (ids: unknown): Record<string, unknown> =>
-  Object.fromEntries(partsOf(ids).map((id) => [id, true]))
+  warehouses: '',
+})
 
 export function useItemForm() {
   const store = useStockStore()
   const { id = '' } = usePageInput<{ id: string }>().value
   const isNew = !id
-  const form = reactive<typeof emptyItem>({ ...emptyItem, id })
-  const chosen = ref(byId(''))
-  const warehouseIds = computed(() => Object.keys(chosen.value).filter((each) => chosen.value[each]))
+  const form = reactive<StockItem>({ ...emptyItem(), id })
+  /** The warehouses that the user has chosen. Until then they are those of the item, whoever changes them. */
+  const chosen = ref<string>()
+  const wids = computed(() => chosen.value ?? form.warehouses)
   /** Whether the user has confirmed the units and the alarm limits. For a stored item both count as confirmed. */
   const filled = reactive({ unit: !isNew, forewarn: !isNew })
 
-  /** The warehouses as last read, together with the item. */
-  let known: StockItem['warehouses'] = ''
-  const storedItem = storedRecord(
+  const stored = storedRecord(
     () => form,
     async () => {
       if (!form.id) return {}
       const item = await store.goodsDetail({ id: form.id })
       if (!hasFields(item)) throw { message: '物品不存在' } satisfies Failure
-      known = item.warehouses
-      const fields = Object.keys(emptyItem) as (keyof typeof emptyItem)[]
+      const fields = Object.keys(form) as (keyof StockItem)[]
       return { ...Object.fromEntries(fields.map((field) => [field, item[field] || ''])), id: form.id }
     },
     [
@@ -64,16 +59,8 @@ export function useItemForm() {
       ['stock_max', 'stock_min'],
     ],
   )
-  const storedWarehouses = storedRecord(
-    () => chosen.value,
-    async () => byId(known),
-  )
-  /** Loads a stored item. Until it is there, it can't be changed. */
-  const detail = useLoad(async () => {
-    await storedItem.load()
-    await storedWarehouses.load()
-    return true
-  })
+  /** Until a stored item is there, it can't be changed. */
+  const detail = useLoad(stored.load)
   const categories = useLoad(() => store.goodsCategory())
   const warehouses = useLoad(() => store.warehouseList())
 
@@ -81,7 +68,7 @@ export function useItemForm() {
     category: categories.data?.find(({ value }) => String(value) === String(form.category_id))?.name,
     unit: filled.unit && `1${form.buy_unit}=${form.buy_number}${form.stock_unit}`,
     forewarn: filled.forewarn && `上限${form.stock_max}/下限${form.stock_min}`,
-    warehouses: warehouseIds.value.length && `${warehouseIds.value.length}个仓库`,
+    warehouses: wids.value && `${partsOf(wids.value).length}个仓库`,
   }))
 
   /** Returns a list, and loads it again if that failed before. */
@@ -110,7 +97,7 @@ export function useItemForm() {
     },
     async warehouses() {
       const all = (await listOf(warehouses)) ?? []
-      chosen.value = byId(await editWarehouses(all, form.name, warehouseIds.value.join()))
+      chosen.value = await editWarehouses(all, { ...form, warehouses: wids.value })
     },
   }
 
@@ -118,20 +105,17 @@ export function useItemForm() {
   const { isSending, submit, underMask: cover } = useSubmit()
   holdBackWhile(isSending)
 
-  const saveItem = () =>
-    storedItem.save(
-      () => ({ ...form }),
-      async (item) => {
-        const { data } = await store.goodsSubmit(item)
-        // If `goodsSync` fails afterwards, the next try must not create the item again.
-        form.id ||= data?.id ?? ''
-      },
-    )
-  const saveWarehouses = () =>
-    storedWarehouses.save(
-      () => warehouseIds.value,
-      (wids) => store.goodsSync({ ids: form.id, wids }),
-    )
+  function ready() {
+    // `goodsSync` sends the warehouses.
+    const { warehouses: _warehouses, ...item } = form
+    return item
+  }
+  async function submitItem(item: ReturnType<typeof ready>) {
+    const { data } = await store.goodsSubmit(item)
+    // If `goodsSync` fails afterwards, the next try must not create the item again.
+    form.id ||= data?.id ?? ''
+  }
+  const saveItem = () => cover(() => stored.save(ready, submitItem))
 
   const save = () =>
     submit(async () => {
@@ -142,13 +126,9 @@ export function useItemForm() {
         { title: '物品单位', value: texts.value.unit },
       ]
       if (fields.some(validateForm)) return
-      const missing = warehouseIds.value.length ? '（如已有该物品，其同步仓库尚未保存，请打开它补上）' : ''
-      const isStored = !!form.id
-      if (!isStored) await sendOrWarn(() => cover(saveItem), `物品列表${missing}`)
-      await cover(async () => {
-        if (isStored) await saveItem()
-        await saveWarehouses()
-      })
+      const missing = wids.value ? '（如已有该物品，其同步仓库尚未保存，请打开它补上）' : ''
+      await (form.id ? saveItem() : sendOrWarn(saveItem, `物品列表${missing}`))
+      await cover(() => store.goodsSync({ ids: form.id, wids: wids.value }))
       $toast('物品添加成功')
       back()
     })

@@ -57,7 +57,7 @@ export function useSupplierForm() {
 
   /** The items as last read, together with the supplier. */
   let agreed: StockOrderLine[] = []
-  const storedSupplier = storedRecord(
+  const stored = storedRecord(
     () => form,
     async () => {
       if (!Number(form.id)) return {}
@@ -67,12 +67,9 @@ export function useSupplierForm() {
       ])
       if (!hasFields(supplier)) throw { message: '供应商不存在' } satisfies Failure
       agreed = listOf(lines)
-      const { name, contact_name = '', contact_phone = '', address_detail = '' } = supplier
       return {
-        name,
-        contact_name,
-        contact_phone,
-        address_detail,
+        ...supplier,
+        id: form.id,
         limit_amount: toYuan(supplier.limit_amount || 0) || '',
         send_amount: toYuan(supplier.send_amount || 0) || '',
         balance_type: supplier.balance_type || 1,
@@ -97,7 +94,7 @@ export function useSupplierForm() {
   }
   /** Loads a stored supplier and its items. Until they are there, the supplier can't be changed. */
   const detail = useLoad(async () => {
-    await storedSupplier.load()
+    await stored.load()
     await storedAgreement.load()
     takeBack()
     return true
@@ -122,37 +119,33 @@ export function useSupplierForm() {
   const { isSending, submit, underMask } = useSubmit()
   holdBackWhile(isSending)
 
-  const saveSupplier = () =>
-    storedSupplier.save(
-      () => ({ ...form, limit_amount: toFen(form.limit_amount), send_amount: toFen(form.send_amount) }),
-      async (fields) => {
-        const { data } = await store.supplierSubmit(fields)
-        // If `agreementSubmit` fails afterwards, the next try must not create the supplier again.
-        form.id = data?.id ?? form.id
-      },
-    )
-  const saveAgreement = () =>
-    storedAgreement.save(
-      // Empty fields aren't sent, because 0 would count as agreed.
-      () =>
-        goods.value.map(({ id: item, number, fee }) => ({
-          id: item,
-          number: number || undefined,
-          fee: fee || undefined,
-        })),
-      (lines) => store.agreementSubmit({ id: form.id, goods: lines }),
-    )
+  const ready = () => ({
+    ...form,
+    limit_amount: toFen(form.limit_amount),
+    send_amount: toFen(form.send_amount),
+  })
+  async function submitSupplier(supplier: ReturnType<typeof ready>) {
+    const { data } = await store.supplierSubmit(supplier)
+    // If `agreementSubmit` fails afterwards, the next try must not create the supplier again.
+    form.id = data?.id ?? form.id
+  }
+  const saveSupplier = () => underMask(() => stored.save(ready, submitSupplier))
+
+  /** Empty fields aren't sent, because 0 would count as agreed. */
+  const readyGoods = () =>
+    goods.value.map(({ id: item, number, fee }) => ({
+      id: item,
+      number: number || undefined,
+      fee: fee || undefined,
+    }))
+  const submitGoods = (lines: object[]) => store.agreementSubmit({ id: form.id, goods: lines })
 
   const save = () =>
     submit(async () => {
       if (validateForm({ value: form.name, title: '名称' })) return
       const missing = goods.value.length ? '（如已有该供应商，其关联物品尚未保存，请打开它补上）' : ''
-      const isStored = Number(form.id) > 0
-      if (!isStored) await sendOrWarn(() => underMask(saveSupplier), `供应商列表${missing}`)
-      await underMask(async () => {
-        if (isStored) await saveSupplier()
-        await saveAgreement()
-      })
+      await (Number(form.id) ? saveSupplier() : sendOrWarn(saveSupplier, `供应商列表${missing}`))
+      await underMask(() => storedAgreement.save(readyGoods, submitGoods))
       $toast(isNew ? '添加成功' : '修改成功')
       back()
     })
