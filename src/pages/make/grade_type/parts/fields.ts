@@ -1,3 +1,4 @@
+import type { Key } from '@/components/kit/choices'
 import type { MakerLevel } from '@/types/make'
 import { listOf } from '@/utils/data'
 import { toFen, toYuan } from '@/utils/money'
@@ -8,8 +9,7 @@ export const UNLIMITED = '不限制'
 /** The fields of a level's card, as typed and chosen. */
 interface LevelForm {
   name: string
-  /** Ids as texts: the lists of levels and of staff may differ in their type. */
-  members: string[]
+  members: Key[]
   order_number: string | number
   /** In yuan. */
   amount: string | number
@@ -22,7 +22,7 @@ export function readLevel(level?: MakerLevel): LevelForm {
     Number(disable_del) > 0 && Number(limit) === 0 ? UNLIMITED : limit
   return {
     name,
-    members: listOf(account_list).map(({ account_id }) => String(account_id)),
+    members: listOf(account_list).map(({ account_id }) => account_id),
     order_number: shown(order_number),
     amount: shown(toYuan(amount)),
   }

@@ -30,7 +30,7 @@ test('who links staff that were added meanwhile can save them', async () => {
   await vi.waitFor(() => expect(popups).toHaveLength(1))
   popups[0]!.options.events!.confirm!([7] as never)
   await linked
-  expect([form.members, isEditing.value]).toEqual([['7'], true])
+  expect([form.members, isEditing.value]).toEqual([[7], true])
 })
 
 test('a level is saved with what a colleague has changed meanwhile, unless it was changed here too', async () => {

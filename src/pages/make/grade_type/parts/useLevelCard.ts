@@ -44,7 +44,7 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
       const isAdding = await askEither({ title: '暂无员工', confirmBtn: { text: '去添加' } })
       return isAdding && router.push({ name: 'accountList' })
     }
-    const members = await pickMany({
+    form.members = await pickMany({
       title: '关联员工',
       options: staff.data,
       value: form.members,
@@ -53,7 +53,6 @@ export function useLevelCard({ level, isEditing, staff }: Card, renew: () => voi
       filterKey: 'account_name',
       selectTypeName: '员工',
     })
-    form.members = members.map(String)
     // The card may not be in edit mode: without staff, this choice is offered at any time.
     isEditing.value = true
   }

@@ -86,7 +86,7 @@ test.each([
 ])('a %s that can not be read is no empty one to save', async (kind, useForm, answer) => {
   answers[`/reviews/${kind}Detail/`] = answer
   const form = await open<object>(useForm, '?id=7')
-  const read = 'stored' in form ? form.stored : (form as ReturnType<typeof useTagForm>).conf
+  const read = 'detail' in form ? form.detail : (form as ReturnType<typeof useTagForm>).conf
   expect(read).toMatchObject({ isFailed: true, data: undefined })
 })
 

@@ -19,7 +19,7 @@ export function useTemplateForm() {
   const isNew = !Number(id)
   const form = reactive<Pick<ReplyTemplate, 'type' | 'content'>>({ type: 5, content: '' })
 
-  const record = storedRecord(
+  const stored = storedRecord(
     () => form,
     async () => {
       if (isNew) return {}
@@ -27,7 +27,7 @@ export function useTemplateForm() {
       return { type: (Number(type) || 5) as ScoreBand, content: content ?? '' }
     },
   )
-  const stored = useLoad(record.load)
+  const detail = useLoad(stored.load)
 
   const conf = makeLoad(getFilterConf)
   if (isNew) void conf.load()
@@ -52,7 +52,7 @@ export function useTemplateForm() {
     })
 
   const change = () =>
-    record.save(
+    stored.save(
       () => ({ id, ...form }),
       (fields) => $api.call('/reviews/templateSubmit/', fields),
     )
@@ -68,5 +68,5 @@ export function useTemplateForm() {
       back()
     })
 
-  return { isNew, form, stored, suggested, generate, isSending, save }
+  return { isNew, form, detail, suggested, generate, isSending, save }
 }
