@@ -60,9 +60,12 @@ export function useAccountForm() {
   // If the shops can't be loaded, a tap on their row loads them again.
   if (isAdmin) loadShops().catch(() => {})
 
-  const hasAllShops = computed(() => form.shop_id === '0')
   /** Without shops that have been deleted. */
   const managed = computed(() => stillIn(shopIds.value, partsOf(form.shop_id)))
+  const hasAllShops = computed(
+    () =>
+      form.shop_id === '0' || (managed.value.length > 0 && managed.value.length === shopIds.value?.length),
+  )
   const shopText = computed(() => (hasAllShops.value ? '全部门店' : `选择${managed.value.length}个门店`))
 
   async function onSelector() {
