@@ -109,14 +109,14 @@ export function usePush() {
   /** Reads the account again: its name, rights and shops may have changed. */
   async function reloadAccount() {
     const accounts = useAccountStore()
+    const { id = 0, shop_id } = accounts.getAccountDetail
     const turn = ++asked
-    const account = await accounts.accountDetail(accounts.getAccountDetail.id ?? 0)
+    const account = await accounts.accountDetail(id)
     // Answers can overtake each other, and an earlier one may lack the last change.
     if (turn < taken) return
     taken = turn
-    const { shop_id } = accounts.getAccountDetail
     accounts.setAccountDetail(account)
-    if (String(account.shop_id) === String(shop_id)) return
+    if (accounts.getAccountDetail.shop_id === shop_id) return
     useImStore().notify()
     // Customers of a new shop may have written long ago: the next list of chats asks for all of them.
     const im = await getMsg()

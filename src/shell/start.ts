@@ -73,15 +73,13 @@ export function startShell() {
   eventBus.$on('refreshOrder', loadMissing)
   eventBus.$on('appResume', loadMissing)
 
-  // When the staff come back to the app, the order list must show what waits for them, and the badge must
-  // count the customers who wrote.
+  // The order list must show what waits for the staff, and the badge must count the customers who wrote.
   const loadMessages = () => {
     if (!service.isLogin()) return
     app.initMessage().catch(() => {})
     useImStore().notify()
   }
   eventBus.$on('initMessage', loadMessages)
-  eventBus.$on('appResume', loadMessages)
 
   // Order pages offer a choice of shops, which must be loaded again when an online shop has been bound.
   eventBus.$on('channelBindSuccess', app.renewChoices)
@@ -89,15 +87,15 @@ export function startShell() {
 
   const handlers = usePush()
   push.onReceive(handlers.receive)
-  // While the connection for pushes was down, no news of orders and customers arrived: load them when it opens again.
+  // While the app was asleep or the connection for pushes was down, no news arrived of orders, customers, or other rights
+  // and shops of the account: load them.
   push.onGap(() => eventBus.$emit('refreshOrder'))
-  push.onGap(loadMessages)
-  // Nor did the news of other rights or shops of the account.
-  const loadAccount = () => {
+  const catchUp = () => {
+    loadMessages()
     if (service.isLogin()) handlers.reloadAccount().catch(() => {})
   }
-  eventBus.$on('appResume', loadAccount)
-  push.onGap(loadAccount)
+  eventBus.$on('appResume', catchUp)
+  push.onGap(catchUp)
   runtime.lockOrientation(
     isTablet() ? ['landscape-primary', 'landscape-secondary', 'portrait-primary'] : ['portrait-primary'],
   )

@@ -181,9 +181,9 @@ export function useConversations(filter: () => ConversationFilter) {
   // A receipt that names no message tells nothing.
   useBusEvent('receiveReadMsg', ({ user_id, id }) => Number(id) && showRead(Number(user_id), Number(id)))
 
-  async function read({ id, shop_id, channel_id, msg }: Conversation) {
+  async function read({ id, msg }: Conversation) {
     const im = await getMsg()
-    await im.readMsg({ user_id: id, shop_id, channel_id, user_source_id: msg?.user_source_id })
+    await im.readMsg({ ...msg, user_id: id })
   }
 
   /** Opens the chat, or the notices. The conversation's dot goes when the service has marked it as read. */

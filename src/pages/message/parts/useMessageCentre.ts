@@ -117,15 +117,16 @@ export function useMessageCentre() {
     if (flag.value === 'system') onChangeTab({ flag: 'im' })
   })
 
+  function start() {
+    void list.restart()
+    void afterPaint().then(loadShops)
+  }
+  start()
   const accounts = useAccountStore()
-  // An account that gets or loses a shop has other customers.
+  // An account that gets or loses a shop has other customers. After a logout there is none.
   watch(
-    () => String(accounts.getAccountDetail.shop_id),
-    () => {
-      void list.restart()
-      void afterPaint().then(loadShops)
-    },
-    { immediate: true },
+    () => accounts.getAccountDetail.shop_id,
+    (shops) => shops && start(),
   )
 
   return {
