@@ -58,7 +58,7 @@ function oneFile(name: string, entries: string | string[], isMeant = (_id: strin
 const firstLoad = [oneFile('index', './index.html'), oneFile('home', './src/router/tables.ts')]
 /** The messages, which are open all day like the orders, and in the file "frame" what they share with most pages. */
 const messages = [
-  oneFile('frame', './src/pages/message/index.vue', (id) => !id.includes('/message/')),
+  oneFile('frame', './src/pages/message/index.vue', (id) => !/\/(message|emoji)\//.test(id)),
   oneFile('messages', './src/pages/message/index.vue'),
 ]
 /**

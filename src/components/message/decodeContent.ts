@@ -1,15 +1,14 @@
 import { EMOJI_MAP } from '@/lib/const/im'
 import { readJson } from '@/utils/json'
 
-const pictures = import.meta.glob<string>('./*.png', {
-  base: '/src/assets/emoji/',
+const pictures = import.meta.glob<string>('@/assets/emoji/*.png', {
   eager: true,
   // Inlined in the code, a hundred pictures would delay the first message.
   query: '?url&no-inline',
   import: 'default',
 })
 
-export const emojiPicture = (file: string) => pictures[`./${file}`]
+export const emojiPicture = (file: string) => pictures[`/src/assets/emoji/${file}`]
 
 /** A piece of a text: words, or an emoji's code with its picture. */
 export interface TextPart {
