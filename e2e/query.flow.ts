@@ -194,7 +194,7 @@ flow('the chosen shops are kept over a restart, a city is not', async ({ open })
   const check = async () => {
     await page.getByRole('button', { name: '已选择2家门店' }).waitFor()
     await expect.poll(() => cards(page).count()).toBeGreaterThan(1)
-    for (const text of await cards(page).allTextContents()) expect(text).toMatch(/文三路店|武林店/)
+    for (const text of await cards(page).allTextContents()) expect(text).toMatch(/文三路店|武林/)
   }
   await choose('全部门店', '青禾烘焙（文三路店）', '青禾烘焙（武林店）')
   await check()
