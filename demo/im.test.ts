@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { getMsg } from '@/components/message/data/msgCenter'
+import { API_IM } from '@/config/settings'
 import { IM_MSG_TYPE_TEXT } from '@/lib/const/im'
 import { platform } from '@/platform'
 import { useAccountStore } from '@/store/modules/account'
@@ -302,4 +303,17 @@ test('a chat follows its online shop to the staff of another shop', async () => 
   await move(301)
   await signInToChats('dianzhang')
   expect(await isListed()).toBe(true)
+})
+
+test('who has got an order from another shop can chat with its customer', async () => {
+  const online = merchant.channels.find(({ shop_id }) => shop_id === 303)!
+  const order = merchant.orders.find(({ channel_id, parts }) => channel_id === online.id && !parts)!
+  order.shop_id = 301
+  await signInToChats('dianzhang')
+  const { id, channel_tag } = order
+  const { data } = await $api.call<ServiceConversation>(`${API_IM}/App/CallIM/`, {
+    id: id.replace('e', ''),
+    channel_tag,
+  })
+  await $api.call(`${API_IM}/App/GetMsgList/`, { user_id: data!.id })
 })

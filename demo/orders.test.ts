@@ -102,13 +102,13 @@ test('an order names the shop in which its customer has bought', () => {
   expect(order.channel.name).toBe(online!.name)
 })
 
-test('an order that moves to another shop is told to both', () => {
+test('an order that moves to another shop is told to both, and to each phone once', () => {
   order.shop_id = 301
   const push = vi.spyOn(merchant, 'push')
   life.editOrder(merchant, order, { shop_id: 302 })
-  const hears = (shop_id: string) =>
-    push.mock.calls.some(([, isMeant]) => isMeant!({ account: { shop_id } } as Session))
-  expect(['301', '302', '303'].map(hears)).toEqual([true, true, false])
+  const heard = (shop_id: string) =>
+    push.mock.calls.filter(([, isMeant]) => isMeant!({ account: { shop_id } } as Session)).length
+  expect(['301', '302', '303', '301,302', '0'].map(heard)).toEqual([1, 1, 0, 1, 1])
   push.mockRestore()
 })
 

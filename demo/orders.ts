@@ -156,10 +156,10 @@ function follow(merchant: Merchant, order: DemoOrder, event: string, at: number)
   if (seconds() - at < 5) for (const react of followers) react(merchant, order, event)
 }
 
-/** Sends a push to the phones of staff who work for the order's shop, or for another one. */
-const push = (merchant: Merchant, order: DemoOrder, payload: PushPayload, shop = order.shop_id) =>
+/** Sends a push to the phones of staff who work for the order's shop, or for the `former` one that it has just left. */
+const push = (merchant: Merchant, order: DemoOrder, payload: PushPayload, former = order.shop_id) =>
   merchant.push({ ...payload, id: order.id }, ({ account }) =>
-    accessShops(merchant, account).some(({ id }) => id === shop),
+    accessShops(merchant, account).some(({ id }) => id === order.shop_id || id === former),
   )
 
 /** Writes down what happened to the order and tells the phones, which read `spoken` aloud. */
@@ -170,9 +170,10 @@ function tell(
   text: string,
   at: number,
   spoken: string | false = `${orderTitle(merchant, order)}${text}`,
+  former?: number,
 ) {
   order.log.push({ time: at, text })
-  push(merchant, order, { type: 'notify', event, msg: spoken || '' })
+  push(merchant, order, { type: 'notify', event, msg: spoken || '' }, former)
   follow(merchant, order, event, at)
 }
 
@@ -552,9 +553,7 @@ export function editOrder(merchant: Merchant, order: DemoOrder, changes: Partial
     for (const each of [whole, ...whole.parts]) Object.assign(each, commonOf(changes))
     Object.assign(whole, bundle(whole.parts))
   }
-  tell(merchant, whole, 'edit', EDITED, at, false)
-  // The order leaves the lists of who works only for its former shop.
-  if (whole.shop_id !== former) push(merchant, whole, { type: 'notify', event: 'edit', msg: '' }, former)
+  tell(merchant, whole, 'edit', EDITED, at, false, former)
 }
 
 /** Sends an order back to wait for a courier. If it already waits for one, it must be confirmed again. */

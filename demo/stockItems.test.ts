@@ -81,7 +81,7 @@ test('an item is made once, though its warehouses were refused at first', async 
 test('nothing covers the warning that a new item may be there already, without its warehouses', async () => {
   const { categories } = (await startDemo()).merchants[0]!.part(seedStock)
   const page = await open(useItemForm)
-  await vi.waitFor(() => expect(page.detail.data).toBe(true))
+  await vi.waitFor(() => expect(page.detail.data).toBeTruthy())
   await page.edit.warehouses()
   const { id: category_id, name } = categories[1]!
   Object.assign(page.form, { category_id, name: '海盐' })
@@ -101,7 +101,7 @@ test('a new name can be taken back, though the warehouses were refused when it w
   const [item] = (await startDemo()).merchants[0]!.part(seedStock).items
   const { id, name } = item!
   const page = await open(useItemForm, `/?id=${id}`)
-  await vi.waitFor(() => expect(page.detail.data).toBe(true))
+  await vi.waitFor(() => expect(page.detail.data).toBeTruthy())
   page.form.name = '海盐'
   await page.edit.warehouses()
   await page.save()

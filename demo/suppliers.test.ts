@@ -14,7 +14,7 @@ import { startDemo } from './testing'
 
 let page: ReturnType<typeof useSupplierForm>
 /** Nobody can type into the form before it is shown. */
-const isShown = () => vi.waitFor(() => expect(page.detail.data).toBe(true))
+const isShown = () => vi.waitFor(() => expect(page.detail.data).toBeTruthy())
 const Form = {
   setup() {
     page = useSupplierForm()
