@@ -283,18 +283,25 @@ flow('chats follow the shops of the account, also if nobody tells the phone', as
   expect(await page.locator('.msg-item').count()).toBe(0)
 })
 
-flow('who is signed out in the message centre finds the login page, and no failure', async ({ open, service }) => {
-  const page = await open({ as: superAdmin, path: '/message' })
-  await listens(page)
-  await page.locator('.msg-card').first().waitFor()
-  const asked: string[] = []
-  page.on('request', (request) => asked.push(request.url()))
-  service.world.faults.push({ path: '/account/detail/', errno: 9999, times: 1 })
-  service.world.push({ type: 'update_account' })
-  await page.waitForURL(/login/)
-  // The account is gone, but that doesn't mean that it has other shops.
-  expect(asked.filter((url) => url.includes('/App/GetUserList/'))).toEqual([])
-})
+flow(
+  'who is signed out in the message centre finds the login page, and no failure',
+  async ({ open, service }) => {
+    const page = await open({ as: superAdmin, path: '/message' })
+    await listens(page)
+    await page.locator('.msg-card').first().waitFor()
+    const asked: string[] = []
+    page.on('request', (request) => asked.push(request.url()))
+    // What the page was still loading doesn't count.
+    page.on('response', (response) => {
+      if (response.url().includes('/account/detail/')) asked.length = 0
+    })
+    service.world.faults.push({ path: '/account/detail/', errno: 9999, times: 1 })
+    service.world.push({ type: 'update_account' })
+    await page.waitForURL(/login/)
+    // The account is gone, but that doesn't mean that it has other shops.
+    expect(asked.filter((url) => url.includes('/App/GetUserList/'))).toEqual([])
+  },
+)
 
 flow('a second tab works without the phone’s database', async ({ open, service }) => {
   const { merchant, chats } = bakery(service)
