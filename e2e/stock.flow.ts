@@ -484,11 +484,12 @@ flow('a save changes only what its user has changed', async ({ open, service }) 
   await tapButton(page, '提交')
   await page.getByLabel('联系人').fill('周海')
   Object.assign(supplier, { name: '沪上乳业', limit_amount: 30000, balance_type: 3 })
+  supplier.agreed[0]!.number = 9
   supplier.agreed[1]!.fee = 555
   supplier.agreed.pop()
   await save()
   const agreed = before.slice(0, -1)
-  agreed[0]!.fee = 1200
+  Object.assign(agreed[0]!, { fee: 1200, number: 9 })
   agreed[1]!.fee = 555
   const saved = { name: '沪上乳业', contact_name: '周海', limit_amount: '30000', balance_type: '3', agreed }
   expect(supplier).toMatchObject(saved)

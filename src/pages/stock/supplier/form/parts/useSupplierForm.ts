@@ -30,20 +30,28 @@ const emptyForm = {
   address_detail: '',
 }
 
-type Agreement = Record<string, StockOrderLine | undefined>
+/** What is agreed on each item. */
+type Agreement = Record<string, StockOrderLine | number | undefined>
 
 /**
- * What is agreed on each item: a new price of one must not undo a colleague's for another. All lines have the same
- * fields, as those that only came through other pages must not count as changed.
+ * Item, quantity and price are fields of their own: a new price must not undo what a colleague has changed. All items have
+ * the same fields, as those that only came through other pages must not count as changed.
  */
 const agreementOf = (lines: StockOrderLine[]): Agreement =>
   Object.fromEntries(
-    lines.map(({ id, name, code, thumb, buy_unit, unit, number, fee }) => {
-      const terms = { unit: buy_unit || unit, number: Number(number) || 0, fee: Number(fee) || 0 }
-      // With the sign, the items keep their order: a record sorts numbers.
-      return [`#${id}`, { id, name, code, thumb, ...terms }]
-    }),
+    lines.flatMap(({ id, name, code, thumb, buy_unit, unit, number, fee }) => [
+      [`item ${id}`, { id, name, code, thumb, unit: buy_unit || unit }],
+      [`number ${id}`, Number(number) || 0],
+      [`fee ${id}`, Number(fee) || 0],
+    ]),
   )
+
+const linesOf = (agreement: Agreement) =>
+  Object.values(agreement).flatMap((item): StockOrderLine[] => {
+    if (typeof item !== 'object') return []
+    const [number, fee] = [agreement[`number ${item.id}`], agreement[`fee ${item.id}`]] as number[]
+    return [{ ...item, number, fee }]
+  })
 
 /** Form for a supplier, with the items that it has agreed to deliver. */
 export function useSupplierForm() {
@@ -53,7 +61,7 @@ export function useSupplierForm() {
   const isNew = !Number(id)
   const form = reactive({ ...emptyForm, id: id || 0 })
   const agreement = ref<Agreement>({})
-  const goods = computed(() => listOf<StockOrderLine>(Object.values(agreement.value)))
+  const goods = computed(() => linesOf(agreement.value))
 
   /** The items as last read, together with the supplier. */
   let agreed: StockOrderLine[] = []
