@@ -3,6 +3,7 @@ import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
+import { seedRemarks } from '../demo/seed/remarks'
 import { seedPace } from '../demo/time'
 import { pause, tapButton } from './finger'
 import { flow, lookAtOrder, superAdmin, type Service } from './harness'
@@ -113,3 +114,24 @@ flow(
     await row(page, '默认配送').getByText('已设置').waitFor()
   },
 )
+
+flow('a confirmed sheet changes the default remark only if its user did', async ({ open, service }) => {
+  const remarks = service.world.merchants[0]!.part(seedRemarks)
+  const page = await open({ as: superAdmin, path: '/setting/delivery' })
+  const text = page.getByPlaceholder('请输入备注信息')
+  async function confirm(typed?: string) {
+    await row(page, '设置默认备注').tap()
+    await text.waitFor()
+    await pause(page)
+    if (typed) await text.fill(typed)
+    await tapButton(page, '确认')
+    await text.waitFor({ state: 'detached' })
+    await pause(page)
+  }
+  await row(page, '设置默认备注').getByText('未设置').waitFor()
+  remarks.usual = '先联系顾客'
+  await confirm()
+  expect(remarks.usual).toBe('先联系顾客')
+  await confirm('轻放')
+  await expect.poll(() => remarks.usual).toBe('轻放')
+})

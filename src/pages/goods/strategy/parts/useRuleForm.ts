@@ -46,4 +46,5 @@ export const useRuleForm = () =>
     title: '提价策略',
     made: { id: 0, tags: [], channel_ids: [], category_ids: [], goods_ids: [] },
     steps,
+    together: ['from_price', 'to_price'],
   })

@@ -2,6 +2,7 @@ import { showFailure } from '@/api'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { countAnswer } from '@/components/setting/delivery/countAnswer'
 import { useSettingSubmit } from '@/components/setting/useSettingSubmit'
+import { lostChanges } from '@/composables/lostChanges'
 import { openGridSelector } from '@/composables/pickers'
 import { useStatistic } from '@/composables/useStatistic'
 import { useSubmit } from '@/composables/useSubmit'
@@ -48,10 +49,14 @@ export function useDispatchChoices(page: string) {
     })
   }
 
+  const lost = lostChanges()
   async function onSelectDefaultRemark() {
     const question = openRemarkSelector({ title: '设置默认备注', remark: remarks.defRemark })
     const remark = await counted('DeliveryDefaultRemark', question)
-    await underMask(() => remarks.setDefRemark(remark)).catch(showFailure)
+    // The sheet may only have served to delete a saved remark, and a colleague may have changed this one meanwhile.
+    if (remark === remarks.defRemark && !lost.has('remark')) return
+    const send = () => lost.save(['remark'], () => remarks.setDefRemark(remark))
+    await underMask(send).catch(showFailure)
   }
 
   async function limitFee() {
