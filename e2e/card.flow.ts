@@ -204,6 +204,59 @@ flow('a layout that is saved beside an order’s card keeps none of its words', 
   expect(layout(service)).toMatchObject({ font_family: 'Noto Sans CJK SC', content: '[]' })
 })
 
+flow('an order’s card is printed with the layout that was saved', async ({ open, service }) => {
+  receive(service, '爱你每一天')
+  const layouts = merchantOf(service).part(seedCardLayouts)
+  const change = (news: object) => layouts.set('0', { ...layout(service), ...news })
+  const page = await open({ as: superAdmin })
+  await openCard(page)
+  const shape = () =>
+    page.locator('.greeting-card').evaluate(({ clientWidth, clientHeight }) => clientWidth / clientHeight)
+  await words(page, '爱你每一天').tap()
+  await tapButton(page, '放大文字')
+  await drag(page, await centre(words(page, '爱你每一天')), { y: 900 }, { rests: true })
+  await tap(page, '贺卡设置')
+  await tapButton(page, '黑体')
+  change({ width: 140, height: 90, card_size: 3 })
+  await tapButton(page, '保存设置')
+  await says(page, '贺卡设置成功')
+  await expect.poll(shape).toBeCloseTo(140 / 90, 1)
+  // The card is lower now, and the words that stood at its foot still do.
+  const bottom = async (name: string) => {
+    const box = (await page.locator(name).boundingBox())!
+    return box.y + box.height
+  }
+  expect(await bottom('.greeting-card .area > *')).toBeCloseTo(await bottom('.greeting-card .area'), -1)
+
+  // The sheet is closed and opened again before the answer: it shows what was saved, and what is chosen there stays.
+  await tap(page, '贺卡设置')
+  await page.getByRole('button', { name: '140 × 90', pressed: true }).waitFor()
+  await tapButton(page, '楷体')
+  change({ width: 100, height: 150, card_size: 2 })
+  service.world.faults.push({ path: '/printercard/saveCardSetting/', delay: 2500, times: 1 })
+  const isSaved = page.waitForResponse((reply) => reply.url().includes('/printercard/saveCardSetting/'))
+  await tapButton(page, '保存设置')
+  await page.waitForRequest((request) => request.url().includes('/printercard/saveCardSetting/'))
+  await page.keyboard.press('Escape')
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(1)
+  await tap(page, '贺卡设置')
+  await tapButton(page, '大')
+  await isSaved
+  await page.getByRole('button', { name: '100 × 150', pressed: true }).waitFor()
+  await tapButton(page, '保存设置')
+  await expect
+    .poll(() => layout(service))
+    .toMatchObject({ width: '100', font_family: 'KaiTi', font_size: '6' })
+
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(1)
+  await pause(page)
+  const printed = page.waitForRequest((request) => request.url().includes('/printercard/cloudPrintCard/'))
+  await page.getByRole('dialog').getByRole('button', { name: '打印贺卡' }).tap()
+  const job = Object.fromEntries(new URLSearchParams((await printed).postData()!))
+  expect(job).toMatchObject({ width: '100', height: '150', card_size: '2', font_family: 'KaiTi' })
+  expect(JSON.parse(job.content!)).toMatchObject([{ text: '爱你每一天', font_size: 28 }])
+})
+
 flow('a half-written card waits while an order is looked at', async ({ open, service }) => {
   receive(service, '爱你每一天')
   const page = await open({ as: superAdmin })

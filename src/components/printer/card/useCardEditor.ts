@@ -32,6 +32,7 @@ export interface CardPreviewProps {
 }
 
 type Settings = Partial<GreetingCardSettings>
+type AttrContent = { show: (settings: Settings) => void }
 
 const contentOf = ({ content }: Settings) => listOf<GreetingCardItem>(content && readJson(content))
 
@@ -101,13 +102,16 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     return { ...layout, content: contentOf(layout) }
   }
 
+  /** The sheet that was opened last. */
+  let opened: Sheet<void> | undefined
+
   const lost = lostChanges<'layout'>()
   const saveSettings = (sheet: Sheet<void>) =>
     submit(async () => {
       const edited = { ...form.value }
       const { stored } = draft
       if (!(Number(edited.width) > 0 && Number(edited.height) > 0)) return $toast('请设置贺卡尺寸')
-      await underMask(async () => {
+      const saved = await underMask(async () => {
         // A colleague may have changed the rest meanwhile. After a lost answer all may be the user's.
         const layout = lost.has('layout')
           ? edited
@@ -115,8 +119,15 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
         // Saves the content that came with the settings: an order's texts don't belong in the layout.
         const fields = formFields({ ...layout, content: writeJson(layout.content) })
         await lost.save(['layout'], () => printer.saveCardSetting(fields))
+        return layout
       })
-      draft.stored = edited
+      // The user may have closed the sheet, opened it again and gone on there, even with another shop.
+      if (draft.stored === stored) {
+        form.value = withChanges(saved, form.value, edited)
+        draft.stored = saved
+        opened?.content<AttrContent>()?.show(form.value)
+        await cardTexts.keepInside()
+      }
       $toast('贺卡设置成功')
       sheet.answer()
     })
@@ -128,7 +139,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   async function chooseShop(sheet: Sheet<void>, shop_id: number | string) {
     const next = await underMask(() => readLayout(shop_id))
     // The user may have closed the sheet while the layout was loading.
-    const attr = sheet.content<{ show: (settings: Settings) => void }>()
+    const attr = sheet.content<AttrContent>()
     if (!attr) return
     const isForFormer = Number(form.value.shop_id) > 0
     form.value = isForFormer ? next : withChanges(next, form.value, draft.stored)
@@ -137,24 +148,27 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   }
 
   const onEdit = () =>
-    openSheet<void>((sheet) => ({
-      title: '设置样式',
-      component: () => import('./Attr.vue'),
-      options: {
-        ...settings.data,
-        value: form.value,
-        buttons: [
-          { text: '打印测试页', cb: () => void printTest(sheet) },
-          { text: '保存设置', class: 'primary', cb: () => void saveSettings(sheet) },
-        ],
-      },
-      events: {
-        change: (edited: Settings) => void (form.value = edited),
-        shop: (id: number | string) => void chooseShop(sheet, id).catch(showFailure),
-      },
-      showFooter: true,
-      zIndex: level.sheet,
-    }))
+    openSheet<void>((sheet) => {
+      opened = sheet
+      return {
+        title: '设置样式',
+        component: () => import('./Attr.vue'),
+        options: {
+          ...settings.data,
+          value: form.value,
+          buttons: [
+            { text: '打印测试页', cb: () => void printTest(sheet) },
+            { text: '保存设置', class: 'primary', cb: () => void saveSettings(sheet) },
+          ],
+        },
+        events: {
+          change: (edited: Settings) => void (form.value = edited),
+          shop: (id: number | string) => void chooseShop(sheet, id).catch(showFailure),
+        },
+        showFooter: true,
+        zIndex: level.sheet,
+      }
+    })
 
   const onPrintCard = () =>
     submit(async () => {

@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import { nextTick, ref, type Ref } from 'vue'
 import { askText } from '@/composables/pickers'
 import type { GreetingCardItem } from '@/types/printer'
 import { onThisPage } from '@/utils/layers'
@@ -55,11 +55,21 @@ export function useCardTexts(
     active.value = text
   }
 
-  function onDrag(text: PlacedText, y: number) {
-    settle()
+  function moveTo(text: PlacedText, y: number) {
     const room = area.value!.clientHeight - elementOf(text).offsetHeight
     text.y = Math.max(0, Math.min(y, room))
+  }
+
+  function onDrag(text: PlacedText, y: number) {
+    settle()
+    moveTo(text, y)
     is_move.value = true
+  }
+
+  /** To be called when the card may have become smaller: what lies beyond its edge is neither seen nor printed. */
+  async function keepInside() {
+    await nextTick()
+    if (area.value && !isStacked.value) for (const text of texts.value) moveTo(text, text.y)
   }
 
   const canAdd = ({ item }: PlacedText) => !(Number(item.font_size) >= Number(settings.value.max_font_size))
@@ -110,6 +120,7 @@ export function useCardTexts(
     placed,
     onActivated,
     onDrag,
+    keepInside,
     canAdd,
     canReduce,
     add: (text: PlacedText) => canAdd(text) && resize(text, STEP),
