@@ -20,6 +20,7 @@ function meet(service: Service) {
     path: `/message/im?user_id=${user_id}`,
     says: (content: string) => customerWrites(merchant, { userId: user_id, content }),
     orders: ({ id }: { id: string }) => Object.assign(chatOf().about, { order_id: Number(id) }),
+    belongsTo: (shop_id: number) => Object.assign(chatOf().about, { shop_id }),
     reads: () => customerReads(merchant, user_id),
     messages: () => chatOf().messages,
   }
@@ -170,12 +171,35 @@ flow(
     const page = await open({ as: superAdmin, path: customer.path })
     await Promise.all([listens(page), item(page, '你好，在吗').waitFor()])
     customer.orders(order)
+    const asked = page.waitForResponse('**/order/detail/**')
     customer.says('刚下的单')
-    await page.getByText('订单不存在').waitFor()
+    await asked
     receiveOrder(merchant, order)
     await page.getByRole('button', { name: '待确认' }).waitFor()
   },
 )
+
+flow('a chat about an order of another shop opens quietly', async ({ open, service }) => {
+  const order = merchantOf(service).orders.find(({ shop_id, id }) => shop_id !== 301 && !id.startsWith('e'))!
+  const customer = meet(service)
+  customer.orders(order)
+  customer.belongsTo(301)
+  customer.says('蛋糕几点能送到')
+  const clerk = { username: 'dianyuan', password: 'demo123' }
+  const page = await open({ as: clerk, path: '/message' })
+  await page.locator('.msg-card').first().waitFor()
+  const asked = page.waitForResponse('**/order/detail/**')
+  await goTo(page, customer.path)
+  await item(page, '蛋糕几点能送到').waitFor()
+  await asked
+  await page.waitForTimeout(500)
+  expect(await page.getByText('订单不存在').count()).toBe(0)
+
+  // That the service is down is told.
+  await page.route('**/order/detail/**', (route) => route.fulfill({ status: 503 }))
+  await page.reload()
+  await page.getByText('服务暂时不可用').waitFor()
+})
 
 /** Scrolls to the oldest message loaded. Returns how far it moves when older ones are drawn above it. */
 const shiftAtTop = (page: Page) =>

@@ -7,6 +7,7 @@ import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 import { useMissed } from '@/composables/useMissed'
 import type { ChatMessage } from '@/types/im'
+import type { Failure } from '@/types/reply'
 import type { ChatInput } from './useCustomer'
 
 /** The order that a chat is about: named by the customer's messages, or by the page that opened the chat. */
@@ -30,10 +31,7 @@ export function useChatOrder(
     else if (isAnswered.value) orderId.value = fullIdOf(customer.value)
   })
 
-  /**
-   * The order that failed to load last. The failure is toasted only once: a customer can write before the order has
-   * reached the service, and each refresh asks for it again.
-   */
+  /** The order that failed to load last. The failure is toasted only once, though each refresh asks for it again. */
   let told = ''
   async function ask() {
     const id = orderId.value
@@ -41,6 +39,8 @@ export function useChatOrder(
     try {
       return await loadOrderDetail({ orderId: id })
     } catch (error) {
+      // The service has refused: the order hasn't reached it yet, or belongs to a shop that the account doesn't have.
+      if ((error as Failure).errno !== undefined) return
       if (told === id && !load.data) return
       told = id
       throw error
