@@ -11,7 +11,7 @@ import { eventBus } from '@/utils/eventBus'
 import { service } from '@/utils/service'
 import { addChat, isByCustomer, isSystem } from './chatRecords'
 import { memory, signInToChats, startChats } from './chatTesting'
-import { answer, chatsOf, customerReads, customerWrites } from './chats'
+import { answer, chatsOf, customerReads, customerWrites, moveChats } from './chats'
 import { accessShops } from './rights'
 import { fillChats, seedChats } from './seed/chats'
 import type { Merchant, World } from './world'
@@ -303,6 +303,26 @@ test('a chat follows its online shop to the staff of another shop', async () => 
   await move(301)
   await signInToChats('dianzhang')
   expect(await isListed()).toBe(true)
+})
+
+test('a chat that has gone to another shop is unread no longer once it was opened', async () => {
+  const shop = merchant.channels.find(({ shop_id }) => shop_id === 301)!
+  const { about } = addChat(merchant.part(seedChats), { name: '周女士', shop })
+  await signInToChats('dianzhang')
+  const message = { ...customerWrites(merchant, { userId: about.user_id }) }
+  await receive(message)
+  const im = await getMsg()
+  const isRead = async () => Number((await im.getUser(about.user_id))!.read_status)
+
+  // Any other refusal leaves the customer unread, and so does one for want of the platform's ids.
+  world.faults.push({ path: '/im/readMsg/', errno: 0, times: 1 })
+  await expect(im.readMsg(message)).rejects.toBeTruthy()
+  await expect(im.readMsg({ user_id: about.user_id })).rejects.toBeTruthy()
+  expect(await isRead()).toBe(0)
+
+  moveChats(merchant, { ...shop, shop_id: 303 })
+  await im.readMsg(message)
+  expect(await isRead()).toBe(1)
 })
 
 test('who has got an order from another shop can chat with its customer', async () => {

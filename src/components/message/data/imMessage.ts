@@ -12,6 +12,8 @@ import type {
   ServiceConversation,
 } from '@/types/im'
 import type { ImPush } from '@/types/push'
+import type { Failure } from '@/types/reply'
+import { listOf } from '@/utils/data'
 import { eventBus } from '@/utils/eventBus'
 import { readJson } from '@/utils/json'
 import { service } from '@/utils/service'
@@ -147,13 +149,27 @@ export class ImMessage {
   }
 
   /**
+   * Whether the service has refused a conversation because the staff of another shop answer it now. Only this phone
+   * still has it.
+   */
+  private async isGone(user_ids: number, { errno }: Failure) {
+    if (errno === undefined) return false
+    const { data } = await $api.call<object[]>(`${API_IM}/App/GetsUserLastMsg/`, { user_ids })
+    return !listOf(data).length
+  }
+
+  /**
    * Marks a conversation as read. Rejects when the service can't be told: then its messages stay unread.
-   * Messages that come meanwhile stay unread too.
+   * Messages that come meanwhile stay unread too. One that is gone can only be marked here, or it would stay unread
+   * for ever.
    */
   async readMsg(conversation: ReadConversation) {
     const im = useImStore()
     const { user_id } = conversation
-    const [last] = await Promise.all([this.lastOf(user_id), im.readMsg(conversation)])
+    const reading = im.readMsg(conversation).catch(async (error: Failure) => {
+      if (!(await this.isGone(user_id, error))) throw error
+    })
+    const [last] = await Promise.all([this.lastOf(user_id), reading])
     await this.users.mark(user_id, last, 'read_status')
     await this.messages.read(user_id, last)
     eventBus.$emit('conversationRead', user_id, last)
