@@ -29,7 +29,7 @@ function onlyOrder({ world }: Service, setting: object = {}) {
 }
 
 const openList = (open: Open, status: string) => open({ as: superAdmin, path: `/?status=${status}` })
-const isReady = (page: Page) => page.getByText(/已选择 .+/).waitFor()
+const isReady = (page: Page) => page.locator('.dispatch-bar .names').waitFor()
 const question = (page: Page, name: string) =>
   page.getByText(`当前订单已发“${name}”，确认再次发单么？`, { exact: true })
 
@@ -240,6 +240,33 @@ flow.for([
     await send(page)
     await page.getByText('配送下单成功').waitFor()
     expect(order.deliveries).toMatchObject([{ tip: 200 }])
+  },
+)
+
+flow.for([
+  ['an address', {}, elsewhere],
+  ['a shop', { hand_mode: 2 }, { shop_id: 301 }],
+] as const)(
+  'the company and its insurance stay chosen when a colleague changes %s, at the price on show',
+  async ([, setting, changes], { open, service }) => {
+    const { order, move } = onlyOrder(service, { ...POPUP, ...setting })
+    const page = await openDispatch(open)
+    if ('hand_mode' in setting) await page.getByRole('checkbox', { name: '达达秒送', exact: true }).tap()
+    await page.getByRole('checkbox', { name: '顺丰同城', exact: true }).first().tap()
+    await tapText(page, '去选择')
+    await page.getByRole('checkbox', { name: /^保价/ }).tap()
+    await tap(page, '确认选择')
+    await page.getByText('已选服务：保价').waitFor()
+    move(changes)
+    await send(page)
+    await page.getByText('已修改，请核对后再发单').waitFor()
+    await page.getByText('已选服务：保价').waitFor()
+    const price = Number(await page.locator('.dispatch-bar b').textContent())
+    await send(page)
+    await page.getByText('配送下单成功').waitFor()
+    expect(order.deliveries).toMatchObject([
+      { logistic_tag: 'shunfeng', send_fee: price * 100, wishes: { services: [{ title: '保价' }] } },
+    ])
   },
 )
 

@@ -27,9 +27,18 @@ export function presetExtras(entry: DispatchEntry) {
   }
 }
 
-/** The extras as they were switched, without service packages. */
-export const switchedExtras = (entry: DispatchEntry) =>
-  Object.fromEntries(extras.map((extra) => [extra, entry[extra]])) as Pick<DispatchEntry, Extra>
+/** Whether the courier company takes `kind`, such as a tip or an extra. If its entry doesn't say, it is assumed so. */
+export function takes(entry: DispatchEntry, kind: string) {
+  const flag = (entry as unknown as Record<string, unknown>)[`is_${kind}`]
+  return flag === undefined || Number(flag) > 0
+}
+
+/** Switches the extras as in `former`. Answers whether all that were on are still offered. */
+export function switchAgain(entry: DispatchEntry, former: DispatchEntry) {
+  const offered = extras.filter((extra) => takes(entry, extra))
+  for (const extra of offered) entry[extra] = former[extra]
+  return extras.every((extra) => !former[extra] || offered.includes(extra))
+}
 
 /** Like `presetExtras`, for the ticks of service packages. A package that isn't offered as an extra keeps its tick. */
 export function presetPackages(entry: DispatchEntry) {
@@ -41,6 +50,13 @@ export function presetPackages(entry: DispatchEntry) {
 
 export function dropPackages({ service_pkg_list = [] }: DispatchEntry) {
   for (const each of service_pkg_list) each.is_checked = false
+}
+
+/** Ticks the packages as in `former`. Answers whether all that were booked are still offered. */
+export function bookAgain({ service_pkg_list = [] }: DispatchEntry, former: ServicePackage[]) {
+  const sameIn = (list: ServicePackage[], { type }: ServicePackage) => list.find((each) => each.type === type)
+  for (const each of service_pkg_list) each.is_checked = (sameIn(former, each) ?? each).is_checked
+  return former.every((each) => !each.is_checked || sameIn(service_pkg_list, each))
 }
 
 export type ChosenExtras = Record<Extra, 0 | 1>

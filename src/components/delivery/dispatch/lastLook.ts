@@ -33,7 +33,8 @@ export interface SeenOrder
 
 /** A colleague has moved the order to another shop, place or day. */
 export interface OrderMoved extends Failure {
-  isMoved: true
+  /** What has changed, as the user calls it. */
+  moved: string
 }
 
 /** A courier company that was called. `name` is empty if the service sends none, as for some platforms' couriers. */
@@ -109,7 +110,9 @@ function needSame(shown: DispatchContext, now: DispatchContext) {
     const other = latest[at]!.value
     return String(value ?? other) !== String(other ?? value)
   })
-  if (moved) throw { message: `${moved.name}已修改，请核对后再发单`, isMoved: true } satisfies OrderMoved
+  if (moved) {
+    throw { message: `${moved.name}已修改，请核对后再发单`, moved: moved.name } satisfies OrderMoved
+  }
 }
 
 /** Loads the latest state of an order. It waits for the order's running request and blocks new ones meanwhile. */

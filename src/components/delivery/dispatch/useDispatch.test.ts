@@ -5,13 +5,16 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { goOnWith } from '@/components/order/changeOrder'
 import { useAccountStore } from '@/store/modules/account'
+import type { DispatchEntry } from '@/types/delivery'
 import { dialogs } from '@/utils/dialog'
 import { endPopups, Popup, popups } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
 import { wait } from '@/utils/timing'
 import { isLoading, toast } from '@/utils/toast'
 import { prepareContext } from './context'
+import { chosenExtras } from './extras'
 import { columnStyle, rowStyle, type DispatchStyle } from './style'
+import { appoint } from './useAppointedCourier'
 import { useDispatch, type Dispatch } from './useDispatch'
 import { useRunningDeliveries } from './useRunningDeliveries'
 
@@ -316,25 +319,68 @@ test.each([
   close()
 })
 
+const address = { address: '1203' }
+const shop = { shop_id: 301 }
+const accounts = (each: DispatchEntry) => ({ ...each, id: Number(each.id) + 10 })
+const uninsured = (each: DispatchEntry) => ({ ...each, is_insure: 0 })
+const unopened = (each: DispatchEntry) => (each.tag === 'sf' ? { ...each, type: 4 } : each)
+const isSame = (each: DispatchEntry) => each
+
 test.each([
-  ['the page', rowStyle],
-  ['the popup', columnStyle],
-])('on %s, the choice outlasts the news that the order has moved', async (_who, style) => {
-  const { dispatch, close } = await open(style, ['dada', 'sf', 'uu'], { shop_id: 302 })
-  const fresh = structuredClone(context)
-  const answerPrices = () =>
-    Promise.all(calls.filter(({ isOver }) => !isOver).map(({ answer }) => answer({ amount: 8 })))
-  await answerPrices()
-  dispatch.tick(dispatch.entries[1]!)
-  dispatch.switchExtra('insure', dispatch.entries[1]!, true)
-  await answerPrices()
-  context = { ...fresh, shop_id: 301 }
-  void dispatch.doSubmit()
-  await vi.waitFor(() => expect(toast.value?.text).toMatch('发货门店已修改'))
-  await answerPrices()
-  expect([dispatch.chosen, dispatch.isDisabled]).toMatchObject([[{ tag: 'sf', insure: 1 }], false])
-  close()
-})
+  ['address, page', rowStyle, address, isSame, ['sf', 1, '赵师傅'], '收货地址已修改，请核对后再发单'],
+  ['address, popup', columnStyle, address, isSame, ['sf', 1, '赵师傅'], '收货地址已修改，请核对后再发单'],
+  ['shop, page', rowStyle, shop, accounts, ['sf', 1, undefined], '发货门店已修改，请重新选择配送员'],
+  ['shop, popup', columnStyle, shop, accounts, ['sf', 1, undefined], '发货门店已修改，请重新选择配送员'],
+  [
+    'shop without insurance, page',
+    rowStyle,
+    shop,
+    uninsured,
+    ['sf', 0, undefined],
+    '发货门店已修改，请重新选择增值服务、配送员',
+  ],
+  ['shop without insurance, popup', columnStyle, shop, uninsured, ['sf', 0, undefined], 'sf的增值服务已变化'],
+  [
+    'shop without the company',
+    columnStyle,
+    shop,
+    unopened,
+    ['dada', 0, undefined],
+    '发货门店已修改，请重新选择配送',
+  ],
+] as const)(
+  'what was chosen outlasts a move of the order, or the note tells what to choose again: another %s',
+  async (_what, style, moved, offer, expected, note) => {
+    const { dispatch, close } = await open(style, ['dada', 'sf', 'uu'], { shop_id: 302, address: '1202' })
+    const items = ['dada', 'sf', 'uu'].map(entry).map(offer)
+    let service_pkg_list = [{ type: 'is_insure', title: '保价' }]
+    async function answerPrices() {
+      while (waiting().length) {
+        const quote = structuredClone({ amount: 8, service_pkg_list })
+        await Promise.all(calls.filter(({ isOver }) => !isOver).map(({ answer }) => answer(quote)))
+      }
+    }
+    await answerPrices()
+    const chosen = dispatch.entries[1]!
+    dispatch.tick(chosen)
+    if (style.mode) void dispatch.togglePackage(chosen, chosen.service_pkg_list![0]!)
+    else dispatch.switchExtra('insure', chosen, true)
+    await answerPrices()
+    appoint(chosen, { id: 7, name: '赵师傅' })
+
+    context = { ...context, ...moved, logistic: style.mode ? [{ name: '', value: 'normal', items }] : items }
+    if (offer === uninsured) service_pkg_list = []
+    void dispatch.doSubmit()
+    await vi.waitFor(() => expect(toast.value?.text).toMatch('已修改'))
+    await answerPrices()
+    const [now] = dispatch.chosen
+    expect([now!.tag, chosenExtras(now!).insure, now!.appointName]).toEqual(expected)
+    expect(toast.value!.text).toMatch(note)
+    const asked = vi.mocked($api.call).mock.calls.findLast(([, fields]) => fields?.logisticTag === now!.tag)
+    expect([asked![1]!.insure, dispatch.isDisabled]).toEqual([expected[1], false])
+    close()
+  },
+)
 
 test('the riders’ sheet doesn’t send the choice for an order that has changed', async () => {
   const { dispatch, close } = await open(columnStyle, ['dada', 'rider'], { shop_id: 302 })

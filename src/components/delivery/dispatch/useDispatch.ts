@@ -102,9 +102,8 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     loaded: () => loaded,
     async showLatest() {
       const former = providers.ticked.value
-      const isShown = await reload()
-      if (isShown) providers.tickAgain(former)
-      return isShown
+      const { shop_id } = loaded
+      return (await reload()) ? providers.tickAgain(former, loaded.shop_id === shop_id) : undefined
     },
     accounts,
     view,

@@ -1,7 +1,16 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { DispatchEntry, DispatchGroup, DispatchSetting, Extra, ServicePackage } from '@/types/delivery'
 import { withLists } from '@/utils/data'
-import { dropPackages, extrasKey, presetExtras, presetPackages, switchedExtras } from './extras'
+import { $toast } from '@/utils/toast'
+import {
+  bookAgain,
+  dropPackages,
+  extrasKey,
+  presetExtras,
+  presetPackages,
+  switchAgain,
+  takes,
+} from './extras'
 import type { DispatchForm } from './quotes'
 import { isGrabbing, isMulti, isQuoted, preselect, toggle, toggleGroup } from './selection'
 import type { DispatchStyle } from './style'
@@ -9,12 +18,6 @@ import { usePricing } from './usePricing'
 
 /** So long after the first price, the merchant's usual choice is ticked without the missing ones, for now. */
 const PATIENCE_MS = 2000
-
-/** Whether the courier company takes `kind`, such as a tip or an extra. If its entry doesn't say, it is assumed so. */
-function takes(entry: DispatchEntry, kind: string) {
-  const flag = (entry as unknown as Record<string, unknown>)[`is_${kind}`]
-  return flag === undefined || Number(flag) > 0
-}
 
 /** The courier companies for one order, with their prices and ticks. */
 export function useProviders(orderId: string, style: DispatchStyle, form: DispatchForm) {
@@ -33,8 +36,15 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
   /** What a usual choice has ticked without the `late` prices. It is made anew when one of them comes. */
   let tickedForNow: DispatchEntry[] = []
   let late: DispatchEntry[] = []
+  /** The popup's service packages from before the list was loaded anew. The new ones come with the prices. */
+  const formerPackages = new WeakMap<DispatchEntry, ServicePackage[]>()
 
   const pricing = usePricing(orderId, style, form, (entry) => {
+    const packages = formerPackages.get(entry)
+    formerPackages.delete(entry)
+    if (packages && entry.is_checked && !bookAgain(entry, packages)) {
+      $toast(`${entry.name}的增值服务已变化，请核对后再发单`)
+    }
     isUsualChoiceDue ||= late.includes(entry)
     tickUsualChoice()
     tickUsualChoiceLater()
@@ -135,18 +145,36 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
     tickOrder.value = isCurrent ? [...others, entry] : others
   }
 
-  /** Ticks the same entries as before the list was loaded anew, with their extras. If none is left, nothing changes. */
-  function tickAgain(former: DispatchEntry[]) {
-    const keyOf = ({ group_value, tag, id }: DispatchEntry) => [group_value, tag, id].join()
-    const again = former.flatMap((entry) => {
-      const same = entries.value.find((each) => keyOf(each) === keyOf(entry))
-      return same ? Object.assign(same, switchedExtras(entry)) : []
-    })
-    if (!again.length) return
-    changeTicks(() => {
-      for (const entry of entries.value) entry.is_checked = again.includes(entry)
-    })
-    tickOrder.value = again
+  /**
+   * Ticks the same courier companies as before the list was loaded anew, with the same services and courier. Another shop
+   * can have other accounts with them, and has other couriers. Gives what the user has to choose again.
+   */
+  function tickAgain(former: DispatchEntry[], isSameShop: boolean) {
+    const kindOf = ({ group_value, tag, type }: DispatchEntry) => [group_value, tag, type].join()
+    const again: DispatchEntry[] = []
+    const lost = new Set<string>()
+    for (const entry of former) {
+      const { id, tag, is_appoint, appointId, appointName, appointPhone, appointList } = entry
+      const alike = entries.value.filter((each) => kindOf(each) === kindOf(entry) && !again.includes(each))
+      const same = alike.find((each) => each.id === id) ?? alike[0]
+      if (!same) {
+        lost.add('配送')
+        continue
+      }
+      again.push(same)
+      if (style.mode) formerPackages.set(same, entry.service_pkg_list ?? [])
+      else if (!switchAgain(same, entry)) lost.add('增值服务')
+      if ((isSameShop || tag === 'other') && same.is_appoint === is_appoint) {
+        Object.assign(same, { appointId, appointName, appointPhone, appointList })
+      } else if (appointId || appointName) lost.add('配送员')
+    }
+    if (again.length) {
+      changeTicks(() => {
+        for (const entry of entries.value) entry.is_checked = again.includes(entry)
+      })
+      tickOrder.value = again
+    }
+    return [...lost]
   }
 
   const tickGroup = (group: DispatchGroup) => changeTicks(() => toggleGroup(groups.value, group))

@@ -43,8 +43,8 @@ interface Inputs {
   isDisabled: () => boolean
   /** The order as the service gave it, without the customer's unmasked data. */
   loaded: () => DispatchContext
-  /** Loads the dispatch anew with the same choice. Answers whether that is on show. */
-  showLatest: () => Promise<boolean>
+  /** Loads the dispatch anew with the same choice. Gives what has to be chosen again; undefined if it isn't on show. */
+  showLatest: () => Promise<string[] | undefined>
   accounts: ProviderAccounts
   view: (module: string) => void
   /** Runs once couriers were called. */
@@ -110,10 +110,12 @@ export function useSubmission(inputs: Inputs) {
   }
 
   /** A colleague has moved the order. This also closes the sheet of riders, who were chosen for the former one. */
-  async function showMoved() {
+  async function showMoved(reason: Partial<OrderMoved>) {
     orderChanged(orderId)
     goOnWith(orderId)
-    isTold = await showLatest()
+    const lost = await showLatest()
+    isTold = !!lost
+    if (lost?.length) reason.message = `${reason.moved}已修改，请重新选择${lost.join('、')}`
   }
 
   /**
@@ -127,7 +129,7 @@ export function useSubmission(inputs: Inputs) {
       const seen = { id: orderId, logistic: readKnown(known()), loaded: isTold ? undefined : loaded() }
       await agreeToCall({ ...seen, chosen }).catch(async (reason: Partial<OrderMoved>) => {
         isSending.value = false
-        if (reason.isMoved) await showMoved()
+        if (reason.moved) await showMoved(reason)
         throw reason
       })
       return request()
