@@ -265,7 +265,11 @@ flow.for([
     await send(page)
     await page.getByText('配送下单成功').waitFor()
     expect(order.deliveries).toMatchObject([
-      { logistic_tag: 'shunfeng', send_fee: price * 100, wishes: { services: [{ title: '保价' }] } },
+      {
+        logistic_tag: 'shunfeng',
+        send_fee: Math.round(price * 100),
+        wishes: { services: [{ title: '保价' }] },
+      },
     ])
   },
 )
