@@ -394,5 +394,14 @@ test('the riders’ sheet doesn’t send the choice for an order that has change
   sheet.options.options!.buttons![0]!.cb!()
   await settled()
   expect([sheet.isEnded, isLoading.value, last('submit')]).toEqual([true, false, undefined])
+
+  // The rider belongs to the former shop.
+  await Promise.all(
+    calls.filter(({ isOver }) => !isOver).map(({ answer }) => answer({ amount: 8, dispatch_type: 0 })),
+  )
+  void dispatch.doSubmit()
+  await settled()
+  expect(popups.at(-1)!.options.options).toMatchObject({ shopId: 301 })
+  expect(popups.at(-1)!.options.options!.rider).toEqual({})
   close()
 })

@@ -83,7 +83,10 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     return !hasRequest.value || !entries.value.length || isPriceOpen || !account.supportOrderDelivery
   })
 
-  /** A copy of the service's answer: the customer's unmasked data are written into `deliveryDetail`. */
+  /**
+   * The order as a call expects it to be still: a copy of the service's answer, as the customer's unmasked data are
+   * written into `deliveryDetail`.
+   */
   let loaded: DispatchContext = {}
   const submission = useSubmission({
     orderId,
@@ -102,8 +105,13 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
     loaded: () => loaded,
     async showLatest() {
       const former = providers.ticked.value
-      const { shop_id } = loaded
-      return (await reload()) ? providers.tickAgain(former, loaded.shop_id === shop_id) : undefined
+      const { shop_id } = context()
+      if (!(await reload())) return []
+      // Should the service always tell the order otherwise before a call, the user could never send it.
+      loaded = {}
+      const isSameShop = context().shop_id === shop_id
+      if (!isSameShop) form.rider = {}
+      return providers.tickAgain(former, isSameShop)
     },
     accounts,
     view,

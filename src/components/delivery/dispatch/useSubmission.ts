@@ -41,10 +41,10 @@ interface Inputs {
   pausePrices: () => void
   resumePrices: () => void
   isDisabled: () => boolean
-  /** The order as the service gave it, without the customer's unmasked data. */
+  /** The order as a call expects it to be still. */
   loaded: () => DispatchContext
-  /** Loads the dispatch anew with the same choice. Gives what has to be chosen again; undefined if it isn't on show. */
-  showLatest: () => Promise<string[] | undefined>
+  /** Loads the dispatch anew with the same choice, for a user who was told why. Gives what he has to choose again. */
+  showLatest: () => Promise<string[]>
   accounts: ProviderAccounts
   view: (module: string) => void
   /** Runs once couriers were called. */
@@ -62,11 +62,6 @@ export function useSubmission(inputs: Inputs) {
   const hasTried = ref(false)
   /** True from the tap until all questions and requests have ended; stays true once couriers were called. */
   let isTaken = false
-  /**
-   * The user was told that the order has moved, and sees it as it is now. He isn't stopped again: should the service
-   * always tell the order otherwise before a call, he could never send it.
-   */
-  let isTold = false
 
   const whom = computed(() =>
     chosen()
@@ -114,8 +109,7 @@ export function useSubmission(inputs: Inputs) {
     orderChanged(orderId)
     goOnWith(orderId)
     const lost = await showLatest()
-    isTold = !!lost
-    if (lost?.length) reason.message = `${reason.moved}已修改，请重新选择${lost.join('、')}`
+    if (lost.length) reason.message = `${reason.moved}已修改，请重新选择${lost.join('、')}`
   }
 
   /**
@@ -126,7 +120,7 @@ export function useSubmission(inputs: Inputs) {
     underMask(async () => {
       isSending.value = true
       const chosen = entries.map(({ name }) => name)
-      const seen = { id: orderId, logistic: readKnown(known()), loaded: isTold ? undefined : loaded() }
+      const seen = { id: orderId, logistic: readKnown(known()), loaded: loaded() }
       await agreeToCall({ ...seen, chosen }).catch(async (reason: Partial<OrderMoved>) => {
         isSending.value = false
         if (reason.moved) await showMoved(reason)
