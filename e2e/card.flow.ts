@@ -228,7 +228,7 @@ flow('an order’s card is printed with the layout that was saved', async ({ ope
   }
   expect(await bottom('.greeting-card .area > *')).toBeCloseTo(await bottom('.greeting-card .area'), -1)
 
-  // The sheet is closed and opened again before the answer: it shows what was saved, and what is chosen there stays.
+  // The sheet is closed and opened again before the answer: what is chosen there stays, and so does the colleague's size.
   await tap(page, '贺卡设置')
   await page.getByRole('button', { name: '140 × 90', pressed: true }).waitFor()
   await tapButton(page, '楷体')
@@ -241,19 +241,20 @@ flow('an order’s card is printed with the layout that was saved', async ({ ope
   await expect.poll(() => page.getByRole('dialog').count()).toBe(1)
   await tap(page, '贺卡设置')
   await tapButton(page, '大')
+  await tapButton(page, '黑体')
   await isSaved
-  await page.getByRole('button', { name: '100 × 150', pressed: true }).waitFor()
+  await says(page, '贺卡设置成功')
   await tapButton(page, '保存设置')
   await expect
     .poll(() => layout(service))
-    .toMatchObject({ width: '100', font_family: 'KaiTi', font_size: '6' })
+    .toMatchObject({ width: '100', font_family: 'Noto Sans CJK SC', font_size: '6' })
 
   await expect.poll(() => page.getByRole('dialog').count()).toBe(1)
   await pause(page)
   const printed = page.waitForRequest((request) => request.url().includes('/printercard/cloudPrintCard/'))
   await page.getByRole('dialog').getByRole('button', { name: '打印贺卡' }).tap()
   const job = Object.fromEntries(new URLSearchParams((await printed).postData()!))
-  expect(job).toMatchObject({ width: '100', height: '150', card_size: '2', font_family: 'KaiTi' })
+  expect(job).toMatchObject({ width: '100', height: '150', card_size: '2', font_size: '6' })
   expect(JSON.parse(job.content!)).toMatchObject([{ text: '爱你每一天', font_size: 28 }])
 })
 

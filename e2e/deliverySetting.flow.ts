@@ -134,4 +134,15 @@ flow('a confirmed sheet changes the default remark only if its user did', async 
   expect(remarks.usual).toBe('先联系顾客')
   await confirm('轻放')
   await expect.poll(() => remarks.usual).toBe('轻放')
+
+  // The page learns the remark only when the sheet is open already.
+  service.world.faults.push({ path: '/delivery/defRemark/', delay: 2500, times: 1 })
+  await page.reload()
+  await row(page, '设置默认备注').tap()
+  await text.waitFor()
+  await row(page, '设置默认备注').getByText('已设置').waitFor()
+  await tapButton(page, '确认')
+  await text.waitFor({ state: 'detached' })
+  await pause(page)
+  expect(remarks.usual).toBe('轻放')
 })

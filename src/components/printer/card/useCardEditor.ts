@@ -32,7 +32,6 @@ export interface CardPreviewProps {
 }
 
 type Settings = Partial<GreetingCardSettings>
-type AttrContent = { show: (settings: Settings) => void }
 
 const contentOf = ({ content }: Settings) => listOf<GreetingCardItem>(content && readJson(content))
 
@@ -102,9 +101,6 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
     return { ...layout, content: contentOf(layout) }
   }
 
-  /** The sheet that was opened last. */
-  let opened: Sheet<void> | undefined
-
   const lost = lostChanges<'layout'>()
   const saveSettings = (sheet: Sheet<void>) =>
     submit(async () => {
@@ -121,11 +117,10 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
         await lost.save(['layout'], () => printer.saveCardSetting(fields))
         return layout
       })
-      // The user may have closed the sheet, opened it again and gone on there, even with another shop.
-      if (draft.stored === stored) {
-        form.value = withChanges(saved, form.value, edited)
-        draft.stored = saved
-        opened?.content<AttrContent>()?.show(form.value)
+      // The user may have closed the sheet meanwhile, and gone on in a new one, even with another shop.
+      if (draft.stored === stored) draft.stored = edited
+      if (sheet.content()) {
+        form.value = draft.stored = saved
         await cardTexts.keepInside()
       }
       $toast('贺卡设置成功')
@@ -139,7 +134,7 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   async function chooseShop(sheet: Sheet<void>, shop_id: number | string) {
     const next = await underMask(() => readLayout(shop_id))
     // The user may have closed the sheet while the layout was loading.
-    const attr = sheet.content<AttrContent>()
+    const attr = sheet.content<{ show: (settings: Settings) => void }>()
     if (!attr) return
     const isForFormer = Number(form.value.shop_id) > 0
     form.value = isForFormer ? next : withChanges(next, form.value, draft.stored)
@@ -148,27 +143,24 @@ export function useCardEditor(props: Readonly<Required<CardPreviewProps>>, close
   }
 
   const onEdit = () =>
-    openSheet<void>((sheet) => {
-      opened = sheet
-      return {
-        title: '设置样式',
-        component: () => import('./Attr.vue'),
-        options: {
-          ...settings.data,
-          value: form.value,
-          buttons: [
-            { text: '打印测试页', cb: () => void printTest(sheet) },
-            { text: '保存设置', class: 'primary', cb: () => void saveSettings(sheet) },
-          ],
-        },
-        events: {
-          change: (edited: Settings) => void (form.value = edited),
-          shop: (id: number | string) => void chooseShop(sheet, id).catch(showFailure),
-        },
-        showFooter: true,
-        zIndex: level.sheet,
-      }
-    })
+    openSheet<void>((sheet) => ({
+      title: '设置样式',
+      component: () => import('./Attr.vue'),
+      options: {
+        ...settings.data,
+        value: form.value,
+        buttons: [
+          { text: '打印测试页', cb: () => void printTest(sheet) },
+          { text: '保存设置', class: 'primary', cb: () => void saveSettings(sheet) },
+        ],
+      },
+      events: {
+        change: (edited: Settings) => void (form.value = edited),
+        shop: (id: number | string) => void chooseShop(sheet, id).catch(showFailure),
+      },
+      showFooter: true,
+      zIndex: level.sheet,
+    }))
 
   const onPrintCard = () =>
     submit(async () => {

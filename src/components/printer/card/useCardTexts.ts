@@ -69,7 +69,7 @@ export function useCardTexts(
   /** To be called when the card may have become smaller: what lies beyond its edge is neither seen nor printed. */
   async function keepInside() {
     await nextTick()
-    if (area.value && !isStacked.value) for (const text of texts.value) moveTo(text, text.y)
+    if (area.value) for (const text of texts.value) moveTo(text, text.y)
   }
 
   const canAdd = ({ item }: PlacedText) => !(Number(item.font_size) >= Number(settings.value.max_font_size))

@@ -31,19 +31,13 @@ export function useChatOrder(
     else if (isAnswered.value) orderId.value = fullIdOf(customer.value)
   })
 
-  /** The order that failed to load last. The failure is toasted only once, though each refresh asks for it again. */
-  let told = ''
   async function ask() {
-    const id = orderId.value
-    if (!id) return
+    if (!orderId.value) return
     try {
-      return await loadOrderDetail({ orderId: id })
+      return await loadOrderDetail({ orderId: orderId.value })
     } catch (error) {
       // The service has refused: the order hasn't reached it yet, or belongs to a shop that the account doesn't have.
-      if ((error as Failure).errno !== undefined) return
-      if (told === id && !load.data) return
-      told = id
-      throw error
+      if ((error as Failure).errno === undefined) throw error
     }
   }
   const load = useLoad(ask, () => orderId.value)

@@ -51,10 +51,11 @@ export function useDispatchChoices(page: string) {
 
   const lost = lostChanges()
   async function onSelectDefaultRemark() {
-    const question = openRemarkSelector({ title: '设置默认备注', remark: remarks.defRemark })
+    const { defRemark } = remarks
+    const question = openRemarkSelector({ title: '设置默认备注', remark: defRemark })
     const remark = await counted('DeliveryDefaultRemark', question)
     // The sheet may only have served to delete a saved remark, and a colleague may have changed this one meanwhile.
-    if (remark === remarks.defRemark && !lost.has('remark')) return
+    if (remark === defRemark && !lost.has('remark')) return
     const send = () => lost.save(['remark'], () => remarks.setDefRemark(remark))
     await underMask(send).catch(showFailure)
   }

@@ -34,8 +34,8 @@ const emptyForm = {
 type Agreement = Record<string, StockOrderLine | number | undefined>
 
 /**
- * Item, quantity and price are fields of their own: a new price must not undo what a colleague has changed. All items have
- * the same fields, as those that only came through other pages must not count as changed.
+ * Item, quantity and price are fields of their own: a new price must not undo what a colleague has changed. All items
+ * have the same fields, as those that only came through other pages must not count as changed.
  */
 const agreementOf = (lines: StockOrderLine[]): Agreement =>
   Object.fromEntries(
