@@ -13,6 +13,7 @@ import {
   type Chat,
   type Customer,
 } from './chatRecords'
+import { ownOrders } from './orderList'
 import { createRandom } from './random'
 import { found, refuse } from './reply'
 import { accessShops, seesAll } from './rights'
@@ -25,11 +26,22 @@ import type { Merchant, Session } from './world'
 /** All conversations of a merchant, with their messages. */
 export const chatsOf = (merchant: Merchant) => merchant.part(seedChats).list
 
-/** All staff see the service's notices, but chats with customers only if these belong to their shops. */
+/**
+ * All staff see the service's notices, but chats with customers only if these belong to their shops, or if they have the
+ * order: it may have gone to another shop than its online shop's.
+ */
 const isFor = (merchant: Merchant, account: AccountInfo) => {
   const shops = accessShops(merchant, account).map(({ id }) => id)
   const isAll = seesAll(merchant, account)
-  return (chat: Chat) => isAll || isSystem(chat) || shops.includes(Number(chat.about.shop_id))
+  const orders = new Set(
+    ownOrders({ merchant, account }).map(({ id, channel_tag }) => channel_tag + id.replace('e', '')),
+  )
+  return (chat: Chat) => {
+    const { shop_id, channel_tag, order_id } = chat.about
+    return (
+      isAll || isSystem(chat) || shops.includes(Number(shop_id)) || orders.has(`${channel_tag}${order_id}`)
+    )
+  }
 }
 
 export const visibleChats = (merchant: Merchant, account: AccountInfo) =>

@@ -325,7 +325,7 @@ test('a chat that has gone to another shop is unread no longer once it was opene
   expect(await isRead()).toBe(1)
 })
 
-test('who has got an order from another shop can chat with its customer', async () => {
+test('who has got an order from another shop can chat with its customer, and so can the former staff', async () => {
   const online = merchant.channels.find(({ shop_id }) => shop_id === 303)!
   const order = merchant.orders.find(({ channel_id, parts }) => channel_id === online.id && !parts)!
   order.shop_id = 301
@@ -336,4 +336,5 @@ test('who has got an order from another shop can chat with its customer', async 
     channel_tag,
   })
   await $api.call(`${API_IM}/App/GetMsgList/`, { user_id: data!.id })
+  expect(chatOf(data!.id).about.shop_id).toBe(303)
 })

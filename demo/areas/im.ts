@@ -141,8 +141,6 @@ export default area(({ im }, world) => {
       ({ about }) => about.order_id === Number(fields.id) && about.channel_tag === order.channel_tag,
     )
     const chat = known ?? addChat(merchant.part(seedChats), { name: order.real_name, shop, order })
-    // The order may have gone to another shop than its online shop's: the staff there answer the customer.
-    chat.about.shop_id = order.shop_id
     return withOrigin(showChat(chat, merchant), origin)
   })
 
