@@ -340,14 +340,8 @@ test.each([
     '发货门店已修改，请重新选择增值服务、配送员',
   ],
   ['shop without insurance, popup', columnStyle, shop, uninsured, ['sf', 0, undefined], 'sf的增值服务已变化'],
-  [
-    'shop without the company',
-    columnStyle,
-    shop,
-    unopened,
-    ['dada', 0, undefined],
-    '发货门店已修改，请重新选择配送',
-  ],
+  // Nobody else is ticked: a hurried tap would call him.
+  ['shop without the company', columnStyle, shop, unopened, undefined, '发货门店已修改，请重新选择配送'],
 ] as const)(
   'what was chosen outlasts a move of the order, or the note tells what to choose again: another %s',
   async (_what, style, moved, offer, expected, note) => {
@@ -374,10 +368,10 @@ test.each([
     await vi.waitFor(() => expect(toast.value?.text).toMatch('已修改'))
     await answerPrices()
     const [now] = dispatch.chosen
-    expect([now!.tag, chosenExtras(now!).insure, now!.appointName]).toEqual(expected)
-    expect(toast.value!.text).toMatch(note)
-    const asked = vi.mocked($api.call).mock.calls.findLast(([, fields]) => fields?.logisticTag === now!.tag)
-    expect([asked![1]!.insure, dispatch.isDisabled]).toEqual([expected[1], false])
+    expect(now && [now.tag, chosenExtras(now).insure, now.appointName]).toEqual(expected)
+    expect([toast.value!.text, dispatch.isDisabled]).toEqual([expect.stringMatching(note), false])
+    const asked = vi.mocked($api.call).mock.calls.findLast(([, fields]) => fields?.logisticTag === now?.tag)
+    if (now) expect(asked![1]!.insure).toBe(expected![1])
     close()
   },
 )

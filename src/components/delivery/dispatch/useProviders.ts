@@ -168,12 +168,11 @@ export function useProviders(orderId: string, style: DispatchStyle, form: Dispat
         Object.assign(same, { appointId, appointName, appointPhone, appointList })
       } else if (appointId || appointName) lost.add('配送员')
     }
-    if (again.length) {
-      changeTicks(() => {
-        for (const entry of entries.value) entry.is_checked = again.includes(entry)
-      })
-      tickOrder.value = again
-    }
+    // Nobody else is ticked for a company that is lost: a hurried tap would call him.
+    changeTicks(() => {
+      for (const entry of entries.value) entry.is_checked = again.includes(entry)
+    })
+    tickOrder.value = again
     return [...lost]
   }
 
