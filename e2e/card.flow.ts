@@ -234,9 +234,10 @@ flow('an order’s card is printed with the layout that was saved', async ({ ope
   await tapButton(page, '楷体')
   change({ width: 100, height: 150, card_size: 2 })
   service.world.faults.push({ path: '/printercard/saveCardSetting/', delay: 2500, times: 1 })
+  const isSent = page.waitForRequest((request) => request.url().includes('/printercard/saveCardSetting/'))
   const isSaved = page.waitForResponse((reply) => reply.url().includes('/printercard/saveCardSetting/'))
   await tapButton(page, '保存设置')
-  await page.waitForRequest((request) => request.url().includes('/printercard/saveCardSetting/'))
+  await isSent
   await page.keyboard.press('Escape')
   await expect.poll(() => page.getByRole('dialog').count()).toBe(1)
   await tap(page, '贺卡设置')
