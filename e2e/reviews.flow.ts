@@ -85,8 +85,9 @@ flow(
   async ({ open, service }) => {
     const { reviews } = service.world.merchants[0]!.part(seedReviewWork)
     const appealed = () => reviews.filter(({ appeal_id }) => appeal_id).length
-    // At some hours, no bad review is among the first.
-    Object.assign(reviews[0]!, { score: 1, appeal_id: undefined })
+    // At some hours, no bad review that was answered is among the first.
+    const reply = { content: '非常抱歉', time: reviews[0]!.time }
+    Object.assign(reviews[0]!, { score: 1, appeal_id: undefined, reply })
     const before = appealed()
     const page = await open({ as: superAdmin, path: '/plugin/reviews/list' })
     const review = page.locator('.review-card', { hasText: '评分1星' }).first()
