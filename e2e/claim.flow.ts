@@ -13,9 +13,10 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
       status === 'done' &&
       id.startsWith('e') &&
       deliveries.length === 1 &&
-      deliveries[0]!.logistic_tag === 'dada' &&
       !claims.some(({ order_id }) => order_id === id),
   )!
+  // The form depends on who brought it, and on whose account paid.
+  Object.assign(order.deliveries[0]!, { logistic_tag: 'dada', wallet: 'dada' })
   // Nobody is paid more than the order was worth, or for a delivery of long ago.
   order.goods[0]!.goods_price = 20_000
   order.deliveries[0]!.tracks.at(-1)!.time = Math.floor(Date.now() / 1000) - 5 * 86_400
@@ -52,7 +53,7 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
   await tapButton(page, '提交理赔')
   await tapButton(page, '去查看')
   await pause(page)
-  const card = page.locator('.card').filter({ hasText: order.deliveries[0]!.id.slice(1) })
+  const card = page.locator('article.card').filter({ hasText: order.deliveries[0]!.id.slice(1) })
   await card.getByText('待处理').waitFor()
   expect(claimed()).toMatchObject([{ amount: 8850, order_proves: [{}], value_proves: [{}] }])
 

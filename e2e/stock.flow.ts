@@ -558,6 +558,7 @@ flow(
     await page.getByLabel('换算单位').fill('25')
     await page.getByLabel('库存单位').fill('千克')
     await page.locator('.popup').getByRole('button', { name: '保存' }).tap()
+    await page.locator('.popup').waitFor({ state: 'detached' })
     await row(page, '同步仓库').tap()
     await page.getByRole('checkbox', { name: '文三路店仓' }).tap()
     await page.locator('.popup').getByRole('button', { name: '保存' }).tap()
