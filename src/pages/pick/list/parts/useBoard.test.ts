@@ -12,7 +12,7 @@ let replies: Record<string, unknown>
 const call = vi.spyOn(DAL, 'call')
 const sent = () =>
   call.mock.calls.filter(([url]) => url!.endsWith('/index/getSubmit/')).map(([, fields]) => fields)
-const settle = () => new Promise<void>((resolve) => setTimeout(resolve))
+const settle = () => vi.advanceTimersByTimeAsync(0)
 
 let scope: ReturnType<typeof effectScope>
 async function open() {
@@ -23,6 +23,8 @@ async function open() {
 }
 
 beforeEach(() => {
+  // The list is read again a moment after a claim: by then, the test may be over.
+  vi.useFakeTimers()
   setActivePinia(createPinia())
   service.setPickInfo({ pick_sn: 'PK1' })
   replies = {
@@ -33,7 +35,10 @@ beforeEach(() => {
     .mockReset()
     .mockImplementation(async (url = '') => ({ errno: 1, data: replies[url.replace(API_PICK, '')] }) as never)
 })
-afterEach(() => scope.stop())
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
 
 test('tabs follow the counters, and stay when a reply has none', async () => {
   const { tab, tabs, overtime } = await open()
