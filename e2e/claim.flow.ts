@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
 import { STATUS_AUDIT_ROLLBACK, STATUS_WAIT_AUDITING } from '@/lib/const/claim'
+import { sourceId } from '../demo/orderDetail'
 import { seedClaims } from '../demo/seed/claims'
 import { seedPace } from '../demo/time'
 import { comesToRest, pause, fill, tapButton, tapText } from './finger'
@@ -53,7 +54,7 @@ flow('a lost cake is claimed for, the claim withdrawn and filed again', async ({
   await tapButton(page, '提交理赔')
   await tapButton(page, '去查看')
   await pause(page)
-  const card = page.locator('article.card').filter({ hasText: order.deliveries[0]!.id.slice(1) })
+  const card = page.locator('article.card').filter({ hasText: sourceId(order) })
   await card.getByText('待处理').waitFor()
   expect(claimed()).toMatchObject([{ amount: 8850, order_proves: [{}], value_proves: [{}] }])
 

@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { printingOf } from '../demo/printers'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { drag, pause, tapButton as tap } from './finger'
+import { comesToRest, drag, pause, tapButton as tap } from './finger'
 import { flow, goTo, listens, lookAtOrder, type Service, superAdmin } from './harness'
 
 type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => unknown
@@ -192,6 +192,8 @@ flow(
       service.world.faults.push({ path: '/order/detail/', ...fault })
       await card(page).tap()
       const button = (name: string) => page.locator('.order-detail').getByRole('button', { name })
+      await button('配送下单').waitFor()
+      await comesToRest(page)
       if (fault.times === 1) {
         await button('打印小票').tap()
         await says(page, '开始打印小票')
