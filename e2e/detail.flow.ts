@@ -166,6 +166,8 @@ flow(
   async ({ open, service }) => {
     const merged = service.world.merchants[0]!.orders.find(({ is_group }) => is_group === 1)!
     const [, second] = merged.parts!
+    // With a greeting card, its button takes the place of "修改订单".
+    second!.extra = []
     const page = await open({ as: superAdmin, path: `/order/detail?orderId=${merged.id}` })
     const tab = page.getByRole('tab', { name: `# ${second!.sn}` })
     await tab.tap()

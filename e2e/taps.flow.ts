@@ -81,6 +81,8 @@ flow('a question takes no tap as it comes, wherever the finger was', async ({ op
   const yes = question.getByRole('button', { name: '确定' })
   await tapButton(page, '取消配送')
   const place = await centre(yes)
+  // The question may have come under the finger.
+  await pause(page)
   await tapButton(page, '取消')
   await question.waitFor({ state: 'detached' })
   await pause(page)
