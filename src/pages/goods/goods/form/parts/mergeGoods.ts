@@ -1,6 +1,7 @@
 import { filledOnly, type Entries } from '@/components/goods/property/properties'
 import { _skuTpl } from '@/lib/const/goodsTemplate'
 import type { GoodsForm, GoodsSku } from '@/types/goods'
+import { arrayUnique } from '@/utils/data'
 import { fillTimes } from './goodsRecord'
 
 type Values = Record<string, unknown>
@@ -12,16 +13,23 @@ const linked = [
   ['act_price', 'act_quota', 'act_stime', 'act_etime'],
 ]
 
+const isRecord = (value: unknown): value is Values =>
+  typeof value === 'object' &&
+  !!value &&
+  !(Array.isArray(value) && value.every((each) => typeof each !== 'object'))
+
 /**
- * A value as text, to compare it. The form's pages write numbers and lists as texts, and add fields that are still
+ * Whether two values say the same. The form's pages write numbers and lists as texts, and add fields that are still
  * empty: neither is a change.
  */
-function gist(value: unknown): string {
-  if (typeof value !== 'object' || !value) return String(value ?? '')
-  if (Array.isArray(value) && value.every((each) => typeof each !== 'object')) return value.join()
-  const entries = Object.entries(value).map(([field, each]) => [field, gist(each)])
-  const filled = entries.filter(([, text]) => text).sort()
-  return filled.length ? JSON.stringify(filled) : ''
+function isSame(a: unknown, b: unknown): boolean {
+  if (a === b) return true
+  if (!isRecord(a)) return isRecord(b) ? isSame(b, a) : String(a ?? '') === String(b ?? '')
+  if (!isRecord(b) && String(b ?? '')) return false
+  const other = isRecord(b) ? b : {}
+  for (const field in a) if (!isSame(a[field], other[field])) return false
+  for (const field in other) if (!(field in a) && !isSame(undefined, other[field])) return false
+  return true
 }
 
 const only = <T>(record: Record<string, T> = {}, has: (name: string) => boolean) =>
@@ -32,7 +40,7 @@ function placeOn(tag: string, { channels, source_cate_map, propertys, skus }: Go
   const filled = (entries?: Entries) => filledOnly(entries ?? {})
   const ofSkus = skus.map((sku, at) => [sku.id || `new${at}`, filled(sku.sale_propertys?.[tag])])
   const category = source_cate_map[tag]?.value
-  return gist([channels.includes(tag), category, filled(propertys[tag]), Object.fromEntries(ofSkus)])
+  return [channels.includes(tag), category, filled(propertys[tag]), Object.fromEntries(ofSkus)]
 }
 
 interface Edit {
@@ -62,24 +70,23 @@ export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: 
     return true
   }
   /** `own` where the user has changed it since `former`, else `latest`. */
-  function merge<T extends Values>(own: T, former: Values, latest: T, place = ''): T {
+  function merge<T extends Values>(own: Values, former: Values, latest: T, place = ''): T {
     const isOwn = (field: string) => {
       const fields = linked.find((each) => each.includes(field)) ?? [field]
-      const differs = fields.some((each) => gist(own[each]) !== gist(former[each]))
+      const differs = !fields.every((each) => isSame(own[each], former[each]))
       return isChanged(place + fields[0], differs)
     }
     return { ...latest, ...only(own, isOwn) }
   }
 
-  const tags = [now, form].flatMap(({ channels, source_cate_map }) => [
-    ...channels,
-    ...Object.keys(source_cate_map),
-  ])
+  const tags = arrayUnique(
+    [now, form].flatMap(({ channels, source_cate_map }) => [...channels, ...Object.keys(source_cate_map)]),
+  )
   /** The platforms that are to be as in the form. */
   const own = new Set(
     tags.filter(
       (tag) =>
-        isChanged(`on ${tag}`, placeOn(tag, form) !== placeOn(tag, loaded)) ||
+        isChanged(`on ${tag}`, !isSame(placeOn(tag, form), placeOn(tag, loaded))) ||
         (published.includes(tag) && !now.channels.includes(tag)),
     ),
   )
@@ -88,9 +95,9 @@ export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: 
     ...only(latest, (tag) => !isOwn(tag)),
     ...only(ofForm, isOwn),
   })
-  const categoryOn = (tag: string, { source_cate_map }: GoodsForm) => gist(source_cate_map[tag]?.value)
+  const categoryOn = (tag: string, { source_cate_map }: GoodsForm) => source_cate_map[tag]?.value
   /** Whether the properties that a colleague has filled in for a new SKU still belong to the platform's category. */
-  const fits = (tag: string) => !isOwn(tag) || categoryOn(tag, form) === categoryOn(tag, now)
+  const fits = (tag: string) => !isOwn(tag) || isSame(categoryOn(tag, form), categoryOn(tag, now))
 
   const former = new Map(loaded.skus.map((sku) => [String(sku.id), sku]))
   const stored = new Map(
@@ -112,12 +119,13 @@ export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: 
     const before = former.get(String(id)) ?? _skuTpl()
     // A unit that was only filled in must not undo a colleague's weight.
     const isFilledIn = !before.weight_unit && sku.weight_unit === unit
-    const fields = merge(isFilledIn ? { ...sku, weight_unit: '' } : sku, before, latest ?? sku, place)
+    const { extras, sale_propertys, ...single } = isFilledIn ? { ...sku, weight_unit: '' } : sku
+    const fields = merge(single, before, latest ?? sku, place)
     const merged = {
       ...fields,
       weight_unit: fields.weight_unit || sku.weight_unit,
-      extras: merge(sku.extras, before.extras, (latest ?? sku).extras, `${place}extras.`),
-      sale_propertys: byPlatform(sku.sale_propertys, latest?.sale_propertys),
+      extras: merge(extras, before.extras, (latest ?? sku).extras, `${place}extras.`),
+      sale_propertys: byPlatform(sale_propertys, latest?.sale_propertys),
     }
     if (!latest) added.push(merged)
     else {
@@ -126,9 +134,10 @@ export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: 
     }
   }
 
-  const withTimes = (goods: GoodsForm) => ({ ...goods, times: fillTimes(goods.times) })
+  /** What hasn't been merged yet. */
+  const rest = ({ skus: _merged, ...goods }: GoodsForm) => ({ ...goods, times: fillTimes(goods.times) })
   const goods: GoodsForm = {
-    ...merge(withTimes(form), withTimes(loaded), now),
+    ...merge(rest(form), rest(loaded), now),
     channels: [...now.channels.filter((tag) => !isOwn(tag)), ...form.channels.filter(isOwn)],
     source_cate_map: byPlatform(form.source_cate_map, now.source_cate_map),
     propertys: byPlatform(form.propertys, now.propertys),

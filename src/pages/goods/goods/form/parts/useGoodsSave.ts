@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { useRouter } from 'vue-router'
 import type { Fields } from '@/api/HttpRequest'
 import { chooseTargets } from '@/components/goods/publish/chooseTargets'
@@ -13,6 +14,7 @@ import type { GoodsForm } from '@/types/goods'
 import type { Failure } from '@/types/reply'
 import { listOf } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
+import { wait } from '@/utils/timing'
 import { $toast, underMask } from '@/utils/toast'
 import { findFault, findLengthFault } from './goodsChecks'
 import { fieldsToSend, fillForm } from './goodsRecord'
@@ -49,8 +51,18 @@ export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
     for (const sku of listOf(record.skus)) if (lost.has(`${sku.id}.price`)) sku.price = sku.origin_price
     const now = fillForm(record)
     const [unit] = store.goodsUnitData
-    const { goods, changed } = mergeGoods({ form, loaded: stored, now, isLost: lost.has, published, unit })
-    await lost.save(changed, () => store.goodsSubmit(fieldsToSend(goods, more)))
+    const { goods, changed } = mergeGoods({
+      form: toRaw(form),
+      loaded: stored,
+      now,
+      isLost: lost.has,
+      published,
+      unit,
+    })
+    const fields = fieldsToSend(goods, more)
+    // Many SKUs take long to compare, and long to send: in two steps they hold up the page half as long.
+    await wait(0)
+    await lost.save(changed, () => store.goodsSubmit(fields))
   }
 
   async function send(more?: Fields, published?: string[]) {
