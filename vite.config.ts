@@ -55,7 +55,10 @@ function oneFile(name: string, entries: string | string[], isMeant = (_id: strin
 }
 
 /** The login page needs the first file alone, all other pages need both. */
-const firstLoad = [oneFile('index', './index.html'), oneFile('home', './src/router/tables.ts')]
+const firstLoad = [
+  oneFile('index', './index.html'),
+  oneFile('home', ['./src/router/tables.ts', './src/shell/MainTabs.vue', './src/shell/taps.ts']),
+]
 /** The messages, which are open all day like the orders, and in the file "frame" what they share with most pages. */
 const messages = [
   oneFile('frame', './src/pages/message/index.vue', (id) => !/\/(message|emoji)\//.test(id)),

@@ -63,8 +63,8 @@ async function start() {
     if (/^(#\/?(\?.*)?)?$/.test(location.hash)) void askEarly('/setting/getOrderTabs/')
   }
   app.use(router)
-  // If the first page is ready within 100 ms, it is drawn at once. Otherwise the logo shows until it is.
-  await Promise.race([router.isReady().catch(() => {}), wait(100)])
+  // If the first page is ready within half a second, it is drawn at once. Otherwise the logo shows until it is.
+  await Promise.race([router.isReady().catch(() => {}), wait(500)])
   app.mount('#root')
 }
 

@@ -79,8 +79,7 @@ router.onError((_error, to) => {
 
 const loadTables = keepLoaded(async () => {
   const tables = await import('./tables')
-  router.removeRoute('boot')
-  for (const record of tables.records) router.addRoute(record)
+  tables.addHome(router)
   return tables
 })
 
@@ -132,7 +131,8 @@ router.beforeEach(async (to, from) => {
   const isOpen = openPaths.includes(to.path)
   if (!isOpen && !service.isLogin()) return '/login'
   if (to.name === 'boot') {
-    await loadTables()
+    const { addPages } = await loadTables()
+    if (to.path !== '/') addPages(router)
     return { path: to.path, query: to.query, hash: to.hash }
   }
   if (!isOpen) {

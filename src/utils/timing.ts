@@ -24,7 +24,8 @@ export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(re
 /** Repeats a failed request once. For counters, which would otherwise stay wrong until the next push. */
 export const askTwice = <T>(ask: () => Promise<T>) => ask().catch(() => wait(1000).then(ask))
 
-const painted = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
+export const painted = () =>
+  new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
 
 let content: Promise<unknown> | undefined
 
