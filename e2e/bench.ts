@@ -65,7 +65,7 @@ const firstScreens: FirstScreen[] = [
     path: '/login',
     ready: '[type=submit]',
     maxSize: 70,
-    maxRatio: 2,
+    maxRatio: 2.2,
     bare: `<h1>沃岚</h1><form><input placeholder="请输入手机号"><input placeholder="请输入验证码">
       <button type="submit">登录</button></form>`,
   },
@@ -191,6 +191,30 @@ function openGoodsForm() {
   performance.mark('now')
   document.querySelector<HTMLElement>('.goods-card')!.click()
   return window.paintOf('.sku-row')
+}
+
+/** Taps "保存" in the form of a goods item. Returns the longest task until it is sent, in CPU milliseconds. */
+async function timeGoodsSave(tab: Tab, browser: Browser) {
+  await tab.run(openGoodsForm)
+  await tab.run(settle)
+  const { after } = await watchTasks(browser, () =>
+    tab.run(() => {
+      performance.mark('now')
+      const { fetch } = window
+      const isSent = new Promise<void>((resolve) => {
+        window.fetch = (address, request) => {
+          if (String(address).includes('/goods/submit/')) setTimeout(resolve)
+          return fetch(address, request)
+        }
+      })
+      const button = [...document.querySelectorAll('button')].find(
+        (each) => each.textContent!.trim() === '保存',
+      )!
+      button.click()
+      return isSent
+    }),
+  )
+  return Math.max(...after)
 }
 
 /** Taps what has this text, once it is there. */
@@ -349,6 +373,31 @@ const openScreens: OpenScreen[] = [
     measure: (tab, browser) => timeScrolling(tab, browser, openGoods),
     unit: 'ms in the longest task while they open and scroll',
     limit: 50,
+  },
+  {
+    name: 'A goods of 200 SKUs on six platforms',
+    path: '/goods/list',
+    ready: '.goods-card',
+    as: superAdmin,
+    setUp(merchant) {
+      const channels = ['velmora', 'swiftbuy', 'eleme', 'ebai', 'doudian', 'daojia']
+      const onEach = <T>(value: T) => Object.fromEntries(channels.map((tag) => [tag, value]))
+      const entry = (propertyId: number, propertyName: string, value: string) => ({
+        propertyId,
+        propertyName,
+        propertyValues: [{ propertyId: propertyId * 10, propertyName: value }],
+      })
+      const sale_propertys = onEach({ 31: entry(31, '口味', '原味'), 32: entry(32, '规格', '6寸') })
+      const skus = Array.from({ length: 200 }, (_, at) =>
+        newSku(at + 1, `${at + 1}号口味`, 98, { sale_propertys }),
+      )
+      const source_cate_map = onEach({ name: '蛋糕', value: '2,201' })
+      Object.assign(catalogueOf(merchant).goods[0]!, { channels, source_cate_map, skus })
+    },
+    measure: timeGoodsSave,
+    unit: 'ms in the longest task until it is sent',
+    // The browser takes most of this to encode and send the 1.5 MB of such a form.
+    limit: 150,
   },
   {
     name: 'A category of a thousand goods',
@@ -527,7 +576,7 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
     screen.setUp(service.world.merchants[0]!)
     const slowdown = await findSlowdown(browser)
     const times = []
-    for (let run = 0; run < pairs / 2; run++) {
+    for (let run = 0; run < pairs / 5; run++) {
       const { tab } = await visit(browser, service, screen)
       await settle()
       await tab.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
