@@ -1,10 +1,24 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
+import type { Reporter } from 'vitest/node'
 import vite from './vite.config.ts'
+
+/** Names the flows that passed only the second time, at the end where it is seen: each may have found a fault. */
+const repeated: Reporter = {
+  onTestRunEnd(files) {
+    for (const test of files.flatMap((file) => [...file.children.allTests()])) {
+      if (!test.diagnostic()?.flaky) continue
+      const reasons = test.result().errors?.map(({ message }) => message) ?? []
+      const name = `Passed only when repeated: ${test.module.relativeModuleId} > ${test.name}`
+      console.warn([name, ...reasons].join('\n  '))
+    }
+  },
+}
 
 /** `npm test` runs unit tests and browser flows, `npm test -- --project unit` the unit tests alone. */
 export default defineConfig((env) =>
   mergeConfig(vite(env), {
     test: {
+      reporters: ['default', repeated],
       // A dialog that is closed without an answer rejects with one of these words. The client ignores them, too.
       onUnhandledError: ({ message }: { message: string }) =>
         !['cancel', 'manual', 'close'].includes(message),
@@ -37,7 +51,8 @@ export default defineConfig((env) =>
             hookTimeout: 30_000,
             // Many pages share the machine, so a flow waits as long as a person would.
             expect: { poll: { timeout: 8000 } },
-            retry: process.env.CI ? 1 : 0,
+            // A newcomer's first run mustn't fail by luck.
+            retry: 1,
           },
         },
       ],

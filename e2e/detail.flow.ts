@@ -4,7 +4,7 @@ import * as life from '../demo/orders'
 import { printingOf } from '../demo/printers'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
-import { comesToRest, drag, pause, tapButton as tap } from './finger'
+import { drag, pause, tapButton as tap } from './finger'
 import { flow, goTo, listens, lookAtOrder, type Service, superAdmin } from './harness'
 
 type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => unknown
@@ -189,13 +189,14 @@ flow(
     const refusal = { errno: 1, message: '系统繁忙' }
     for (const fault of [
       { delay: 4000, times: 1 },
-      { ...refusal, delay: 2000, times: 2 },
+      { ...refusal, delay: 4000, times: 2 },
     ]) {
       service.world.faults.push({ path: '/order/detail/', ...fault })
       await card(page).tap()
       const button = (name: string) => page.locator('.order-detail').getByRole('button', { name })
       await button('配送下单').waitFor()
-      await comesToRest(page)
+      // The order's card was just there, under the same finger.
+      await pause(page)
       if (fault.times === 1) {
         await button('打印小票').tap()
         await says(page, '开始打印小票')

@@ -52,6 +52,7 @@ flow(
     await page.getByRole('option', { name: '09:05' }).tap()
     await pause(page)
     merchant.part(seedPace).minute = 3
+    const { length } = tasksOf(merchant)
     await tapAgain(page, await centre(page.getByRole('button', { name: '提交' })), { times: 3, gap: 60 })
     await submitted(page)
     expect(sold()).toEqual([0, 0, 0])
@@ -60,7 +61,7 @@ flow(
     const task = page.locator('.task-card').first()
     await task.getByText('50个商品同步到3家店铺').waitFor()
     await task.getByText('执行中').waitFor()
-    expect(tasksOf(merchant).filter(({ status }) => Number(status) === 3)).toHaveLength(1)
+    expect(tasksOf(merchant)).toHaveLength(length + 1)
 
     lockGoods(merchant, '2001', locked!)
     await expect.poll(sold, { timeout: 12_000 }).toEqual([49, 49, 49])

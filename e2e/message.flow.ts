@@ -135,6 +135,8 @@ flow(
     service.world.faults.push({ path: '/App/GetsUserLastMsg/', delay: 5000 })
     const page = await open({ as: superAdmin, path: '/message' })
     await readNames(page, 100)
+    // The first synchronisation may still cover the list, on a busy machine for long.
+    await page.getByRole('status', { name: '加载中' }).waitFor({ state: 'detached', timeout: 30_000 })
     const place = { x: 195, y: 400 }
     const inSight = () =>
       page.evaluate(({ x, y }) => {

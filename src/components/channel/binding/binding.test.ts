@@ -10,6 +10,10 @@ import { endPopups } from '@/utils/popup'
 import { Statistic } from '@/utils/statistic'
 import { toast } from '@/utils/toast'
 import { useChannelBinding } from './useChannelBinding'
+// Loaded ahead, because on a busy machine loading takes longer than the tests wait.
+import './AccountShop.vue'
+import './Daojia.vue'
+import './OtherShop.vue'
 
 type Answer = (fields: Record<string, string>) => unknown
 
