@@ -14,6 +14,7 @@ const loaded: GoodsForm = {
   name: '拿铁',
   description: '热',
   category_id: '1,2',
+  photos: [{ url: 'a' }, { url: 'b' }],
   base_skus: 'former',
   channels: ['ebai'],
   source_cate_map: { ebai: { name: '咖啡', value: '2,201' } },
@@ -34,6 +35,9 @@ const named = ({ skus }: GoodsForm, name: string) => skus.find((each) => each.na
 const drop = (goods: GoodsForm, name: string) =>
   (goods.skus = goods.skus.filter((each) => each.name !== name))
 const skusOf = ({ skus }: GoodsForm) => skus.map(({ id, name, status }) => [id, name, status])
+
+/** Matches a record that lacks this field. */
+const without = (field: string | number) => expect.not.objectContaining({ [field]: expect.anything() })
 
 const mocha = (own: object = {}) => sku({ name: '摩卡', price: '30', ...own })
 
@@ -81,6 +85,15 @@ test.each<[what: string, user: Change, colleague: Change, result: object]>([
     },
   ],
   [
+    'a photo and a property that the user has taken out are gone',
+    (form) => {
+      form.photos.pop()
+      form.propertys.ebai = {}
+    },
+    (now) => (now.name = '拿铁咖啡'),
+    { name: '拿铁咖啡', photos: [{ url: 'a' }], propertys: { ebai: without(3) } },
+  ],
+  [
     'a weight goes with its unit',
     (form) => Object.assign(named(form, '大杯'), { weight: '600' }),
     (now) => Object.assign(named(now, '大杯'), { weight: '0.5', weight_unit: '千克' }),
@@ -111,8 +124,8 @@ test.each<[what: string, user: Change, colleague: Change, result: object]>([
     },
     {
       source_cate_map: { ebai: { name: '茶' } },
-      propertys: { ebai: {} },
-      skus: [{ sale_propertys: { eleme: entry('甜') } }, {}, { sale_propertys: {} }],
+      propertys: { ebai: without(3) },
+      skus: [{ sale_propertys: { eleme: entry('甜') } }, {}, { sale_propertys: without('ebai') }],
     },
   ],
   [

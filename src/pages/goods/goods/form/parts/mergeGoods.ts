@@ -13,6 +13,7 @@ const linked = [
   ['act_price', 'act_quota', 'act_stime', 'act_etime'],
 ]
 
+/** Whether to compare a value field by field. A list of plain values is compared as a text. */
 const isRecord = (value: unknown): value is Values =>
   typeof value === 'object' &&
   !!value &&

@@ -52,6 +52,7 @@ export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
     const now = fillForm(record)
     const [unit] = store.goodsUnitData
     const { goods, changed } = mergeGoods({
+      // Through the reactive record, reading many SKUs takes several times as long.
       form: toRaw(form),
       loaded: stored,
       now,
