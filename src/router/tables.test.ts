@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
 import { $api } from '@/api'
 import { localStorage } from '@/utils/storage'
-import { records } from './tables'
+import { addHome, records } from './tables'
 
 const flatten = (list: readonly RouteRecordRaw[]): RouteRecordRaw[] =>
   list.flatMap((record) => [record, ...flatten(record.children ?? [])])
@@ -53,6 +53,24 @@ test.each([
   const route = await open(path)
   expect(route.path).toBe(shown)
   expect(route.matched.map(({ name }) => name)).toEqual(names)
+})
+
+test('the other pages follow the order list, also behind a page that already stands, or come with the first tap', async () => {
+  const start = () => {
+    const boot = { path: '/:rest(.*)*', name: 'boot', component: {} }
+    return createRouter({ history: createMemoryHistory(), routes: [boot] })
+  }
+  const router = start()
+  await router.push('/login')
+  addHome(router)
+  expect(router.hasRoute('orderSearch')).toBe(false)
+  await vi.waitFor(() => expect(router.hasRoute('orderSearch')).toBe(true))
+
+  const tapped = start()
+  addHome(tapped)
+  window.dispatchEvent(new Event('pointerdown'))
+  expect(tapped.resolve({ name: 'orderSearch' }).path).toBe('/order/search')
+  expect(tapped.hasRoute('boot')).toBe(false)
 })
 
 test.each([

@@ -24,14 +24,16 @@ export function addPages(router: Router) {
 }
 
 /**
- * Adds the order list, and the other pages once it is drawn: making all their routes holds up a phone for a moment.
- * Nobody can tap anything before.
+ * Adds the order list, and the other pages once the first page is drawn: making all their routes holds up a phone for a
+ * moment. On a busy phone, the user may tap or go back before that: then they are added at once.
  */
 export function addHome(router: Router) {
   router.addRoute(home)
-  const stop = router.afterEach(() => {
-    stop()
-    // A page in the background is never drawn.
-    void Promise.race([painted(), wait(1000)]).then(() => addPages(router))
-  })
+  const addOthers = () => addPages(router)
+  for (const event of ['pointerdown', 'keydown'])
+    window.addEventListener(event, addOthers, { capture: true, once: true })
+  router.options.history.listen(addOthers)
+  // A page in the background is never drawn.
+  const drawn = () => Promise.race([painted(), wait(1000)])
+  void router.isReady().then(drawn, drawn).then(addOthers)
 }
