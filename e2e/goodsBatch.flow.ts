@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf, lockGoods, priceIn, productsOf } from '../demo/goods'
@@ -51,7 +52,9 @@ flow(
       .tap()
     await page.getByRole('option', { name: '09:05' }).tap()
     await pause(page)
-    merchant.part(seedPace).minute = 3
+    // Until 9:05 tomorrow twelve seconds pass, whatever time it is.
+    const due = dayjs().startOf('day').add(33, 'hours').add(5, 'minutes')
+    merchant.part(seedPace).minute = 12_000 / due.diff(dayjs(), 'minutes')
     const { length } = tasksOf(merchant)
     await tapAgain(page, await centre(page.getByRole('button', { name: '提交' })), { times: 3, gap: 60 })
     await submitted(page)
@@ -64,7 +67,7 @@ flow(
     expect(tasksOf(merchant)).toHaveLength(length + 1)
 
     lockGoods(merchant, '2001', locked!)
-    await expect.poll(sold, { timeout: 12_000 }).toEqual([49, 49, 49])
+    await expect.poll(sold, { timeout: 20_000 }).toEqual([49, 49, 49])
     await page.reload()
     await task.getByText('失败').waitFor()
     await pause(page)
