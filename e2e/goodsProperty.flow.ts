@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
-import { comesToRest, fill, pause, tapButton } from './finger'
+import { centre, comesToRest, drag, fill, pause, tapButton } from './finger'
 import { flow, superAdmin, type Service } from './harness'
 
 const florist = { username: 'demo2', password: 'demo123' }
@@ -62,15 +62,20 @@ flow(
     await fill(page, '请输入净含量', '11枝')
     await confirm(page)
 
+    // A SKU that has just been removed is asked for nothing.
+    const last = page.locator('.sku-row').last()
+    await drag(page, await centre(last), { x: -60 })
+    await pause(page)
+    await last.getByRole('button', { name: '删除' }).tap()
+    await expect.poll(() => page.locator('.sku-row').count()).toBe(2)
+
     await tapRow(page, '销售属性')
     await tapRow(page, '尺寸')
     await choose(page, '6寸')
     await tapButton(page, '确定')
     await says(page, '请填写必填项')
-    for (const _other of goods.skus.slice(1)) {
-      await tapRow(page, '请选择尺寸')
-      await choose(page, '不限')
-    }
+    await tapRow(page, '请选择尺寸')
+    await choose(page, '不限')
     await confirm(page)
     await tapButton(page, '保存')
 
@@ -81,10 +86,7 @@ flow(
     await expect
       .poll(() => said(goods.propertys.ebai).sort())
       .toEqual(['净含量 11枝', '口味 白桃乌龙 抹茶', '品牌 青禾花坊'])
-    expect(goods.skus.map((sku) => said(sku.sale_propertys?.ebai))).toEqual([
-      ['尺寸 6寸'],
-      ...goods.skus.slice(1).map(() => ['尺寸 不限']),
-    ])
+    expect(goods.skus.map((sku) => said(sku.sale_propertys?.ebai))).toEqual([['尺寸 6寸'], ['尺寸 不限']])
   },
 )
 

@@ -8,7 +8,7 @@ import {
   CHANNEL_XIAOCHENGXU,
 } from '@/lib/const/channel'
 import { GOODS_SALE_TIME_ALL } from '@/lib/const/goods'
-import { SKU_ACTIVE, type GoodsForm, type GoodsSku } from '@/types/goods'
+import { SKU_ACTIVE, SKU_DELETED, SKU_DUPLICATE, type GoodsForm, type GoodsSku } from '@/types/goods'
 
 /** How long titles may be: the name in characters, the short title with Chinese characters counted twice. */
 export interface TitleLimits {
@@ -37,6 +37,8 @@ export function findLengthFault({ name, short_title = '' }: GoodsForm, limits: T
   if (excess > 0) return `短标题字数超出了${excess}字符`
 }
 
+/** Removed SKUs stay in the record with another status, because the service must be told of them. */
+export const isGone = ({ status }: GoodsSku) => [SKU_DELETED, SKU_DUPLICATE].includes(Number(status))
 export const isActive = ({ status }: GoodsSku) => Number(status) === SKU_ACTIVE
 
 const period = /^\d{2}:\d{2}-\d{2}:\d{2}$/
