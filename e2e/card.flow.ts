@@ -169,8 +169,9 @@ flow('a hasty finger prints an order’s card once, as it was arranged', async (
   await says(page, '打印机离线，请检查电源和网络')
   box.printer_status = 'online'
   service.world.faults.push({ path: '/printercard/cloudPrintCard/', delay: 600 })
+  const told = says(page, '成功发送云盒打印贺卡任务')
   await tapAgain(page, await centre(print), { times: 3 })
-  await says(page, '成功发送云盒打印贺卡任务')
+  await told
   await print.waitFor({ state: 'detached' })
 
   expect(jobs).toMatchObject([{ device: box.id, kind: 'card', order: order.id, copies: 1 }])

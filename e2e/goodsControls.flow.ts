@@ -230,8 +230,9 @@ flow('the head office passes only the prices that it has seen', async ({ open, s
   await quote.getByText('¥ 18', { exact: true }).waitFor()
   await ask('1.8', '18')
   // An impatient finger doesn't pass the new price, which it has hardly seen.
+  const told = office.getByText('报价有变动').waitFor()
   await tapAgain(office, await centre(quote.getByRole('button', { name: '通过' })), { times: 5 })
-  await office.getByText('报价有变动').waitFor()
+  await told
   await quote.getByText('¥ 1.8', { exact: true }).waitFor()
   expect(quotes[0]).toMatchObject({ goods, is_check: '0' })
 
