@@ -97,6 +97,33 @@ test('more messages than a page holds leave no gap', async () => {
   write(7, ...upTo(40, 6))
   await chat.load()
   expect([ids(chat), chat.isEnded.value]).toEqual([upTo(40, 21), false])
+  // The push of a message that is older than the list comes late.
+  eventBus.$emit('page_im_receive_im_msg', messages[9]!)
+  await chat.loadOlder()
+  await chat.loadOlder()
+  expect(ids(chat)).toEqual(upTo(40))
+})
+
+test('newer messages that were read earlier but come later leave no gap either', async () => {
+  write(7, 1)
+  const chat = open()
+  await isAnswered(chat)
+  const im = await getMsg()
+  const getList = im.getListByMsgId.bind(im)
+  let answer: (() => void) | undefined
+  vi.spyOn(im, 'getListByMsgId').mockImplementationOnce(async (question) => {
+    const found = await getList(question)
+    await new Promise<void>((resolve) => (answer = resolve))
+    return found
+  })
+  write(7, 2, 3)
+  const late = chat.load()
+  await vi.waitFor(() => expect(answer).toBeDefined())
+
+  write(7, ...upTo(40, 4))
+  await chat.load()
+  answer!()
+  await late
   await chat.loadOlder()
   await chat.loadOlder()
   expect(ids(chat)).toEqual(upTo(40))

@@ -33,11 +33,13 @@ export function useMessages(userId: () => number | string, anchor: () => number 
    */
   let newest = 0
 
-  async function showNewer(id: number) {
+  async function showNewer(id: number): Promise<boolean> {
     const im = await getMsg()
     const from = newest
     const { rows, isLast, isFailed } = await im.getListByMsgId({ userId: id, msgId: from, direction: 1 })
     if (id !== current() || isFailed) return !isFailed
+    // Another call has read further meanwhile: between these rows and the newer ones some may be missing.
+    if (from !== newest) return showNewer(id)
     if (!from || !isLast) isEnded.value = isLast
     if (!rows.length) return true
     newest = Math.max(newest, rows[0]!.id)
@@ -100,7 +102,9 @@ export function useMessages(userId: () => number | string, anchor: () => number 
 
   useBusEvent('page_im_receive_im_msg', (message) => {
     if (message.user_id !== current()) return
-    msgList.value = join(msgList.value, [message])
+    const [first] = msgList.value
+    // One from before the list comes with the older ones: alone it would leave a gap.
+    if (!first || message.id > first.id) msgList.value = join(msgList.value, [message])
     void showNewer(current())
   })
   useBusEvent('receiveReadMsg', ({ id }) => {
