@@ -104,7 +104,7 @@ export function useMessages(userId: () => number | string, anchor: () => number 
     if (message.user_id !== current()) return
     const [first] = msgList.value
     // One from before the list comes with the older ones: alone it would leave a gap.
-    if (!first || message.id > first.id) msgList.value = join(msgList.value, [message])
+    if (!first || isEnded.value || message.id > first.id) msgList.value = join(msgList.value, [message])
     void showNewer(current())
   })
   useBusEvent('receiveReadMsg', ({ id }) => {

@@ -72,7 +72,10 @@ export class MsgModel {
     const answer = await getMsgList(userId, msgId, direction).catch(() => undefined)
     const found = answer ?? []
     return {
-      rows: found.sort(isById).slice(0, PAGE_SIZE),
+      rows: found
+        .filter(({ id }) => id)
+        .sort(isById)
+        .slice(0, PAGE_SIZE),
       isLast: found.length < PAGE_SIZE,
       isFailed: !answer,
     }
