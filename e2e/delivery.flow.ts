@@ -624,6 +624,29 @@ flow('a tip is added, and the next look shows it', async ({ open, service }) => 
   await page.getByText('小费:￥5', { exact: true }).waitFor()
 })
 
+flow('who types 1.5 as a tip or a weight pays for 1', async ({ open, service }) => {
+  const { merchant, order } = onlyOrder(service, CHEAPEST)
+  const page = await openDispatch(open)
+  await page.getByText('小费').first().tap()
+  await page.getByPlaceholder('其它金额').tap()
+  await page.keyboard.type('1.5')
+  await tap(page, '确认')
+  await tap(page, '立即配送')
+  await says(page, '配送下单成功')
+  expect(order.deliveries).toMatchObject([{ tip: 100 }])
+
+  life.acceptDelivery(merchant, order, { name: '陈师傅', phone: '13800000000' })
+  await page.getByRole('tab', { name: '待取货' }).tap()
+  await openRecords(page)
+  await tap(page, '续重加价')
+  await page.getByLabel('其它重量').tap()
+  await page.keyboard.type('1.5')
+  await says(page, '续重1千克/2元')
+  await tap(page, '立即加价')
+  await says(page, '续重加价成功')
+  expect(order.deliveries[0]!.wishes.weight).toBe(2)
+})
+
 /** Ticks the orders and opens the sheet that sends them together. */
 async function openBatch(page: Page, orders: life.DemoOrder[]) {
   await page.getByRole('article').first().waitFor()

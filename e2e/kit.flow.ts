@@ -216,6 +216,14 @@ flow('fields keep what is typed, pasted and cleared', async ({ open, service }) 
   await amount.pressSequentially('12')
   await page.getByText('长文本').tap()
   expect(await amount.inputValue()).toBe('12')
+
+  await amount.fill('')
+  await amount.pressSequentially('1.5')
+  expect(await amount.inputValue()).toBe('1.')
+  await amount.press('Backspace')
+  await amount.pressSequentially('4.')
+  await page.getByText('长文本').tap()
+  expect(await amount.inputValue()).toBe('14')
 })
 
 const row = (page: Page, title: string) =>

@@ -12,6 +12,8 @@ test.each([
 
 test.each([
   ['12a3', true, '123'],
+  ['1.5', true, '1.'],
+  ['1。', true, '1.'],
   ['a12.345b', false, '12.34'],
   ['-3', false, '3'],
   ['12.', false, '12.'],
@@ -84,6 +86,17 @@ test('5 can be replaced by 12: the input stays while it has the focus', async ()
   stepper.input()!.blur()
   await nextTick()
   expect(stepper.input()).toBeNull()
+})
+
+test('1.5 pieces, typed key by key, are 1', async () => {
+  const stepper = mount({ value: 3, integer: true })
+  stepper.input()!.focus()
+  for (const text of ['1', '1.', '1.5']) await stepper.type(text)
+  expect(stepper.input()?.value).toBe('1.')
+  expect(stepper.events).toEqual(Array(3).fill(['change', '1']))
+  stepper.input()!.blur()
+  await nextTick()
+  expect(stepper.input()?.value).toBe('1')
 })
 
 test('`beforeChange` lets a minus through unless it refuses, a plus only when it agrees', async () => {

@@ -61,5 +61,7 @@ test.each([
   [' 1 2', '12'],
   ['', ''],
   ['1000001', '1000000'],
+  ['7.', '7.'],
+  ['7。', '7.'],
   ...['0', '05', '1.5', '-3', '7a', '1e3'].map((text) => [text, '7']),
 ])('typed over 7, "%s" leaves "%s"', (text, left) => expect(typedAmount(text!, '7')).toBe(left))

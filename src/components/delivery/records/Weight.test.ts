@@ -79,4 +79,7 @@ test('the price is that of the weight on show, whether it was typed or tapped la
   expect(await shown()).toContain('续重2千克/4元')
   type('13')
   expect(await shown()).toContain('续重13千克/26元')
+  for (const text of ['1', '1.', '1.5']) type(text)
+  expect(field.value).toBe('1.')
+  expect(await shown()).toContain('续重1千克/2元')
 })

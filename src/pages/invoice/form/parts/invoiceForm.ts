@@ -1,4 +1,5 @@
 import type { DetailRow } from '@/components/kit/DetailRows.vue'
+import { withPoint } from '@/components/kit/stepper'
 import {
   INVOICE_TITLE_TYPE_ELECTRONIC_SPECIAL as COMPANY,
   INVOICE_TITLE_TYPE_PLAIN as PERSON,
@@ -102,7 +103,7 @@ export function titleTypeFor(config: InvoiceConfig, type: unknown, loaded: unkno
 }
 
 /** The first number in the typed text, with two decimals at most. */
-export const typedAmount = (text: string) => /\d+(\.\d{0,2})?/.exec(text)?.[0] ?? ''
+export const typedAmount = (text: string) => /\d+(\.\d{0,2})?/.exec(withPoint(text))?.[0] ?? ''
 
 /** Yuan that can still be invoiced. After a refund the service can send less than 0. */
 export const openTotal = ({ able_total_amount: total }: InvoiceRecord) => (Number(total) < 0 ? 0 : total || 0)

@@ -53,6 +53,7 @@ test('what is typed for the shops never adds up to more than there is', () => {
   expect(toast.value?.text).toBe('输入的值不能大于商品数量')
   expect(count({ id: 3 }, '1')).toBe('0')
   expect(count({ id: 2 }, 'x')).toBe('')
+  expect(count({ id: 3 }, '0.5')).toBe('0.')
   expect([...counts]).toEqual([
     [1, 5],
     [3, 0],

@@ -54,17 +54,18 @@ export function useSplit(shops: () => Shop[], total: () => number) {
 
   /** Takes the number typed for a shop, reduced to the pieces that are left. Returns the text to show. */
   function count({ id }: Shop, text: string) {
-    const digits = cleanNumber(text, true)
+    const typed = cleanNumber(text, true)
+    const digits = typed.replace('.', '')
     if (!digits) {
       counts.delete(id)
-      return ''
+      return typed
     }
     const others = chosen.value.filter((shop) => shop.id !== id)
     const left = Math.max(0, total() - others.reduce((sum, shop) => sum + (counts.get(shop.id) ?? 0), 0))
     if (Number(digits) > left) $toast('输入的值不能大于商品数量')
     const number = Math.min(Number(digits), left)
     counts.set(id, number)
-    return String(number)
+    return typed.replace(digits, String(number))
   }
 
   return { mode, ticked, counts, isAll, isByHand, shares, tick, tickAll, count }

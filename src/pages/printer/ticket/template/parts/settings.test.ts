@@ -64,9 +64,10 @@ test('one barcode at most is printed', () => {
 })
 
 test.each([
-  ['150', 100],
-  ['0', 1],
-  ['07', 7],
-  ['5o', 5],
+  ['150', '100'],
+  ['0', '1'],
+  ['07', '7'],
+  ['5o', '5'],
+  ['12.5', '12.'],
   ['abc', ''],
 ])('a width typed as %s becomes %s', (typed, ratio) => expect(readRatio(typed)).toBe(ratio))

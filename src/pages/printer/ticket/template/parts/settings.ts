@@ -1,3 +1,4 @@
+import { cleanNumber } from '@/components/kit/stepper'
 import type { ModuleChild, ModuleProperties, TemplateModule } from '@/types/ticket'
 import { listOf } from '@/utils/data'
 
@@ -102,8 +103,6 @@ export function showLine({ type, child = {} }: TemplateModule, field: string, is
   }
 }
 
-/** Reads the typed width of a picture: 1 to 100 percent, or an empty text if there is no digit. */
-export function readRatio(typed: string) {
-  const digits = typed.replace(/\D/g, '')
-  return digits && Math.min(Math.max(Number(digits), 1), 100)
-}
+/** The typed width of a picture: 1 to 100 percent, or an empty text if there is no digit. A point may follow. */
+export const readRatio = (typed: string) =>
+  cleanNumber(typed, true).replace(/\d+/, (digits) => String(Math.min(Math.max(Number(digits), 1), 100)))
