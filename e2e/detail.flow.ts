@@ -5,7 +5,7 @@ import { printingOf } from '../demo/printers'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
 import { drag, pause, tapButton as tap } from './finger'
-import { flow, goTo, listens, lookAtOrder, type Service, superAdmin } from './harness'
+import { flow, goTo, listens, lookAtOrder, loseAnswer, type Service, superAdmin } from './harness'
 
 type Step = (merchant: Service['world']['merchants'][0], order: life.DemoOrder) => unknown
 
@@ -91,7 +91,12 @@ flow('an order of the second back end is taken back, and its log says so', async
   await stands(page, '待接单')
   await chooseMore(page, '撤回订单')
   await says(page, '是否将该订单撤回待配送状态？')
+  service.world.faults.push({ path: '/order/rollback/', delay: 3000, times: 1 })
   await tap(page, '确定')
+  const blinks = (button: Element) => getComputedStyle(button).animationName
+  await expect
+    .poll(() => page.getByRole('button', { name: '更多', exact: true }).evaluate(blinks))
+    .toBe('busy')
   await says(page, '订单撤消成功')
   await stands(page, '待配送')
   expect(order).toMatchObject({ status: 'confirm', deliveries: [{ status: life.CANCELLED }] })
@@ -160,6 +165,36 @@ flow('an old order goes out as a new one', async ({ open, service }) => {
   })
   expect(order).toMatchObject({ status: 'done', deliveries: { length: 1 } })
 })
+
+flow(
+  'a copy whose answer is lost is looked for, and made again only on purpose',
+  async ({ open, service }) => {
+    const { merchant, order } = onlyOrder(service, { shop_id: 301 }, old)
+    const page = await open({ as: superAdmin, path: `/order/detail?orderId=${order.id}` })
+    const copy = async () => {
+      await pause(page)
+      await tap(page, '再次配送')
+      await tap(page, '创建新订单')
+    }
+    await loseAnswer(page, '/order/copy/')
+    await copy()
+    await says(page, '请先核对订单列表')
+    await tap(page, '我知道了')
+    for (const [answer, orders] of [
+      ['取消', 2],
+      ['再次复制', 3],
+    ] as const) {
+      await copy()
+      await says(page, '新订单可能已在订单列表中')
+      await pause(page)
+      await tap(page, answer)
+      await expect.poll(() => merchant.orders.length).toBe(orders)
+    }
+    await says(page, '订单复制成功')
+    await copy()
+    await expect.poll(() => merchant.orders.length).toBe(4)
+  },
+)
 
 flow(
   'a merged order has one courier, also after a change of one of its orders',

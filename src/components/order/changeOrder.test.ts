@@ -1,6 +1,14 @@
 import { expect, test, vi } from 'vitest'
+import { dialogs, endDialogs } from '@/utils/dialog'
 import { eventBus } from '@/utils/eventBus'
-import { changeOrder, goOnWith, ordersAsked, submitChange } from './changeOrder'
+import { changeOrder, goOnWith, orderNames, ordersAsked, submitChange } from './changeOrder'
+
+test('the warning about a lost answer names an order as staff do', async () => {
+  orderNames.set('6', '手工订单#145')
+  await expect(changeOrder('6', () => Promise.reject({ message: '网络开小差' }))).rejects.toBe('close')
+  expect(dialogs[0]!.message).toContain('请先核对手工订单#145，')
+  endDialogs()
+})
 
 test('a changed order takes no further change until a list that was asked for afterwards is on show', async () => {
   const send = vi.fn(async () => {})

@@ -72,7 +72,7 @@ async function warn(ids: string[]) {
   while (lost.length) {
     const names = nameOrders(lost)
     lost = []
-    await warnOfUnanswered(`${escapeText(names)}订单`).catch(() => {})
+    await warnOfUnanswered(escapeText(names) || '订单').catch(() => {})
   }
   isWarning = false
 }

@@ -1,9 +1,10 @@
 import { h } from 'vue'
-import { $api } from '@/api'
+import { $api, isUnanswered } from '@/api'
 import { formFields } from '@/api/formFields'
 import { submitChange } from '@/components/order/changeOrder'
+import { sendOrWarn } from '@/composables/sendOrWarn'
 import type { OrderDetail } from '@/types/orderDetail'
-import { askEither } from '@/utils/dialog'
+import { $confirmNew, askEither } from '@/utils/dialog'
 import { writeJson } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 import CopyOffer from './CopyOffer.vue'
@@ -18,8 +19,18 @@ export const offerCopy = (kind: keyof typeof refused, days: number) =>
     cancelBtn: { text: '创建新订单' },
   })
 
+/** Orders that may have a copy already: no answer came when it was made. */
+const lost = new Set<string>()
+
 /** Copies the order, with the customer's unmasked data if the service sent them. Resolves with the new order's id. */
 export async function copyOrder(order: OrderDetail) {
+  if (lost.has(order.id)) {
+    await $confirmNew({
+      title: '是否再次复制该订单？',
+      message: '上次复制后没有收到服务器的回复，新订单可能已在订单列表中',
+      confirmBtnText: '再次复制',
+    })
+  }
   const fields = {
     ...formFields(order),
     goods: writeJson(order.goods ?? []),
@@ -30,8 +41,13 @@ export async function copyOrder(order: OrderDetail) {
     address: order.unencrypted_address || order.address,
   }
   // The main back end copies orders of both back ends.
-  const copy = () => $api.call<{ order_id?: number | string }>('/order/copy/', fields)
-  const { data } = await submitChange(order.id, copy)
+  const copy = () =>
+    $api.call<{ order_id?: number | string }>('/order/copy/', fields).catch((error) => {
+      if (isUnanswered(error)) lost.add(order.id)
+      throw error
+    })
+  const { data } = await submitChange(order.id, () => sendOrWarn(copy, '订单列表中是否已有复制的订单'))
+  lost.delete(order.id)
   $toast('订单复制成功')
   return String(data?.order_id)
 }
